@@ -1,0 +1,59 @@
+# The game is a house: a file includes only from its own floor and from those below.
+# Every floor gets an include folder of its own that shows nothing but its folders,
+# so the compiler refuses a step upwards.
+
+# add_floor(NAME FOLDERS folder... [ABOVE floor...] [LIBRARIES library...])
+function(add_floor NAME)
+    cmake_parse_arguments(FLOOR "" "" "FOLDERS;ABOVE;LIBRARIES" ${ARGN})
+
+    set(view ${CMAKE_BINARY_DIR}/include/${NAME})
+    file(MAKE_DIRECTORY ${view})
+    set(patterns)
+    foreach(folder IN LISTS FLOOR_FOLDERS)
+        if(EXISTS ${CMAKE_SOURCE_DIR}/${folder})
+            file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
+        endif()
+        list(APPEND patterns ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    endforeach()
+
+    # Object libraries: an archive would drop the components that only templates name.
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+    if(sources)
+        add_library(${NAME} OBJECT ${sources})
+        set(scope PUBLIC)
+    else()
+        add_library(${NAME} INTERFACE)
+        set(scope INTERFACE)
+    endif()
+    target_include_directories(${NAME} ${scope} ${view})
+    target_link_libraries(${NAME} ${scope} ${FLOOR_ABOVE} ${FLOOR_LIBRARIES})
+    set_property(GLOBAL PROPERTY FLOORS_UNDER_${NAME} ${FLOOR_ABOVE})
+endfunction()
+
+# Links a program to a floor and to everything that the floor stands on.
+function(link_floors PROGRAM)
+    set(todo ${ARGN})
+    set(all)
+    while(todo)
+        list(POP_FRONT todo floor)
+        if(NOT floor IN_LIST all)
+            list(APPEND all ${floor})
+            get_property(below GLOBAL PROPERTY FLOORS_UNDER_${floor})
+            list(APPEND todo ${below})
+        endif()
+    endwhile()
+    target_link_libraries(${PROGRAM} PRIVATE ${all})
+endfunction()
+
+# add_tests(FLOOR): one test program for all of tests/FLOOR, run as a whole by ctest.
+function(add_tests FLOOR)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${FLOOR}Tests ${sources})
+    target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    link_floors(${FLOOR}Tests ${FLOOR})
+    target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)
+    add_test(NAME ${FLOOR} COMMAND ${FLOOR}Tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()
