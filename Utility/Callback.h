@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Utility/Living.h"
+
+#include <concepts>
+#include <new>
+#include <type_traits>
+#include <utility>
+
+// A function that belongs to somebody: once its owner has gone, calling it does nothing. Holds up to 48 bytes inside
+// and never allocates. Written {*this, [this] { … }} or {*this, &LevelScreen::OnOk}. Without an owner only a lambda
+// that holds nothing is accepted.
+template <class... Args>
+class Callback {
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    template <class Owner, class F>
+        requires(std::derived_from<Owner, Living> && !std::is_member_function_pointer_v<F>)
+    Callback(Owner& owner, F function) : _owner(static_cast<const Living&>(owner).GetLife()) {
+        Hold(std::move(function));
+    }
+
+    template <class Owner, class Class, class... Taken>
+        requires(std::derived_from<Owner, Living> && std::derived_from<Owner, Class>)
+    Callback(Owner& owner, void (Class::*method)(Taken...)) : _owner(static_cast<const Living&>(owner).GetLife()) {
+        Hold([object = static_cast<Class*>(&owner), method](Args... args) {
+            if constexpr (sizeof...(Taken) == 0)
+                (object->*method)();
+            else
+                (object->*method)(std::forward<Args>(args)...);
+        });
+    }
+
+    template <class F>
+        requires(std::is_empty_v<F> && !std::is_same_v<F, Callback>)
+    Callback(F function) {
+        Hold(std::move(function));
+    }
+
+    Callback(Callback&& other) noexcept { Take(other); }
+    Callback& operator=(Callback&& other) noexcept {
+        if (this != &other) {
+            Drop();
+            Take(other);
+        }
+        return *this;
+    }
+    ~Callback() { Drop(); }
+
+    void operator()(Args... args) {
+        if (*this)
+            _kind->call(_held, std::forward<Args>(args)...);
+    }
+
+    // Whether a call would still do something.
+    explicit operator bool() const { return _kind && (_owner.slot == 0 || !_owner.IsOver()); }
+    bool BelongsTo(const Living& owner) const { return _owner == owner.GetLife(); }
+
+private:
+    struct Kind {
+        void (*call)(void*, Args...);
+        void (*move)(void* from, void* to);  // leaves nothing at its old place
+        void (*destroy)(void*);
+    };
+
+    template <class F>
+    void Hold(F function) {
+        static_assert(sizeof(F) <= sizeof _held, "a callback holds 48 bytes: keep a Ref to what holds the rest");
+        static_assert(std::is_nothrow_move_constructible_v<F>);
+        static constexpr Kind kind = {
+            [](void* held, Args... args) {
+                if constexpr (std::is_invocable_v<F&, Args...>)
+                    (*static_cast<F*>(held))(std::forward<Args>(args)...);
+                else
+                    (*static_cast<F*>(held))();
+            },
+            [](void* from, void* to) {
+                new (to) F(std::move(*static_cast<F*>(from)));
+                static_cast<F*>(from)->~F();
+            },
+            [](void* held) { static_cast<F*>(held)->~F(); },
+        };
+        new (_held) F(std::move(function));
+        _kind = &kind;
+    }
+
+    void Take(Callback& other) {
+        _owner = other._owner;
+        _kind = std::exchange(other._kind, nullptr);
+        if (_kind)
+            _kind->move(other._held, _held);
+    }
+
+    void Drop() {
+        if (_kind)
+            std::exchange(_kind, nullptr)->destroy(_held);
+    }
+
+    alignas(16) unsigned char _held[48];
+    const Kind* _kind = nullptr;
+    Life _owner;
+};

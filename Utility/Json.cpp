@@ -1,0 +1,386 @@
+#include "Utility/Json.h"
+
+#include "Utility/Log.h"
+#include "Utility/Text.h"
+
+#include <charconv>
+#include <cmath>
+#include <utility>
+
+Json::Json(uint64_t value) : _kind(value > INT64_MAX ? Kind::Unsigned : Kind::Integer), _integer(static_cast<int64_t>(value)) {}
+
+Json Json::Array() {
+    Json json;
+    json._kind = Kind::Array;
+    return json;
+}
+
+Json Json::Object() {
+    Json json;
+    json._kind = Kind::Object;
+    return json;
+}
+
+namespace {
+const char* NameOf(Json::Kind kind) {
+    const char* names[] = {"nothing", "true or false", "a whole number", "a whole number", "a number", "a text", "a list", "an object"};
+    return names[static_cast<int>(kind)];
+}
+
+[[noreturn]] void ThrowOtherKind(const char* expected, Json::Kind found) {
+    throw JsonError(Compose("expected ", expected, ", found ", NameOf(found)));
+}
+}  // namespace
+
+bool Json::AsBool() const {
+    if (_kind != Kind::Bool)
+        ThrowOtherKind("true or false", _kind);
+    return _integer != 0;
+}
+
+int64_t Json::AsInteger() const {
+    if (_kind == Kind::Integer)
+        return _integer;
+    if (_kind == Kind::Number && std::trunc(_number) == _number && std::abs(_number) < 9.2e18)
+        return static_cast<int64_t>(_number);
+    if (_kind == Kind::Unsigned || _kind == Kind::Number)
+        throw JsonError(Compose(ToText(), " is no whole number that fits"));
+    ThrowOtherKind("a whole number", _kind);
+}
+
+uint64_t Json::AsUnsigned() const {
+    if (_kind == Kind::Unsigned)
+        return static_cast<uint64_t>(_integer);
+    int64_t value = AsInteger();
+    if (value < 0)
+        throw JsonError(Compose(value, " is below 0"));
+    return static_cast<uint64_t>(value);
+}
+
+double Json::AsNumber() const {
+    if (_kind == Kind::Number)
+        return _number;
+    if (_kind == Kind::Integer)
+        return static_cast<double>(_integer);
+    if (_kind == Kind::Unsigned)
+        return static_cast<double>(static_cast<uint64_t>(_integer));
+    ThrowOtherKind("a number", _kind);
+}
+
+const std::string& Json::AsText() const {
+    if (_kind != Kind::Text)
+        ThrowOtherKind("a text", _kind);
+    return _text;
+}
+
+const Json* Json::Find(std::string_view name) const {
+    if (_kind == Kind::Object)
+        for (auto& item : _items)
+            if (item._name == name)
+                return &item;
+    return nullptr;
+}
+
+const Json* Json::FindAnyCase(std::string_view name) const {
+    if (auto* exact = Find(name))
+        return exact;
+    if (_kind == Kind::Object)
+        for (auto& item : _items)
+            if (EqualsAnyCase(item._name, name))
+                return &item;
+    return nullptr;
+}
+
+const Json& Json::operator[](std::string_view name) const {
+    if (auto* found = Find(name))
+        return *found;
+    throw JsonError(Compose("there is no member \"", name, "\""));
+}
+
+Json& Json::Set(std::string_view name, Json value) {
+    if (_kind == Kind::Null)
+        _kind = Kind::Object;
+    auto* place = const_cast<Json*>(Find(name));
+    if (!place)
+        place = &_items.emplace_back();
+    *place = std::move(value);
+    place->_name = name;
+    return *place;
+}
+
+void AppendJsonText(std::string& out, std::string_view text) {
+    out += '"';
+    size_t plain = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned char letter = text[i];
+        if (letter >= 0x20 && letter != '"' && letter != '\\')
+            continue;
+        out.append(text, plain, i - plain);
+        plain = i + 1;
+        switch (letter) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default:
+            const char* digits = "0123456789abcdef";
+            out += "\\u00";
+            out += digits[letter >> 4];
+            out += digits[letter & 15];
+        }
+    }
+    out.append(text, plain);
+    out += '"';
+}
+
+void AppendJsonNumber(std::string& out, double number) {
+    if (!std::isfinite(number)) {
+        out += "null";
+        return;
+    }
+    char buffer[32];
+    auto end = std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
+    out.append(buffer, end);
+}
+
+namespace {
+void NewLine(std::string& out, int indent) {
+    out += '\n';
+    out.append(indent * 2, ' ');
+}
+
+void Write(std::string& out, const Json& json, bool indented, int indent) {
+    using Kind = Json::Kind;
+    switch (json.GetKind()) {
+    case Kind::Null: out += "null"; return;
+    case Kind::Bool: out += json.AsBool() ? "true" : "false"; return;
+    case Kind::Integer: out += Compose(json.AsInteger()); return;
+    case Kind::Unsigned: out += Compose(json.AsUnsigned()); return;
+    case Kind::Number: AppendJsonNumber(out, json.AsNumber()); return;
+    case Kind::Text: AppendJsonText(out, json.AsText()); return;
+    default: break;
+    }
+    bool isObject = json.IsObject();
+    out += isObject ? '{' : '[';
+    bool first = true;
+    for (auto& item : json.Items()) {
+        if (!std::exchange(first, false))
+            out += ',';
+        if (indented)
+            NewLine(out, indent + 1);
+        if (isObject) {
+            AppendJsonText(out, item.Name());
+            out += indented ? ": " : ":";
+        }
+        Write(out, item, indented, indent + 1);
+    }
+    if (indented && !first)
+        NewLine(out, indent);
+    out += isObject ? '}' : ']';
+}
+}  // namespace
+
+std::string Json::ToText(bool indented) const {
+    std::string out;
+    Write(out, *this, indented, 0);
+    return out;
+}
+
+class JsonParser {
+public:
+    JsonParser(std::string_view text, int depth) : _text(text), _depth(depth) {}
+
+    Json ParseWhole() {
+        if (_text.starts_with("\xEF\xBB\xBF"))
+            _at = 3;
+        Json json;
+        ParseValue(json);
+        SkipSpace();
+        if (_at != _text.size())
+            Fail("something follows the end");
+        return json;
+    }
+
+private:
+    [[noreturn]] void Fail(std::string_view what) const {
+        int line = 1;
+        size_t lineStart = 0;
+        for (size_t i = 0; i < _at && i < _text.size(); ++i)
+            if (_text[i] == '\n') {
+                ++line;
+                lineStart = i + 1;
+            }
+        throw JsonError(Compose("line ", line, ", column ", _at - lineStart + 1, ": ", what));
+    }
+
+    void SkipSpace() {
+        while (_at < _text.size()) {
+            char letter = _text[_at];
+            if (letter == ' ' || letter == '\n' || letter == '\r' || letter == '\t')
+                ++_at;
+            else if (letter == '/' && _text.substr(_at, 2) == "//")
+                while (_at < _text.size() && _text[_at] != '\n')
+                    ++_at;
+            else
+                return;
+        }
+    }
+
+    char Next() {
+        SkipSpace();
+        if (_at >= _text.size())
+            Fail("the text ends too early");
+        return _text[_at];
+    }
+
+    bool Take(char letter) {
+        if (Next() != letter)
+            return false;
+        ++_at;
+        return true;
+    }
+
+    void ParseValue(Json& json) {
+        switch (Next()) {
+        case '{': return ParseItems(json, Json::Kind::Object, '}');
+        case '[': return ParseItems(json, Json::Kind::Array, ']');
+        case '"':
+            json._kind = Json::Kind::Text;
+            return ParseText(json._text);
+        case 't': return ParseWord(json, "true", Json(true));
+        case 'f': return ParseWord(json, "false", Json(false));
+        case 'n': return ParseWord(json, "null", Json());
+        default: return ParseNumber(json);
+        }
+    }
+
+    void ParseWord(Json& json, std::string_view word, const Json& value) {
+        if (_text.substr(_at, word.size()) != word)
+            Fail("unknown word");
+        _at += word.size();
+        json._kind = value._kind;
+        json._integer = value._integer;
+    }
+
+    void ParseItems(Json& json, Json::Kind kind, char end) {
+        if (--_depth < 0)
+            Fail("nested too deeply");
+        ++_at;
+        json._kind = kind;
+        if (!Take(end)) {
+            do {
+                auto& item = json._items.emplace_back();
+                if (kind == Json::Kind::Object) {
+                    if (Next() != '"')
+                        Fail("expected a member's name");
+                    ParseText(item._name);
+                    if (!Take(':'))
+                        Fail("expected a colon");
+                }
+                ParseValue(item);
+            } while (Take(','));
+            if (!Take(end))
+                Fail(Compose("expected , or ", end));
+        }
+        ++_depth;
+    }
+
+    uint32_t ParseHex() {
+        uint32_t code = 0;
+        auto digits = _text.substr(_at, 4);
+        auto result = std::from_chars(digits.data(), digits.data() + digits.size(), code, 16);
+        if (digits.size() < 4 || result.ptr != digits.data() + 4)
+            Fail("expected four hexadecimal digits");
+        _at += 4;
+        return code;
+    }
+
+    void ParseText(std::string& text) {
+        ++_at;
+        while (true) {
+            size_t end = _at;
+            while (end < _text.size() && _text[end] != '"' && _text[end] != '\\' && static_cast<unsigned char>(_text[end]) >= 0x20)
+                ++end;
+            text.append(_text, _at, end - _at);
+            _at = end;
+            if (_at >= _text.size())
+                Fail("a text has no end");
+            char letter = _text[_at++];
+            if (letter == '"')
+                return;
+            if (letter != '\\')
+                Fail("a control character in a text");
+            if (_at >= _text.size())
+                Fail("a text has no end");
+            ParseEscape(text);
+        }
+    }
+
+    void ParseEscape(std::string& text) {
+        switch (_text[_at++]) {
+        case '"': text += '"'; return;
+        case '\\': text += '\\'; return;
+        case '/': text += '/'; return;
+        case 'b': text += '\b'; return;
+        case 'f': text += '\f'; return;
+        case 'n': text += '\n'; return;
+        case 'r': text += '\r'; return;
+        case 't': text += '\t'; return;
+        case 'u': break;
+        default: Fail("unknown escape");
+        }
+        uint32_t code = ParseHex();
+        if (code >= 0xD800 && code < 0xDC00 && _text.substr(_at, 2) == "\\u") {
+            _at += 2;
+            uint32_t low = ParseHex();
+            code = low >= 0xDC00 && low < 0xE000 ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : 0xFFFD;
+        } else if (code >= 0xD800 && code < 0xE000) {
+            code = 0xFFFD;
+        }
+        AppendUtf8(text, code);
+    }
+
+    void ParseNumber(Json& json) {
+        size_t end = _at;
+        while (end < _text.size() && std::string_view("+-0123456789.eE").find(_text[end]) != std::string_view::npos)
+            ++end;
+        auto digits = _text.substr(_at, end - _at);
+        if (digits.empty())
+            Fail("unexpected character");
+        const char* last = digits.data() + digits.size();
+        if (digits.find_first_of(".eE") == std::string_view::npos) {
+            int64_t integer = 0;
+            auto result = std::from_chars(digits.data(), last, integer);
+            uint64_t above = 0;
+            if (result.ptr == last && result.ec == std::errc()) {
+                json._kind = Json::Kind::Integer;
+                json._integer = integer;
+                _at = end;
+                return;
+            }
+            result = std::from_chars(digits.data(), last, above);
+            if (result.ptr == last && result.ec == std::errc()) {
+                json._kind = Json::Kind::Unsigned;
+                json._integer = static_cast<int64_t>(above);
+                _at = end;
+                return;
+            }
+        }
+        double number = 0;
+        auto result = std::from_chars(digits.data(), last, number);
+        if (result.ptr != last || result.ec == std::errc::invalid_argument)
+            Fail("not a number");
+        if (result.ec == std::errc::result_out_of_range && digits.find("e-") == std::string_view::npos && digits.find("E-") == std::string_view::npos)
+            Fail("a number too large");
+        json._kind = Json::Kind::Number;
+        json._number = number;
+        _at = end;
+    }
+
+    std::string_view _text;
+    size_t _at = 0;
+    int _depth;
+};
+
+Json Json::Parse(std::string_view text, int depth) { return JsonParser(text, depth).ParseWhole(); }

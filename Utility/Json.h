@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class JsonError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+// One value of a JSON text. Whole numbers stay exact over the full 64 bits; members keep their order.
+// Records read themselves from it (see Record.h); code that handles data of no fixed form uses it directly.
+class Json {
+public:
+    enum class Kind : uint8_t { Null, Bool, Integer, Unsigned, Number, Text, Array, Object };  // Unsigned: above 2^63
+
+    Json() = default;
+    Json(bool value) : _kind(Kind::Bool), _integer(value) {}
+    Json(int value) : Json(static_cast<int64_t>(value)) {}
+    Json(int64_t value) : _kind(Kind::Integer), _integer(value) {}
+    Json(uint64_t value);
+    Json(double value) : _kind(Kind::Number), _number(value) {}
+    Json(std::string value) : _kind(Kind::Text), _text(std::move(value)) {}
+    Json(std::string_view value) : Json(std::string(value)) {}
+    Json(const char* value) : Json(std::string(value)) {}
+    static Json Array();
+    static Json Object();
+
+    // Throws JsonError with line and column. Line comments are allowed; what is nested deeper than `depth` is refused.
+    static Json Parse(std::string_view text, int depth = 128);
+
+    Kind GetKind() const { return _kind; }
+    bool IsNull() const { return _kind == Kind::Null; }
+    bool IsText() const { return _kind == Kind::Text; }
+    bool IsNumber() const { return _kind >= Kind::Integer && _kind <= Kind::Number; }
+    bool IsArray() const { return _kind == Kind::Array; }
+    bool IsObject() const { return _kind == Kind::Object; }
+
+    // Each throws JsonError when the value is of another kind or does not fit.
+    bool AsBool() const;
+    int64_t AsInteger() const;
+    uint64_t AsUnsigned() const;
+    double AsNumber() const;
+    const std::string& AsText() const;
+
+    // Entries of an array, or the values of an object's members (their names: Name()). Empty for all else.
+    const std::vector<Json>& Items() const { return _items; }
+    std::vector<Json>& Items() { return _items; }
+    const std::string& Name() const { return _name; }
+
+    const Json* Find(std::string_view name) const;
+    const Json* FindAnyCase(std::string_view name) const;
+    const Json& operator[](std::string_view name) const;  // throws when there is no such member
+
+    // The member of this name, made when missing.
+    Json& Set(std::string_view name, Json value);
+    void Add(Json value) { _items.push_back(std::move(value)); }
+
+    std::string ToText(bool indented = false) const;
+
+private:
+    friend class JsonParser;
+
+    Kind _kind = Kind::Null;
+    union {
+        int64_t _integer = 0;
+        double _number;
+    };
+    std::string _text;
+    std::string _name;
+    std::vector<Json> _items;
+};
+
+// Pieces of JSON text, for whoever writes one without building values first.
+void AppendJsonText(std::string& out, std::string_view text);
+void AppendJsonNumber(std::string& out, double number);

@@ -1,0 +1,377 @@
+#include "Utility/Record.h"
+
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/RecordTypes.h"
+#include "Utility/Text.h"
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+using Shape = ValueType::Shape;
+
+namespace {
+// Splits "a, b, c" as the preprocessor writes it.
+template <class Visit>
+void ForEachName(std::string_view names, Visit visit) {
+    size_t index = 0;
+    while (!names.empty()) {
+        size_t end = std::min(names.find(','), names.size());
+        auto name = names.substr(0, end);
+        while (!name.empty() && (name.front() == ' ' || name.front() == '\n'))
+            name.remove_prefix(1);
+        while (!name.empty() && (name.back() == ' ' || name.back() == '\n'))
+            name.remove_suffix(1);
+        visit(index++, name);
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+}
+
+const char* Below(const void* record, const RecordMember& member) { return static_cast<const char*>(record) + member.offset; }
+char* Below(void* record, const RecordMember& member) { return static_cast<char*>(record) + member.offset; }
+
+int64_t ReadStored(const void* value, const ValueType& type) {
+    switch (type.size) {
+    case 1: return type.isSigned ? *static_cast<const int8_t*>(value) : *static_cast<const uint8_t*>(value);
+    case 2: return type.isSigned ? *static_cast<const int16_t*>(value) : *static_cast<const uint16_t*>(value);
+    case 4: return type.isSigned ? *static_cast<const int32_t*>(value) : *static_cast<const uint32_t*>(value);
+    default: return *static_cast<const int64_t*>(value);
+    }
+}
+
+void Store(void* value, const ValueType& type, int64_t number) {
+    switch (type.size) {
+    case 1: *static_cast<int8_t*>(value) = static_cast<int8_t>(number); break;
+    case 2: *static_cast<int16_t*>(value) = static_cast<int16_t>(number); break;
+    case 4: *static_cast<int32_t*>(value) = static_cast<int32_t>(number); break;
+    default: *static_cast<int64_t*>(value) = number;
+    }
+}
+}  // namespace
+
+namespace detail {
+void NameMembers(RecordTable& table, std::string_view names, const RecordTable* base) {
+    ForEachName(names, [&](size_t index, std::string_view name) { table.members[index].name = name; });
+    if (base)
+        table.members.insert(table.members.begin(), base->members.begin(), base->members.end());
+}
+
+std::string_view FindEnumName(const EnumNames& names, int64_t value) {
+    std::string_view found;
+    ForEachName(names.names, [&](size_t index, std::string_view name) {
+        if (found.empty() && names.values[index] == value)
+            found = name;
+    });
+    return found;
+}
+
+const int64_t* FindEnumValue(const EnumNames& names, std::string_view wanted) {
+    const int64_t* found = nullptr;
+    ForEachName(names.names, [&](size_t index, std::string_view name) {
+        if (name == wanted)
+            found = &names.values[index];
+    });
+    return found;
+}
+}  // namespace detail
+
+// ---- writing
+
+namespace {
+void AppendInteger(std::string& out, int64_t number) {
+    char buffer[24];
+    out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
+}
+
+void AppendFloat(std::string& out, const void* value, const ValueType& type) {
+    if (type.size == sizeof(double))
+        return AppendJsonNumber(out, *static_cast<const double*>(value));
+    float number = *static_cast<const float*>(value);
+    if (!std::isfinite(number)) {
+        out += "null";
+        return;
+    }
+    char buffer[24];
+    out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
+}
+
+// Puts commas and line ends between the entries of a list or an object.
+class Entries {
+public:
+    Entries(std::string& out, char open, const JsonWriting& how, int indent) : _out(out), _how(how), _indent(indent) { _out += open; }
+    void Next() {
+        if (_any)
+            _out += ',';
+        _any = true;
+        if (_how.indented)
+            NewLine(_indent + 1);
+    }
+    void Next(std::string_view name) {
+        Next();
+        AppendJsonText(_out, name);
+        _out += _how.indented ? ": " : ":";
+    }
+    void End(char close) {
+        if (_how.indented && _any)
+            NewLine(_indent);
+        _out += close;
+    }
+
+private:
+    void NewLine(int indent) {
+        _out += '\n';
+        _out.append(indent * 2, ' ');
+    }
+
+    std::string& _out;
+    const JsonWriting& _how;
+    int _indent;
+    bool _any = false;
+};
+
+bool IsMissing(const void* value, const ValueType& type) {
+    return type.shape == Shape::Maybe ? !type.maybe->find(value)
+                                      : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
+}
+
+void WriteRecord(std::string& out, const void* value, const RecordTable& table, const JsonWriting& how, int indent,
+                 std::string_view kindMember = {}) {
+    Entries entries(out, '{', how, indent);
+    for (auto& member : table.members) {
+        auto* held = Below(value, member);
+        if (how.omitNull && IsMissing(held, *member.type))
+            continue;
+        if (how.omitDefaults && member.name != kindMember && EqualValues(held, Below(table.defaults, member), *member.type))
+            continue;
+        entries.Next(member.name);
+        WriteValue(out, held, *member.type, how, indent + 1);
+    }
+    entries.End('}');
+}
+}  // namespace
+
+void WriteValue(std::string& out, const void* value, const ValueType& type, const JsonWriting& how, int indent) {
+    switch (type.shape) {
+    case Shape::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
+    case Shape::Integer: {
+        int64_t number = ReadStored(value, type);
+        std::string_view name = how.enumNames && type.names ? detail::FindEnumName(*type.names(), number) : std::string_view();
+        if (!name.empty())
+            AppendJsonText(out, name);
+        else if (!type.isSigned && number < 0)
+            out += Compose(static_cast<uint64_t>(number));
+        else
+            AppendInteger(out, number);
+        break;
+    }
+    case Shape::Number: AppendFloat(out, value, type); break;
+    case Shape::Text: AppendJsonText(out, *static_cast<const std::string*>(value)); break;
+    case Shape::Record: WriteRecord(out, value, type.record(), how, indent); break;
+    case Shape::List: {
+        Entries entries(out, '[', how, indent);
+        auto* list = const_cast<void*>(value);
+        for (size_t i = 0, size = type.list->size(value); i < size; ++i) {
+            entries.Next();
+            WriteValue(out, type.list->at(list, i), *type.list->item(), how, indent + 1);
+        }
+        entries.End(']');
+        break;
+    }
+    case Shape::Map: {
+        Entries entries(out, '{', how, indent);
+        type.map->forEach(value, [&](std::string_view key, const void* held) {
+            entries.Next(key);
+            WriteValue(out, held, *type.map->item(), how, indent + 1);
+        });
+        entries.End('}');
+        break;
+    }
+    case Shape::Maybe:
+        if (auto* held = type.maybe->find(value); !held)
+            out += "null";
+        else if (type.maybe->kindMember)
+            WriteRecord(out, held, type.maybe->item(held)->record(), how, indent, type.maybe->kindMember());
+        else
+            WriteValue(out, held, *type.maybe->item(held), how, indent);
+        break;
+    case Shape::Json: out += static_cast<const Json*>(value)->ToText(); break;
+    }
+}
+
+// ---- comparing
+
+bool EqualValues(const void* a, const void* b, const ValueType& type) {
+    switch (type.shape) {
+    case Shape::Bool: return *static_cast<const bool*>(a) == *static_cast<const bool*>(b);
+    case Shape::Integer: return ReadStored(a, type) == ReadStored(b, type);
+    case Shape::Number: return std::memcmp(a, b, type.size) == 0;
+    case Shape::Text: return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
+    case Shape::Record:
+        for (auto& member : type.record().members)
+            if (!EqualValues(Below(a, member), Below(b, member), *member.type))
+                return false;
+        return true;
+    case Shape::List: {
+        size_t size = type.list->size(a);
+        if (size != type.list->size(b))
+            return false;
+        for (size_t i = 0; i < size; ++i)
+            if (!EqualValues(type.list->at(const_cast<void*>(a), i), type.list->at(const_cast<void*>(b), i), *type.list->item()))
+                return false;
+        return true;
+    }
+    case Shape::Map: {
+        bool same = type.map->size(a) == type.map->size(b);
+        if (same)
+            type.map->forEach(a, [&](std::string_view key, const void* held) {
+                auto* other = type.map->find(b, key);
+                same = same && other && EqualValues(held, other, *type.map->item());
+            });
+        return same;
+    }
+    case Shape::Maybe: {
+        auto* heldA = type.maybe->find(a);
+        auto* heldB = type.maybe->find(b);
+        if (!heldA || !heldB)
+            return heldA == heldB;
+        auto* item = type.maybe->item(heldA);
+        return item == type.maybe->item(heldB) && EqualValues(heldA, heldB, *item);
+    }
+    case Shape::Json: return static_cast<const Json*>(a)->ToText() == static_cast<const Json*>(b)->ToText();
+    }
+    return false;
+}
+
+// ---- reading
+
+namespace {
+// Adds where it happened, from the inside out: "wallet: items: 3: amount: 300 does not fit".
+template <class Read>
+void ReadBelow(std::string_view place, Read read) {
+    try {
+        read();
+    } catch (const JsonError& error) {
+        throw JsonError(Compose(place, ": ", error.what()));
+    }
+}
+
+void ReadInteger(const Json& json, void* value, const ValueType& type) {
+    if (json.IsText() && type.names) {
+        auto* number = detail::FindEnumValue(*type.names(), json.AsText());
+        if (!number)
+            throw JsonError(Compose("there is no \"", json.AsText(), "\" among ", type.names()->names));
+        return Store(value, type, *number);
+    }
+    if (type.size == 8 && !type.isSigned)
+        return Store(value, type, static_cast<int64_t>(json.AsUnsigned()));
+    int64_t number = json.AsInteger();
+    Store(value, type, number);
+    if (ReadStored(value, type) != number)
+        throw JsonError(Compose(number, " does not fit"));
+}
+
+void ReadRecord(const Json& json, void* value, const RecordTable& table, const JsonReading& how) {
+    auto& items = json.Items();
+    if (json.IsArray()) {
+        if (items.size() > table.members.size())
+            throw JsonError(Compose(table.name, " has ", table.members.size(), " members, not ", items.size()));
+        for (size_t i = 0; i < items.size(); ++i)
+            ReadBelow(table.members[i].name, [&] { ReadValue(items[i], Below(value, table.members[i]), *table.members[i].type, how); });
+        return;
+    }
+    if (!json.IsObject())
+        throw JsonError(Compose("expected ", table.name, ", found ", json.ToText().substr(0, 40)));
+    size_t expected = 0;  // members mostly come in the order of the table
+    for (auto& item : items) {
+        const RecordMember* found = nullptr;
+        for (size_t i = 0; i < table.members.size() && !found; ++i) {
+            auto& member = table.members[(expected + i) % table.members.size()];
+            if (member.name == item.Name()) {
+                found = &member;
+                expected += i + 1;
+            }
+        }
+        for (size_t i = 0; how.anyCase && !found && i < table.members.size(); ++i)
+            if (EqualsAnyCase(table.members[i].name, item.Name()))
+                found = &table.members[i];
+        if (found)
+            ReadBelow(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
+        else if (how.refuseUnknown)
+            throw JsonError(Compose(table.name, " has no member \"", item.Name(), "\""));
+    }
+}
+}  // namespace
+
+void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how) {
+    // A missing value leaves what can't be missing as it is.
+    if (json.IsNull() && type.shape != Shape::Maybe && type.shape != Shape::Json)
+        return;
+    switch (type.shape) {
+    case Shape::Bool: *static_cast<bool*>(value) = json.AsBool(); break;
+    case Shape::Integer: ReadInteger(json, value, type); break;
+    case Shape::Number:
+        if (type.size == sizeof(double))
+            *static_cast<double*>(value) = json.AsNumber();
+        else
+            *static_cast<float*>(value) = static_cast<float>(json.AsNumber());
+        break;
+    case Shape::Text: *static_cast<std::string*>(value) = json.AsText(); break;
+    case Shape::Record: ReadRecord(json, value, type.record(), how); break;
+    case Shape::List: {
+        if (!json.IsArray())
+            throw JsonError("expected a list");
+        type.list->clear(value);
+        for (size_t i = 0; i < json.Items().size(); ++i)
+            ReadBelow(Compose(i), [&] { ReadValue(json.Items()[i], type.list->add(value), *type.list->item(), how); });
+        break;
+    }
+    case Shape::Map: {
+        if (!json.IsObject())
+            throw JsonError("expected an object");
+        type.map->clear(value);
+        for (auto& item : json.Items())
+            ReadBelow(item.Name(), [&] {
+                auto* held = type.map->add(value, item.Name());
+                if (!held)
+                    throw JsonError("not a number that fits");
+                ReadValue(item, held, *type.map->item(), how);
+            });
+        break;
+    }
+    case Shape::Maybe: {
+        type.maybe->clear(value);
+        if (json.IsNull())
+            break;
+        const ValueType* item = nullptr;
+        auto* held = type.maybe->make(value, json, item);
+        ReadValue(json, held, item ? *item : *type.maybe->item(held), how);
+        break;
+    }
+    case Shape::Json: *static_cast<Json*>(value) = json; break;
+    }
+}
+
+void ReadText(std::string_view text, void* value, const ValueType& type, const JsonReading& how) {
+    ReadValue(Json::Parse(text), value, type, how);
+}
+
+// ---- records of different kinds
+
+const RecordKind& RecordKinds::Find(const Json& record) const {
+    auto* number = record.FindAnyCase(member);
+    int64_t wanted = number ? number->AsInteger() : 0;
+    for (auto& kind : kinds)
+        if (kind.number == wanted)
+            return kind;
+    throw JsonError(Compose("no record has ", member, " ", wanted));
+}
+
+const RecordKind& RecordKinds::Find(const void* record, const RecordTable& base) const {
+    for (auto& entry : base.members)
+        if (entry.name == member)
+            for (auto& kind : kinds)
+                if (kind.number == ReadStored(Below(record, entry), *entry.type))
+                    return kind;
+    throw JsonError(Compose("this ", base.name, " is of no kind that has a record"));
+}

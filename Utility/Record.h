@@ -1,0 +1,249 @@
+#pragma once
+
+#include "Utility/FunctionRef.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+class Json;
+
+// Records: plain types that say their members once, for every use.
+//
+//     struct Wallet {
+//         int64_t coins = 0;
+//         std::vector<Item> items;
+//         RECORD(Wallet, coins, items)
+//     };
+//
+// From this line follow reading and writing as JSON, comparing, and the defaults of missing members. What a member
+// may be: bool, integers, float, double, std::string, enumerations, records, std::vector, Json, and with
+// RecordTypes.h std::optional, std::map, std::shared_ptr and std::unique_ptr.
+
+struct ValueType;
+struct RecordTable;
+
+struct RecordMember {
+    std::string_view name;
+    uint32_t offset = 0;
+    const ValueType* type = nullptr;
+};
+
+struct RecordTable {
+    std::string_view name;
+    const void* defaults = nullptr;     // a newly made record
+    std::vector<RecordMember> members;  // those of the base first
+};
+
+// The names of an enumeration, for data that people write: ENUM_NAMES(Ease, Linear, InSine) after the enumeration.
+// Values follow each other from the first one given.
+struct EnumNames {
+    std::string_view names;  // "Linear, InSine"
+    const int64_t* values;
+    size_t count;
+};
+
+// How values of one type are read and written. A constant for each type; only Record.cpp looks inside.
+struct ValueType {
+    enum class Shape : uint8_t { Bool, Integer, Number, Text, Record, List, Map, Maybe, Json };
+
+    struct ListOperations {
+        const ValueType* (*item)();
+        size_t (*size)(const void* list);
+        void* (*at)(void* list, size_t index);
+        void* (*add)(void* list);
+        void (*clear)(void* list);
+    };
+    struct MapOperations {
+        const ValueType* (*item)();
+        void (*forEach)(const void* map, FunctionRef<void(std::string_view key, const void* value)> visit);
+        const void* (*find)(const void* map, std::string_view key);
+        void* (*add)(void* map, std::string_view key);  // null when the key does not suit
+        void (*clear)(void* map);
+        size_t (*size)(const void* map);
+    };
+    // A value that may be missing. Pointers to a base pick the record by its kind.
+    struct MaybeOperations {
+        const ValueType* (*item)(const void* value);        // of what is held
+        const void* (*find)(const void* maybe);             // null when there is none
+        void* (*make)(void* maybe, const Json& from, const ValueType*& item);
+        void (*clear)(void* maybe);
+        std::string_view (*kindMember)() = nullptr;         // the member that picks the record: always written
+    };
+
+    Shape shape;
+    uint8_t size = 0;  // of integers and numbers
+    bool isSigned = false;
+    const EnumNames* (*names)() = nullptr;
+    const RecordTable& (*record)() = nullptr;
+    const ListOperations* list = nullptr;
+    const MapOperations* map = nullptr;
+    const MaybeOperations* maybe = nullptr;
+};
+
+template <class T>
+struct ValueTypeOf;  // specialised for what a member may be
+
+template <class T>
+const ValueType* TypeOf() {
+    return &ValueTypeOf<T>::value;
+}
+
+template <class T>
+concept IsRecord = requires { T::Record(); };
+
+template <class T>
+concept HasEnumNames = requires(T value) { GetEnumNames(value); };
+
+template <class T>
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
+struct ValueTypeOf<T> {
+    static constexpr ValueType Make() {
+        if constexpr (std::is_same_v<T, bool>)
+            return {ValueType::Shape::Bool};
+        else if constexpr (std::is_floating_point_v<T>)
+            return {ValueType::Shape::Number, sizeof(T), true};
+        else if constexpr (HasEnumNames<T>)
+            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
+                    [] { return GetEnumNames(T{}); }};
+        else if constexpr (std::is_enum_v<T>)
+            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>};
+        else
+            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<T>};
+    }
+    static constexpr ValueType value = Make();
+};
+
+template <>
+struct ValueTypeOf<std::string> {
+    static constexpr ValueType value = {ValueType::Shape::Text};
+};
+
+template <>
+struct ValueTypeOf<Json> {
+    static constexpr ValueType value = {ValueType::Shape::Json};
+};
+
+template <IsRecord T>
+struct ValueTypeOf<T> {
+    static constexpr ValueType value = {.shape = ValueType::Shape::Record, .record = &T::Record};
+};
+
+template <class T>
+struct ValueTypeOf<std::vector<T>> {
+    using V = std::vector<T>;
+    static_assert(!std::is_same_v<T, bool>, "a list of bools has no entries to point at: use uint8_t");
+    static constexpr ValueType::ListOperations operations = {
+        &TypeOf<T>,
+        [](const void* list) { return static_cast<const V*>(list)->size(); },
+        [](void* list, size_t index) -> void* { return &(*static_cast<V*>(list))[index]; },
+        [](void* list) -> void* { return &static_cast<V*>(list)->emplace_back(); },
+        [](void* list) { static_cast<V*>(list)->clear(); },
+    };
+    static constexpr ValueType value = {.shape = ValueType::Shape::List, .list = &operations};
+};
+
+namespace detail {
+void NameMembers(RecordTable& table, std::string_view names, const RecordTable* base);
+
+template <class Record, class... Members>
+RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, const Record* defaults, std::string_view names,
+                            const Members&... members) {
+    RecordTable table{name, defaults, {}};
+    table.members = {RecordMember{{}, static_cast<uint32_t>(reinterpret_cast<const char*>(&members) - reinterpret_cast<const char*>(defaults)),
+                                  TypeOf<Members>()}...};
+    NameMembers(table, names, base);
+    return table;
+}
+}  // namespace detail
+
+#define RECORD_TABLE(Type, base, ...)                                                                        \
+    static const RecordTable& Record() {                                                                     \
+        static const Type defaults{};                                                                        \
+        static const RecordTable table = defaults.DescribeRecord();                                          \
+        return table;                                                                                        \
+    }                                                                                                        \
+    RecordTable DescribeRecord() const {                                                                     \
+        return detail::MakeRecordTable(#Type, base, this, #__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);          \
+    }
+
+#define RECORD(Type, ...) RECORD_TABLE(Type, nullptr, __VA_ARGS__)
+
+// A record that has the members of its base too. Single inheritance only.
+#define RECORD_OF_BASE(Type, Base, ...) RECORD_TABLE(Type, &Base::Record(), __VA_ARGS__)
+
+#define ENUM_NAMES(Enum, ...)                                                                   \
+    inline const EnumNames* GetEnumNames(Enum) {                                                \
+        using enum Enum;                                                                        \
+        static constexpr Enum list[] = {__VA_ARGS__};                                           \
+        static const auto values = detail::EnumValues(list);                                    \
+        static const EnumNames names = {#__VA_ARGS__, values.data(), values.size()};            \
+        return &names;                                                                          \
+    }
+
+namespace detail {
+template <class Enum, size_t Count>
+std::vector<int64_t> EnumValues(const Enum (&list)[Count]) {
+    std::vector<int64_t> values;
+    for (Enum value : list)
+        values.push_back(static_cast<int64_t>(value));
+    return values;
+}
+
+std::string_view FindEnumName(const EnumNames& names, int64_t value);
+const int64_t* FindEnumValue(const EnumNames& names, std::string_view name);
+}  // namespace detail
+
+// The name of an enumeration's value; empty when it has none.
+template <HasEnumNames Enum>
+std::string_view NameOf(Enum value) {
+    return detail::FindEnumName(*GetEnumNames(value), static_cast<int64_t>(value));
+}
+
+struct JsonWriting {
+    bool omitDefaults = false;  // leave out members that a new record has anyway
+    bool omitNull = false;      // leave out missing values
+    bool enumNames = false;     // enumerations by name, for people; otherwise as numbers
+    bool indented = false;
+};
+
+struct JsonReading {
+    bool anyCase = false;        // members' names match whatever their case
+    bool refuseUnknown = false;  // for files that people write: a name that fits nothing is an error
+};
+
+void WriteValue(std::string& out, const void* value, const ValueType& type, const JsonWriting& how = {}, int indent = 0);
+
+// Members that are missing keep their values, unknown ones are skipped. What does not fit its member throws JsonError
+// that names the member; the record may then be half read.
+void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how = {});
+
+bool EqualValues(const void* a, const void* b, const ValueType& type);
+
+template <class T>
+std::string ToJson(const T& value, const JsonWriting& how = {}) {
+    std::string out;
+    WriteValue(out, &value, *TypeOf<T>(), how);
+    return out;
+}
+
+template <class T>
+void FromJson(const Json& json, T& value, const JsonReading& how = {}) {
+    ReadValue(json, &value, *TypeOf<T>(), how);
+}
+
+void ReadText(std::string_view text, void* value, const ValueType& type, const JsonReading& how);
+
+template <class T>
+T FromJson(std::string_view text, const JsonReading& how = {}) {
+    T value{};
+    ReadText(text, &value, *TypeOf<T>(), how);
+    return value;
+}
+
+template <IsRecord T>
+bool SameRecords(const T& a, const T& b) {
+    return EqualValues(&a, &b, *TypeOf<T>());
+}

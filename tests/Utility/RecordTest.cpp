@@ -1,0 +1,106 @@
+#include "Utility/Json.h"
+#include "Utility/RecordTypes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+enum class Suit { Hearts = 1, Spades = 4 };
+ENUM_NAMES(Suit, Hearts, Spades)
+
+struct Item {
+    std::string name = "thread";
+    int8_t amount = 1;
+    RECORD(Item, name, amount)
+};
+
+struct Shape {
+    int kind = 0;
+    virtual ~Shape() = default;
+    static const RecordKinds& Kinds();
+    RECORD(Shape, kind)
+};
+struct Circle : Shape {
+    Circle() { kind = 2; }
+    float radius = 0;
+    RECORD_OF_BASE(Circle, Shape, radius)
+};
+const RecordKinds& Shape::Kinds() {
+    static const RecordKinds kinds{"kind", {RecordKind::Of<Circle>(2)}};
+    return kinds;
+}
+
+struct Document {
+    int64_t id = -1;
+    uint64_t seed = 0;
+    bool open = true;
+    float speed = 0.1f;
+    Suit suit = Suit::Hearts;
+    std::vector<Item> items;
+    std::map<int, std::string> names;
+    std::optional<Item> gift;
+    std::vector<std::shared_ptr<Shape>> shapes;
+    RECORD(Document, id, seed, open, speed, suit, items, names, gift, shapes)
+};
+
+std::string ErrorOf(std::string_view text, JsonReading how = {}) {
+    try {
+        FromJson<Document>(text, how);
+    } catch (const JsonError& error) {
+        return error.what();
+    }
+    return "none";
+}
+}  // namespace
+
+TEST(Record, ComesBackAsItWasWritten) {
+    Document written;
+    written.id = INT64_MIN;
+    written.seed = UINT64_MAX;
+    written.open = false;
+    written.speed = 4.99f;
+    written.suit = Suit::Spades;
+    written.items = {{"a \"b\"\n\x01 ü", -5}, {}};
+    written.names[-3] = "minus";
+    written.gift = Item{"box", 0};
+    written.shapes.push_back(std::make_shared<Circle>());
+    static_cast<Circle&>(*written.shapes[0]).radius = 2.5f;
+    for (JsonWriting how : {JsonWriting{}, {.omitDefaults = true}, {.omitNull = true, .enumNames = true, .indented = true}}) {
+        auto text = ToJson(written, how);
+        auto read = FromJson<Document>(text);
+        EXPECT_TRUE(SameRecords(read, written)) << text;
+        EXPECT_EQ(static_cast<Circle&>(*read.shapes.at(0)).radius, 2.5f);
+    }
+}
+
+TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
+    Document document;
+    EXPECT_EQ(ToJson(document, {.omitDefaults = true}), "{}");
+    document.open = false;  // false and 0 differ from these defaults and must be written
+    document.id = 0;
+    EXPECT_EQ(ToJson(document, {.omitDefaults = true}), R"({"id":0,"open":false})");
+}
+
+TEST(Record, NamesTheMemberThatDoesNotFit) {
+    struct Case { const char* text; const char* error; };
+    for (auto [text, error] : {
+             Case{R"({"items":[{},{"amount":128}]})", "items: 1: amount: 128 does not fit"},
+             {R"({"seed":-1})", "seed: -1 is below 0"},
+             {R"({"id":9223372036854775808})", "id: 9223372036854775808 is no whole number that fits"},
+             {R"({"suit":"Stars"})", "suit: there is no \"Stars\" among Hearts, Spades"},
+             {R"({"names":{"x":"y"}})", "names: x: not a number that fits"},
+             {R"({"shapes":[{"kind":9}]})", "shapes: 0: no record has kind 9"},
+             {"{\"id\":1,\n \"id\" 2}", "line 2, column 7: expected a colon"},
+         })
+        EXPECT_EQ(ErrorOf(text), error);
+    EXPECT_EQ(ErrorOf(R"({"colour":1})"), "none");
+    EXPECT_EQ(ErrorOf(R"({"colour":1})", {.refuseUnknown = true}), "Document has no member \"colour\"");
+    EXPECT_EQ(FromJson<Document>(R"({"ID":7,"Open":null})", {.anyCase = true}).id, 7);
+    EXPECT_EQ(FromJson<Item>(R"(["pin", 3])").amount, 3);
+}
+
+TEST(Json, RefusesWhatIsBrokenOrNestedTooDeeply) {
+    for (auto text : {"", "{", "[1,]", "[1 2]", "\"a", "\"\\u12\"", "{\"a\":}", "tru", "1e999", "--1", "1.2.3", "[]]", "\"\\"})
+        EXPECT_THROW(Json::Parse(text), JsonError) << text;
+    EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
+    EXPECT_EQ(Json::Parse("[1, -0.5, \"\\ud83d\\ude00\", 1e-999] // end").ToText(), "[1,-0.5,\"😀\",0]");
+}
