@@ -54,6 +54,8 @@ public:
         if (target)
             *this = Ref(*target);
     }
+    // An interface of something living, which need not be living itself.
+    Ref(T* target, Life life) : _target(target), _life(life) {}
     template <class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
     Ref(const Ref<U>& other) : _target(other.Find()), _life(other.GetLife()) {}

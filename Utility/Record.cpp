@@ -196,6 +196,7 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
             WriteValue(out, held, *type.maybe->item(held), how, indent);
         break;
     case Shape::Json: out += static_cast<const Json*>(value)->ToText(); break;
+    case Shape::Custom: type.custom->write(out, value); break;
     }
 }
 
@@ -239,6 +240,12 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
         return item == type.maybe->item(heldB) && EqualValues(heldA, heldB, *item);
     }
     case Shape::Json: return static_cast<const Json*>(a)->ToText() == static_cast<const Json*>(b)->ToText();
+    case Shape::Custom: {
+        std::string textA, textB;
+        type.custom->write(textA, a);
+        type.custom->write(textB, b);
+        return textA == textB;
+    }
     }
     return false;
 }
@@ -349,6 +356,7 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
         break;
     }
     case Shape::Json: *static_cast<Json*>(value) = json; break;
+    case Shape::Custom: type.custom->read(json, value); break;
     }
 }
 

@@ -47,7 +47,7 @@ struct EnumNames {
 
 // How values of one type are read and written. A constant for each type; only Record.cpp looks inside.
 struct ValueType {
-    enum class Shape : uint8_t { Bool, Integer, Number, Text, Record, List, Map, Maybe, Json };
+    enum class Shape : uint8_t { Bool, Integer, Number, Text, Record, List, Map, Maybe, Json, Custom };
 
     struct ListOperations {
         const ValueType* (*item)();
@@ -73,6 +73,12 @@ struct ValueType {
         std::string_view (*kindMember)() = nullptr;         // the member that picks the record: always written
     };
 
+    // A type with a text form of its own, such as a colour "#5E9E3E".
+    struct CustomOperations {
+        void (*read)(const Json& from, void* value);
+        void (*write)(std::string& out, const void* value);
+    };
+
     Shape shape;
     uint8_t size = 0;  // of integers and numbers
     bool isSigned = false;
@@ -81,6 +87,7 @@ struct ValueType {
     const ListOperations* list = nullptr;
     const MapOperations* map = nullptr;
     const MaybeOperations* maybe = nullptr;
+    const CustomOperations* custom = nullptr;
 };
 
 template <class T>
