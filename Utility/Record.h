@@ -94,7 +94,7 @@ template <class T>
 struct ValueTypeOf;  // specialised for what a member may be
 
 template <class T>
-const ValueType* TypeOf() {
+constexpr const ValueType* TypeOf() {
     return &ValueTypeOf<T>::value;
 }
 

@@ -1,0 +1,330 @@
+#include "Engine/Routines/Routine.h"
+
+#include "Engine/Frame/Time.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <stdexcept>
+#include <vector>
+
+#if defined(__has_feature)
+#if __has_feature(address_sanitizer)
+#define WITH_ADDRESS_SANITIZER 1
+#endif
+#endif
+
+// ---- memory: routines come and go by the hundred, in few sizes
+
+#ifndef WITH_ADDRESS_SANITIZER
+namespace {
+constexpr size_t Grain = 64;
+constexpr size_t Sizes = 32;
+void* freeFrames[Sizes];
+}  // namespace
+#endif
+
+void* AllocateRoutine(size_t size) {
+#ifndef WITH_ADDRESS_SANITIZER
+    size_t index = (size + Grain - 1) / Grain;
+    if (index < Sizes) {
+        if (void* memory = freeFrames[index]) {
+            freeFrames[index] = *static_cast<void**>(memory);
+            return memory;
+        }
+        return ::operator new(index * Grain);
+    }
+#endif
+    return ::operator new(size);
+}
+
+void FreeRoutine(void* memory, size_t size) {
+#ifndef WITH_ADDRESS_SANITIZER
+    size_t index = (size + Grain - 1) / Grain;
+    if (index < Sizes) {
+        *static_cast<void**>(memory) = freeFrames[index];
+        freeFrames[index] = memory;
+        return;
+    }
+#endif
+    ::operator delete(memory);
+}
+
+// ---- frames and their owners
+
+void RoutineTie::Bind(RoutineOwner& to) {
+    owner = &to;
+    next = to._ties;
+    previous = nullptr;
+    if (next)
+        next->previous = this;
+    to._ties = this;
+}
+
+void RoutineTie::Release() {
+    if (!owner)
+        return;
+    (previous ? previous->next : owner->_ties) = next;
+    if (next)
+        next->previous = previous;
+    owner = nullptr;
+    next = previous = nullptr;
+}
+
+RoutineFrame::~RoutineFrame() {
+    memberOf.Release();
+    startedBy.Release();
+}
+
+// Lets go first: what the routine's locals do on their way out may reach it again.
+void RoutineFrame::Destroy() {
+    if (holder)
+        *std::exchange(holder, nullptr) = nullptr;
+    memberOf.Release();
+    startedBy.Release();
+    handle.destroy();
+}
+
+RoutineFrame* RoutineHolder::Release() {
+    if (_frame)
+        _frame->holder = nullptr;
+    return std::exchange(_frame, nullptr);
+}
+
+// One started routine with all that it awaits: a chain of frames of which the innermost, the leaf, runs or waits.
+class Strand : public Living {
+public:
+    explicit Strand(RoutineFrame* root) : leaf(root) { root->strand = this; }
+
+    RoutineFrame* leaf;
+    Wait* wait = nullptr;
+    bool isRunning = false;
+    bool hasCuts = false;
+
+    void Run();
+    void Cut(RoutineFrame& frame);
+    void End() { EndLife(); }
+
+private:
+    RoutineFrame* FindOutermostCut() const {
+        RoutineFrame* found = nullptr;
+        for (auto* frame = leaf; frame; frame = frame->caller)
+            if (frame->isCut)
+                found = frame;
+        return found;
+    }
+    void Finish(RoutineFrame& root);
+};
+
+namespace {
+// Strands in the order of their start; ended ones are taken out between the rounds.
+struct Started {
+    std::vector<Strand*> strands;
+    int rounds = 0;
+};
+Started& All() {
+    static auto& all = *new Started;
+    return all;
+}
+}  // namespace
+
+void Strand::Run() {
+    isRunning = true;
+    while (leaf) {
+        if (hasCuts) {
+            hasCuts = false;
+            if (auto* cut = FindOutermostCut()) {
+                leaf = cut->caller;
+                wait = nullptr;
+                cut->Destroy();
+                continue;
+            }
+        }
+        if (leaf->isOver) {
+            auto* over = std::exchange(leaf, leaf->caller);
+            if (!leaf)
+                Finish(*over);
+            continue;
+        }
+        if (wait)
+            break;
+        leaf->handle.resume();
+    }
+    isRunning = false;
+    if (!leaf)
+        End();
+}
+
+void Strand::Finish(RoutineFrame& root) {
+    auto failure = root.failure;
+    root.Destroy();
+    if (!failure)
+        return;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const GoneError&) {
+        LogInfo("a routine ended because what it showed has gone");
+    } catch (...) {
+        ReportFailure("routine", CurrentFailure());
+    }
+}
+
+void Strand::Cut(RoutineFrame& frame) {
+    frame.memberOf.Release();
+    frame.startedBy.Release();
+    if (isRunning) {
+        frame.isCut = true;
+        hasCuts = true;
+        return;
+    }
+    leaf = frame.caller;  // goes on with it in the next round
+    wait = nullptr;
+    if (!leaf)
+        End();
+    frame.Destroy();
+}
+
+void NestedRoutine::Enter(RoutineFrame& caller) {
+    auto& frame = *_routine.Frame();
+    frame.caller = &caller;
+    frame.strand = caller.strand;
+    caller.strand->leaf = &frame;
+    if (auto* owner = frame.member.Find())
+        frame.memberOf.Bind(*owner);
+    else if (frame.member.GetLife().slot != 0)
+        frame.isOver = true;  // its owner went before it began
+}
+
+void NestedRoutine::Rethrow() {
+    if (_routine.Frame() && _routine.Frame()->failure)
+        std::rethrow_exception(_routine.Frame()->failure);
+}
+
+bool GuardedRoutine::Wait::await_resume() {
+    try {
+        Rethrow();
+        return true;
+    } catch (const GoneError&) {
+        LogInfo(Compose(_step, ": what it showed has gone"));
+    } catch (...) {
+        ReportFailure(_step, CurrentFailure());
+    }
+    return false;
+}
+
+void ReportFailureOfFinally() { ReportFailure("end of a routine", CurrentFailure()); }
+
+// ---- waits
+
+void Wait::Suspend(RoutineFrame& frame) { frame.strand->wait = this; }
+
+NextFrame::NextFrame() : _frame(Time::Frame()) {}
+bool NextFrame::IsOver() { return Time::Frame() != _frame; }
+
+Seconds::Seconds(double seconds) : _due(Time::Now() + seconds) {}
+bool Seconds::IsOver() { return Time::Now() >= _due; }
+
+RunningRoutine::RunningRoutine(Strand& strand) : _strand(&strand), _life(strand.GetLife()) {}
+
+void RunningRoutine::Stop() {
+    if (!IsRunning())
+        return;
+    auto* root = _strand->leaf;
+    while (root->caller)
+        root = root->caller;
+    _strand->Cut(*root);
+}
+
+// ---- owners
+
+RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
+    auto held = std::move(routine).Take();
+    auto* frame = held.Frame();
+    if (frame->isFromLambda)
+        throw std::logic_error("hand StartRoutine the lambda itself, not its call: its captures end with this line");
+    if (!MayStartRoutines()) {
+        LogWarning("a routine was started on something that is switched off");
+        return {};
+    }
+    if (frame->member.GetLife().slot != 0 && !frame->member)
+        return {};
+    held.Release();
+    auto* strand = new Strand(frame);
+    All().strands.push_back(strand);
+    frame->startedBy.Bind(*this);
+    if (auto* member = frame->member.Find(); member && member != this)
+        frame->memberOf.Bind(*member);
+    RunningRoutine running(*strand);
+    strand->Run();
+    return running;
+}
+
+void RoutineOwner::StopRoutines() {
+    while (_ties) {
+        auto& frame = *_ties->frame;
+        frame.strand->Cut(frame);
+    }
+}
+
+RoutineOwner::~RoutineOwner() { StopRoutines(); }
+
+// ---- all of them
+
+void Routines::Resume(Wait::Moment moment) {
+    auto& all = All();
+    ++all.rounds;
+    for (size_t i = 0, size = all.strands.size(); i < size; ++i) {
+        auto& strand = *all.strands[i];
+        if (!strand.IsAlive() || strand.isRunning)
+            continue;
+        if (auto* wait = strand.wait) {
+            if (wait->_moment != moment)
+                continue;
+            try {
+                if (!wait->IsOver())
+                    continue;
+            } catch (...) {
+                wait->_failure = std::current_exception();
+            }
+            if (strand.wait != wait)
+                continue;
+            strand.wait = nullptr;
+        } else if (moment != Wait::Moment::Routines) {
+            continue;
+        }
+        strand.Run();
+    }
+    if (--all.rounds == 0)
+        std::erase_if(all.strands, [](Strand* strand) {
+            if (strand->IsAlive() || strand->isRunning)
+                return false;
+            delete strand;
+            return true;
+        });
+}
+
+void Routines::StopAll() {
+    auto strands = All().strands;
+    for (auto* strand : strands)
+        RunningRoutine(*strand).Stop();
+    Resume(Wait::Moment::Routines);
+}
+
+size_t Routines::Count() {
+    size_t count = 0;
+    for (auto* strand : All().strands)
+        count += strand->IsAlive();
+    return count;
+}
+
+std::string Routines::Describe() {
+    std::string text;
+    for (auto* strand : All().strands) {
+        if (!strand->IsAlive())
+            continue;
+        int depth = 0;
+        for (auto* frame = strand->leaf; frame; frame = frame->caller)
+            ++depth;
+        text += Compose("routine ", depth, " deep, waits for ", strand->wait ? strand->wait->Name() : "its turn", '\n');
+    }
+    return text;
+}

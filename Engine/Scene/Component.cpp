@@ -1,0 +1,52 @@
+#include "Engine/Scene/Component.h"
+
+#include "Engine/Scene/World.h"
+#include "Utility/Guard.h"
+
+Component::~Component() = default;
+
+bool Component::MayStartRoutines() const { return _object && _object->IsActive() && _isEnabledSelf && !_isEnding; }
+
+bool Component::ShouldBeOn() const { return _isEnabledSelf && !_isEnding && _object->IsActive(); }
+
+void Component::SetEnabled(bool enabled) {
+    if (enabled == _isEnabledSelf)
+        return;
+    _isEnabledSelf = enabled;
+    Switch();
+}
+
+void Component::Switch() {
+    bool on = ShouldBeOn();
+    if (!on)
+        return TurnOff();
+    if (!_isIntroduced || _isOn)
+        return;
+    _isOn = true;
+    auto& world = World::Get();
+    for (int kind = 0; kind < 3; ++kind)
+        if (_wants[kind] && !std::exchange(_isListed[kind], true))
+            world._updated[kind].push_back(this);
+    if (!_hasStarted)
+        world._unstarted.push_back(this);
+    Guard("switching on", [&] { OnEnabled(); });
+}
+
+void Component::TurnOff() {
+    StopRoutines();
+    if (!std::exchange(_isOn, false))
+        return;
+    Guard("switching off", [&] { OnDisabled(); });
+}
+
+void Component::Remove() {
+    if (_isEnding || _object->IsEnding())
+        return;
+    _isEnding = true;
+    _object->_components.Remove(this);  // first: the object may be destroyed by what hears of this
+    TurnOff();
+    Guard("end of a component", [&] { OnDestroyed(); });
+    StopRoutines();
+    EndLife();
+    World::Get()._deadComponents.push_back(this);
+}

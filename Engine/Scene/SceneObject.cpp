@@ -1,0 +1,422 @@
+#include "Engine/Scene/SceneObject.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/Template.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+// ---- making and ending
+
+Ref<SceneObject> SceneObject::Create(std::string_view name, Ref<SceneObject> parent) {
+    auto& below = parent ? *parent : World::Get().SceneRoot();
+    below.ThrowIfEnding();
+    auto* object = new SceneObject;
+    object->_name = name;
+    object->_parent = &below;
+    below._children.push_back(object);
+    object->_isActive = below._isActive;
+    below.TellChildrenChanged();
+    return *object;
+}
+
+Ref<SceneObject> SceneObject::FromTemplate(std::string_view path, Ref<SceneObject> parent) {
+    return Template::Load(path).Build(parent ? *parent : World::Get().SceneRoot());
+}
+
+SceneObject::~SceneObject() = default;
+
+void SceneObject::CollectBelow(std::vector<SceneObject*>& all) {
+    if (_isEnding)
+        return;
+    all.push_back(this);
+    for (auto* child : _children)
+        child->CollectBelow(all);
+}
+
+// The mark comes first and switches everything off: a callback may destroy, revive or move what is ending here.
+void SceneObject::Destroy() {
+    if (_isEnding)
+        return;
+    std::vector<SceneObject*> all;
+    CollectBelow(all);
+    for (auto* object : all) {
+        object->_isEnding = true;
+        object->_isActive = false;
+    }
+    for (auto* object : all)
+        for (size_t i = 0; i < object->_components.size(); ++i)
+            object->_components[i]->TurnOff();
+    for (auto* object : all)
+        for (size_t i = 0; i < object->_components.size(); ++i) {
+            auto* component = object->_components[i];
+            component->_isEnding = true;
+            if (component->_isCreated)
+                Guard("end of a component", [&] { component->OnDestroyed(); });
+        }
+    auto* parent = _parent;
+    Detach();
+    auto& world = World::Get();
+    for (auto* object : all) {
+        for (auto* component : object->_components) {
+            component->StopRoutines();
+            component->EndLife();
+            world._deadComponents.push_back(component);
+        }
+        object->EndLife();
+        world._deadObjects.push_back(object);
+    }
+    if (parent)
+        parent->TellChildrenChanged();
+}
+
+void SceneObject::DestroyChildren() {
+    for (auto child : Children())
+        if (child)
+            child->Destroy();
+}
+
+void SceneObject::Detach() {
+    if (_parent)
+        std::erase(_parent->_children, this);
+    _parent = nullptr;
+}
+
+void SceneObject::ThrowIfEnding() const {
+    if (_isEnding)
+        throw GoneError(Compose("\"", _name, "\" is being destroyed: nothing can be added to it"));
+}
+
+void SceneObject::ThrowMissing(const char* type) const { throw std::runtime_error(Compose("\"", _name, "\" has no ", type)); }
+
+// ---- tree
+
+Ref<SceneObject> SceneObject::Root() {
+    auto* object = this;
+    while (object->_parent && !object->_parent->_isRootOfWorld)
+        object = object->_parent;
+    return *object;
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (auto* object = _parent; object; object = object->_parent)
+        if (object == &other)
+            return true;
+    return false;
+}
+
+void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
+    auto& above = parent ? *parent : World::Get().SceneRoot();
+    if (_isEnding || &above == _parent)
+        return;
+    above.ThrowIfEnding();
+    if (&above == this || above.IsBelow(*this))
+        throw std::logic_error(Compose("\"", _name, "\" can't hang below itself"));
+    auto pose = WorldPose();
+    Vector3 oldParentScale = _parent ? _parent->WorldPose().scale : Vector3{1, 1, 1};
+    auto before = Ref<SceneObject>(_parent);
+    Vector2 size = Size();
+    Detach();
+    _parent = &above;
+    above._children.push_back(this);
+    if (keep == Keep::WorldPose) {
+        // An axis that is scaled to nothing tells nothing about the own scale: that one stays.
+        auto& newParentScale = above.WorldPose().scale;
+        if (oldParentScale.x == 0)
+            pose.scale.x = _scale.x * newParentScale.x;
+        if (oldParentScale.y == 0)
+            pose.scale.y = _scale.y * newParentScale.y;
+        if (oldParentScale.z == 0)
+            pose.scale.z = _scale.z * newParentScale.z;
+        if (_anchorMin != _anchorMax)
+            SetSize(size);
+        SetWorldPose(pose);
+    }
+    MarkMoved();
+    Switch();
+    if (before)
+        before->TellChildrenChanged();
+    if (!above._isEnding)
+        above.TellChildrenChanged();
+}
+
+std::vector<Ref<SceneObject>> SceneObject::Children() const { return {_children.begin(), _children.end()}; }
+
+Ref<SceneObject> SceneObject::Child(int index) const {
+    return index >= 0 && index < ChildCount() ? Ref<SceneObject>(_children[index]) : Ref<SceneObject>();
+}
+
+Ref<SceneObject> SceneObject::FindBelow(std::string_view name) const {
+    std::vector<const SceneObject*> row{this};
+    while (!row.empty()) {
+        std::vector<const SceneObject*> below;
+        for (auto* object : row)
+            for (auto* child : object->_children) {
+                if (child->_name == name)
+                    return *child;
+                below.push_back(child);
+            }
+        row = std::move(below);
+    }
+    return {};
+}
+
+int SceneObject::SiblingIndex() const {
+    if (!_parent)
+        return 0;
+    return static_cast<int>(std::find(_parent->_children.begin(), _parent->_children.end(), this) - _parent->_children.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    if (!_parent || index < 0)
+        return;
+    auto& row = _parent->_children;
+    int from = SiblingIndex();
+    int to = std::min(index, static_cast<int>(row.size()) - 1);
+    if (from == to)
+        return;
+    if (from < to)
+        std::rotate(row.begin() + from, row.begin() + from + 1, row.begin() + to + 1);
+    else
+        std::rotate(row.begin() + to, row.begin() + from, row.begin() + from + 1);
+    _parent->TellChildrenChanged();
+}
+
+void SceneObject::TellChildrenChanged() {
+    for (size_t i = 0; i < _components.size(); ++i)
+        Guard("change of children", [&] { _components[i]->OnChildrenChanged(); });
+}
+
+// ---- on and off
+
+void SceneObject::SetActive(bool active) {
+    if (_isEnding || active == _isActiveSelf)
+        return;
+    _isActiveSelf = active;
+    Switch();
+}
+
+// All marks are right before the first callback runs, and each component is asked again when its turn comes.
+void SceneObject::Switch() {
+    List<Component*, 32> changed;
+    RefreshActive(changed);
+    for (auto* component : changed)
+        component->Switch();
+}
+
+void SceneObject::RefreshActive(List<Component*, 32>& changed) {
+    bool active = _isActiveSelf && !_isEnding && (!_parent || _parent->_isActive);
+    if (active == _isActive)
+        return;
+    _isActive = active;
+    for (auto* component : _components)
+        changed.push_back(component);
+    for (auto* child : _children)
+        child->RefreshActive(changed);
+}
+
+// ---- components
+
+void SceneObject::AddComponent(Component* component) {
+    try {
+        ThrowIfEnding();
+        for (auto* other : _components)
+            if (typeid(*other) == typeid(*component))
+                throw std::logic_error(Compose("\"", _name, "\" has a ", typeid(*component).name(), " already"));
+    } catch (...) {
+        delete component;
+        throw;
+    }
+    component->_object = this;
+    _components.push_back(component);
+    World::Get()._newcomers.push_back(component);
+    component->_isCreated = true;
+    try {
+        component->OnCreated();
+    } catch (...) {
+        component->Remove();
+        throw;
+    }
+}
+
+// ---- pose
+
+namespace {
+float SignOf(float value) { return value < 0 ? -1.0f : 1.0f; }
+
+// A rotation below a mirrored parent turns the other way.
+Quaternion Mirrored(Quaternion rotation, Vector3 scale) {
+    float x = SignOf(scale.x), y = SignOf(scale.y), z = SignOf(scale.z);
+    float all = x * y * z;
+    return {rotation.x * x * all, rotation.y * y * all, rotation.z * z * all, rotation.w};
+}
+
+float Divided(float value, float by) { return by == 0 ? 0 : value / by; }
+}  // namespace
+
+Vector2 SceneObject::AnchorPoint() const {
+    if (!_parent)
+        return {};
+    auto rect = _parent->Rect();
+    return rect.min + (_anchorMin + (_anchorMax - _anchorMin) * _pivot) * rect.Size();
+}
+
+const SceneObject::Pose& SceneObject::WorldPose() const {
+    if (!_isPoseStale)
+        return _worldPose;
+    Vector3 local = LocalPosition();
+    if (_parent) {
+        auto& above = _parent->WorldPose();
+        _worldPose.position = above.position + above.rotation * (above.scale * local);
+        _worldPose.rotation = above.rotation * Mirrored(_rotation, above.scale);
+        _worldPose.scale = above.scale * _scale;
+    } else {
+        _worldPose = {local, _rotation, _scale};
+    }
+    _isPoseStale = false;
+    return _worldPose;
+}
+
+void SceneObject::SetWorldPose(const Pose& pose) {
+    static const Pose ground;
+    auto& above = _parent ? _parent->WorldPose() : ground;
+    _rotation = Mirrored(above.rotation.Inverse() * pose.rotation, above.scale);
+    if (above.scale.x != 0)
+        _scale.x = pose.scale.x / above.scale.x;
+    if (above.scale.y != 0)
+        _scale.y = pose.scale.y / above.scale.y;
+    if (above.scale.z != 0)
+        _scale.z = pose.scale.z / above.scale.z;
+    SetPosition(pose.position);
+}
+
+// Below a stale pose all poses are stale already.
+void SceneObject::MarkMoved() const {
+    if (_isPoseStale)
+        return;
+    _isPoseStale = true;
+    for (auto* child : _children)
+        child->MarkMoved();
+}
+
+void SceneObject::MarkResized() {
+    MarkMoved();
+    for (auto* child : _children)
+        child->MarkMoved();
+}
+
+Vector3 SceneObject::Position() const { return WorldPose().position; }
+void SceneObject::SetPosition(Vector3 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
+Vector3 SceneObject::LocalPosition() const { return {AnchorPoint() + _anchoredPosition, _depth}; }
+
+void SceneObject::SetLocalPosition(Vector3 position) {
+    _depth = position.z;
+    SetAnchoredPosition(position.Flat() - AnchorPoint());
+    MarkMoved();
+}
+
+Quaternion SceneObject::Rotation() const { return WorldPose().rotation; }
+
+void SceneObject::SetRotation(Quaternion rotation) {
+    if (_parent) {
+        auto& above = _parent->WorldPose();
+        rotation = Mirrored(above.rotation.Inverse() * rotation, above.scale);
+    }
+    SetLocalRotation(rotation);
+}
+
+void SceneObject::SetLocalRotation(Quaternion rotation) {
+    _rotation = rotation;
+    MarkMoved();
+}
+
+Vector3 SceneObject::WorldScale() const { return WorldPose().scale; }
+
+void SceneObject::SetLocalScale(Vector3 scale) {
+    _scale = scale;
+    MarkMoved();
+}
+
+Vector3 SceneObject::ToWorld(Vector3 local) const {
+    auto& pose = WorldPose();
+    return pose.position + pose.rotation * (pose.scale * local);
+}
+
+Vector3 SceneObject::ToLocal(Vector3 world) const {
+    auto& pose = WorldPose();
+    Vector3 turned = pose.rotation.Inverse() * (world - pose.position);
+    return {Divided(turned.x, pose.scale.x), Divided(turned.y, pose.scale.y), Divided(turned.z, pose.scale.z)};
+}
+
+// ---- rectangle
+
+void SceneObject::SetAnchors(Vector2 min, Vector2 max) {
+    _anchorMin = min;
+    _anchorMax = max;
+    MarkResized();
+}
+
+void SceneObject::SetPivot(Vector2 pivot) {
+    _pivot = pivot;
+    MarkResized();
+}
+
+void SceneObject::SetAnchoredPosition(Vector2 position) {
+    if (position == _anchoredPosition)
+        return;
+    _anchoredPosition = position;
+    MarkMoved();
+}
+
+void SceneObject::SetSizeDelta(Vector2 size) {
+    if (size == _sizeDelta)
+        return;
+    _sizeDelta = size;
+    MarkResized();
+}
+
+void SceneObject::SetSize(Vector2 size) { SetSizeDelta(size - (Size() - _sizeDelta)); }
+
+Vector2 SceneObject::Size() const {
+    if (_anchorMin == _anchorMax || !_parent)
+        return _sizeDelta;
+    return _sizeDelta + (_anchorMax - _anchorMin) * _parent->Size();
+}
+
+Rect SceneObject::Rect() const {
+    Vector2 size = Size();
+    Vector2 min = -(size * _pivot);
+    return {min, min + size};
+}
+
+SceneObject::Corners SceneObject::WorldCorners() const {
+    auto rect = Rect();
+    auto& pose = WorldPose();
+    Vector2 origin = pose.position.Flat();
+    Vector2 right = (pose.rotation * Vector3(pose.scale.x, 0, 0)).Flat();
+    Vector2 up = (pose.rotation * Vector3(0, pose.scale.y, 0)).Flat();
+    return {origin + right * rect.min.x + up * rect.min.y, origin + right * rect.min.x + up * rect.max.y,
+            origin + right * rect.max.x + up * rect.max.y, origin + right * rect.max.x + up * rect.min.y};
+}
+
+Rect SceneObject::WorldRect() const {
+    auto c = WorldCorners();
+    return {{std::min({c.lowerLeft.x, c.upperLeft.x, c.upperRight.x, c.lowerRight.x}),
+             std::min({c.lowerLeft.y, c.upperLeft.y, c.upperRight.y, c.lowerRight.y})},
+            {std::max({c.lowerLeft.x, c.upperLeft.x, c.upperRight.x, c.lowerRight.x}),
+             std::max({c.lowerLeft.y, c.upperLeft.y, c.upperRight.y, c.lowerRight.y})}};
+}
+
+// As it is seen: a card turned half away is narrower to the finger too.
+bool SceneObject::Contains(Vector2 point) const {
+    auto corners = WorldCorners();
+    Vector2 right = corners.lowerRight - corners.lowerLeft, up = corners.upperLeft - corners.lowerLeft;
+    float area = right.x * up.y - right.y * up.x;
+    if (std::abs(area) < 1e-3f)
+        return false;
+    Vector2 to = point - corners.lowerLeft;
+    float x = (to.x * up.y - to.y * up.x) / area;
+    float y = (right.x * to.y - right.y * to.x) / area;
+    return x >= 0 && x < 1 && y >= 0 && y < 1;
+}

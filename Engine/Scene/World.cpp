@@ -1,0 +1,184 @@
+#include "Engine/Scene/World.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/Tweens/Tween.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <mutex>
+
+namespace {
+World* current = nullptr;
+}
+
+World::World() {
+    if (current)
+        throw std::logic_error("there is a world already");
+    current = this;
+    _root = new SceneObject;
+    _root->_name = "World";
+    _root->_isRootOfWorld = true;
+    _root->_isActive = true;
+    _root->_pivot = {0, 0};
+    _root->_sizeDelta = _screenSize;
+    _scene = SceneObject::Create("Scene", *_root).Find();
+    _scene->SetAnchors({0, 0}, {1, 1});
+    _scene->SetSizeDelta({});
+    _persistent = SceneObject::Create("Persistent", *_root).Find();
+    _persistent->SetAnchors({0, 0}, {1, 1});
+    _persistent->SetSizeDelta({});
+}
+
+World::~World() {
+    Routines::StopAll();
+    _root->Destroy();
+    Tween::KillAll();
+    Free();
+    current = nullptr;
+}
+
+World& World::Get() {
+    if (!current)
+        throw std::logic_error("there is no world yet");
+    return *current;
+}
+
+SceneObject& World::SceneRoot() { return *_scene; }
+
+void World::SetScreenSize(Vector2 size) {
+    _screenSize = {1080, size.y * 1080 / std::max(1.0f, size.x)};
+    _root->SetSizeDelta(_screenSize);
+}
+
+void World::BeginFrame(float seconds) {
+    ++Time::_frame;
+    Time::_realNow += seconds;
+    seconds *= Time::_scale;
+    ChangeScene();
+    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause the past is not made up for
+    Time::_delta = Time::FixedStep;
+    for (; _fixedTime >= Time::FixedStep; _fixedTime -= Time::FixedStep) {
+        Update(0, &Component::OnFixedUpdate);
+        Routines::Resume(Wait::Moment::FixedStep);
+    }
+    Time::_now += seconds;
+    Time::_delta = seconds;
+    Introduce();
+    Update(1, &Component::OnUpdate);
+    RunPostedCalls();
+    Routines::Resume(Wait::Moment::Routines);
+    StepTweens(seconds);
+    Routines::Resume(Wait::Moment::Routines);
+    Introduce();
+    Update(2, &Component::OnLateUpdate);
+    LayOut(*_root);
+}
+
+void World::EndFrame() {
+    Routines::Resume(Wait::Moment::FrameEnd);
+    Free();
+}
+
+void World::Introduce() {
+    for (int round = 0; round < 100 && (!_newcomers.empty() || !_unstarted.empty()); ++round) {
+        auto newcomers = std::exchange(_newcomers, {});
+        for (auto* component : newcomers) {
+            if (component->_isEnding)
+                continue;
+            component->_isIntroduced = true;
+            component->Switch();
+        }
+        auto unstarted = std::exchange(_unstarted, {});
+        for (auto* component : unstarted)
+            if (component->_isOn && !std::exchange(component->_hasStarted, true))
+                Guard("start of a component", [&] { component->OnStarted(); });
+    }
+}
+
+void World::Update(int kind, void (Component::*call)()) {
+    auto& list = _updated[kind];
+    for (size_t i = 0, size = list.size(); i < size; ++i) {
+        auto* component = list[i];
+        if (component->_isOn && component->_wants[kind])
+            Guard("update of a component", [&] { (component->*call)(); });
+    }
+    std::erase_if(list, [&](Component* component) {
+        bool stays = component->_isOn && component->_wants[kind];
+        component->_isListed[kind] = stays;
+        return !stays;
+    });
+}
+
+// Tells who changed its size, from the top down: a parent's size decides those below.
+void World::LayOut(SceneObject& object) {
+    if (!object._isActive)
+        return;
+    Vector2 size = object.Size();
+    if (size != object._laidOutSize) {
+        object._laidOutSize = size;
+        for (size_t i = 0; i < object._components.size(); ++i)
+            Guard("change of size", [&] { object._components[i]->OnRectChanged(); });
+    }
+    for (size_t i = 0; i < object._children.size(); ++i)
+        LayOut(*object._children[i]);
+}
+
+void World::Free() {
+    if (_deadObjects.empty() && _deadComponents.empty())
+        return;
+    auto isDead = [](Component* component) { return component->_isEnding; };
+    for (auto& list : _updated)
+        std::erase_if(list, isDead);
+    std::erase_if(_newcomers, isDead);
+    std::erase_if(_unstarted, isDead);
+    auto components = std::exchange(_deadComponents, {});
+    auto objects = std::exchange(_deadObjects, {});
+    for (auto* component : components)
+        delete component;
+    for (auto* object : objects)
+        delete object;
+}
+
+void World::LoadScene(std::string_view name) { _nextScene = name; }
+
+void World::ChangeScene() {
+    if (_nextScene.empty())
+        return;
+    auto name = std::exchange(_nextScene, {});
+    auto path = Compose("Scenes/", name);
+    if (!Guard(Compose("scene ", name), [&] { Template::Load(path); }))
+        return;  // the running scene stays rather than an empty screen
+    auto* old = _scene;
+    _scene = SceneObject::Create(name, *_root).Find();
+    _scene->SetSiblingIndex(0);
+    _scene->SetAnchors({0, 0}, {1, 1});
+    _scene->SetSizeDelta({});
+    old->Destroy();
+    _sceneName = name;
+    Guard(Compose("scene ", name), [&] { Template::Load(path).Build(*_scene); });
+    onSceneLoaded.Raise();
+}
+
+// ---- posted calls
+
+namespace {
+std::mutex postLock;
+std::vector<Callback<>> posted;
+}  // namespace
+
+void PostToMainThread(Callback<> call) {
+    std::lock_guard lock(postLock);
+    posted.push_back(std::move(call));
+}
+
+void RunPostedCalls() {
+    std::vector<Callback<>> calls;
+    {
+        std::lock_guard lock(postLock);
+        calls.swap(posted);
+    }
+    for (auto& call : calls)
+        Guard("posted call", [&] { call(); });
+}

@@ -1,0 +1,201 @@
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Tweens/TweenPlayer.h"
+
+#include <algorithm>
+#include <numbers>
+
+// What tweens do to the pose of a scene object.
+
+#define POSE_TWEEN(Name, Type, get, set)                                                                                  \
+    Tween Tween::Name(Ref<SceneObject> object, Type to, float duration) {                                                 \
+        return Value(object, [](SceneObject& o) { return get; }, [](SceneObject& o, Type v) { set; }, to, duration);      \
+    }
+
+POSE_TWEEN(Move, Vector3, o.Position(), o.SetPosition(v))
+POSE_TWEEN(MoveX, float, o.Position().x, auto p = o.Position(); o.SetPosition({v, p.y, p.z}))
+POSE_TWEEN(MoveY, float, o.Position().y, auto p = o.Position(); o.SetPosition({p.x, v, p.z}))
+POSE_TWEEN(LocalMove, Vector3, o.LocalPosition(), o.SetLocalPosition(v))
+POSE_TWEEN(LocalMoveX, float, o.LocalPosition().x, auto p = o.LocalPosition(); o.SetLocalPosition({v, p.y, p.z}))
+POSE_TWEEN(LocalMoveY, float, o.LocalPosition().y, auto p = o.LocalPosition(); o.SetLocalPosition({p.x, v, p.z}))
+POSE_TWEEN(AnchoredMove, Vector2, o.AnchoredPosition(), o.SetAnchoredPosition(v))
+POSE_TWEEN(Size, Vector2, o.SizeDelta(), o.SetSizeDelta(v))
+POSE_TWEEN(Scale, Vector3, o.LocalScale(), o.SetLocalScale(v))
+#undef POSE_TWEEN
+
+Tween Tween::Scale(Ref<SceneObject> object, float to, float duration) { return Scale(object, Vector3::All(to), duration); }
+
+namespace {
+SceneObject& Target(TweenSlot& tween) { return *static_cast<SceneObject*>(tween.target); }
+
+// Motions of their own start like a value's tween and then say how they go.
+TweenSlot& Retarget(Tween tween, const TweenMotion& motion) {
+    auto& slot = *TweenPlayer::Get().Find(tween);
+    slot.motion = &motion;
+    return slot;
+}
+
+// ---- rotation
+
+Quaternion QuaternionOf(const float* numbers) { return {numbers[0], numbers[1], numbers[2], numbers[3]}; }
+void Put(Quaternion q, float* numbers) { numbers[0] = q.x, numbers[1] = q.y, numbers[2] = q.z, numbers[3] = q.w; }
+
+// more[0]: how it is meant; more[1]: of the world rather than the parent. An added rotation is turned through in full,
+// also beyond half a turn.
+const TweenMotion rotation = {
+    [](TweenSlot& tween) {
+        bool ofWorld = tween.more[1] != 0;
+        Put(ofWorld ? Target(tween).Rotation() : Target(tween).LocalRotation(), tween.from);
+        if (tween.isRelative)
+            tween.more[0] = static_cast<float>(RotateMode::AddLocal);
+    },
+    [](TweenSlot& tween, float progress) {
+        auto from = QuaternionOf(tween.from);
+        Vector3 degrees{tween.to[0], tween.to[1], tween.to[2]};
+        Quaternion now;
+        switch (static_cast<RotateMode>(tween.more[0])) {
+        case RotateMode::Shortest: now = progress == 1 ? Quaternion::Of(degrees) : Quaternion::Between(from, Quaternion::Of(degrees), progress); break;
+        case RotateMode::AddLocal: now = from * Quaternion::Of(degrees * progress); break;
+        case RotateMode::AddWorld: now = Quaternion::Of(degrees * progress) * from; break;
+        }
+        if (tween.more[1] != 0)
+            Target(tween).SetRotation(now);
+        else
+            Target(tween).SetLocalRotation(now);
+    },
+};
+
+Tween Rotating(Ref<SceneObject> object, Vector3 degrees, float duration, RotateMode mode, bool ofWorld) {
+    auto tween = Tween::Move(object, degrees, duration);
+    auto& slot = Retarget(tween, rotation);
+    slot.more[0] = static_cast<float>(mode);
+    slot.more[1] = ofWorld;
+    return tween;
+}
+
+// ---- jumps
+
+// more[0] the height, more[1] how many hops.
+const TweenMotion jump = {
+    [](TweenSlot& tween) {
+        tween.access->get(tween.target, tween.from);
+        if (tween.isRelative)
+            for (int i = 0; i < 3; ++i)
+                tween.to[i] += tween.from[i];
+    },
+    [](TweenSlot& tween, float progress) {
+        float hop = progress * tween.more[1] * 2;  // each hop rises and falls
+        float half = hop - std::floor(hop);
+        bool falls = static_cast<int>(hop) % 2 == 1;
+        float height = progress >= 1 ? 0 : tween.more[0] * Eased(Ease::OutQuad, falls ? 1 - half : half);
+        float now[4] = {tween.from[0] + (tween.to[0] - tween.from[0]) * progress,
+                        tween.from[1] + (tween.to[1] - tween.from[1]) * Eased(Ease::OutQuad, progress) + height,
+                        tween.from[2] + (tween.to[2] - tween.from[2]) * progress, 0};
+        tween.access->set(tween.target, progress >= 1 ? tween.to : now);
+    },
+};
+
+Tween Jumping(Tween tween, float power, int hops) {
+    auto& slot = Retarget(tween, jump);
+    slot.ease = Ease::Linear;
+    slot.more[0] = power;
+    slot.more[1] = static_cast<float>(std::max(1, hops));
+    return tween;
+}
+
+// ---- shakes
+
+float Noise(uint32_t seed) {
+    seed = (seed ^ 61) ^ (seed >> 16);
+    seed *= 9;
+    seed ^= seed >> 4;
+    seed *= 0x27d4eb2d;
+    seed ^= seed >> 15;
+    return static_cast<float>(seed) / 4294967295.0f;
+}
+
+// more[0] swings, more[1] how far the direction strays, more[2] whether it fades, more[3] its seed. Swings go to and
+// fro; between two of them the way is a sine, and both ends are the start value.
+const TweenMotion shake = {
+    [](TweenSlot& tween) { tween.access->get(tween.target, tween.from); },
+    [](TweenSlot& tween, float progress) {
+        float now[4] = {tween.from[0], tween.from[1], tween.from[2], 0};
+        if (progress > 0 && progress < 1) {
+            float swing = progress * tween.more[0];
+            auto index = static_cast<uint32_t>(swing);
+            float strength = std::sin((swing - static_cast<float>(index)) * std::numbers::pi_v<float>) * (index % 2 ? -1.0f : 1.0f);
+            if (tween.more[2] != 0)
+                strength *= 1 - progress;
+            for (uint32_t i = 0; i < 3; ++i) {
+                float stray = (Noise(static_cast<uint32_t>(tween.more[3]) + index * 3 + i) * 2 - 1) * tween.more[1];
+                now[i] += tween.to[i] * strength * std::cos(stray * std::numbers::pi_v<float> / 180);
+            }
+        }
+        tween.access->set(tween.target, now);
+    },
+};
+
+Tween Shaking(Tween tween, Tween::Shaking how) {
+    static uint32_t seed = 0;
+    auto& slot = Retarget(tween, shake);
+    slot.ease = Ease::Linear;
+    slot.more[0] = static_cast<float>(std::max(1, how.swings));
+    slot.more[1] = std::clamp(how.stray, 0.0f, 180.0f);
+    slot.more[2] = how.fades;
+    slot.more[3] = static_cast<float>(seed += 101);
+    if (seed > 1'000'000)
+        seed = 0;
+    return tween;
+}
+}  // namespace
+
+Tween Tween::Rotate(Ref<SceneObject> object, Vector3 degrees, float duration, RotateMode mode) {
+    return Rotating(object, degrees, duration, mode, true);
+}
+Tween Tween::LocalRotate(Ref<SceneObject> object, Vector3 degrees, float duration, RotateMode mode) {
+    return Rotating(object, degrees, duration, mode, false);
+}
+
+Tween Tween::Jump(Ref<SceneObject> object, Vector3 to, float power, int hops, float duration) {
+    return Jumping(Move(object, to, duration), power, hops);
+}
+Tween Tween::LocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float duration) {
+    return Jumping(LocalMove(object, to, duration), power, hops);
+}
+
+Tween Tween::ShakePosition(Ref<SceneObject> object, Vector3 strength, float duration, Shaking how) {
+    return ::Shaking(LocalMove(object, strength, duration), how);
+}
+Tween Tween::ShakeScale(Ref<SceneObject> object, Vector3 strength, float duration, Shaking how) {
+    return ::Shaking(Scale(object, strength, duration), how);
+}
+Tween Tween::ShakeRotation(Ref<SceneObject> object, Vector3 strength, float duration, Shaking how) {
+    return ::Shaking(Value(object, [](SceneObject& o) { return o.LocalRotation().Degrees(); },
+                           [](SceneObject& o, Vector3 v) { o.SetLocalDegrees(v); }, strength, duration),
+                     how);
+}
+
+// Through all points, evenly in time from one to the next, without corners.
+Tween Tween::Path(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed) {
+    if (!object || points.empty())
+        return Run(duration, nullptr);
+    struct Way {
+        std::vector<Vector3> points;
+        bool hasStart = false;
+        Vector3 At(int index, bool closed) const {
+            int count = static_cast<int>(points.size());
+            return points[closed ? (index + count) % count : std::clamp(index, 0, count - 1)];
+        }
+    };
+    auto way = std::make_unique<Way>(Way{std::move(points)});
+    return Run(duration, Callback<float>(*object, [object, closed, way = std::move(way)](float progress) {
+                   if (!std::exchange(way->hasStart, true))
+                       way->points.insert(way->points.begin(), object->Position());
+                   int legs = static_cast<int>(way->points.size()) - (closed ? 0 : 1);
+                   float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(legs);
+                   int leg = std::min(static_cast<int>(place), legs - 1);
+                   float t = place - static_cast<float>(leg);
+                   Vector3 a = way->At(leg - 1, closed), b = way->At(leg, closed), c = way->At(leg + 1, closed), d = way->At(leg + 2, closed);
+                   object->SetPosition((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+               }))
+        .On(*object);
+}

@@ -1,0 +1,46 @@
+#include "Utility/Colour.h"
+
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+bool Colour::Parse(std::string_view text, Colour& colour) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#')
+        return false;
+    uint32_t bits = 0;
+    auto result = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
+    if (result.ptr != text.data() + text.size())
+        return false;
+    if (text.size() == 7)
+        bits = bits << 8 | 0xFF;
+    colour = {(bits >> 24) / 255.0f, (bits >> 16 & 0xFF) / 255.0f, (bits >> 8 & 0xFF) / 255.0f, (bits & 0xFF) / 255.0f};
+    return true;
+}
+
+Colour Colour::Of(std::string_view text) {
+    Colour colour;
+    if (!Parse(text, colour))
+        throw JsonError(Compose("\"", text, "\" is no colour: write #RRGGBB or #RRGGBBAA"));
+    return colour;
+}
+
+std::string Colour::ToText() const {
+    const char* digits = "0123456789ABCDEF";
+    std::string text = "#";
+    for (float part : {r, g, b, a}) {
+        int byte = static_cast<int>(std::lround(std::clamp(part, 0.0f, 1.0f) * 255));
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
+    if (text.ends_with("FF"))
+        text.resize(7);
+    return text;
+}
+
+const ValueType::CustomOperations ValueTypeOf<Colour>::operations = {
+    [](const Json& from, void* value) { *static_cast<Colour*>(value) = Colour::Of(from.AsText()); },
+    [](std::string& out, const void* value) { AppendJsonText(out, static_cast<const Colour*>(value)->ToText()); },
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+// Red, green, blue and alpha from 0 to 1. In data "#5E9E3E" or "#2B2142A8".
+struct Colour {
+    float r = 1, g = 1, b = 1, a = 1;
+
+    bool operator==(const Colour&) const = default;
+    Colour operator*(const Colour& other) const { return {r * other.r, g * other.g, b * other.b, a * other.a}; }
+    Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+
+    static bool Parse(std::string_view text, Colour& colour);
+    static Colour Of(std::string_view text);  // throws for what is no colour
+    std::string ToText() const;
+};
+
+template <>
+struct ValueTypeOf<Colour> {
+    static const ValueType::CustomOperations operations;
+    static constexpr ValueType value = {.shape = ValueType::Shape::Custom, .custom = &operations};
+};

@@ -1,0 +1,79 @@
+#include "Utility/Resources.h"
+
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <sstream>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string folder;
+std::once_flag folderFound;
+
+// Names come from data that may have been downloaded: nothing may lead out of the folder.
+void RefuseOutside(std::string_view resource) {
+    fs::path path(resource);
+    bool leaves = path.empty() || path.is_absolute() || resource.find('\\') != std::string_view::npos;
+    for (auto& part : path)
+        leaves = leaves || part == "..";
+    if (leaves)
+        throw std::runtime_error(Compose("\"", resource, "\" is no path of a resource"));
+}
+
+std::string FindFolder() {
+    std::error_code error;
+    for (auto start : {fs::read_symlink("/proc/self/exe", error).parent_path(), fs::current_path(error)})
+        for (auto place = start; !place.empty(); place = place.parent_path()) {
+            if (fs::exists(place / "assets" / "Resources", error))
+                return (place / "assets").string();
+            if (place == place.root_path())
+                break;
+        }
+    return "assets";
+}
+}  // namespace
+
+void Resources::SetFolder(std::string_view newFolder) {
+    std::call_once(folderFound, [] {});
+    folder = newFolder;
+}
+
+const std::string& Resources::Folder() {
+    std::call_once(folderFound, [] { folder = FindFolder(); });
+    return folder;
+}
+
+std::string Resources::PathOf(std::string_view resource) {
+    RefuseOutside(resource);
+    return Compose(Folder(), "/Resources/", resource, ".json");
+}
+
+bool Resources::Exists(std::string_view resource) {
+    std::error_code error;
+    return fs::is_regular_file(PathOf(resource), error);
+}
+
+std::string Resources::Read(std::string_view resource) {
+    std::ifstream file(PathOf(resource), std::ios::binary);
+    if (!file)
+        throw std::runtime_error(Compose("there is no resource \"", resource, "\""));
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+std::vector<std::string> Resources::ListAll(std::string_view below) {
+    std::vector<std::string> all;
+    auto root = fs::path(Folder()) / "Resources";
+    std::error_code error;
+    for (auto& entry : fs::recursive_directory_iterator(root / below, error))
+        if (entry.path().extension() == ".json")
+            all.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
+    std::sort(all.begin(), all.end());
+    return all;
+}

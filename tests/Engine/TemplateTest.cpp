@@ -1,0 +1,97 @@
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Templates/Template.h"
+#include "Utility/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+class Knob : public Component {
+public:
+    Event<> click;
+
+private:
+    int weight = 1;
+};
+
+class Panel : public Component {
+public:
+    int okClicks = 0;
+    int knobsAtCreation = -1;
+    Ref<Knob> ok;
+    std::vector<Ref<Knob>> all;
+    Vector2 reach;
+
+    void OnCreated() override { knobsAtCreation = ok ? static_cast<int>(all.size()) : 0; }
+    void OnOk() { ++okClicks; }
+};
+
+struct FancyPanel : Panel {};
+
+struct Templates : testing::Test {
+    World world;
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "templates-test";
+    std::string oldFolder = Resources::Folder();
+
+    Templates() {
+        Resources::SetFolder(folder.string());
+        std::filesystem::create_directories(folder / "Resources");
+        Write("Base", R"({"partial": true, "components": {"FancyPanel": {"ok": "@Ok", "all": ["@Ok", "@Row/Ok2"], "reach": [3, 4]}},
+            "children": [{"name": "Ok", "components": {"Knob": {}}, "on": {"click": "Panel.OnOk"}},
+                         {"name": "Row", "children": [{"name": "Ok2", "components": {"Knob": {"weight": 5}}}]}]})");
+    }
+    ~Templates() override {
+        std::filesystem::remove_all(folder);
+        Resources::SetFolder(oldFolder);
+        Template::ForgetAll();
+    }
+    void Write(const char* name, const char* text) {
+        Template::ForgetAll();
+        std::ofstream(folder / "Resources" / (std::string(name) + ".json")) << text;
+    }
+};
+}  // namespace
+
+COMPONENT(Knob, Component, click, weight)
+COMPONENT(Panel, Component, ok, all, reach, OnOk)
+COMPONENT(FancyPanel, Panel)
+
+TEST_F(Templates, AreLaidOverEachOther) {
+    Write("Popup", R"({"use": "Base", "name": "Popup", "components": {"FancyPanel": {"reach": [5, 6]}},
+        "children": [{"name": "Ok", "rect": {"anchor": "top", "position": [0, -10], "size": [100, 40]}}, {"name": "New"}]})");
+    auto popup = SceneObject::FromTemplate("Popup");
+    auto panel = popup->Get<Panel>();
+    EXPECT_EQ(panel->knobsAtCreation, 2);  // references are set before
+    EXPECT_EQ(panel->reach, (Vector2{5, 6}));
+    EXPECT_EQ(popup->ChildCount(), 3);
+    EXPECT_FLOAT_EQ(panel->ok->Object().WorldRect().max.y, popup->WorldRect().max.y - 10);
+    panel->ok->click.Raise();
+    EXPECT_EQ(panel->okClicks, 1);
+}
+
+TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
+    struct Case { const char* text; const char* error; };
+    int before = World::Get().SceneRoot().ChildCount();
+    for (auto [text, error] : {
+             Case{R"({"components": {"Knobb": {}}})", "template Bad: root: Knobb: there is no such component"},
+             {R"({"name": "A", "components": {"Knob": {"size": 1}}})", "template Bad: A: Knob.size: there is no such field"},
+             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Cancel"}}})", "template Bad: root: FancyPanel.ok: there is no \"Cancel\" below"},
+             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Row"}}})", "template Bad: root: FancyPanel.ok: @Row is of another kind"},
+             {R"({"use": "Base", "children": [{"name": "Ok", "on": {"click": "Panel.OnNo"}}]})", "template Bad: Ok: on click: Panel has no operation \"OnNo\""},
+             {R"({"use": "Bad"})", nullptr},
+             {R"({"colour": 1})", "template Bad: an object has no \"colour\""},
+         }) {
+        Write("Bad", text);
+        try {
+            SceneObject::FromTemplate("Bad");
+            ADD_FAILURE() << text;
+        } catch (const std::exception& thrown) {
+            if (error)
+                EXPECT_STREQ(thrown.what(), error);
+        }
+    }
+    EXPECT_EQ(World::Get().SceneRoot().ChildCount(), before);
+}
