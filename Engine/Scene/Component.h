@@ -2,6 +2,9 @@
 
 #include "Engine/Routines/Routine.h"
 
+class Canvas;
+class CanvasGroup;
+class Graphic;
 class SceneObject;
 
 // What makes a scene object something: a picture, a button, a popup. Its life, always in this order:
@@ -23,6 +26,11 @@ public:
 
     // Takes this component off its object; the object stays.
     void Remove();
+
+    // What drawing asks of every component in every frame, without a cast.
+    virtual Graphic* AsGraphic() { return nullptr; }
+    virtual CanvasGroup* AsGroup() { return nullptr; }
+    virtual Canvas* AsCanvas() { return nullptr; }
 
 protected:
     Component() = default;

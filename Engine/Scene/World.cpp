@@ -1,6 +1,7 @@
 #include "Engine/Scene/World.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Guard.h"
@@ -32,6 +33,7 @@ World::World() {
 }
 
 World::~World() {
+    Input::CancelAll();
     Routines::StopAll();
     _root->Destroy();
     Tween::KillAll();

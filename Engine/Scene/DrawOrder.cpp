@@ -1,0 +1,136 @@
+#include "Engine/Scene/Graphic.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Guard.h"
+
+#include <algorithm>
+
+COMPONENT(Graphic, Component, colour, takesTouches)
+COMPONENT(CanvasGroup, Component, alpha, interactable, blocksTouches)
+COMPONENT(Canvas, Component, overrideSorting, sortingOrder)
+COMPONENT(Raycaster, Component)
+
+bool Graphic::Contains(Vector2 worldPoint) const { return Object().Contains(worldPoint); }
+
+namespace {
+std::vector<Canvas*>& Canvases() {
+    static std::vector<Canvas*> canvases;
+    return canvases;
+}
+
+struct Layer {
+    SceneObject* object;
+    int order;
+    bool takesTouches;
+};
+
+bool IsLifted(const SceneObject& object) {
+    for (auto* component : object.Components())
+        if (auto* canvas = component->AsCanvas())
+            return canvas->IsEnabled() && canvas->overrideSorting;
+    return false;
+}
+
+// Whether a comes later in the tree than b.
+bool IsLater(const SceneObject* a, const SceneObject* b) {
+    auto pathOf = [](const SceneObject* object) {
+        std::vector<int> path;
+        for (; object; object = object->Parent().Find())
+            path.push_back(object->SiblingIndex());
+        std::reverse(path.begin(), path.end());
+        return path;
+    };
+    return pathOf(a) > pathOf(b);
+}
+
+std::vector<Layer> CollectLayers() {
+    std::vector<Layer> layers;
+    for (auto* root : World::Get().Roots())
+        layers.push_back({root, 0, true});
+    for (auto* canvas : Canvases())
+        if (canvas->overrideSorting) {
+            auto raycaster = canvas->Object().Find<Raycaster>();
+            layers.push_back({&canvas->Object(), canvas->sortingOrder, raycaster && raycaster->IsEnabled()});
+        }
+    std::sort(layers.begin(), layers.end(),
+              [](auto& a, auto& b) { return a.order != b.order ? a.order < b.order : IsLater(b.object, a.object); });
+    return layers;
+}
+
+float GroupAlphaOf(const SceneObject& object) {
+    float alpha = 1;
+    for (auto* component : object.Components())
+        if (auto* group = component->AsGroup(); group && group->IsEnabledSelf())
+            alpha *= group->alpha;
+    return alpha;
+}
+
+void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop) {
+    if (!object.IsActive() || (!isTop && IsLifted(object)))
+        return;
+    alpha *= GroupAlphaOf(object);
+    if (alpha <= 0)
+        return;
+    auto forEachGraphic = [&](auto call) {
+        for (auto* component : object.Components())
+            if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled())
+                Guard("drawing", [&] { call(*graphic); });
+    };
+    forEachGraphic([&](Graphic& graphic) { graphic.OnDraw(list, alpha); });
+    for (int i = 0; i < object.ChildCount(); ++i)
+        DrawBelow(list, *object.Child(i), alpha, false);
+    forEachGraphic([&](Graphic& graphic) { graphic.OnDrawnBelow(list); });
+}
+
+Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTouches) {
+    if (!object.IsActive() || (!isTop && IsLifted(object)))
+        return nullptr;
+    Graphic* own = nullptr;
+    for (auto* component : object.Components()) {
+        if (auto* group = component->AsGroup(); group && group->IsEnabledSelf() && !group->blocksTouches)
+            return nullptr;
+        if (component->AsCanvas() && !isTop) {
+            // A canvas in the order of its parent has fingers of its own too.
+            auto raycaster = object.Find<Raycaster>();
+            takesTouches = component->IsEnabled() && raycaster && raycaster->IsEnabled();
+        }
+        if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled()) {
+            if (graphic->CutsOff(point))
+                return nullptr;
+            own = graphic;
+        }
+    }
+    for (int i = object.ChildCount(); i-- > 0;)
+        if (auto* found = FindBelow(*object.Child(i), point, false, takesTouches))
+            return found;
+    return takesTouches && own && own->takesTouches && own->Contains(point) ? own : nullptr;
+}
+}  // namespace
+
+void Canvas::OnEnabled() { Canvases().push_back(this); }
+void Canvas::OnDisabled() { std::erase(Canvases(), this); }
+
+void DrawOrder::Draw(DrawList& list) {
+    for (auto& layer : CollectLayers()) {
+        float alpha = 1;
+        for (auto above = layer.object->Parent(); above; above = above->Parent())
+            alpha *= GroupAlphaOf(*above);
+        DrawBelow(list, *layer.object, alpha, true);
+    }
+}
+
+Ref<Graphic> DrawOrder::FindAt(Vector2 worldPoint) {
+    auto layers = CollectLayers();
+    for (size_t i = layers.size(); i-- > 0;)
+        if (auto* found = FindBelow(*layers[i].object, worldPoint, true, layers[i].takesTouches))
+            return *found;
+    return {};
+}
+
+bool DrawOrder::IsInteractable(const SceneObject& object) {
+    for (auto* above = &object; above; above = above->Parent().Find())
+        for (auto* component : above->Components())
+            if (auto* group = component->AsGroup(); group && group->IsEnabledSelf() && !group->interactable)
+                return false;
+    return true;
+}

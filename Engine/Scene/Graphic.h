@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Engine/Scene/Component.h"
+#include "Utility/Colour.h"
+#include "Utility/Vector.h"
+
+class DrawList;
+
+// Something that is drawn at its object's place: a picture, a text. Objects are drawn in the order of the tree, a parent
+// before its children, a later child over an earlier one.
+class Graphic : public Component {
+public:
+    Colour colour;
+    bool takesTouches = true;  // also when nothing of it can be seen
+
+    float Alpha() const { return colour.a; }
+    void SetAlpha(float alpha) { colour.a = alpha; }
+
+    // `alpha` is what the groups above leave of it, without its own colour's.
+    virtual void OnDraw(DrawList& list, float alpha) {}
+    virtual void OnDrawnBelow(DrawList& list) {}  // after all children: where a mask ends
+    virtual bool Contains(Vector2 worldPoint) const;
+    // Whether children are cut off at this place, to the eye and to the finger.
+    virtual bool CutsOff(Vector2 worldPoint) const { return false; }
+
+    Graphic* AsGraphic() final { return this; }
+};
+
+// Shows or fades everything below at once, and switches its buttons off.
+class CanvasGroup final : public Component {
+public:
+    float alpha = 1;
+    bool interactable = true;
+    bool blocksTouches = true;
+
+    CanvasGroup* AsGroup() override { return this; }
+};
+
+// A part of the tree that is drawn in an order of its own: higher orders over lower ones, whatever the tree says.
+class Canvas final : public Component {
+public:
+    bool overrideSorting = false;
+    int sortingOrder = 0;
+
+    Canvas* AsCanvas() override { return this; }
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+// Lets the fingers reach what lies on a canvas. A canvas that is lifted out of the order needs its own.
+class Raycaster final : public Component {};
+
+// The order of drawing, which is also that of touching: from the last to the first.
+class DrawOrder {
+public:
+    static void Draw(DrawList& list);
+    // The topmost thing under a finger.
+    static Ref<Graphic> FindAt(Vector2 worldPoint);
+    // Whether no group above has switched it off.
+    static bool IsInteractable(const SceneObject& object);
+};

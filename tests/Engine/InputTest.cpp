@@ -1,0 +1,65 @@
+#include "Engine/Input/Input.h"
+#include "Engine/Scene/World.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Patch : Graphic {};
+
+struct Touching : testing::Test {
+    World world;
+    int clicks[3] = {};
+    Ref<Button> below = Make("below", 0), above = Make("above", 1);
+
+    Ref<Button> Make(const char* name, int index) {
+        auto object = SceneObject::Create(name);
+        object->Add<Patch>();
+        auto button = object->Add<Button>();
+        button->click.Subscribe(*button, [this, index] { ++clicks[index]; });
+        return button;
+    }
+    void Tap() {
+        world.Step(0.1f);
+        Input::Tap(below->Object().Position().Flat());
+    }
+};
+}  // namespace
+
+TEST_F(Touching, TheTopmostTakesTheTouch) {
+    Tap();
+    EXPECT_EQ(clicks[1], 1);
+    below->Object().MoveToFront();
+    Tap();
+    EXPECT_EQ(clicks[0], 1);
+    auto canvas = above->Object().Add<Canvas>();
+    canvas->overrideSorting = true;
+    canvas->sortingOrder = 5;
+    Tap();
+    EXPECT_EQ(clicks[0], 2);  // lifted, but no finger reaches it
+    above->Object().Add<Raycaster>();
+    Tap();
+    EXPECT_EQ(clicks[1], 2);
+    above->Object().SetLocalScale({0, 1, 1});
+    Tap();
+    EXPECT_EQ(clicks[0], 3);
+    above->Object().Destroy();
+    below->Object().Add<CanvasGroup>()->interactable = false;
+    Tap();
+    EXPECT_EQ(clicks[0], 3);
+}
+
+TEST_F(Touching, AClickBeginsAndEndsAtTheSamePlace) {
+    world.Step(0.1f);
+    auto place = above->Object().Position().Flat();
+    Input::Press(1, place);
+    Input::Release(1, place + Vector2{300, 0});
+    Input::Press(1, place);
+    Input::SetEnabled(false);
+    Input::Release(1, place);
+    Input::SetEnabled(true);
+    Input::Press(1, place);
+    above->Object().Destroy();
+    Input::Release(1, place);
+    EXPECT_EQ(clicks[0] + clicks[1], 0);
+    EXPECT_EQ(Input::TouchCount(), 0);
+}
