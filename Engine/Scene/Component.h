@@ -42,6 +42,7 @@ protected:
     virtual void OnFixedUpdate() { _wants[0] = false; }
     virtual void OnUpdate() { _wants[1] = false; }
     virtual void OnLateUpdate() { _wants[2] = false; }  // after the tweens
+    virtual void OnLayout() { _wants[3] = false; }  // after all updates, parents first
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
 
@@ -66,6 +67,6 @@ private:
     bool _isOn = false;
     bool _hasStarted = false;
     bool _isEnding = false;
-    bool _wants[3] = {true, true, true};
+    bool _wants[4] = {true, true, true, true};
     bool _isListed[3] = {};
 };

@@ -352,6 +352,8 @@ Vector3 SceneObject::ToLocal(Vector3 world) const {
 // ---- rectangle
 
 void SceneObject::SetAnchors(Vector2 min, Vector2 max) {
+    if (min == _anchorMin && max == _anchorMax)
+        return;
     _anchorMin = min;
     _anchorMax = max;
     MarkResized();

@@ -52,6 +52,7 @@ SceneObject& World::SceneRoot() { return *_scene; }
 void World::SetScreenSize(Vector2 size) {
     _screenSize = {1080, size.y * 1080 / std::max(1.0f, size.x)};
     _root->SetSizeDelta(_screenSize);
+    _safeArea = {{0, 0}, _screenSize};
 }
 
 void World::BeginFrame(float seconds) {
@@ -117,6 +118,9 @@ void World::Update(int kind, void (Component::*call)()) {
 void World::LayOut(SceneObject& object) {
     if (!object._isActive)
         return;
+    for (size_t i = 0; i < object._components.size(); ++i)
+        if (auto* component = object._components[i]; component->_isOn && component->_wants[3])
+            Guard("layout", [&] { component->OnLayout(); });
     Vector2 size = object.Size();
     if (size != object._laidOutSize) {
         object._laidOutSize = size;

@@ -27,7 +27,9 @@ public:
     }
 
     Vector2 ScreenSize() const { return _screenSize; }  // always 1080 wide
-    void SetScreenSize(Vector2 size);
+    void SetScreenSize(Vector2 size);  // of the window, in any unit; the safe area is all of it again
+    Rect SafeArea() const { return _safeArea; }
+    void SetSafeArea(Rect area) { _safeArea = area; }
 
     // Roots: what belongs to the running scene goes with it, what is persistent stays.
     SceneObject& SceneRoot();
@@ -60,6 +62,7 @@ private:
     SceneObject* _scene = nullptr;
     std::string _sceneName, _nextScene;
     Vector2 _screenSize{1080, 1920};
+    Rect _safeArea{{0, 0}, {1080, 1920}};
     float _fixedTime = 0;
 
     std::vector<Component*> _newcomers;
