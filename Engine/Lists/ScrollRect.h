@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Engine/Input/Input.h"
+
+// Moves its content under the finger, lets it glide on, and brings it back softly when it went too far. The offset
+// counts from the start of the content: its top, or its left end.
+class ScrollRect : public Component, public TouchHandler {
+public:
+    Ref<SceneObject> content;
+    Ref<SceneObject> viewport;  // none: this object
+    bool isVertical = true;
+    float glide = 0.13f;        // of its speed left after a second
+    Event<> scrolled{"scrolled"};
+
+    float Offset() const { return _offset; }
+    void SetOffset(float offset);
+    float MaxOffset() const;
+    // 1 is the start of a vertical list and the end of a horizontal one; 0 the other.
+    float NormalizedPosition() const;
+    void SetNormalizedPosition(float position);
+    void ScrollTo(float offset, float speed);  // units a second; 0: at once
+    void Stop();
+
+    // Scrolls a vertical view until the target is at its top, as far as the content allows.
+    void FocusOn(const Ref<SceneObject>& target);
+
+    float ViewLength() const;
+    bool IsDragged() const { return _isDragged; }
+
+protected:
+    void OnCreated() override { Prepare(); }
+    void OnStarted() override { Prepare(); }  // made by code, the content comes after the creation
+    void OnUpdate() override;
+    void Prepare();
+    virtual void OnScrolled() { scrolled.Raise(); }
+    virtual float ContentLength() const;
+
+private:
+    bool TakesPresses() const override { return false; }
+    bool TakesDrags() const override { return true; }
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
+    void Apply(float offset);
+
+    float _offset = 0;
+    float _speed = 0;
+    float _target = 0, _targetSpeed = 0;
+    float _dragged = 0;  // since the last frame
+    bool _isDragged = false;
+    bool _isPrepared = false;
+};
+
+// Pages beside each other, one in view at a time; a swipe goes to the next.
+class PagedScroll : public Component, public TouchHandler {
+public:
+    Ref<SceneObject> content;  // its children are the pages
+    bool wrapsAround = false;
+    float duration = 0.3f;
+    Event<> pageChanged{"page changed"};  // when the new page has come to rest
+
+    int Page() const { return _page; }
+    int PageCount() const;
+    void GoTo(int page, bool atOnce = false);
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+    bool TakesPresses() const override { return false; }
+    bool TakesDrags() const override { return true; }
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
+    void Show();
+
+    float _place = 0;  // in pages
+    float _from = 0, _to = 0, _time = -1;
+    float _startOfDrag = 0;
+    int _page = 0;
+};
+
+// A value between two ends, shown by a fill and a handle, and set by the finger unless it only shows.
+class Slider : public Component, public TouchHandler {
+public:
+    float min = 0, max = 1, value = 0;
+    bool interactable = false;
+    bool hidesEmptyFill = false;
+    Ref<SceneObject> fill, handle;  // stretched, or moved, along this object's width
+    Event<> changed{"changed"};
+
+    float Value() const { return value; }
+    void SetValue(float newValue);
+    float Part() const { return max > min ? (value - min) / (max - min) : 0; }
+
+private:
+    void OnCreated() override { Show(); }
+    bool TakesDrags() const override { return interactable; }
+    void OnPress(const Touch& touch) override { Follow(touch); }
+    void OnDrag(const Touch& touch) override { Follow(touch); }
+    void Follow(const Touch& touch);
+    void Show();
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Templates/Template.h"
+
+#include <any>
+
+// One row of a recycling list. It shows another item whenever the list needs it elsewhere.
+class SpoolRenderer : public Component {
+public:
+    int Index = -1;
+
+    const std::any& Data() const { return _data; }
+    template <class T>
+    const T* DataAs() const {
+        return std::any_cast<T>(&_data);
+    }
+    void SetData(std::any data) {
+        _data = std::move(data);
+        OnDataChanged();
+    }
+
+protected:
+    virtual void OnDataChanged() {}
+
+private:
+    std::any _data;
+};
+
+// A list of any length that has row objects only for what is in view. Rows may come from several templates, picked by
+// item; each template has a pool of its own.
+class Spool : public ScrollRect {
+public:
+    TemplateRef rowTemplate;
+    float spacing = 0;
+    int poolSize = 4;
+
+    void SetItems(std::vector<std::any> items);
+    const std::vector<std::any>& Items() const { return _items; }
+    void AddItem(std::any item);
+    void Clear() { SetItems({}); }
+    void RefreshVisible();  // lets the rows in view redraw themselves
+
+    // Puts an item at the start of the view, its middle or its end (0, 0.5, 1), moved by an offset.
+    void ShowItem(int index, float alignment = 0, float offset = 0);
+    void ScrollToItem(int index, float speed, float alignment = 0);
+
+    int FirstFullyVisibleIndex() const;  // -1 when there is none
+    int LastFullyVisibleIndex() const;
+    Ref<SpoolRenderer> RowOf(int index) const;  // empty while it is out of view
+    int RowCount() const;                       // row objects there are
+
+protected:
+    // The template of the row for an item; the list's one by default.
+    virtual std::string GetRendererForItem(const std::any& item, int index) { return rowTemplate.path; }
+
+    void OnScrolled() override;
+    void OnRectChanged() override { _isStale = true; }
+    void OnLateUpdate() override;
+    float ContentLength() const override { return _length; }
+
+private:
+    struct Pool {
+        std::string path;
+        float rowLength = 0;
+        std::vector<Ref<SpoolRenderer>> free;
+        int made = 0;
+    };
+    struct Place {
+        float start = 0, length = 0;
+        int pool = 0;
+    };
+    struct Shown {
+        int index;
+        Ref<SpoolRenderer> row;
+    };
+
+    int FindPool(const std::string& path);
+    Ref<SpoolRenderer> Make(Pool& pool);
+    Ref<SpoolRenderer> Take(int pool);
+    void Return(Shown& shown);
+    void Measure();
+    void Fill();
+
+    std::vector<std::any> _items;
+    std::vector<Place> _places;
+    std::vector<Pool> _pools;
+    std::vector<Shown> _shown;
+    float _length = 0;
+    bool _isStale = false;
+};
+
+class VerticalSpoolWithMultipleRenderers : public Spool {};
+class HorizontalSpoolWithMultipleRenderers : public Spool {
+public:
+    HorizontalSpoolWithMultipleRenderers() { isVertical = false; }
+};

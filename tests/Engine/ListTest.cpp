@@ -1,0 +1,73 @@
+#include "Engine/Lists/Spool.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+struct NumberRow : SpoolRenderer {
+    int shown = -1;
+    void OnDataChanged() override { shown = *DataAs<int>(); }
+};
+struct Patch : Graphic {};
+struct WordRow : SpoolRenderer {};
+struct MixedList : VerticalSpoolWithMultipleRenderers {
+    std::string GetRendererForItem(const std::any& item, int) override { return item.type() == typeid(int) ? "Number" : "Word"; }
+};
+}  // namespace
+
+COMPONENT(NumberRow, SpoolRenderer)
+COMPONENT(WordRow, SpoolRenderer)
+
+TEST(Spool, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
+    auto folder = std::filesystem::temp_directory_path() / "list-test";
+    auto oldFolder = Resources::Folder();
+    std::filesystem::create_directories(folder / "Resources");
+    std::ofstream(folder / "Resources/Number.json") << R"({"rect": {"size": [500, 100]}, "components": {"NumberRow": {}}})";
+    std::ofstream(folder / "Resources/Word.json") << R"({"rect": {"size": [500, 40]}, "components": {"WordRow": {}}})";
+    Resources::SetFolder(folder.string());
+    {
+        World world;
+        auto object = SceneObject::Create("list");
+        object->SetSize({500, 700});
+        object->Add<Patch>();
+        auto list = object->Add<MixedList>();
+        list->content = SceneObject::Create("content", object);
+        world.Step(0.1f);
+        std::vector<std::any> items;
+        for (int i = 0; i < 1000; ++i)
+            items.push_back(i % 3 ? std::any(i) : std::any(std::string("word")));
+        list->SetItems(items);
+        EXPECT_EQ(list->FirstFullyVisibleIndex(), 0);
+        EXPECT_EQ(list->LastFullyVisibleIndex(), 7);
+        int rows = 0;
+        for (float offset = 0; offset < list->MaxOffset(); offset += 130) {
+            list->SetOffset(offset);
+            rows = std::max(rows, list->RowCount());
+            for (int i = list->FirstFullyVisibleIndex(); i <= list->LastFullyVisibleIndex(); ++i) {
+                ASSERT_TRUE(list->RowOf(i));
+                if (i % 3)
+                    ASSERT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(i)).shown, i);
+            }
+        }
+        EXPECT_LE(rows, 24);
+        list->ShowItem(999, 1);
+        EXPECT_EQ(list->LastFullyVisibleIndex(), 999);
+        // A finger throws it back; beyond the end it gives way and comes back by itself.
+        Input::Press(1, {540, 960});
+        Input::Move(1, {540, 1100});
+        world.Step(0.02f);
+        Input::Release(1, {540, 1100});
+        EXPECT_GT(list->Offset(), list->MaxOffset());
+        for (int i = 0; i < 60; ++i)
+            world.Step(0.02f);
+        EXPECT_FLOAT_EQ(list->Offset(), list->MaxOffset());
+    }
+    Resources::SetFolder(oldFolder);
+    Template::ForgetAll();
+    std::filesystem::remove_all(folder);
+}
