@@ -38,3 +38,12 @@ struct Vector3 {
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
     Vector2 Flat() const { return {x, y}; }
 };
+
+struct Rect {
+    Vector2 min, max;
+
+    Vector2 Size() const { return max - min; }
+    Vector2 Centre() const { return (min + max) * 0.5f; }
+    bool Contains(Vector2 point) const { return point.x >= min.x && point.x < max.x && point.y >= min.y && point.y < max.y; }
+    bool operator==(const Rect&) const = default;
+};

@@ -11,15 +11,6 @@
 class Component;
 class World;
 
-struct Rect {
-    Vector2 min, max;
-
-    Vector2 Size() const { return max - min; }
-    Vector2 Centre() const { return (min + max) * 0.5f; }
-    bool Contains(Vector2 point) const { return point.x >= min.x && point.x < max.x && point.y >= min.y && point.y < max.y; }
-    bool operator==(const Rect&) const = default;
-};
-
 // What stays when an object changes its parent.
 enum class Keep : uint8_t { WorldPose, LocalPose };
 

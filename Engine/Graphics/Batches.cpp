@@ -1,0 +1,42 @@
+#include "Engine/Graphics/Batches.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr float CellSize = 40;
+}
+
+void Batches::Start(Vector2 screenSize) {
+    _count = 0;
+    _columns = std::max(1, static_cast<int>(std::ceil(screenSize.x / CellSize)));
+    _rows = std::max(1, static_cast<int>(std::ceil(screenSize.y / CellSize)));
+    _last.assign(static_cast<size_t>(_columns) * _rows, -1);
+}
+
+void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds) {
+    int left = std::max(0, static_cast<int>(std::floor(bounds.min.x / CellSize)));
+    int right = std::min(_columns - 1, static_cast<int>(std::floor(bounds.max.x / CellSize)));
+    int bottom = std::max(0, static_cast<int>(std::floor(bounds.min.y / CellSize)));
+    int top = std::min(_rows - 1, static_cast<int>(std::floor(bounds.max.y / CellSize)));
+    if (left > right || bottom > top)
+        return;  // off the screen
+
+    int below = -1;
+    for (int y = bottom; y <= top; ++y)
+        for (int x = left; x <= right; ++x)
+            below = std::max(below, _last[y * _columns + x]);
+
+    size_t batch = std::max(below, 0);
+    while (batch < _count && _batches[batch].kind != kind)
+        ++batch;
+    if (batch == _count) {
+        if (_count == _batches.size())
+            _batches.emplace_back();
+        _batches[_count].kind = kind;
+        _batches[_count++].pieces.clear();
+    }
+    _batches[batch].pieces.push_back(piece);
+    for (int y = bottom; y <= top; ++y)
+        std::fill_n(&_last[y * _columns + left], right - left + 1, static_cast<int>(batch));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Utility/Vector.h"
+
+#include <cstdint>
+#include <vector>
+
+// Gathers what can be drawn in one call. Pieces that need another texture or program start a new batch, but what lies
+// elsewhere on the screen may still join an earlier one: order only counts where pieces overlap.
+class Batches {
+public:
+    // Kinds that differ can't share a batch.
+    struct Batch {
+        uint32_t kind;
+        std::vector<uint32_t> pieces;
+    };
+
+    void Start(Vector2 screenSize);
+    void Add(uint32_t piece, uint32_t kind, const Rect& bounds);
+
+    size_t Count() const { return _count; }
+    const Batch& operator[](size_t index) const { return _batches[index]; }
+
+private:
+    std::vector<Batch> _batches;  // never shrinks, so that no frame allocates
+    size_t _count = 0;
+
+    // For each place on the screen the last batch that draws there.
+    std::vector<int> _last;
+    int _columns = 0, _rows = 0;
+};

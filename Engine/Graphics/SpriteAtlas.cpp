@@ -1,0 +1,63 @@
+#include "Engine/Graphics/SpriteAtlas.h"
+
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/Record.h"
+
+#include <fstream>
+#include <sstream>
+#include <unordered_map>
+
+namespace {
+struct NameHash {
+    using is_transparent = void;
+    size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
+};
+std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> sprites;
+
+Sprite ReadSprite(const Json& from, const std::vector<TextureId>& pages) {
+    auto numbers = [&](std::string_view member, float (&to)[4], size_t count) {
+        auto* list = from.Find(member);
+        if (!list)
+            return;
+        if (list->Items().size() != count)
+            throw JsonError(Compose("\"", member, "\" of the sprite \"", from.Name(), "\" has not ", count, " numbers"));
+        for (size_t i = 0; i < count; ++i)
+            to[i] = static_cast<float>(list->Items()[i].AsNumber());
+    };
+    float rect[4] = {}, offset[4] = {}, size[4] = {}, border[4] = {};
+    numbers("rect", rect, 4);
+    numbers("offset", offset, 2);
+    numbers("size", size, 2);
+    numbers("border", border, 4);
+
+    Vector2 drawnSize{rect[2], rect[3]};
+    Vector2 lowerLeft{offset[0], size[1] - offset[1] - drawnSize.y};
+    return {.texture = pages.at(from["page"].AsUnsigned()),
+            .texels = {{rect[0], rect[1]}, {rect[0] + rect[2], rect[1] + rect[3]}},
+            .drawn = {lowerLeft, lowerLeft + drawnSize},
+            .size = {size[0], size[1]},
+            .left = border[0], .top = border[1], .right = border[2], .bottom = border[3]};
+}
+}  // namespace
+
+void SpriteAtlas::Open(const std::string& folder) {
+    std::string path = folder + "/atlas.json";
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        throw std::runtime_error(Compose("there is no atlas \"", path, "\""));
+    std::ostringstream text;
+    text << file.rdbuf();
+    Json index = Json::Parse(text.view());
+
+    std::vector<TextureId> pages;
+    for (auto& page : index["pages"].Items())
+        pages.push_back(Textures::AddFile(Compose(folder, "/", page["file"].AsText())));
+    for (auto& sprite : index["sprites"].Items())
+        sprites[sprite.Name()] = ReadSprite(sprite, pages);
+}
+
+const Sprite* SpriteAtlas::Find(std::string_view name) {
+    auto found = sprites.find(name);
+    return found == sprites.end() ? nullptr : &found->second;
+}

@@ -1,0 +1,102 @@
+#include "Engine/Graphics/TextureSource.h"
+
+#include "Utility/Log.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <cstring>
+#include <deque>
+#include <stdexcept>
+
+namespace {
+std::deque<TextureSource>& Sources() {
+    static std::deque<TextureSource> sources(1);  // the first number means none
+    return sources;
+}
+
+TextureId Add(TextureSource source) {
+    auto& sources = Sources();
+    size_t number = 1;
+    while (number < sources.size() && sources[number].kind != TextureSource::Kind::Removed)
+        ++number;
+    if (number > UINT16_MAX)
+        throw std::runtime_error("there are too many textures");
+    if (number == sources.size())
+        sources.emplace_back();
+    source.life = sources[number].life + 1;
+    sources[number] = std::move(source);
+    return static_cast<TextureId>(number);
+}
+
+struct Surface {
+    SDL_Surface* surface;
+    ~Surface() { SDL_FreeSurface(surface); }
+};
+}  // namespace
+
+TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
+
+Picture Picture::Load(const std::string& path) {
+    Surface file{IMG_Load(path.c_str())};
+    if (!file.surface)
+        throw std::runtime_error(Compose("the picture \"", path, "\" can't be read: ", IMG_GetError()));
+    Surface plain{SDL_ConvertSurfaceFormat(file.surface, SDL_PIXELFORMAT_RGBA32, 0)};
+    if (!plain.surface)
+        throw std::runtime_error(Compose("the picture \"", path, "\" can't be used: ", SDL_GetError()));
+
+    Picture picture{plain.surface->w, plain.surface->h, {}};
+    size_t row = picture.width * 4;
+    picture.pixels.resize(row * picture.height);
+    for (int y = 0; y < picture.height; ++y)
+        std::memcpy(&picture.pixels[y * row], static_cast<uint8_t*>(plain.surface->pixels) + y * plain.surface->pitch, row);
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        unsigned alpha = picture.pixels[i + 3];
+        if (alpha != 255)
+            for (int part = 0; part < 3; ++part)
+                picture.pixels[i + part] = static_cast<uint8_t>((picture.pixels[i + part] * alpha + 127) / 255);
+    }
+    return picture;
+}
+
+void Picture::Save(const std::string& path) const {
+    auto plain = pixels;
+    for (size_t i = 0; i < plain.size(); i += 4)
+        if (unsigned alpha = plain[i + 3]; alpha != 0 && alpha != 255)
+            for (int part = 0; part < 3; ++part)
+                plain[i + part] = static_cast<uint8_t>(std::min(255u, (plain[i + part] * 255 + alpha / 2) / alpha));
+    Surface surface{SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32)};
+    if (!surface.surface || IMG_SavePNG(surface.surface, path.c_str()) != 0)
+        throw std::runtime_error(Compose("the picture \"", path, "\" can't be written: ", SDL_GetError()));
+}
+
+TextureId Textures::AddFile(std::string path) { return Add({.kind = TextureSource::Kind::File, .path = std::move(path)}); }
+
+TextureId Textures::AddPicture(Picture picture) {
+    return Add({.kind = TextureSource::Kind::Picture, .picture = std::move(picture)});
+}
+
+TextureId Textures::AddMask(int width, int height) {
+    return Add({.kind = TextureSource::Kind::Mask,
+                .picture = {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height)}});
+}
+
+void Textures::ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels) {
+    auto& source = TextureSource::Of(texture);
+    for (int row = 0; row < height; ++row)
+        std::copy_n(pixels + row * width, width, &source.picture.pixels[static_cast<size_t>(y + row) * source.picture.width + x]);
+    bool isFirst = source.changedFrom == source.changedTo;
+    source.changedFrom = isFirst ? y : std::min(source.changedFrom, y);
+    source.changedTo = isFirst ? y + height : std::max(source.changedTo, y + height);
+}
+
+TextureId Textures::AddTarget(int width, int height) {
+    return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}});
+}
+
+void Textures::Remove(TextureId texture) {
+    if (texture == TextureId::None)
+        return;
+    auto& source = TextureSource::Of(texture);
+    source = {.life = source.life};
+}

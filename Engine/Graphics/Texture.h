@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What a quad is drawn with. None: plain colour.
+enum class TextureId : uint16_t { None = 0 };
+
+// Pixels in memory: red, green, blue, alpha, multiplied by their alpha; the upper row first.
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+
+    static Picture Load(const std::string& path);  // throws when it can't be read
+    void Save(const std::string& path) const;      // as PNG
+};
+
+// All textures by number. Nothing here touches the graphics card, so texts are laid out and sprites found without a
+// window too: the renderer fetches a texture's pixels when it is first drawn.
+class Textures {
+public:
+    static TextureId AddFile(std::string path);
+    static TextureId AddPicture(Picture picture);
+    // Pixels that only say how much of a quad's colour shows. They may change at any time.
+    static TextureId AddMask(int width, int height);
+    static void ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels);
+    // A picture that the renderer draws into.
+    static TextureId AddTarget(int width, int height);
+    static void Remove(TextureId texture);
+};

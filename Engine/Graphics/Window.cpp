@@ -1,0 +1,162 @@
+#include "Engine/Graphics/Window.h"
+
+#include "Engine/Graphics/Renderer.h"
+#include "Engine/Text/GlyphAtlas.h"
+#include "Utility/Log.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace {
+constexpr float WorldWidth = 1080;
+constexpr float LowestWorld = 1440;  // a tablet; wider windows get bars at the sides
+
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(Compose(what, ": ", SDL_GetError())); }
+}  // namespace
+
+Window::Window(const Options& options) {
+    if (options.isHidden)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        Fail("there is no screen to show the game on");
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+
+    int width = options.width, height = options.height;
+    SDL_Rect free;
+    if (!options.isHidden && SDL_GetDisplayUsableBounds(0, &free) == 0) {
+        float scale = std::min({1.0f, free.w / static_cast<float>(width), free.h * 0.95f / height});
+        width = static_cast<int>(width * scale);
+        height = static_cast<int>(height * scale);
+    }
+    auto* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window)
+        Fail("the window can't be opened");
+    _window = window;
+    // The driver stays loaded until the program ends: a second window then opens faster.
+    static bool isDriverHeld = SDL_GL_LoadLibrary(nullptr) == 0;
+    (void)isDriverHeld;
+    _context = SDL_GL_CreateContext(window);
+    if (!_context)
+        Fail("there is no OpenGL ES 3");
+    SDL_GL_SetSwapInterval(options.isHidden ? 0 : 1);
+    _renderer = new Renderer();
+    Measure();
+}
+
+Window::~Window() {
+    delete _renderer;
+    if (_context)
+        SDL_GL_DeleteContext(_context);
+    if (_window)
+        SDL_DestroyWindow(static_cast<SDL_Window*>(_window));
+}
+
+int Window::DrawCalls() const { return _renderer->DrawCalls(); }
+
+void Window::Measure() {
+    SDL_GL_GetDrawableSize(static_cast<SDL_Window*>(_window), &_pixelWidth, &_pixelHeight);
+    _pixelWidth = std::max(_pixelWidth, 1);
+    _pixelHeight = std::max(_pixelHeight, 1);
+    _width = std::min(_pixelWidth, static_cast<int>(std::lround(_pixelHeight * WorldWidth / LowestWorld)));
+    _width = std::max(_width, 1);
+    _left = (_pixelWidth - _width) / 2;
+    _screenSize = {WorldWidth, WorldWidth * _pixelHeight / _width};
+    GlyphAtlas::SetPixelsPerUnit(_width / WorldWidth);
+    _isShownStale = true;
+}
+
+void Window::Resize(int width, int height) {
+    SDL_SetWindowSize(static_cast<SDL_Window*>(_window), width, height);
+    Measure();
+}
+
+Vector2 Window::ToWorld(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(static_cast<SDL_Window*>(_window), &width, &height);
+    float scale = WorldWidth / _width;
+    return {(x * _pixelWidth / width - _left) * scale, (1 - y / height) * _screenSize.y};
+}
+
+bool Window::TakeEvent(WindowEvent& event) {
+    using Kind = WindowEvent::Kind;
+    SDL_Event from;
+    while (SDL_PollEvent(&from)) {
+        // Touches also arrive as a mouse; they are taken as what they are.
+        auto mouse = [&](Kind kind, auto& mouse) {
+            event = {kind, 0, ToWorld(mouse.x, mouse.y)};
+            return mouse.which != SDL_TOUCH_MOUSEID;
+        };
+        auto finger = [&](Kind kind) {
+            int width, height;
+            SDL_GetWindowSize(static_cast<SDL_Window*>(_window), &width, &height);
+            event = {kind, static_cast<int>(from.tfinger.fingerId % INT32_MAX) + 1, ToWorld(from.tfinger.x * width, from.tfinger.y * height)};
+            return true;
+        };
+        auto simply = [&](Kind kind) {
+            event = {kind};
+            return true;
+        };
+        bool isKnown = false;
+        switch (from.type) {
+        case SDL_MOUSEBUTTONDOWN: isKnown = from.button.button == SDL_BUTTON_LEFT && mouse(Kind::Press, from.button); break;
+        case SDL_MOUSEBUTTONUP: isKnown = from.button.button == SDL_BUTTON_LEFT && mouse(Kind::Release, from.button); break;
+        case SDL_MOUSEMOTION: isKnown = mouse(Kind::Move, from.motion); break;
+        case SDL_FINGERDOWN: isKnown = finger(Kind::Press); break;
+        case SDL_FINGERUP: isKnown = finger(Kind::Release); break;
+        case SDL_FINGERMOTION: isKnown = finger(Kind::Move); break;
+        case SDL_APP_DIDENTERBACKGROUND: isKnown = simply(Kind::ToBackground); break;
+        case SDL_APP_WILLENTERFOREGROUND: isKnown = simply(Kind::FromBackground); break;
+        case SDL_QUIT: isKnown = simply(Kind::Quit); break;
+        case SDL_WINDOWEVENT:
+            if (from.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                Measure();
+                isKnown = simply(Kind::Resize);
+            } else if (from.window.event == SDL_WINDOWEVENT_EXPOSED) {
+                _isShownStale = true;
+            } else if (from.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                isKnown = simply(Kind::ToBackground);
+            } else if (from.window.event == SDL_WINDOWEVENT_RESTORED) {
+                isKnown = simply(Kind::FromBackground);
+            }
+            break;
+        }
+        if (isKnown)
+            return true;
+    }
+    return false;
+}
+
+void Window::Draw(const DrawList& list) {
+    if (_left > 0) {
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0.12f, 0.09f, 0.22f, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    _renderer->Draw(list, _screenSize, {_left, 0, _width, _pixelHeight});
+}
+
+bool Window::Show(const DrawList& list) {
+    if (!_isShownStale && list == _shown)
+        return false;
+    Draw(list);
+    SDL_GL_SwapWindow(static_cast<SDL_Window*>(_window));
+    _shown = list;
+    _isShownStale = false;
+    return true;
+}
+
+Picture Window::Capture() {
+    Draw(_shown);
+    return _renderer->Read({0, 0, _pixelWidth, _pixelHeight});
+}

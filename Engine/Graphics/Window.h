@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Engine/Graphics/DrawList.h"
+
+class Renderer;
+
+// Something that happened to the window. Positions are in the world.
+struct WindowEvent {
+    enum class Kind : uint8_t { Press, Move, Release, ToBackground, FromBackground, Resize, Quit };
+
+    Kind kind;
+    int finger = 0;
+    Vector2 position;
+};
+
+// The window, or the whole screen of a phone. Shows the world, which is always 1080 wide and as high as the window makes
+// it; on a wide window it stands in the middle.
+class Window {
+public:
+    struct Options {
+        std::string title;
+        int width = 1080, height = 1920;
+        bool isHidden = false;  // draws without a screen, for pictures
+    };
+    explicit Window(const Options& options);  // throws when there is no screen
+    Window(const Window&) = delete;
+    ~Window();
+
+    Vector2 ScreenSize() const { return _screenSize; }  // of the world
+    void Resize(int width, int height);
+    bool TakeEvent(WindowEvent& event);
+
+    // Draws a frame and shows it. One that equals the last is not drawn again, and the answer is false.
+    bool Show(const DrawList& list);
+    Picture Capture();  // what was last shown
+    void SaveScreenshot(const std::string& path) { Capture().Save(path); }
+    int DrawCalls() const;  // of the last frame drawn
+
+private:
+    void Measure();
+    Vector2 ToWorld(float x, float y) const;
+    void Draw(const DrawList& list);
+
+    void* _window = nullptr;
+    void* _context = nullptr;
+    Renderer* _renderer = nullptr;
+    Vector2 _screenSize;
+    int _pixelWidth = 0, _pixelHeight = 0;
+    int _left = 0, _width = 0;  // of the world in the window, in pixels
+    DrawList _shown;
+    bool _isShownStale = true;
+};

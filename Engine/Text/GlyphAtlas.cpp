@@ -1,0 +1,124 @@
+#include "Engine/Text/GlyphAtlas.h"
+
+#include "Engine/Text/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+namespace {
+constexpr int PageSize = 2048;
+constexpr size_t MostPages = 3;
+constexpr int Gap = 1;  // empty pixels around a glyph, so that its edge is soft
+
+// Fills a page row by row.
+struct Page {
+    TextureId texture;
+    int x = 0, y = 0, rowHeight = 0;
+
+    bool MakeRoom(int width, int height) {
+        if (x + width > PageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        if (y + height > PageSize)
+            return false;
+        rowHeight = std::max(rowHeight, height);
+        return true;
+    }
+};
+
+std::unordered_map<uint64_t, GlyphAtlas::Glyph> glyphs;
+std::vector<Page> pages;
+std::vector<Page> oldPages;  // texts of this frame may still show them
+float pixelsPerUnit = 1;
+uint32_t generation = 1;
+
+void ForgetAll() {
+    for (auto& page : oldPages)
+        Textures::Remove(page.texture);
+    oldPages.swap(pages);
+    pages.clear();
+    glyphs.clear();
+    ++generation;
+}
+
+// Large letters share pictures with their neighbours in size: nobody sees a difference of two in a hundred.
+int PixelsFor(float size) {
+    int pixels = std::clamp(static_cast<int>(std::ceil(size * pixelsPerUnit - 0.01f)), 4, 400);
+    int step = pixels <= 48 ? 1 : pixels <= 96 ? 2 : pixels <= 192 ? 4 : 8;
+    return (pixels + step - 1) / step * step;
+}
+
+FT_Stroker Stroker(FT_Library library) {
+    static FT_Stroker stroker = [&] {
+        FT_Stroker made = nullptr;
+        FT_Stroker_New(library, &made);
+        return made;
+    }();
+    return stroker;
+}
+
+void Place(GlyphAtlas::Glyph& glyph, const FT_BitmapGlyph drawn, int pixels) {
+    int width = drawn->bitmap.width, height = drawn->bitmap.rows;
+    if (width == 0 || height == 0 || width + 2 * Gap > PageSize || height + 2 * Gap > PageSize)
+        return;
+    if (pages.empty() || !pages.back().MakeRoom(width + 2 * Gap, height + 2 * Gap)) {
+        pages.push_back({Textures::AddMask(PageSize, PageSize)});
+        pages.back().MakeRoom(width + 2 * Gap, height + 2 * Gap);
+    }
+    auto& page = pages.back();
+    std::vector<uint8_t> tight(static_cast<size_t>(width) * height);
+    for (int y = 0; y < height; ++y)
+        std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, width, &tight[static_cast<size_t>(y) * width]);
+    Textures::ChangeMask(page.texture, page.x + Gap, page.y + Gap, width, height, tight.data());
+
+    Vector2 corner{static_cast<float>(page.x), static_cast<float>(page.y)};
+    Vector2 size{static_cast<float>(width + 2 * Gap), static_cast<float>(height + 2 * Gap)};
+    Vector2 lowerLeft{static_cast<float>(drawn->left - Gap), static_cast<float>(drawn->top - height - Gap)};
+    glyph = {page.texture, {corner, corner + size}, {lowerLeft / pixels, (lowerLeft + size) / pixels}};
+    page.x += width + 2 * Gap;
+}
+}  // namespace
+
+void GlyphAtlas::SetPixelsPerUnit(float pixels) {
+    if (pixels != pixelsPerUnit) {
+        pixelsPerUnit = pixels;
+        ForgetAll();
+    }
+}
+
+uint32_t GlyphAtlas::Generation() { return generation; }
+
+const GlyphAtlas::Glyph& GlyphAtlas::Find(const Font& font, uint32_t number, float size, float outline) {
+    int pixels = PixelsFor(size);
+    auto widened = static_cast<int>(std::lround(std::clamp(outline, 0.0f, 1.0f) * pixels * 64 / 2));
+    uint64_t key = static_cast<uint64_t>(font.number) << 56 | static_cast<uint64_t>(number & 0xFFFFFF) << 32 |
+                   static_cast<uint64_t>(pixels) << 16 | static_cast<uint64_t>(widened & 0xFFFF);
+    if (auto found = glyphs.find(key); found != glyphs.end())
+        return found->second;
+    if (pages.size() > MostPages)
+        ForgetAll();
+
+    auto& glyph = glyphs[key];
+    auto* face = font.Face();
+    FT_Glyph drawn = nullptr;
+    if (FT_Set_Pixel_Sizes(face, 0, pixels) != 0 || FT_Load_Glyph(face, number, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
+        FT_Get_Glyph(face->glyph, &drawn) != 0)
+        return glyph;
+    if (widened > 0) {
+        auto stroker = Stroker(face->glyph->library);
+        FT_Stroker_Set(stroker, widened, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&drawn, stroker, false, true);
+    }
+    if (FT_Glyph_To_Bitmap(&drawn, FT_RENDER_MODE_NORMAL, nullptr, true) == 0)
+        Place(glyph, reinterpret_cast<FT_BitmapGlyph>(drawn), pixels);
+    FT_Done_Glyph(drawn);
+    return glyph;
+}

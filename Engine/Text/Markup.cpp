@@ -1,0 +1,106 @@
+#include "Engine/Text/Markup.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace {
+// Anything that is no UTF-8 becomes the replacement character.
+uint32_t TakeCharacter(std::string_view& text) {
+    auto first = static_cast<uint8_t>(text[0]);
+    size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    if (length == 0 || length > text.size()) {
+        text.remove_prefix(1);
+        return 0xFFFD;
+    }
+    uint32_t code = length == 1 ? first : first & (0x7F >> length);
+    for (size_t i = 1; i < length; ++i) {
+        if ((text[i] & 0xC0) != 0x80) {
+            text.remove_prefix(i);
+            return 0xFFFD;
+        }
+        code = code << 6 | (text[i] & 0x3F);
+    }
+    text.remove_prefix(length);
+    return code;
+}
+
+struct MarkupState {
+    std::vector<Colour> colours;
+    std::vector<float> sizes;
+    float styleSize;
+
+    // Takes a tag off the text; false when it is none of ours.
+    bool Take(std::string_view& text) {
+        size_t end = text.substr(0, 32).find('>');
+        if (end == std::string_view::npos)
+            return false;
+        auto tag = text.substr(1, end - 1);
+        if (!Apply(tag))
+            return false;
+        text.remove_prefix(end + 1);
+        return true;
+    }
+
+    bool Apply(std::string_view tag) {
+        if (tag == "/color" && colours.size() > 1)
+            return colours.pop_back(), true;
+        if (tag == "/size" && sizes.size() > 1)
+            return sizes.pop_back(), true;
+        if (tag.starts_with("color=")) {
+            Colour colour;
+            if (!Colour::Parse(tag.substr(6), colour))
+                return false;
+            colours.push_back(colour);
+            return true;
+        }
+        if (tag.starts_with("size=")) {
+            float size = 0;
+            auto result = std::from_chars(tag.data() + 5, tag.data() + tag.size(), size);
+            std::string_view rest(result.ptr, tag.data() + tag.size() - result.ptr);
+            if (result.ec != std::errc() || !(size > 0) || (!rest.empty() && rest != "%"))
+                return false;
+            sizes.push_back(std::min(rest == "%" ? size / 100 : size / styleSize, 10.0f));
+            return true;
+        }
+        return false;
+    }
+};
+
+bool IsIdeographic(uint32_t code) {
+    return (code >= 0x2E80 && code <= 0x9FFF) || (code >= 0xF900 && code <= 0xFAFF) || (code >= 0xFF00 && code <= 0xFF9F) ||
+           (code >= 0x20000 && code <= 0x3FFFF);
+}
+
+bool IsIn(uint32_t code, std::u32string_view set) { return set.find(static_cast<char32_t>(code)) != std::u32string_view::npos; }
+}  // namespace
+
+std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, const Colour& colour, float size) {
+    MarkupState markup{{colour}, {1}, std::max(size, 1.0f)};
+    std::vector<StyledCharacter> characters;
+    characters.reserve(text.size());
+    while (!text.empty()) {
+        if (hasMarkup && text[0] == '<' && markup.Take(text))
+            continue;
+        uint32_t code = TakeCharacter(text);
+        if (code != '\r')
+            characters.push_back({code, markup.colours.back(), markup.sizes.back()});
+    }
+    return characters;
+}
+
+bool MayBreak(uint32_t before, uint32_t after) {
+    constexpr std::u32string_view neverFirst =
+        U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟’”»ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥!?,.:;)]}%％";
+    constexpr std::u32string_view neverLast = U"（［｛〔〈《「『【〘〖〝‘“«([{¿¡$¥€";
+    if (after == ' ' || after == 0x3000)
+        return false;  // the line ends after the last space
+    if (before == ' ' || before == '\t' || before == 0x3000 || before == 0x200B)
+        return true;
+    if (before == '-' || before == 0x2013 || before == 0x2014)
+        return after > '9' || after < '0';
+    if (!IsIdeographic(before) && !IsIdeographic(after))
+        return false;
+    if (before == 0xA0 || after == 0xA0 || before == 0x202F || after == 0x202F || before == 0x2060 || after == 0x2060)
+        return false;
+    return !IsIn(after, neverFirst) && !IsIn(before, neverLast);
+}

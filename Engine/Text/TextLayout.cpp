@@ -1,0 +1,247 @@
+#include "Engine/Text/TextLayout.h"
+
+#include "Engine/Text/Font.h"
+#include "Engine/Text/GlyphAtlas.h"
+#include "Engine/Text/Markup.h"
+
+#include <hb.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+// A glyph before its line is known. Measures are parts of the style's size.
+struct ShapedGlyph {
+    const Font* font;
+    uint32_t glyph;
+    int character;
+    float size, advance;
+    Vector2 offset;
+};
+
+void ShapeRun(const std::vector<StyledCharacter>& text, size_t from, size_t to, const Font& font, float letterSpacing,
+              std::vector<ShapedGlyph>& glyphs) {
+    static hb_buffer_t* buffer = hb_buffer_create();
+    hb_buffer_reset(buffer);
+    for (size_t i = from; i < to; ++i)
+        hb_buffer_add(buffer, text[i].code, static_cast<unsigned>(i));
+    hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(font.Shaper(), buffer, nullptr, 0);
+
+    unsigned count = 0;
+    auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    auto* places = hb_buffer_get_glyph_positions(buffer, &count);
+    for (unsigned i = 0; i < count; ++i) {
+        float size = text[infos[i].cluster].size;
+        glyphs.push_back({&font, infos[i].codepoint, static_cast<int>(infos[i].cluster), size,
+                          font.ToSize(places[i].x_advance) * size + letterSpacing,
+                          {font.ToSize(places[i].x_offset) * size, font.ToSize(places[i].y_offset) * size}});
+    }
+}
+
+// Shaping doesn't depend on the size, so it is done once for all sizes that are tried.
+std::vector<ShapedGlyph> Shape(const std::vector<StyledCharacter>& text, const TextStyle& style) {
+    std::vector<ShapedGlyph> glyphs;
+    glyphs.reserve(text.size());
+    auto& font = Font::Get(style.font);
+    for (size_t from = 0; from < text.size();) {
+        if (text[from].code == '\n') {
+            glyphs.push_back({nullptr, 0, static_cast<int>(from), text[from].size, 0, {}});
+            ++from;
+            continue;
+        }
+        auto& runFont = font.For(text[from].code);
+        size_t to = from + 1;
+        while (to < text.size() && text[to].code != '\n' && text[to].size == text[from].size &&
+               (text[to].IsSpace() || &font.For(text[to].code) == &runFont))
+            ++to;
+        ShapeRun(text, from, to, runFont, style.letterSpacing, glyphs);
+        from = to;
+    }
+    return glyphs;
+}
+
+struct Row {
+    size_t from, to;
+    float width;  // without the spaces at its end
+    float size;   // of its largest letter
+};
+
+std::vector<Row> BreakIntoRows(const std::vector<StyledCharacter>& text, const std::vector<ShapedGlyph>& glyphs, float width) {
+    std::vector<Row> rows;
+    size_t from = 0;
+    auto add = [&](size_t to) {
+        Row row{from, to, 0, to > from ? 0.0f : 1.0f};
+        float sum = 0;
+        for (size_t i = from; i < to; ++i) {
+            sum += glyphs[i].advance;
+            row.size = std::max(row.size, glyphs[i].size);
+            if (!text[glyphs[i].character].IsSpace())
+                row.width = sum;
+        }
+        rows.push_back(row);
+        from = to;
+    };
+
+    float x = 0;
+    size_t lastBreak = 0;
+    for (size_t i = 0; i < glyphs.size(); ++i) {
+        if (!glyphs[i].font) {
+            add(i);
+            from = i + 1;
+            x = 0;
+            continue;
+        }
+        auto& character = text[glyphs[i].character];
+        if (i > from && glyphs[i - 1].font && MayBreak(text[glyphs[i - 1].character].code, character.code))
+            lastBreak = i;
+        x += glyphs[i].advance;
+        // A word that is wider than the box stays whole: cut words look broken, and texts that shrink then fit.
+        if (x > width && !character.IsSpace() && lastBreak > from) {
+            add(lastBreak);
+            x = 0;
+            for (size_t k = from; k <= i; ++k)
+                x += glyphs[k].advance;
+        }
+    }
+    add(glyphs.size());
+    return rows;
+}
+
+float WidthOf(const std::vector<Row>& rows) {
+    float width = 0;
+    for (auto& row : rows)
+        width = std::max(width, row.width);
+    return width;
+}
+
+// From one baseline to the next.
+float RowStep(const Font& font, const TextStyle& style, const Row& row) {
+    return (font.ascent + font.descent) * style.lineSpacing * row.size;
+}
+
+float HeightOf(const std::vector<Row>& rows, const Font& font, const TextStyle& style) {
+    float height = (font.ascent + font.descent) * rows[0].size;
+    for (size_t i = 1; i < rows.size(); ++i)
+        height += RowStep(font, style, rows[i]);
+    return height;
+}
+
+TextLayout::Picture MakePicture(const GlyphAtlas::Glyph& glyph, Vector2 origin, float size) {
+    Rect area{origin + glyph.area.min * size, origin + glyph.area.max * size};
+    return {{area.min, {area.min.x, area.max.y}, area.max, {area.max.x, area.min.y}}, glyph.texels, glyph.texture};
+}
+
+void DrawPicture(DrawList& list, const TextLayout::Picture& picture, const Placement& place, uint32_t colour) {
+    if (picture.texture == TextureId::None)
+        return;
+    auto& texels = picture.texels;
+    list.AddQuad(picture.texture, {{place(picture.corners[0]), {texels.min.x, texels.max.y}, colour},
+                                   {place(picture.corners[1]), texels.min, colour},
+                                   {place(picture.corners[2]), {texels.max.x, texels.min.y}, colour},
+                                   {place(picture.corners[3]), texels.max, colour}});
+}
+}  // namespace
+
+void TextLayout::Letter::Move(Vector2 by, float degrees, Vector2 around, float scale) {
+    float angle = degrees * std::numbers::pi_v<float> / 180;
+    float cos = std::cos(angle) * scale, sin = std::sin(angle) * scale;
+    auto move = [&](Vector2& point) {
+        Vector2 from = point - around;
+        point = around + by + Vector2{from.x * cos - from.y * sin, from.x * sin + from.y * cos};
+    };
+    for (auto* picture : {&face, &backing})
+        for (auto& corner : picture->corners)
+            move(corner);
+    move(base);
+}
+
+void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBox& box) {
+    if (_generation == GlyphAtlas::Generation() && text == _text && style == _style && box == _box)
+        return;
+    _text = text;
+    _style = style;
+    _box = box;
+    _letters.clear();
+    _lines.clear();
+    _size = style.size;
+    _bounds = {box.area.Centre(), box.area.Centre()};
+
+    auto characters = ReadText(text, box.hasMarkup, style.colour, style.size);
+    auto glyphs = Shape(characters, style);
+    auto& font = Font::Get(style.font);
+    Vector2 room = box.area.Size();
+    auto breakAt = [&](float size) { return BreakIntoRows(characters, glyphs, box.wraps ? room.x / size + 0.001f : 1e9f); };
+    auto fits = [&](const std::vector<Row>& rows, float size) {
+        return WidthOf(rows) * size <= room.x + 0.5f && HeightOf(rows, font, style) * size <= std::max(room.y, size * 1.3f);
+    };
+
+    auto rows = breakAt(_size);
+    if (box.smallestSize > 0 && box.smallestSize < _size && !fits(rows, _size)) {
+        float low = box.smallestSize, high = _size;
+        while (high - low > 0.5f) {
+            float middle = (low + high) / 2;
+            (fits(breakAt(middle), middle) ? low : high) = middle;
+        }
+        _size = low;
+        rows = breakAt(_size);
+    }
+
+    // A text in the middle is centred by its capitals, which is what the eye does.
+    float height = HeightOf(rows, font, style) * _size;
+    float top = box.place == TextPlace::Top ? box.area.max.y : box.area.min.y + height;
+    if (box.place == TextPlace::Middle) {
+        float capitals = height - (font.ascent + font.descent - font.capHeight) * _size * rows[0].size;
+        top = box.area.Centre().y + capitals / 2 + (font.ascent - font.capHeight) * _size * rows[0].size;
+    }
+
+    float baseline = top - font.ascent * _size * rows[0].size;
+    for (size_t r = 0; r < rows.size(); ++r) {
+        auto& row = rows[r];
+        if (r > 0)
+            baseline -= RowStep(font, style, row) * _size;
+        float free = room.x - row.width * _size;
+        float x = box.area.min.x + (box.align == TextAlign::Left ? 0 : box.align == TextAlign::Right ? free : free / 2);
+        _lines.push_back({baseline, x, x + row.width * _size});
+        for (size_t i = row.from; i < row.to; ++i) {
+            auto& glyph = glyphs[i];
+            auto& character = characters[glyph.character];
+            Vector2 origin = Vector2{x, baseline} + glyph.offset * _size;
+            float size = _size * glyph.size;
+            Letter letter{.base = {x + glyph.advance * _size / 2, baseline}, .colour = character.colour,
+                          .character = glyph.character, .line = static_cast<int>(r)};
+            letter.face = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size), origin, size);
+            if (style.backing.a > 0)
+                letter.backing = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size, style.backingOutline),
+                                             origin - Vector2{0, style.backingDrop * size}, size);
+            x += glyph.advance * _size;
+            if (letter.face.texture != TextureId::None)
+                _letters.push_back(letter);
+        }
+    }
+
+    _bounds = {{_lines[0].left, _lines.back().baseline - font.descent * _size}, {_lines[0].right, top}};
+    for (auto& line : _lines) {
+        _bounds.min.x = std::min(_bounds.min.x, line.left);
+        _bounds.max.x = std::max(_bounds.max.x, line.right);
+    }
+    _generation = GlyphAtlas::Generation();
+}
+
+void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& tint, float alpha) const {
+    if (_style.backing.a > 0) {
+        uint32_t colour = PackColour(_style.backing.WithAlpha(_style.backing.a * tint.a), alpha);
+        for (auto& letter : _letters)
+            DrawPicture(list, letter.backing, place, colour);
+    }
+    for (auto& letter : _letters)
+        DrawPicture(list, letter.face, place, PackColour(letter.colour * tint, alpha));
+}
+
+Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style) {
+    auto characters = ReadText(text, true, style.colour, style.size);
+    auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f);
+    return Vector2{WidthOf(rows), HeightOf(rows, Font::Get(style.font), style)} * style.size;
+}

@@ -1,0 +1,107 @@
+#include "Engine/Graphics/Batches.h"
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Graphics/Window.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+struct Pixel {
+    int r, g, b;
+    bool operator==(const Pixel&) const = default;
+};
+std::ostream& operator<<(std::ostream& out, const Pixel& pixel) { return out << pixel.r << ' ' << pixel.g << ' ' << pixel.b; }
+
+// One window for all tests: opening one is slow.
+Window& TestWindow() {
+    static Window window({.title = "test", .width = 270, .height = 480, .isHidden = true});
+    return window;
+}
+
+// What is seen at a place of the world.
+Pixel Seen(const Picture& picture, Vector2 place) {
+    auto* pixel = &picture.pixels[(static_cast<size_t>((1920 - place.y) / 4) * picture.width + static_cast<size_t>(place.x / 4)) * 4];
+    return {pixel[0], pixel[1], pixel[2]};
+}
+
+Picture Plain(int size, uint8_t r, uint8_t g, uint8_t b) {
+    Picture picture{size, size, {}};
+    for (int i = 0; i < size * size; ++i)
+        picture.pixels.insert(picture.pixels.end(), {r, g, b, 255});
+    return picture;
+}
+}  // namespace
+
+TEST(Graphics, LaterQuadsCoverEarlierOnesAndLightIsAdded) {
+    auto& window = TestWindow();
+    auto blue = Textures::AddPicture(Plain(8, 0, 0, 200));
+    DrawList list;
+    list.AddQuad({}, {{0, 0}, {400, 400}}, PackColour(Colour::Of("#640000")));
+    list.AddQuad({}, {{100, 100}, {200, 200}}, blue, {{0, 0}, {8, 8}}, PackColour({}));
+    list.AddQuad({}, {{300, 100}, {400, 200}}, blue, {{0, 0}, {8, 8}}, PackColour({}, 1, 1));
+    list.AddQuad({}, {{300, 300}, {400, 400}}, blue, {{0, 0}, {8, 8}}, PackColour({}, 0.5f));
+    window.Show(list);
+    auto picture = window.Capture();
+    EXPECT_EQ(Seen(picture, {50, 50}), (Pixel{100, 0, 0}));
+    EXPECT_EQ(Seen(picture, {150, 150}), (Pixel{0, 0, 200}));
+    EXPECT_EQ(Seen(picture, {350, 150}), (Pixel{100, 0, 200}));
+    EXPECT_EQ(Seen(picture, {350, 350}), (Pixel{50, 0, 100}));
+    EXPECT_EQ(Seen(picture, {900, 900}), (Pixel{0, 0, 0}));
+    EXPECT_EQ(window.DrawCalls(), 1);
+    Textures::Remove(blue);
+}
+
+TEST(Graphics, AScreenAtRestIsNotDrawnAgain) {
+    auto& window = TestWindow();
+    DrawList list;
+    list.AddQuad({}, {{0, 0}, {10, 10}}, 0xFFFFFFFF);
+    window.Show(list);
+    EXPECT_FALSE(window.Show(list));
+    list.AddQuad({}, {{5, 0}, {10, 10}}, 0xFFFFFFFF);
+    EXPECT_TRUE(window.Show(list));
+}
+
+TEST(Graphics, AMissingPictureLeavesTheOthers) {
+    auto& window = TestWindow();
+    auto missing = Textures::AddFile("no/such/picture.png");
+    DrawList list;
+    list.AddQuad({}, {{0, 0}, {100, 100}}, missing, {{0, 0}, {8, 8}}, 0xFFFFFFFF);
+    list.AddQuad({}, {{200, 0}, {300, 100}}, PackColour(Colour::Of("#00FF00")));
+    window.Show(list);
+    EXPECT_EQ(Seen(window.Capture(), {250, 50}), (Pixel{0, 255, 0}));
+    Textures::Remove(missing);
+}
+
+TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {
+    Batches batches;
+    batches.Start({1080, 1920});
+    Rect left{{0, 0}, {90, 90}}, right{{500, 0}, {600, 90}};
+    batches.Add(0, 1, left);
+    batches.Add(1, 2, left);
+    batches.Add(2, 1, right);  // lies elsewhere: joins the first
+    batches.Add(3, 2, right);
+    batches.Add(4, 1, left);  // lies over another kind: a new batch
+    batches.Add(5, 1, {{2000, 0}, {2100, 10}});  // can't be seen
+    ASSERT_EQ(batches.Count(), 3u);
+    EXPECT_EQ(batches[0].pieces, (std::vector<uint32_t>{0, 2}));
+    EXPECT_EQ(batches[1].pieces, (std::vector<uint32_t>{1, 3}));
+    EXPECT_EQ(batches[2].pieces, (std::vector<uint32_t>{4}));
+}
+
+TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {
+    auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-atlas-test";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "atlas.json") << R"({"pages": [{"file": "a.png", "subject": "cards"}], "sprites": {
+        "test_sprite": {"page": 0, "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}}})";
+    SpriteAtlas::Open(folder.string());
+    std::filesystem::remove_all(folder);
+
+    EXPECT_EQ(SpriteAtlas::Find("no_such_sprite"), nullptr);
+    auto* sprite = SpriteAtlas::Find("test_sprite");
+    ASSERT_TRUE(sprite);
+    EXPECT_EQ(sprite->drawn, (Rect{{5, 14}, {35, 54}}));
+    EXPECT_EQ(sprite->texels, (Rect{{10, 20}, {40, 60}}));
+    EXPECT_EQ(sprite->top, 2);
+}

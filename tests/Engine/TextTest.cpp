@@ -1,0 +1,71 @@
+#include "Engine/Text/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// A box in which ten letters "n" have room side by side.
+TextBox Box(float letters = 10, float rows = 3) {
+    float letter = TextLayout::Measure("n", {}).x;
+    return {.area = {{0, 0}, {letter * letters + 1, rows * 50}}};
+}
+
+TextLayout LayOut(std::string_view text, const TextBox& box, const TextStyle& style = {}) {
+    TextLayout layout;
+    layout.Set(text, style, box);
+    return layout;
+}
+}  // namespace
+
+TEST(Text, LinesEndWhereTheyMay) {
+    struct Case { const char* text; size_t lines; };
+    for (auto [text, lines] : {Case{"nnnn nnnn nnnn", 2}, {"nnnn nnnn\u00A0nnnn", 2}, {"nnnn\u00A0nnnn\u00A0nnnn", 1}, {"nnnn\nnn", 2},
+                               {"nnnnnnnnnnnnnnn", 1}, {"ランタンの明かりで縫う", 3}, {"", 1}, {"nnn nnnn   ", 1}})
+        EXPECT_EQ(LayOut(text, Box()).Lines().size(), lines) << text;
+}
+
+TEST(Text, NoLineBeginsWithAJapaneseComma) {
+    auto box = Box(100);
+    auto style = TextStyle{};
+    box.area.max.x = TextLayout::Measure("ランタン", style).x + 1;  // the comma would be the first of line two
+    auto layout = LayOut("ランタン、明かり", box, style);
+    ASSERT_EQ(layout.Lines().size(), 3u);
+    EXPECT_EQ(layout.Letters()[3].line, 1);
+    EXPECT_EQ(layout.Letters()[4].line, 1);
+}
+
+TEST(Text, MarkupColoursAndSizesUnlessOthersWroteIt) {
+    auto box = Box(100);
+    auto layout = LayOut("a<color=#FF0000>b</color><size=200%>c</size><b>", box);
+    ASSERT_EQ(layout.Letters().size(), 6u);  // an unknown tag is text
+    EXPECT_EQ(layout.Letters()[1].colour, Colour::Of("#FF0000"));
+    EXPECT_EQ(layout.Letters()[2].colour, Colour{});
+    EXPECT_GT(layout.Letters()[2].face.corners[2].y, layout.Letters()[1].face.corners[2].y);
+
+    box.hasMarkup = false;
+    EXPECT_EQ(LayOut("<size=900>", box).Letters().size(), 10u);
+}
+
+TEST(Text, ShrinksToItsBoxButNotBelowItsSmallestSize) {
+    auto box = Box(10, 1);
+    EXPECT_EQ(LayOut("nnnnnnnnnnnnnnnnnnnn", box).FontSize(), 40);
+    box.smallestSize = 10;
+    auto layout = LayOut("nnnnnnnnnnnnnnnnnnnn", box);
+    EXPECT_NEAR(layout.FontSize(), 20, 1);
+    EXPECT_LE(layout.Bounds().max.x, box.area.max.x + 1);
+    EXPECT_NEAR(LayOut(std::string(200, 'n'), box).FontSize(), 10, 0.5f);
+}
+
+TEST(Text, BrokenTextFromOutsideIsStillShown) {
+    for (auto* text : {"\xFF\xFE", "a\xC3", "\xE3\x83", "\xF0\x9F\x98\x80", "\xC3(", "<color=#12", "<size=-3>", "<size=1e99>x</size>"})
+        EXPECT_NO_THROW(LayOut(text, Box())) << text;
+}
+
+TEST(Text, KeepsMovedLettersUntilItChanges) {
+    auto layout = LayOut("12", Box());
+    auto place = layout.Letters()[0].base;
+    layout.Letters()[0].Move({0, 5});
+    layout.Set("12", {}, Box());
+    EXPECT_EQ(layout.Letters()[0].base, place + Vector2(0, 5));
+    layout.Set("13", {}, Box());
+    EXPECT_EQ(layout.Letters()[0].base.y, place.y);
+}
