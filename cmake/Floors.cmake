@@ -2,22 +2,24 @@
 # Every floor gets an include folder of its own that shows nothing but its folders,
 # so the compiler refuses a step upwards.
 
-# add_floor(NAME FOLDERS folder... [ABOVE floor...] [LIBRARIES library...])
+# add_floor(NAME FOLDERS folder... [ABOVE floor...] [LIBRARIES library...] [EXCEPT file...])
 function(add_floor NAME)
-    cmake_parse_arguments(FLOOR "" "" "FOLDERS;ABOVE;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(FLOOR "" "" "FOLDERS;ABOVE;LIBRARIES;EXCEPT" ${ARGN})
 
     set(view ${CMAKE_BINARY_DIR}/include/${NAME})
     file(MAKE_DIRECTORY ${view})
     set(patterns)
     foreach(folder IN LISTS FLOOR_FOLDERS)
-        if(EXISTS ${CMAKE_SOURCE_DIR}/${folder})
-            file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
-        endif()
+        # The folder may come later: the link then leads to it.
+        file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
         list(APPEND patterns ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     endforeach()
 
     # Object libraries: an archive would drop the components that only templates name.
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+    foreach(file IN LISTS FLOOR_EXCEPT)
+        list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/${file})
+    endforeach()
     if(sources)
         add_library(${NAME} OBJECT ${sources})
         set(scope PUBLIC)
@@ -30,7 +32,7 @@ function(add_floor NAME)
     set_property(GLOBAL PROPERTY FLOORS_UNDER_${NAME} ${FLOOR_ABOVE})
 endfunction()
 
-# Links a program to a floor and to everything that the floor stands on.
+# Links a program to floors and to everything that they stand on.
 function(link_floors PROGRAM)
     set(todo ${ARGN})
     set(all)

@@ -1,0 +1,46 @@
+#include "Engine/Singletons/MainThreadUtil.h"
+
+#include "Engine/Singletons/Singletons.h"
+#include "Utility/Guard.h"
+
+#include <memory>
+
+namespace {
+class Dispatcher : public ActorSingletonPersistent<Dispatcher> {
+public:
+    Routine After(std::shared_ptr<Callback<>> action, float delay) {
+        co_await Seconds(delay);
+        Guard("delayed call", [&] { (*action)(); });
+    }
+    Routine AfterFrames(std::shared_ptr<Callback<>> action, int frames) {
+        for (int i = 0; i < frames; ++i)
+            co_await FrameDrawn();
+        Guard("delayed call", [&] { (*action)(); });
+    }
+};
+
+// A callback can't be copied and doesn't fit into another one: it waits on the heap.
+template <class Start>
+void PostStart(Callback<> action, Start start) {
+    struct Everybody : Living {};
+    static auto& everybody = *new Everybody;
+    auto held = std::make_shared<Callback<>>(std::move(action));
+    PostToMainThread({everybody, [held = std::move(held), start] { start(held); }});
+}
+}  // namespace
+
+void MainThreadUtil::Invoke(Callback<> action) { PostToMainThread(std::move(action)); }
+
+void MainThreadUtil::Invoke(Callback<> action, float delay) {
+    if (delay <= 0)
+        return Invoke(std::move(action));
+    PostStart(std::move(action), [delay](auto& held) { Run(Dispatcher::Instance().After(held, delay)); });
+}
+
+void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
+    if (numberOfFrames <= 0)
+        return Invoke(std::move(action));
+    PostStart(std::move(action), [numberOfFrames](auto& held) { Run(Dispatcher::Instance().AfterFrames(held, numberOfFrames)); });
+}
+
+RunningRoutine MainThreadUtil::Run(Routine routine) { return Dispatcher::Instance().StartRoutine(std::move(routine)); }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/Scene/World.h"
+#include "Utility/Log.h"
+#include "Utility/TypeName.h"
+
+// Services of the scene that exist once, found or made at their first use. Main thread only.
+
+// Lives for the whole run. A scene that brings a copy of its own loses it as soon as it is created.
+template <class T>
+class ActorSingletonPersistent : public Component {
+public:
+    static T& Instance() {
+        if (!instance)
+            AssignInstance();
+        return *instance;
+    }
+    static bool Exists() { return static_cast<bool>(instance); }
+
+protected:
+    void OnCreated() override { AssignInstance(); }
+
+private:
+    static void AssignInstance() {
+        auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>(true);
+        if (!instance && !found.empty())
+            instance = found.front();
+        for (auto& other : found)
+            if (other && other != instance) {
+                LogWarning(Compose("[Singleton] Instance '", TypeName<T>(), "' already exists in the scene, removing ", other->Object().Name()));
+                other->Object().Destroy();
+            }
+        if (!instance) {
+            auto object = SceneObject::Create(Compose(TypeName<T>(), " (Singleton)"), World::Get().PersistentRoot());
+            auto made = object->template Add<T>();
+            instance = made;
+        }
+        auto root = instance->Object().Root();
+        if (root.Find() != &World::Get().PersistentRoot())
+            instance->Object().SetParent(World::Get().PersistentRoot());
+    }
+
+    static inline Ref<T> instance;
+};
+
+// Lives with its scene; found there, or made.
+template <class T>
+class ActorSingleton : public Component {
+public:
+    static T& Instance() {
+        if (!_instance) {
+            auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>();
+            if (found.size() > 1)
+                LogError(Compose("There is more than one ", TypeName<T>(), " in the scene."));
+            _instance = found.empty() ? SceneObject::Create("")->template Add<T>() : found.front();
+        }
+        return *_instance;
+    }
+
+private:
+    static inline Ref<T> _instance;
+};

@@ -1,0 +1,53 @@
+# Every folder of Tools/ that holds sources becomes one program of its name. It stands on GameMechanics,
+# or on the floors and libraries that its file links.txt names.
+
+# Reads the words of FOLDER/links.txt into RESULT; DEFAULT when there is no such file.
+function(read_links FOLDER RESULT)
+    set(links ${ARGN})
+    # A glob, so that the file is also noticed when it is added later.
+    file(GLOB file CONFIGURE_DEPENDS ${FOLDER}/links.txt)
+    if(file)
+        set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
+        file(STRINGS ${file} lines REGEX "^[^#]")
+        string(REPLACE " " ";" links "${lines}")
+    endif()
+    set(${RESULT} ${links} PARENT_SCOPE)
+endfunction()
+
+function(add_tools)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/Tools ${CMAKE_SOURCE_DIR}/Tools/*.cpp)
+    set(tools)
+    foreach(source IN LISTS sources)
+        string(REGEX REPLACE "/.*" "" tool ${source})
+        list(APPEND tools ${tool})
+        list(APPEND sources_${tool} ${CMAKE_SOURCE_DIR}/Tools/${source})
+    endforeach()
+    list(REMOVE_DUPLICATES tools)
+
+    foreach(tool IN LISTS tools)
+        set(folder ${CMAKE_SOURCE_DIR}/Tools/${tool})
+        if(tool STREQUAL "Fuzz")
+            read_links(${folder} links Model Server)
+            add_fuzzers("${sources_Fuzz}" "${links}")
+        else()
+            read_links(${folder} links GameMechanics)
+            add_executable(${tool} ${sources_${tool}})
+            target_include_directories(${tool} PRIVATE ${folder})
+            link_floors(${tool} ${links})
+        endif()
+    endforeach()
+endfunction()
+
+# One libFuzzer program for each file of Tools/Fuzz, in the build with sanitizers only.
+function(add_fuzzers SOURCES LINKS)
+    if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
+        return()
+    endif()
+    foreach(source IN LISTS SOURCES)
+        get_filename_component(name ${source} NAME_WE)
+        add_executable(${name} ${source})
+        target_compile_options(${name} PRIVATE -fsanitize=fuzzer)
+        target_link_options(${name} PRIVATE -fsanitize=fuzzer)
+        link_floors(${name} ${LINKS})
+    endforeach()
+endfunction()
