@@ -1,0 +1,30 @@
+#pragma once
+
+#include "App/RunOptions.h"
+#include "Engine/Graphics/Window.h"
+#include "Engine/Scene/World.h"
+
+// One run of the program: the world, the window that shows it, and the clock that drives both.
+class GameRun {
+public:
+    explicit GameRun(const RunOptions& options);
+
+    void Play();  // until the player leaves
+
+    // A frame of this length, for whoever plays by script.
+    void Step(float seconds);
+    void Draw();
+    void Resize(int width, int height);
+    void SaveScreenshot(const std::string& path);
+
+private:
+    void HandleEvents();
+    void ShowTemplate();
+
+    RunOptions _options;
+    World _world;
+    Window _window;
+    bool _isOver = false;
+    uint64_t _shownVersion = 0;
+    float _sinceCheck = 0;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Utility/Vector.h"
+
+#include <string>
+#include <vector>
+
+class GameRun;
+
+// Plays the game as a person would, for checks and pictures. A line a step:
+//
+//     wait 1.5                  seconds of the game
+//     until PlayButton 10       until an object of this name is there and can be touched; fails after the seconds
+//     gone AlertPopup 5         until it is not
+//     tap PlayButton            in its middle
+//     tap 540 300               from the upper left corner of a screen 1080 wide
+//     size 1080x2400            as if the window had changed
+//     shot level.png            a picture, in the folder of the script's output
+//     # a remark
+class PlayScript {
+public:
+    explicit PlayScript(const std::string& path);  // throws when there is none
+
+    // Throws with the line's number when a step fails.
+    void Play(GameRun& game);
+
+private:
+    std::vector<std::string> _lines;
+    std::string _path;
+};

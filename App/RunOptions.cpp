@@ -1,0 +1,69 @@
+#include "App/RunOptions.h"
+
+#include "Utility/Log.h"
+
+#include <charconv>
+#include <stdexcept>
+
+namespace {
+float NumberOf(std::string_view text, std::string_view option) {
+    float number = 0;
+    auto result = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (result.ec != std::errc() || result.ptr != text.data() + text.size())
+        throw std::runtime_error(Compose(option, ": \"", text, "\" is no number"));
+    return number;
+}
+
+Vector2 PairOf(std::string_view text, char between, std::string_view option) {
+    size_t place = text.find(between);
+    if (place == std::string_view::npos)
+        throw std::runtime_error(Compose(option, ": expected two numbers with ", between, " between them"));
+    return {NumberOf(text.substr(0, place), option), NumberOf(text.substr(place + 1), option)};
+}
+}  // namespace
+
+RunOptions RunOptions::Parse(int count, char** arguments) {
+    RunOptions options;
+    for (int i = 1; i < count; ++i) {
+        std::string_view option = arguments[i];
+        auto value = [&]() -> std::string_view {
+            if (i + 1 >= count)
+                throw std::runtime_error(Compose(option, " needs a value"));
+            return arguments[++i];
+        };
+        if (option == "--help" || option == "-h")
+            options.help = true;
+        else if (option == "--show")
+            options.show = value();
+        else if (option == "--shot")
+            options.shot = value();
+        else if (option == "--script")
+            options.script = value();
+        else if (option == "--data")
+            options.data = value();
+        else if (option == "--after")
+            options.after = NumberOf(value(), option);
+        else if (option == "--tap")
+            options.taps.push_back(PairOf(value(), ',', option));
+        else if (option == "--size") {
+            auto size = PairOf(value(), 'x', option);
+            options.width = static_cast<int>(size.x);
+            options.height = static_cast<int>(size.y);
+            if (options.width < 100 || options.height < 100 || options.width > 8192 || options.height > 8192)
+                throw std::runtime_error("--size: between 100x100 and 8192x8192");
+        } else
+            throw std::runtime_error(Compose("unknown option ", option, "; --help lists them"));
+    }
+    return options;
+}
+
+const char* RunOptions::Help() {
+    return "Quilted Lantern\n"
+           "  --size WxH        size of the window or picture, 1080x1920 if not given\n"
+           "  --show TEMPLATE   one template alone, such as UI/Popup/AlertPopup; drawn again whenever a file changes\n"
+           "  --shot FILE.png   take a picture without a window and leave\n"
+           "  --after SECONDS   how long to play before the picture\n"
+           "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
+           "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
+           "  --data FOLDER     keep the player's files there\n";
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Utility/Vector.h"
+
+#include <string>
+#include <vector>
+
+// What the command line asks for.
+struct RunOptions {
+    std::string show;         // one template alone instead of the game
+    std::string shot;         // take a picture without a window and leave
+    std::string script;       // play by a script, without a window
+    std::string data;         // where the player's files lie
+    int width = 1080, height = 1920;
+    float after = 1;          // seconds before the picture
+    std::vector<Vector2> taps;
+    bool help = false;
+
+    bool IsHidden() const { return !shot.empty() || !script.empty(); }
+
+    // Throws with a message for people when something is off.
+    static RunOptions Parse(int count, char** arguments);
+    static const char* Help();
+};
