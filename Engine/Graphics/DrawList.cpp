@@ -39,17 +39,17 @@ void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId textu
 void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices,
                             size_t indexCount) {
     auto firstVertex = static_cast<uint32_t>(_vertices.size());
-    _pieces.push_back({texture, firstVertex, static_cast<uint32_t>(_indices.size()), static_cast<uint32_t>(indexCount)});
+    _pieces.push_back({texture, firstVertex, static_cast<uint32_t>(vertexCount), static_cast<uint32_t>(_indices.size()),
+                       static_cast<uint32_t>(indexCount)});
     _vertices.insert(_vertices.end(), vertices, vertices + vertexCount);
     for (size_t i = 0; i < indexCount; ++i)
         _indices.push_back(firstVertex + indices[i]);
 }
 
 Rect DrawList::BoundsOf(const Piece& piece) const {
-    size_t end = &piece == &_pieces.back() ? _vertices.size() : (&piece)[1].firstVertex;
     Rect bounds{{1e9f, 1e9f}, {-1e9f, -1e9f}};
-    for (size_t i = piece.firstVertex; i < end; ++i) {
-        auto point = _vertices[i].position;
+    for (uint32_t i = 0; i < piece.vertexCount; ++i) {
+        auto point = _vertices[piece.firstVertex + i].position;
         bounds.min = {std::min(bounds.min.x, point.x), std::min(bounds.min.y, point.y)};
         bounds.max = {std::max(bounds.max.x, point.x), std::max(bounds.max.y, point.y)};
     }

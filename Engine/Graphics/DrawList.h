@@ -37,7 +37,7 @@ public:
     // What is drawn together: a quad or a mesh.
     struct Piece {
         TextureId texture;
-        uint32_t firstVertex, firstIndex, indexCount;
+        uint32_t firstVertex, vertexCount, firstIndex, indexCount;
 
         bool operator==(const Piece&) const = default;
     };

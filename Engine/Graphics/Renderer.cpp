@@ -260,8 +260,7 @@ void Renderer::State::Fill(const DrawList& list) {
             layer = place.layer;
             lastArray = place.array;
         }
-        size_t end = i + 1 < pieces.size() ? pieces[i + 1].firstVertex : from.size();
-        for (size_t v = piece.firstVertex; v < end; ++v)
+        for (size_t v = piece.firstVertex; v < piece.firstVertex + piece.vertexCount; ++v)
             vertices[v] = {from[v].position, from[v].texel, from[v].colour, layer};
         // Plain colour goes with any array, so it stays with its neighbours.
         batches.Add(static_cast<uint32_t>(i), lastArray, list.BoundsOf(piece));

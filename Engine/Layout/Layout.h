@@ -1,17 +1,10 @@
 #pragma once
 
+#include "Engine/Layout/Align.h"
 #include "Engine/Scene/Component.h"
 #include "Utility/Vector.h"
 
 #include <vector>
-
-// Where children lie in a group that has more room than they need.
-enum class Align : uint8_t {
-    UpperLeft, UpperCenter, UpperRight,
-    MiddleLeft, MiddleCenter, MiddleRight,
-    LowerLeft, LowerCenter, LowerRight,
-};
-ENUM_NAMES(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
 
 struct Padding {
     float left = 0, top = 0, right = 0, bottom = 0;

@@ -1,3 +1,4 @@
+#include "Engine/Graphics/DrawList.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
@@ -11,6 +12,11 @@ COMPONENT(Canvas, Component, overrideSorting, sortingOrder)
 COMPONENT(Raycaster, Component)
 
 bool Graphic::Contains(Vector2 worldPoint) const { return Object().Contains(worldPoint); }
+
+Placement Graphic::Place() const {
+    Vector2 origin = Object().ToWorld({}).Flat();
+    return {origin, Object().ToWorld({1, 0}).Flat() - origin, Object().ToWorld({0, 1}).Flat() - origin};
+}
 
 namespace {
 std::vector<Canvas*>& Canvases() {

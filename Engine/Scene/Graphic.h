@@ -5,6 +5,7 @@
 #include "Utility/Vector.h"
 
 class DrawList;
+struct Placement;
 
 // Something that is drawn at its object's place: a picture, a text. Objects are drawn in the order of the tree, a parent
 // before its children, a later child over an earlier one.
@@ -24,6 +25,9 @@ public:
     virtual bool CutsOff(Vector2 worldPoint) const { return false; }
 
     Graphic* AsGraphic() final { return this; }
+
+protected:
+    Placement Place() const;  // from the object's own space to the world
 };
 
 // Shows or fades everything below at once, and switches its buttons off.

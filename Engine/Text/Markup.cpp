@@ -1,9 +1,13 @@
 #include "Engine/Text/Markup.h"
 
+#include "Utility/Text.h"
+
 #include <algorithm>
 #include <charconv>
 
 namespace {
+constexpr uint32_t HarmlessBracket = 0xE03C;  // from the range that Unicode leaves to programs
+
 // Anything that is no UTF-8 becomes the replacement character.
 uint32_t TakeCharacter(std::string_view& text) {
     auto first = static_cast<uint8_t>(text[0]);
@@ -74,18 +78,30 @@ bool IsIdeographic(uint32_t code) {
 bool IsIn(uint32_t code, std::u32string_view set) { return set.find(static_cast<char32_t>(code)) != std::u32string_view::npos; }
 }  // namespace
 
-std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, const Colour& colour, float size) {
-    MarkupState markup{{colour}, {1}, std::max(size, 1.0f)};
+std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, float size) {
+    MarkupState markup{{{}}, {1}, std::max(size, 1.0f)};
     std::vector<StyledCharacter> characters;
     characters.reserve(text.size());
     while (!text.empty()) {
         if (hasMarkup && text[0] == '<' && markup.Take(text))
             continue;
         uint32_t code = TakeCharacter(text);
+        if (code == HarmlessBracket)
+            code = '<';
         if (code != '\r')
-            characters.push_back({code, markup.colours.back(), markup.sizes.back()});
+            characters.push_back({code, markup.colours.back(), markup.colours.size() > 1, markup.sizes.back()});
     }
     return characters;
+}
+
+std::string WithoutMarkup(std::string_view text) {
+    std::string harmless;
+    for (char letter : text)
+        if (letter == '<')
+            AppendUtf8(harmless, HarmlessBracket);
+        else
+            harmless += letter;
+    return harmless;
 }
 
 bool MayBreak(uint32_t before, uint32_t after) {

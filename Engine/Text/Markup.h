@@ -2,19 +2,25 @@
 
 #include "Utility/Colour.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
 // One character of a text and how the markup around it wants it.
 struct StyledCharacter {
     uint32_t code;
-    Colour colour;      // of the style, unless the markup says another
-    float size = 1;     // in parts of the style's size
+    Colour colour;
+    bool hasOwnColour = false;  // the markup's, not the text's
+    float size = 1;             // in parts of the text's size
 
     bool IsSpace() const { return code == ' ' || code == '\t' || code == 0x3000; }
 };
 
-std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, const Colour& colour, float size);
+// `size` is that of the text around, for markup that names a size.
+std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, float size);
+
+// A text from elsewhere, to be put into one with markup: every < in it stands for itself.
+std::string WithoutMarkup(std::string_view text);
 
 // Whether a line may end after `before`, with `after` on the next.
 bool MayBreak(uint32_t before, uint32_t after);

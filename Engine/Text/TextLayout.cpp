@@ -169,7 +169,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
     _size = style.size;
     _bounds = {box.area.Centre(), box.area.Centre()};
 
-    auto characters = ReadText(text, box.hasMarkup, style.colour, style.size);
+    auto characters = ReadText(text, box.hasMarkup, style.size);
     auto glyphs = Shape(characters, style);
     auto& font = Font::Get(style.font);
     Vector2 room = box.area.Size();
@@ -189,10 +189,11 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         rows = breakAt(_size);
     }
 
+    int column = static_cast<int>(box.align) % 3, place = static_cast<int>(box.align) / 3;
     // A text in the middle is centred by its capitals, which is what the eye does.
     float height = HeightOf(rows, font, style) * _size;
-    float top = box.place == TextPlace::Top ? box.area.max.y : box.area.min.y + height;
-    if (box.place == TextPlace::Middle) {
+    float top = place == 0 ? box.area.max.y : box.area.min.y + height;
+    if (place == 1) {
         float capitals = height - (font.ascent + font.descent - font.capHeight) * _size * rows[0].size;
         top = box.area.Centre().y + capitals / 2 + (font.ascent - font.capHeight) * _size * rows[0].size;
     }
@@ -203,7 +204,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         if (r > 0)
             baseline -= RowStep(font, style, row) * _size;
         float free = room.x - row.width * _size;
-        float x = box.area.min.x + (box.align == TextAlign::Left ? 0 : box.align == TextAlign::Right ? free : free / 2);
+        float x = box.area.min.x + free * column / 2;
         _lines.push_back({baseline, x, x + row.width * _size});
         for (size_t i = row.from; i < row.to; ++i) {
             auto& glyph = glyphs[i];
@@ -211,7 +212,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
             Vector2 origin = Vector2{x, baseline} + glyph.offset * _size;
             float size = _size * glyph.size;
             Letter letter{.base = {x + glyph.advance * _size / 2, baseline}, .colour = character.colour,
-                          .character = glyph.character, .line = static_cast<int>(r)};
+                          .hasOwnColour = character.hasOwnColour, .character = glyph.character, .line = static_cast<int>(r)};
             letter.face = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size), origin, size);
             if (style.backing.a > 0)
                 letter.backing = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size, style.backingOutline),
@@ -230,18 +231,16 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
     _generation = GlyphAtlas::Generation();
 }
 
-void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& tint, float alpha) const {
-    if (_style.backing.a > 0) {
-        uint32_t colour = PackColour(_style.backing.WithAlpha(_style.backing.a * tint.a), alpha);
+void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& colour, float alpha) const {
+    if (_style.backing.a > 0)
         for (auto& letter : _letters)
-            DrawPicture(list, letter.backing, place, colour);
-    }
+            DrawPicture(list, letter.backing, place, PackColour(_style.backing, alpha * colour.a * letter.colour.a));
     for (auto& letter : _letters)
-        DrawPicture(list, letter.face, place, PackColour(letter.colour * tint, alpha));
+        DrawPicture(list, letter.face, place, PackColour(letter.hasOwnColour ? letter.colour.WithAlpha(letter.colour.a * colour.a) : letter.colour * colour, alpha));
 }
 
-Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style) {
-    auto characters = ReadText(text, true, style.colour, style.size);
+Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style, bool hasMarkup) {
+    auto characters = ReadText(text, hasMarkup, style.size);
     auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f);
     return Vector2{WidthOf(rows), HeightOf(rows, Font::Get(style.font), style)} * style.size;
 }

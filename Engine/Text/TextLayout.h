@@ -1,20 +1,16 @@
 #pragma once
 
 #include "Engine/Graphics/DrawList.h"
+#include "Engine/Layout/Align.h"
 
 #include <string>
 #include <string_view>
-
-enum class TextAlign : uint8_t { Left, Centre, Right };
-enum class TextPlace : uint8_t { Top, Middle, Bottom };
-ENUM_NAMES(TextAlign, Left, Centre, Right)
-ENUM_NAMES(TextPlace, Top, Middle, Bottom)
 
 // How letters look. Measures without a unit are parts of the size.
 struct TextStyle {
     std::string font = "Quicksand-Bold";
     float size = 40;
-    Colour colour;
+    Colour colour;  // for whoever names no other when drawing
     Colour backing{0, 0, 0, 0};  // the same letters behind, a little lower and wider; none without alpha
     float backingDrop = 0.07f;
     float backingOutline = 0.09f;
@@ -27,11 +23,10 @@ struct TextStyle {
 
 struct TextBox {
     Rect area;
-    TextAlign align = TextAlign::Centre;
-    TextPlace place = TextPlace::Middle;
+    Align align = Align::MiddleCenter;
     bool wraps = true;
     float smallestSize = 0;  // a text that is too large shrinks down to this; 0: never
-    bool hasMarkup = true;   // false for what other players wrote
+    bool hasMarkup = false;  // never for what other players wrote
 
     bool operator==(const TextBox&) const = default;
 };
@@ -49,7 +44,8 @@ public:
     struct Letter {
         Picture face, backing;
         Vector2 base;  // the middle of the letter on its baseline
-        Colour colour;
+        Colour colour;              // a tint
+        bool hasOwnColour = false;  // from the markup, which goes before the text's
         int character = 0;  // which one of the text as it is read, markup left out
         int line = 0;
 
@@ -62,8 +58,7 @@ public:
 
     // Does nothing when all is as it was.
     void Set(std::string_view text, const TextStyle& style, const TextBox& box);
-    // `tint` multiplies the colours of letters and backing.
-    void Draw(DrawList& list, const Placement& place, const Colour& tint, float alpha) const;
+    void Draw(DrawList& list, const Placement& place, const Colour& colour, float alpha) const;
 
     std::vector<Letter>& Letters() { return _letters; }
     const std::vector<Letter>& Letters() const { return _letters; }
@@ -74,7 +69,7 @@ public:
     void ForgetMoves() { _generation = 0; }  // the next Set puts all letters back
 
     // The size of a text that is never wrapped.
-    static Vector2 Measure(std::string_view text, const TextStyle& style);
+    static Vector2 Measure(std::string_view text, const TextStyle& style, bool hasMarkup = false);
 
 private:
     std::string _text;

@@ -35,10 +35,12 @@ TEST(Text, NoLineBeginsWithAJapaneseComma) {
 
 TEST(Text, MarkupColoursAndSizesUnlessOthersWroteIt) {
     auto box = Box(100);
+    box.hasMarkup = true;
     auto layout = LayOut("a<color=#FF0000>b</color><size=200%>c</size><b>", box);
     ASSERT_EQ(layout.Letters().size(), 6u);  // an unknown tag is text
     EXPECT_EQ(layout.Letters()[1].colour, Colour::Of("#FF0000"));
-    EXPECT_EQ(layout.Letters()[2].colour, Colour{});
+    EXPECT_TRUE(layout.Letters()[1].hasOwnColour);
+    EXPECT_FALSE(layout.Letters()[2].hasOwnColour);
     EXPECT_GT(layout.Letters()[2].face.corners[2].y, layout.Letters()[1].face.corners[2].y);
 
     box.hasMarkup = false;
@@ -56,8 +58,11 @@ TEST(Text, ShrinksToItsBoxButNotBelowItsSmallestSize) {
 }
 
 TEST(Text, BrokenTextFromOutsideIsStillShown) {
-    for (auto* text : {"\xFF\xFE", "a\xC3", "\xE3\x83", "\xF0\x9F\x98\x80", "\xC3(", "<color=#12", "<size=-3>", "<size=1e99>x</size>"})
-        EXPECT_NO_THROW(LayOut(text, Box())) << text;
+    for (auto* text : {"\xFF\xFE", "a\xC3", "\xE3\x83", "\xF0\x9F\x98\x80", "\xC3(", "<color=#12", "<size=-3>", "<size=1e99>x</size>"}) {
+        auto box = Box();
+        box.hasMarkup = true;
+        EXPECT_NO_THROW(LayOut(text, box)) << text;
+    }
 }
 
 TEST(Text, KeepsMovedLettersUntilItChanges) {

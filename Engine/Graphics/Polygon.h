@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Engine/Graphics/DrawList.h"
+
+// A convex shape that can be cut. Texture and colour follow the cuts.
+struct Polygon {
+    static constexpr size_t Most = 16;
+
+    DrawVertex vertices[Most];
+    size_t count = 0;
+
+    void Add(const DrawVertex& vertex) {
+        if (count < Most)
+            vertices[count++] = vertex;
+    }
+    // Cuts off all that lies behind the line through `point`; `inside` points away from it.
+    void Cut(Vector2 point, Vector2 inside);
+    void CutTo(const Rect& rect);
+    // Draws it as a fan around its first corner.
+    void Draw(DrawList& list, TextureId texture) const;
+};

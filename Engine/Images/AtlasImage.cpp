@@ -1,0 +1,66 @@
+#include "Engine/Images/AtlasImage.h"
+
+#include "Engine/Images/SpriteShape.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+COMPONENT(AtlasImage, Graphic, spriteName, spriteAtlas, type, preserveAspect, nativeSize, light, pixelsPerUnitMultiplier, fillAmount,
+          fillMethod, fillOrigin, fillClockwise, SetNativeSize)
+
+const Sprite* AtlasImage::GetSprite(std::string_view atlas, std::string_view name) {
+    if (!atlas.empty())
+        if (auto* sprite = SpriteAtlas::Find(Compose(atlas, "_", name)))
+            return sprite;
+    return SpriteAtlas::Find(name);
+}
+
+const Sprite* AtlasImage::GetSprite() {
+    if (spriteName != _lastSpriteName || spriteAtlas != _lastSpriteAtlas) {
+        _lastSpriteName = spriteName;
+        _lastSpriteAtlas = spriteAtlas;
+        _sprite = GetSprite(spriteAtlas, spriteName);
+        if (nativeSize)
+            SetNativeSize();
+    }
+    return _sprite;
+}
+
+void AtlasImage::OnCreated() { GetSprite(); }
+
+void AtlasImage::SetNativeSize() {
+    if (auto* sprite = GetSprite())
+        Object().SetSize(sprite->size);
+}
+
+Vector2 AtlasImage::PreferredSize() const {
+    auto* sprite = GetSprite(spriteAtlas, spriteName);
+    return sprite ? sprite->size : Vector2{-1, -1};
+}
+
+void AtlasImage::OnDraw(DrawList& list, float alpha) {
+    auto* sprite = GetSprite();
+    if (!sprite || colour.a * alpha <= 0)
+        return;
+    Rect area = Object().Rect();
+    if (preserveAspect) {
+        Vector2 size = sprite->size * std::min(area.Size().x / sprite->size.x, area.Size().y / sprite->size.y);
+        area = {area.Centre() - size * 0.5f, area.Centre() + size * 0.5f};
+    }
+
+    auto place = Place();
+    SpriteShape shape(list, *sprite, place, PackColour(colour, alpha, light));
+    float amount = std::clamp(fillAmount, 0.0f, 1.0f), scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
+    switch (type) {
+    case ImageType::Simple: shape.AddSimple(area); break;
+    case ImageType::Sliced: shape.AddSliced(area, scale); break;
+    case ImageType::Tiled: shape.AddTiled(area, scale); break;
+    case ImageType::Filled:
+        if (fillMethod == FillMethod::Radial)
+            shape.AddRadial(area, amount, fillOrigin, fillClockwise);
+        else
+            shape.AddFilled(area, fillMethod == FillMethod::Vertical, fillOrigin != 0, amount);
+        break;
+    }
+}

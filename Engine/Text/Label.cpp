@@ -1,0 +1,88 @@
+#include "Engine/Text/Label.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/Markup.h"
+#include "Utility/Log.h"
+#include "Utility/RecordTypes.h"
+#include "Utility/Resources.h"
+
+COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, hasMarkup)
+
+namespace {
+const TextStyle& FindStyle(const std::string& name) {
+    static auto& styles = *new std::map<std::string, TextStyle>(
+        FromJson<std::map<std::string, TextStyle>>(Resources::Read("Settings/TextStyles"), {.refuseUnknown = true}));
+    auto found = styles.find(name);
+    if (found == styles.end()) {
+        LogError(Compose("there is no text style \"", name, "\""));
+        found = styles.emplace(name, TextStyle()).first;
+    }
+    return found->second;
+}
+
+bool IsSameHue(const Colour& a, const Colour& b) { return a.WithAlpha(1) == b.WithAlpha(1); }
+}  // namespace
+
+void Label::OnCreated() { Style(); }
+
+// The colour follows the style until somebody chooses another.
+TextStyle Label::Style() {
+    auto& known = FindStyle(style);
+    if (style != _lastStyle) {
+        if (IsSameHue(colour, _lastStyle.empty() ? Colour() : FindStyle(_lastStyle).colour))
+            colour = known.colour.WithAlpha(colour.a);
+        _lastStyle = style;
+    }
+    auto own = known;
+    if (size > 0)
+        own.size = size;
+    return own;
+}
+
+void Label::SetText(std::string_view newText) { text = newText; }
+
+void Label::SetTerm(std::string_view newTerm) {
+    term = newTerm;
+    text.clear();
+}
+
+void Label::SetParameter(std::string_view name, std::string_view value) {
+    for (auto& parameter : _parameters)
+        if (parameter.name == name) {
+            parameter.value = value;
+            return;
+        }
+    _parameters.push_back({std::string(name), std::string(value)});
+}
+
+std::string Label::ShownText() const {
+    const std::string& words = text.empty() && !term.empty() ? Words::Translate(term) : text;
+    if (_parameters.empty())
+        return words;
+    if (!hasMarkup)
+        return Words::Fill(words, _parameters);
+    auto harmless = _parameters;
+    for (auto& parameter : harmless)
+        parameter.value = WithoutMarkup(parameter.value);
+    return Words::Fill(words, harmless);
+}
+
+TextLayout& Label::Layout() {
+    auto own = Style();
+    _layout.Set(ShownText(), own,
+                {.area = Object().Rect(), .align = align, .wraps = wraps,
+                 .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize, .hasMarkup = hasMarkup});
+    return _layout;
+}
+
+void Label::OnDraw(DrawList& list, float alpha) {
+    if (colour.a * alpha > 0)
+        Layout().Draw(list, Place(), colour, alpha);
+}
+
+Vector2 Label::PreferredSize() const {
+    auto own = FindStyle(style);
+    if (size > 0)
+        own.size = size;
+    return TextLayout::Measure(ShownText(), own, hasMarkup);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/Layout/Layout.h"
+#include "Engine/Scene/Graphic.h"
+#include "Engine/Text/TextLayout.h"
+#include "Utility/Words.h"
+
+// Shows a text: a term of the game's words, which follows the language, or a text as it is.
+class Label : public Graphic, public SizedContent {
+public:
+    std::string style = "body";  // one of Settings/TextStyles: font, size, colour
+    std::string term;            // shown when there is no text
+    std::string text;
+
+    float size = 0;  // 0: the style's
+    Align align = Align::MiddleCenter;
+    bool wraps = true;
+    float smallestSize = -1;  // a text too large for its box shrinks down to this; below 0: to six tenths
+    bool hasMarkup = false;   // never for what other players wrote
+
+    void SetText(std::string_view newText);
+    void SetTerm(std::string_view newTerm);
+    // Fills "{[name]}" in the text.
+    void SetParameter(std::string_view name, std::string_view value);
+    void ClearParameters() { _parameters.clear(); }
+
+    // Laid out now: letters that are moved or tinted stay so until the text changes.
+    TextLayout& Layout();
+    std::string ShownText() const;
+
+    void OnDraw(DrawList& list, float alpha) override;
+    Vector2 PreferredSize() const override;
+
+private:
+    void OnCreated() override;
+    TextStyle Style();
+
+    std::vector<Words::Parameter> _parameters;
+    TextLayout _layout;
+    std::string _lastStyle;
+};

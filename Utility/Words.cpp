@@ -1,0 +1,131 @@
+#include "Utility/Words.h"
+
+#include "Utility/Guard.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+#include "Utility/Text.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <unordered_map>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct TermHash {
+    using is_transparent = void;
+    size_t operator()(std::string_view term) const { return std::hash<std::string_view>()(term); }
+};
+using Terms = std::unordered_map<std::string, std::string, TermHash, std::equal_to<>>;
+
+constexpr const char* English = "en";
+
+Terms ReadLanguage(const std::string& language) {
+    Terms terms;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / language, error)) {
+        if (entry.path().extension() != ".json")
+            continue;
+        Guard(Compose("reading the words in ", entry.path().string()), [&] {
+            std::ostringstream text;
+            text << std::ifstream(entry.path(), std::ios::binary).rdbuf();
+            Json file = Json::Parse(text.view());
+            for (auto& term : file.Items())
+                terms[term.Name()] = term.AsText();
+        });
+    }
+    return terms;
+}
+
+struct Book {
+    std::string language = English;
+    Terms english = ReadLanguage(English);
+    Terms own;
+    Terms missing;  // known to be unknown: each shows itself
+    uint32_t revision = 1;
+
+    const std::string* Find(std::string_view term) const {
+        for (auto* terms : {&own, &english})
+            if (auto found = terms->find(term); found != terms->end())
+                return &found->second;
+        return nullptr;
+    }
+};
+
+Book& OpenBook() {
+    static Book& book = *new Book;
+    return book;
+}
+}  // namespace
+
+const std::string& Words::Translate(std::string_view term) {
+    auto& book = OpenBook();
+    if (auto* text = book.Find(term))
+        return *text;
+    auto found = book.missing.find(term);
+    if (found == book.missing.end()) {
+        LogWarning(Compose("there is no text for \"", term, "\""));
+        found = book.missing.emplace(term, term).first;
+    }
+    return found->second;
+}
+
+bool Words::Has(std::string_view term) { return OpenBook().Find(term); }
+
+bool Words::SetLanguage(std::string_view language) {
+    auto languages = Languages();
+    auto sameLetters = [](std::string_view a, std::string_view b) {
+        std::string plain(b);
+        std::replace(plain.begin(), plain.end(), '_', '-');
+        return EqualsAnyCase(a, plain);
+    };
+    auto shortName = [](std::string_view name) { return name.substr(0, name.find_first_of("-_")); };
+    auto found = std::find_if(languages.begin(), languages.end(), [&](auto& known) { return sameLetters(known, language); });
+    if (found == languages.end())
+        found = std::find_if(languages.begin(), languages.end(),
+                             [&](auto& known) { return EqualsAnyCase(shortName(known), shortName(language)); });
+    if (found == languages.end())
+        return false;
+
+    auto& book = OpenBook();
+    if (book.language == *found)
+        return true;
+    book.language = *found;
+    book.own = book.language == English ? Terms() : ReadLanguage(book.language);
+    ++book.revision;
+    return true;
+}
+
+const std::string& Words::Language() { return OpenBook().language; }
+
+std::vector<std::string> Words::Languages() {
+    std::vector<std::string> languages;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words", error))
+        if (entry.is_directory(error))
+            languages.push_back(entry.path().filename().string());
+    std::sort(languages.begin(), languages.end());
+    return languages;
+}
+
+uint32_t Words::Revision() { return OpenBook().revision; }
+
+std::string Words::Fill(std::string_view text, const std::vector<Parameter>& parameters) {
+    std::string filled;
+    while (!text.empty()) {
+        size_t start = std::min(text.find("{["), text.size());
+        filled += text.substr(0, start);
+        text.remove_prefix(start);
+        size_t end = text.find("]}");
+        if (end == std::string_view::npos)
+            break;
+        auto name = text.substr(2, end - 2);
+        auto found = std::find_if(parameters.begin(), parameters.end(), [&](auto& parameter) { return parameter.name == name; });
+        filled += found == parameters.end() ? text.substr(0, end + 2) : std::string_view(found->value);
+        text.remove_prefix(end + 2);
+    }
+    return filled += text;
+}
