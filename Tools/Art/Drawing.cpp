@@ -1,0 +1,150 @@
+#include "Drawing.h"
+
+#include "Parallel.h"
+#include "Utility/Log.h"
+#include "Utility/PackedPixels.h"
+
+#include <png.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+namespace {
+// Part of the cached files' folder: another number when what they hold changes.
+constexpr const char* CacheVersion = "sprites-1";
+
+void RunRsvg(const std::vector<std::string>& arguments) {
+    std::vector<char*> words{const_cast<char*>("rsvg-convert")};
+    for (auto& argument : arguments)
+        words.push_back(const_cast<char*>(argument.c_str()));
+    words.push_back(nullptr);
+    pid_t process;
+    if (posix_spawnp(&process, words[0], nullptr, nullptr, words.data(), environ) != 0)
+        throw std::runtime_error("rsvg-convert is missing (Debian: librsvg2-bin)");
+    int status = 0;
+    if (waitpid(process, &status, 0) < 0 || status != 0)
+        throw std::runtime_error(Compose("rsvg-convert can't draw ", arguments.back()));
+}
+
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+
+    const uint8_t* At(int x, int y) const { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
+};
+
+Picture ReadPng(const Path& path) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    Picture picture;
+    if (png_image_begin_read_from_file(&image, path.c_str())) {
+        image.format = PNG_FORMAT_RGBA;
+        picture = {static_cast<int>(image.width), static_cast<int>(image.height), std::vector<uint8_t>(PNG_IMAGE_SIZE(image))};
+        png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr);
+    }
+    if (PNG_IMAGE_FAILED(image))
+        throw std::runtime_error(Compose(path.string(), " can't be read: ", image.message));
+    for (size_t i = 0; i < picture.pixels.size(); i += 4)
+        for (size_t part = i; part < i + 3; ++part)
+            picture.pixels[part] = static_cast<uint8_t>((picture.pixels[part] * picture.pixels[i + 3] + 127) / 255);
+    return picture;
+}
+
+// Finds the part that isn't empty, with one empty pixel around it where there is one: edges stay soft.
+void Trim(const Picture& picture, Sprite& sprite) {
+    int left = picture.width, top = picture.height, right = -1, bottom = -1;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if (picture.At(x, y)[3] != 0) {
+                left = std::min(left, x);
+                right = std::max(right, x);
+                top = std::min(top, y);
+                bottom = y;
+            }
+    if (right < 0)
+        throw std::runtime_error(Compose(sprite.path.string(), " shows nothing"));
+    sprite.width = picture.width;
+    sprite.height = picture.height;
+    sprite.left = std::max(0, left - 1);
+    sprite.top = std::max(0, top - 1);
+    sprite.drawnWidth = std::min(picture.width, right + 2) - sprite.left;
+    sprite.drawnHeight = std::min(picture.height, bottom + 2) - sprite.top;
+}
+}  // namespace
+
+Drawing::Drawing(const Path& source, const Path& cache) : _source(source), _cache(cache / CacheVersion) {
+    std::filesystem::create_directories(_cache);
+}
+
+void Drawing::DrawMissing(std::vector<Sprite>& sprites) {
+    std::vector<Sprite*> missing;
+    for (Sprite& sprite : sprites)
+        if (!ReadMeasures(sprite))
+            missing.push_back(&sprite);
+    if (missing.empty())
+        return;
+
+    // Sprites name their recipes without a path, and rsvg-convert follows neither links nor paths upwards: so all of
+    // them are drawn from one folder that holds true copies.
+    Path folder = _cache / Compose("drawing-", getpid());
+    std::filesystem::create_directories(folder);
+    struct Cleaner {
+        const Path& folder;
+        ~Cleaner() {
+            std::error_code ignored;
+            std::filesystem::remove_all(folder, ignored);
+        }
+    } cleaner{folder};
+    for (const char* name : {"recipes.svg", "ranks.svg"})
+        std::filesystem::copy_file(_source / name, folder / name, std::filesystem::copy_options::overwrite_existing);
+
+    std::atomic<int> drawn = 0;
+    InParallel(missing.size(), [&](size_t i) {
+        Draw(*missing[i], folder);
+        ReadMeasures(*missing[i]);
+        if (int count = ++drawn; count % 50 == 0 || count == static_cast<int>(missing.size())) {
+            std::printf("Art: %d of %d new sprites drawn\n", count, static_cast<int>(missing.size()));
+            std::fflush(stdout);
+        }
+    });
+}
+
+void Drawing::Draw(const Sprite& sprite, const Path& folder) const {
+    Path copy = folder / sprite.path.filename(), png = folder / (sprite.name + ".png");
+    std::filesystem::copy_file(sprite.path, copy);
+    RunRsvg({"--output", png, copy});
+    Picture picture = ReadPng(png);
+    std::filesystem::remove(png);
+
+    Sprite measured = sprite;
+    Trim(picture, measured);
+    std::vector<uint8_t> pixels;
+    for (int y = 0; y < measured.drawnHeight; ++y) {
+        const uint8_t* row = picture.At(measured.left, measured.top + y);
+        pixels.insert(pixels.end(), row, row + measured.drawnWidth * 4);
+    }
+    std::string head = Compose(measured.width, " ", measured.height, " ", measured.left, " ", measured.top, " ",
+                               measured.drawnWidth, " ", measured.drawnHeight, "\n");
+    WriteFile(CachedFile(sprite), head + PackedPixels::Pack(measured.drawnWidth, measured.drawnHeight, pixels.data()));
+}
+
+Path Drawing::CachedFile(const Sprite& sprite) const { return _cache / sprite.key; }
+
+bool Drawing::ReadMeasures(Sprite& sprite) const {
+    std::ifstream file(CachedFile(sprite), std::ios::binary);
+    return static_cast<bool>(file >> sprite.width >> sprite.height >> sprite.left >> sprite.top >> sprite.drawnWidth >> sprite.drawnHeight);
+}
+
+std::vector<uint8_t> Drawing::PixelsOf(const Sprite& sprite) const {
+    std::string file = ReadFile(CachedFile(sprite));
+    PackedPixels packed(std::string_view(file).substr(file.find('\n') + 1));
+    std::vector<uint8_t> pixels(static_cast<size_t>(packed.Width()) * packed.Height() * 4);
+    packed.Unpack(pixels.data());
+    return pixels;
+}

@@ -1,0 +1,56 @@
+#include "Files.h"
+
+#include "Utility/Log.h"
+
+#include <unistd.h>
+
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+std::string ReadFile(const Path& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    if (!file || !(text << file.rdbuf()))
+        throw std::runtime_error(Compose(path.string(), " can't be read"));
+    return std::move(text).str();
+}
+
+void WriteFile(const Path& path, std::string_view text) {
+    static std::atomic<int> written = 0;
+    Path unfinished = path;
+    unfinished += Compose(".", getpid(), ".", ++written);
+    std::ofstream file(unfinished, std::ios::binary);
+    file << text;
+    file.close();
+    if (!file)
+        throw std::runtime_error(Compose(path.string(), " can't be written"));
+    std::filesystem::rename(unfinished, path);
+}
+
+Path CacheFolder(const Path& fallback) {
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache == '/')
+        return Path(cache) / "quilted-lantern";
+    if (const char* home = std::getenv("HOME"); home && *home == '/')
+        return Path(home) / ".cache/quilted-lantern";
+    return fallback / "cache";
+}
+
+ContentKey& ContentKey::Add(std::string_view text) {
+    // Each text ends with its length, so that moving a letter from one text to the next changes the key.
+    auto mix = [this](uint64_t byte) { _hash = (_hash ^ byte) * 0x100000001b3u; };
+    for (unsigned char letter : text)
+        mix(letter);
+    for (size_t length = text.size(); length > 0; length >>= 8)
+        mix(length & 0xff);
+    return *this;
+}
+
+std::string ContentKey::Text() const {
+    char text[17];
+    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(_hash));
+    return text;
+}

@@ -1,0 +1,16 @@
+# Draws the sprites into build/Atlas, which both presets share. Tools/Art does the work on all cores and keeps its
+# results in the user's cache folder, so there is one rule and not one for each sprite.
+
+if(TARGET Art)
+    # Pictures are made of millions of pixels: never slow, whatever the rest of the build is for.
+    target_compile_options(Art PRIVATE -O2 -fno-sanitize=all)
+
+    file(GLOB_RECURSE art CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sprites/*.svg)
+    set(stamp ${CMAKE_BINARY_DIR}/Sprites.stamp)
+    add_custom_command(OUTPUT ${stamp}
+        COMMAND Art ${CMAKE_SOURCE_DIR}/assets/Sprites ${CMAKE_SOURCE_DIR}/build/Atlas
+        COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+        DEPENDS Art ${art} ${CMAKE_SOURCE_DIR}/assets/Sprites/borders.json
+        COMMENT "Drawing the sprites" USES_TERMINAL VERBATIM)
+    add_custom_target(Sprites ALL DEPENDS ${stamp})
+endif()
