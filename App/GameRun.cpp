@@ -27,6 +27,7 @@ uint64_t VersionOfResources() {
 
 GameRun::GameRun(const RunOptions& options)
     : _options(options), _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     if (_options.show.empty())
         _world.LoadScene("TitleScene");

@@ -1,12 +1,15 @@
 #include "Engine/Graphics/TextureSource.h"
 
 #include "Utility/Log.h"
+#include "Utility/PackedPixels.h"
 
 #include <SDL_image.h>
 
 #include <algorithm>
 #include <cstring>
 #include <deque>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 namespace {
@@ -29,6 +32,19 @@ TextureId Add(TextureSource source) {
     return static_cast<TextureId>(number);
 }
 
+Picture LoadPage(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream text;
+    text << file.rdbuf();
+    if (!file)
+        throw std::runtime_error(Compose("the page \"", path, "\" can't be read"));
+    PackedPixels packed(text.view());
+    Picture picture{packed.Width(), packed.Height(), {}};
+    picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
+    packed.Unpack(picture.pixels.data());
+    return picture;
+}
+
 struct Surface {
     SDL_Surface* surface;
     ~Surface() { SDL_FreeSurface(surface); }
@@ -38,6 +54,8 @@ struct Surface {
 TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
 
 Picture Picture::Load(const std::string& path) {
+    if (path.ends_with(".page"))
+        return LoadPage(path);
     Surface file{IMG_Load(path.c_str())};
     if (!file.surface)
         throw std::runtime_error(Compose("the picture \"", path, "\" can't be read: ", IMG_GetError()));
