@@ -1,0 +1,46 @@
+# What ./play and ./check have in common: installing what is missing, and building.
+
+say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
+[ -t 1 ] || say() { printf '\n%s\n' "$*"; }
+fail() { printf '\n%s\n' "$*" >&2; exit 1; }
+
+# Names in packages.txt that this machine doesn't have.
+missing_packages() {
+    local wanted installed
+    wanted=$(sed 's/#.*//' packages.txt | tr -s ' \t' '\n' | sed '/^$/d' | sort -u)
+    # Says "unknown package" on its error output for those that were never here, and fails: that is an answer too.
+    installed=$(dpkg-query --show --showformat '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null | sed -n 's/ installed$//p' | sort -u) || true
+    comm -23 <(echo "$wanted") <(echo "$installed")
+}
+
+install_missing() {
+    if ! command -v apt-get >/dev/null || ! command -v dpkg-query >/dev/null; then
+        say "This system has no apt-get, so nothing is installed. packages.txt says what the game needs, by its Debian names."
+        return
+    fi
+    local missing root=() log
+    missing=$(missing_packages | tr '\n' ' ')
+    [ -n "$missing" ] || return 0
+
+    say "Installing what is missing: $missing"
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "That needs root, and there is no sudo here. As root, run:
+    apt-get update && apt-get install $missing"
+        root=(sudo)
+    fi
+    # Another installation may be running on a machine that has just started.
+    local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
+    "${apt[@]}" update || fail "The package lists can't be fetched. Is this machine online?"
+    "${apt[@]}" install --yes --no-install-recommends $missing ||
+        fail "Not everything could be installed; apt-get says above why. The game needs Debian 12 or a system with the same packages."
+}
+
+# build PRESET
+build() {
+    local folder=build/$1
+    if [ ! -f "$folder/build.ninja" ] || [ CMakePresets.json -nt "$folder/build.ninja" ]; then
+        mkdir -p "$folder"
+        cmake --preset "$1" >"$folder/configure.log" 2>&1 || { tail -n 30 "$folder/configure.log" >&2; fail "The build can't be set up; see above or $folder/configure.log"; }
+    fi
+    cmake --build --preset "$1" || fail "The build failed; the first error above says why."
+}
