@@ -366,9 +366,16 @@ void ReadText(std::string_view text, void* value, const ValueType& type, const J
 
 // ---- records of different kinds
 
-const RecordKind& RecordKinds::Find(const Json& record) const {
+const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base) const {
     auto* number = record.FindAnyCase(member);
-    int64_t wanted = number ? number->AsInteger() : 0;
+    if (!number)
+        return Find(base.defaults, base);
+    int64_t wanted = 0;
+    for (auto& entry : base.members)
+        if (entry.name == member) {
+            ReadValue(*number, &wanted, *entry.type);  // people write the name
+            wanted = ReadStored(&wanted, *entry.type);
+        }
     for (auto& kind : kinds)
         if (kind.number == wanted)
             return kind;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Utility/List.h"
 #include "Utility/Record.h"
 
 #include <charconv>
@@ -56,7 +57,8 @@ struct RecordKinds {
     std::string_view member;
     std::vector<RecordKind> kinds;
 
-    const RecordKind& Find(const Json& record) const;  // throws JsonError for a number that has no record
+    // Throw JsonError for a number that has no record. One that is missing counts as that of a new record.
+    const RecordKind& Find(const Json& record, const RecordTable& base) const;
     const RecordKind& Find(const void* record, const RecordTable& base) const;
 };
 
@@ -70,7 +72,7 @@ struct KindsType {
         [](const void* held) { return T::Kinds().Find(held, T::Record()).type; },
         [](const void* maybe) -> const void* { return static_cast<const Pointer*>(maybe)->get(); },
         [](void* maybe, const Json& from, const ValueType*& item) -> void* {
-            auto& kind = T::Kinds().Find(from);
+            auto& kind = T::Kinds().Find(from, T::Record());
             auto* made = kind.make();
             static_cast<Pointer*>(maybe)->reset(static_cast<T*>(made));
             item = kind.type;
@@ -93,6 +95,19 @@ template <HasRecordKinds T>
 struct ValueTypeOf<std::shared_ptr<T>> : detail::KindsType<std::shared_ptr<T>, T> {};
 template <HasRecordKinds T>
 struct ValueTypeOf<std::unique_ptr<T>> : detail::KindsType<std::unique_ptr<T>, T> {};
+
+template <class T, size_t Inside>
+struct ValueTypeOf<List<T, Inside>> {
+    using L = List<T, Inside>;
+    static constexpr ValueType::ListOperations operations = {
+        &TypeOf<T>,
+        [](const void* list) { return static_cast<const L*>(list)->size(); },
+        [](void* list, size_t index) -> void* { return &(*static_cast<L*>(list))[index]; },
+        [](void* list) -> void* { return &static_cast<L*>(list)->emplace_back(); },
+        [](void* list) { static_cast<L*>(list)->clear(); },
+    };
+    static constexpr ValueType value = {.shape = ValueType::Shape::List, .list = &operations};
+};
 
 template <class Key, class T>
 struct ValueTypeOf<std::map<Key, T>> {

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <new>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+// Everything that a run makes lies here and goes with it. A solver gives the newest things back when it steps back, so a
+// long search stays as small as its deepest path.
+class Arena {
+public:
+    struct Mark {
+        size_t chunk = 0, used = 0, objects = 0;
+    };
+
+    Arena() = default;
+    Arena(const Arena&) = delete;
+    ~Arena() { GiveBack({}); }
+
+    template <class T, class... Args>
+    T& Make(Args&&... args) {
+        void* memory = Allocate(sizeof(T), alignof(T));
+        T* made = new (memory) T(std::forward<Args>(args)...);
+        if constexpr (!std::is_trivially_destructible_v<T>)
+            _objects.push_back({made, [](void* object) { static_cast<T*>(object)->~T(); }});
+        return *made;
+    }
+
+    Mark GetMark() const { return {_chunk, _used, _objects.size()}; }
+
+    // Destroys all that was made since, the newest first.
+    void GiveBack(Mark mark) {
+        while (_objects.size() > mark.objects) {
+            auto object = _objects.back();
+            _objects.pop_back();
+            object.destroy(object.memory);
+        }
+        _chunk = mark.chunk;
+        _used = mark.used;
+    }
+
+private:
+    static constexpr size_t ChunkSize = 64 * 1024;
+
+    struct Object {
+        void* memory;
+        void (*destroy)(void*);
+    };
+
+    void* Allocate(size_t size, size_t alignment) {
+        static_assert(ChunkSize >= 4096);
+        size_t start = (_used + alignment - 1) & ~(alignment - 1);
+        if (_chunks.empty() || start + size > ChunkSize) {
+            if (!_chunks.empty())
+                ++_chunk;
+            if (_chunk == _chunks.size())
+                _chunks.push_back(std::unique_ptr<std::byte[]>(new std::byte[ChunkSize]));
+            start = 0;
+        }
+        _used = start + size;
+        return _chunks[_chunk].get() + start;
+    }
+
+    std::vector<std::unique_ptr<std::byte[]>> _chunks;
+    std::vector<Object> _objects;
+    size_t _chunk = 0;
+    size_t _used = 0;
+};

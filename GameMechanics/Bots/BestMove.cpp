@@ -1,0 +1,90 @@
+#include "GameMechanics/Bots/BestMove.h"
+
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+#include <algorithm>
+
+void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions) {
+    actions.clear();
+    for (auto* card : engine.TableController.GetTableCards()) {
+        if (!card->IsOpen())
+            continue;
+        auto* action = card->CreateAction();
+        if (auto* cardAction = action ? action->AsCardAction() : nullptr; cardAction && cardAction->CanPlay(engine))
+            actions.push_back(cardAction);
+    }
+}
+
+BestMove BestMove::GetRandomCardAction(SolitaireEngine& engine, const CardActions& actions) {
+    if (actions.empty())
+        return {};
+    return {engine.Free.Pick(actions), actions};
+}
+
+namespace {
+struct MaxStreakData {
+    BaseCardAction* action;
+    const CardWithRank* card;
+    int MaxStreak = 0;
+    int OpenCards = 0;
+
+    int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
+};
+
+// What playing this card after those of the chain does for the elements it covers.
+int CountUncovered(const SolitaireEngine& engine, int32_t current, const List<int32_t, 16>& chain) {
+    int sum = 0;
+    for (auto* element : engine.TableController.AllTableElements()) {
+        auto& blockedBy = element->GetSettings().BlockedBy;
+        if (blockedBy.empty() || !blockedBy.Contains(current))
+            continue;
+        bool opens = blockedBy.size() == 1;
+        if (!opens && blockedBy.size() == chain.size() + 1) {
+            opens = true;
+            for (int32_t id : chain)
+                opens = opens && blockedBy.Contains(id);
+        }
+        sum += opens ? 2 : 1;
+    }
+    return sum;
+}
+}  // namespace
+
+BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions& actions) {
+    if (actions.empty())
+        return {};
+    List<MaxStreakData, 16> candidates;
+    for (auto* action : actions)
+        if (action->BaseCard.CardType() == CardType::Regular)
+            candidates.push_back({action, action->BaseCard.AsRanked()});
+    if (candidates.empty())
+        return {actions.front(), actions};
+    if (candidates.size() == 1)
+        return {candidates[0].action, {candidates[0].action}};
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.card->RankInfo.Rank < b.card->RankInfo.Rank; });
+
+    size_t count = candidates.size();
+    for (size_t start = 0; start < count; ++start) {
+        auto& data = candidates[start];
+        auto* previous = data.card;
+        List<int32_t, 16> chain;
+        // Round the circle of ranks; a second card of the same rank is passed over.
+        for (size_t i = (start + 1) % count; i != start; i = (i + 1) % count) {
+            auto* current = candidates[i].card;
+            if (previous->RankInfo.Rank != current->RankInfo.Rank) {
+                data.OpenCards += CountUncovered(engine, current->Id, chain);
+                chain.push_back(current->Id);
+                if (!previous->RankInfo.IsSuccessive(current->RankInfo))
+                    break;
+                ++data.MaxStreak;
+            }
+            previous = current;
+        }
+    }
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.ActionValue() > b.ActionValue(); });
+    BestMove best{candidates.front().action, {}};
+    for (auto& candidate : candidates)
+        best.alternatives.push_back(candidate.action);
+    return best;
+}

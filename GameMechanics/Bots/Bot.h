@@ -1,0 +1,80 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+#include <atomic>
+#include <climits>
+#include <mutex>
+
+// What a solver plays, how it is asked and what it answers. Many of them run in parallel, each with an engine of its own.
+
+enum class BotType : int32_t { Standard, BestPath };
+enum class AlgorithmType : int32_t { Backtracking, Random };
+enum class BotOutput : int32_t { Best, Percentile };
+
+// One way through a level.
+struct BotRunStatistics {
+    int32_t Id = 0;
+    int32_t TotalMoves = 0;
+    int32_t GetNextCard = 0;       // draws
+    int32_t OnlyDeckNextCard = 0;  // draws of the level's own deck: what counts most
+    bool IsFaulted = false;
+    LevelCurrentState Status = static_cast<LevelCurrentState>(0);
+    int64_t Seed = 0;
+    int32_t MomsGiftLevel = 0;
+    int32_t TotalStreaks = 0;
+
+    // Fewer cards first, then more streaks.
+    bool operator<(const BotRunStatistics& other) const {
+        return OnlyDeckNextCard != other.OnlyDeckNextCard ? OnlyDeckNextCard < other.OnlyDeckNextCard : TotalStreaks > other.TotalStreaks;
+    }
+};
+
+struct BotInput {
+    ::BotOutput BotOutput = ::BotOutput::Best;
+    ::AlgorithmType AlgorithmType = ::AlgorithmType::Backtracking;
+    double percentile = 0;
+    std::optional<::MomsGiftLevelStarter> MomsGiftLevelStarter;
+    bool enabledSuperCopter = false;
+    int32_t maxBranches = 200;
+    int32_t maxTopIdealDeckSize = 0;
+    bool NextCardStreakEnabled = false;
+
+    bool IsBacktracking() const { return AlgorithmType == ::AlgorithmType::Backtracking; }
+    bool IsRandomAlgorithm() const { return AlgorithmType == ::AlgorithmType::Random; }
+};
+
+// Shared by all runs of one simulation.
+struct BotStatsMainHolder {
+    std::vector<BotRunStatistics> botRunStatisticsList;
+    std::atomic<bool> Interrupted = false;  // all runs stop
+};
+
+// Shared by all tries of one seed: the fewest cards any of them needed.
+class BotSeedMinLock {
+public:
+    explicit BotSeedMinLock(BotStatsMainHolder* holder = nullptr) : StatsMainHolder(holder) {}
+
+    BotStatsMainHolder* const StatsMainHolder;
+    int NumCards() const { return _numCards; }
+    void Save(int numCards) {
+        std::lock_guard lock(_myLock);
+        if (numCards < _numCards)
+            _numCards = numCards;
+    }
+
+private:
+    std::mutex _myLock;
+    std::atomic<int> _numCards = INT_MAX;
+};
+
+class IBot {
+public:
+    virtual ~IBot() = default;
+    virtual const std::vector<BotRunStatistics>& CandidateStats() const = 0;  // what it offers as its result
+    virtual const std::vector<BotRunStatistics>& AllStats() const = 0;        // every won run that it kept
+    virtual void Run() = 0;
+    virtual void Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty difficulty,
+                            int numOfRiggedCards, BotSeedMinLock* seedMinLock) = 0;
+};

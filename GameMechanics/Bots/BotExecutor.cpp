@@ -1,0 +1,190 @@
+#include "GameMechanics/Bots/BotExecutor.h"
+
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int MostMoves = 300;
+constexpr int RefillSize = 5;
+}  // namespace
+
+const BotRunStatistics* GetEntry(const std::vector<BotRunStatistics>& candidates, double percentile) {
+    auto index = static_cast<size_t>(static_cast<double>(candidates.size()) * percentile);
+    return index < candidates.size() ? &candidates[index] : nullptr;
+}
+
+void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty difficulty,
+                             int numOfRiggedCards, BotSeedMinLock* seedMinLock) {
+    _levelName = std::move(levelName);
+    _botInput = input;
+    _minLock = seedMinLock;
+    _currentRunStats.Id = ++_idIncrement;
+    _currentRunStats.Seed = seed;
+    _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+    _config.LevelSettings = std::move(level);
+    _config.Seed = seed;
+    _config.LevelJourneySettings.UserDifficulty = difficulty;
+    _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
+    _config.LevelProgressionStats.NumberOfRiggedCards = numOfRiggedCards;
+    _config.LevelLiveEvents.EnabledSuperCopter = input.enabledSuperCopter;
+    _failed = !Guard(Compose("solver of ", _levelName, ", seed ", seed), [&] {
+        _solitaireEngine.emplace(_surroundings, _free);
+        _solitaireEngine->Initialize(_config);
+    });
+    if (!_failed)
+        AddStockCard();
+}
+
+void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
+    if (!action.RunLogic(*this, *_solitaireEngine))
+        return;
+    action.Finish();
+    if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated)
+        EnsureStock();
+}
+
+// The solver never runs out of cards: it counts how many it needs.
+void BotExecutor::EnsureStock() {
+    if (_solitaireEngine->StockController.IsStockEmpty())
+        _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+}
+
+BotExecutor::ActionStack BotExecutor::MakePoint() {
+    return {{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0};
+}
+
+void BotExecutor::AddStockCard() {
+    if (_botInput.IsBacktracking())
+        _actionStack.push_back(MakePoint());
+    ++_currentRunStats.TotalMoves;  // first, so that a failing draw can't go on for ever
+    ++_currentRunStats.GetNextCard;
+    EnsureStock();
+    auto& stock = _solitaireEngine->StockController;
+    if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
+        ++_currentRunStats.OnlyDeckNextCard;
+    ExecuteUserAction(_solitaireEngine->Make<StockAction>(false));
+}
+
+void BotExecutor::PlayCard(ActionStack* point, const BestMove& best) {
+    if (_botInput.IsBacktracking()) {
+        if (!point) {
+            _actionStack.push_back(MakePoint());
+            point = &_actionStack.back();
+            for (auto* action : best.alternatives)
+                point->AvailableActions.push_back(action->BaseCard.Id);
+            point->OtherActions = point->AvailableActions;
+        }
+        point->card = best.action->BaseCard.Id;
+        point->OtherActions.Remove(point->card);
+    }
+    ++_currentRunStats.TotalMoves;
+    ExecuteUserAction(*best.action);
+}
+
+BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
+    auto& actions = _availableBaseCardActions;
+    BestMove::GetAvailableActions(*_solitaireEngine, actions);
+    if (resumed) {
+        auto keepOnly = [&](const List<int32_t>& ids) {
+            for (size_t i = actions.size(); i-- > 0;)
+                if (!ids.Contains(actions[i]->BaseCard.Id))
+                    actions.erase(actions.begin() + i);
+        };
+        keepOnly(resumed->AvailableActions);
+        if (actions.size() != resumed->AvailableActions.size()) {
+            LogError(Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
+            _failed = true;
+        }
+        keepOnly(resumed->OtherActions);
+    }
+    return _botInput.IsRandomAlgorithm() ? BestMove::GetRandomCardAction(*_solitaireEngine, actions)
+                                         : BestMove::GetBestCardAction(*_solitaireEngine, actions);
+}
+
+void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
+    _currentRunStats.Status = result;
+    if (result != LevelCurrentState::Won)
+        return;
+    _allBots.push_back(_currentRunStats);
+    if (_currentRunStats.OnlyDeckNextCard >= _currentTopIdealSize)
+        return;
+    _currentTopIdealSize = _currentRunStats.OnlyDeckNextCard;
+    _bestLine.clear();
+    for (auto& point : _actionStack)
+        _bestLine.push_back(point.card);
+}
+
+// One move back, to the position before it. What was made since goes with it, cards for an empty stock included.
+void BotExecutor::StepBack(const ActionStack& point) {
+    auto& engine = *_solitaireEngine;
+    if (auto* undo = engine.UndoLogicController.RemoveLastAction())
+        ExecuteUserAction(*undo);
+    if (int more = engine.StockController.CardCount() - point.stockCards; more > 0)
+        engine.StockController.ForgetBottomCards(more);
+    engine.GiveBack(point.mark);
+}
+
+BotExecutor::ActionStack* BotExecutor::FindNextStack() {
+    while (!_actionStack.empty()) {
+        auto& point = _actionStack.back();
+        if (_actionStack.size() == 1)
+            break;  // the first card of the level can't be taken back, and has no alternative
+        StepBack(point);
+        if (point.BotRunStatistics.OnlyDeckNextCard < _currentTopIdealSize && !point.OtherActions.empty()) {
+            _currentRunStats = point.BotRunStatistics;
+            _currentRunStats.Id = ++_idIncrement;
+            return &point;
+        }
+        _actionStack.pop_back();
+    }
+    return nullptr;
+}
+
+void BotExecutor::Run() {
+    while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
+        ++_positions;
+        if (_currentRunStats.TotalMoves > MostMoves) {
+            _currentRunStats.IsFaulted = true;
+            break;
+        }
+        ActionStack* resumed = nullptr;
+        auto state = _solitaireEngine->GetEndResult().LevelCurrentState;
+        if (state == LevelCurrentState::Continue) {
+            if (_botInput.IsRandomAlgorithm()) {
+                if (_currentRunStats.OnlyDeckNextCard > _botInput.maxTopIdealDeckSize)
+                    break;
+                if (_minLock && _currentRunStats.OnlyDeckNextCard > _minLock->NumCards()) {
+                    _minCardsBreak = true;
+                    break;
+                }
+            }
+            if (_minLock && _minLock->StatsMainHolder && _minLock->StatsMainHolder->Interrupted) {
+                _interrupted = true;
+                break;
+            }
+        } else {
+            FinishCurrentStack(state);
+            if (_botInput.IsRandomAlgorithm())
+                break;
+            resumed = FindNextStack();
+            if (!resumed)
+                break;
+        }
+        auto best = GetNextCardAction(resumed);
+        if (best.action)
+            PlayCard(resumed, best);
+        else
+            AddStockCard();
+    }
+    if (_failed || _interrupted || _minCardsBreak)
+        _allBots.clear();
+    std::stable_sort(_allBots.begin(), _allBots.end());
+    auto* candidate = _botInput.BotOutput == BotOutput::Percentile ? GetEntry(_allBots, _botInput.percentile)
+                                                                    : GetEntry(_allBots, 0);
+    if (candidate)
+        _candidateStats = {*candidate};
+}

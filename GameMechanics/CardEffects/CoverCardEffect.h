@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+
+// Covers a card in layers. Each layer is played away with a card from the waste; the covered card stays.
+class CoverCardEffect : public BaseCardEffect {
+public:
+    CoverCardEffect(const CardEffectSettings& settings, Card& card);
+
+    int LayerCount;
+
+    bool OverrideBaseAction() const override { return IsActive(); }
+    BaseUserAction* CreateOverrideBaseAction() override;
+    bool IsActive() const override;
+    int GoalCount() const override { return LayerCount == 0 ? 0 : BaseCardEffect::GoalCount(); }
+
+    virtual const char* RemoveSfx() const { return "Level/ice_remove"; }
+    virtual bool ShouldDeactivateOnPlay() const { return LayerCount == 0; }
+    virtual void OnPlay() { --LayerCount; }
+    virtual void OnUndo() { ++LayerCount; }
+};

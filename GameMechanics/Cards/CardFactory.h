@@ -1,0 +1,10 @@
+#pragma once
+
+struct CardSettingsInfo;
+class Card;
+class SolitaireEngine;
+
+// Makes the card that a record describes, with its effects; none for a type that is no card.
+struct CardFactory {
+    static Card* CreateCardByType(CardSettingsInfo& settings, SolitaireEngine& engine);
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+
+// A card with a rank and a suit, played onto its neighbours.
+class CardWithRank : public Card, public IFilterable {
+public:
+    CardWithRank(SolitaireEngine& engine, CardSettingsInfo& settings);
+
+    CardRankInfo RankInfo = CardRankInfo::None();
+
+    CardWithRank* AsRanked() final { return this; }
+    IFilterable* AsFilterable() final { return this; }
+
+    virtual void SetRank(CardRankInfo rank) { RankInfo = rank; }
+    virtual FullCardRankInfo GetFullCardRankInfo() const { return {RankInfo}; }
+    bool IsMatching(const CardFilter& filter) const override { return filter.IsMatching(RankInfo); }
+    CardColor GetCardColor() const override { return CardUtil::GetColor(RankInfo.CardSuit); }
+
+protected:
+    bool CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) override;
+    // Beyond their ranks being neighbours; both cards are asked.
+    virtual bool AreRanksCompatible(CardRankInfo own, CardRankInfo others, const CardWithRank& other) const { return true; }
+
+private:
+    bool CanPlayOnRanks(const CardWithRank& other) const;
+};
+
+class RegularCard final : public CardWithRank {
+public:
+    using CardWithRank::CardWithRank;
+};

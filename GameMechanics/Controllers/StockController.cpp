@@ -1,0 +1,255 @@
+#include "GameMechanics/Controllers/StockController.h"
+
+#include "GameMechanics/Cards/WildCard.h"
+#include "GameMechanics/Deal/SeedSort.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+#include <algorithm>
+
+void StockController::Initialize(const LevelConfig& config) {
+    _levelConfig = &config;
+    _stockCards.reserve(64);
+    if (config.LevelWallet.FirstBuyRig)
+        _buyCardsRigs.push_back(*config.LevelWallet.FirstBuyRig);
+    // One card that tries on all ranks, and one that fits all. They lie nowhere and use up no id.
+    auto makeProbe = [&](CardType type, int32_t id) -> CardSettingsInfo& {
+        auto& settings = _engine.Make<CardSettingsInfo>(CardSettingsInfo::CreateDefaultSettings(type));
+        settings.Id = id;
+        return settings;
+    };
+    _probe = &_engine.Make<RegularCard>(_engine, makeProbe(CardType::Regular, -1389));
+    _probeWildcard = &_engine.Make<WildCard>(_engine, makeProbe(CardType::Wildcard, -100000));
+}
+
+int StockController::GetCardIndex(Card& card) const {
+    auto found = std::find(_stockCards.begin(), _stockCards.end(), &card);
+    return found == _stockCards.end() ? -1 : static_cast<int>(found - _stockCards.begin());
+}
+
+Card* StockController::GetCardByIndex(int index) const { return index >= 0 && index < CardCount() ? _stockCards[index] : nullptr; }
+
+// ---- building it
+
+void StockController::AddRemainingCards(RankDeck ranks) {
+    if (_remainingCards.empty())
+        _remainingCards = std::move(ranks);
+    else
+        _remainingCards.insert(_remainingCards.end(), ranks.begin(), ranks.end());
+}
+
+List<Card*, 16> StockController::GenerateCardsToStock(int newCards, CardsSource source, bool randomize, bool addOnEnd) {
+    List<Card*, 16> result;  // filled from its end: the last one is drawn first
+    int left = newCards;
+    bool isPurchase = source == CardsSource::BuyCards || source == CardsSource::BuyCardsVideoAd || source == CardsSource::ExtraCardsOffer;
+    if (isPurchase && !_buyCardsRigs.empty()) {
+        auto rig = std::move(_buyCardsRigs.front());
+        _buyCardsRigs.pop_front();
+        for (size_t i = 0; i < rig.Cards.size() && left > 0; ++i, --left)
+            result.push_back(&_engine.CreateCard(rig.Cards[i]));
+    }
+    while (static_cast<int>(_remainingCards.size()) < left)
+        LevelCardSetup::AddNewDeck(_engine, _remainingCards);
+    for (; left > 0; --left)
+        result.push_back(&_engine.CreateCard(CardType::Regular));
+    std::reverse(result.begin(), result.end());
+
+    if (randomize && !_stockCards.empty())
+        for (auto* card : result)
+            AddCardToStock(*card, true);
+    else
+        _stockCards.insert(addOnEnd ? _stockCards.end() : _stockCards.begin(), result.begin(), result.end());
+
+    bool isDeck = source == CardsSource::Initial || source == CardsSource::InitialRigged || source == CardsSource::MomsGift;
+    for (auto* card : result)
+        card->SettingsInfo.CardSource = isDeck ? CardSource::Deck : CardSource::None;
+    return result;
+}
+
+void StockController::InitializeRiggedDeck(LevelSettingsBoard& board) {
+    for (auto& settings : board.RiggedDeck) {
+        auto& card = _engine.CreateCard(settings);
+        card.SettingsInfo.CardSource = CardSource::Deck;
+        _stockCards.push_back(&card);
+    }
+    if (board.RiggedDeck.size() <= 1) {
+        // The first three draws match, a rigged card of the level counting as the first.
+        int rigged = board.RiggedDeck.size() == 1 && _stockCards.back()->SettingsInfo.DeckRiggedType != DeckRiggedType::None;
+        for (size_t i = _stockCards.size(); i-- > 0 && rigged < 3;) {
+            auto& type = _stockCards[i]->SettingsInfo.DeckRiggedType;
+            if (type == DeckRiggedType::None) {
+                type = DeckRiggedType::ForceMatch;
+                ++rigged;
+            }
+        }
+    }
+    int last = std::min(_levelConfig->LevelProgressionStats.RiggedForceMatchLastCards, CardCount());
+    for (int i = 0; i < last; ++i)
+        _stockCards[i]->SettingsInfo.DeckRiggedType = DeckRiggedType::ForceMatch;
+    AssignDeckCardTypes(_levelConfig->LevelProgressionStats.NumberOfRiggedCards, DeckRiggedType::ForceMatch);
+    AssignDeckCardTypes(_levelConfig->GetNoMatch(_engine.Free), DeckRiggedType::ForceNoMatch);
+    if (_levelConfig->LevelWallet.AdBonusCards != 0 && !_stockCards.empty())
+        _stockCards.front()->SettingsInfo.SpecialCardBack = "ad_back";
+}
+
+void StockController::AssignDeckCardTypes(int amount, DeckRiggedType type) {
+    if (amount <= 0)
+        return;
+    List<Card*, 32> candidates;
+    for (auto* card : _stockCards)
+        if (card->CardType() == CardType::Regular && card->SettingsInfo.DeckRiggedType == DeckRiggedType::None)
+            candidates.push_back(card);
+    _engine.Free.Shuffle(candidates);
+    for (int i = 0; i < std::min(amount, static_cast<int>(candidates.size())); ++i)
+        candidates[i]->SettingsInfo.DeckRiggedType = type;
+}
+
+// ---- during play
+
+Card& StockController::RemoveLastStockCard() {
+    if (_stockCards.empty())
+        throw std::logic_error("the stock is empty");
+    auto& card = *_stockCards.back();
+    _stockCards.pop_back();
+    return card;
+}
+
+void StockController::AddCardToStock(Card& card, bool randomize) {
+    int count = CardCount();
+    if (!randomize || count == 0)
+        return _stockCards.push_back(&card);
+    int index = _engine.RandomnessProvider.Range(std::max(0, count - 11), count - 1);
+    _stockCards.insert(_stockCards.begin() + index, &card);
+}
+
+void StockController::DeleteCardFromStock(Card& card, bool addToRemainingPool) {
+    std::erase(_stockCards, &card);
+    if (auto* ranked = card.AsRanked(); ranked && addToRemainingPool && ranked->RankInfo)
+        AddSuitToPool(ranked->RankInfo);
+}
+
+CardRankInfo StockController::PopRankInfo() {
+    LevelCardSetup::EnsureDeckSize(_engine, _remainingCards);
+    auto rank = _remainingCards.back();
+    _remainingCards.pop_back();
+    return rank;
+}
+
+CardWithRank& StockController::Probe(CardRankInfo rank) {
+    _probe->RankInfo = rank;
+    return *_probe;
+}
+
+List<Card*, 16> StockController::OpenCardsThatCanBePlayed() {
+    List<Card*, 16> open;
+    for (auto* element : _engine.TableController.AllTableElements())
+        if (element->IsInPlay() && element->IsOpen())
+            if (auto* card = element->AsCard(); card && card->CanPlayOnOtherCard(*_probeWildcard, true))
+                open.push_back(card);
+    return open;
+}
+
+CardRankInfo StockController::FindTableMatch(bool isFirstRig) {
+    auto open = OpenCardsThatCanBePlayed();
+    _possibleCards.clear();
+    for (size_t i = _remainingCards.size(); i-- > 0;) {
+        auto& probe = Probe(_remainingCards[i]);
+        for (auto* card : open)
+            if (card->CanPlayOnOtherCard(probe, true))
+                _possibleCards.push_back({_remainingCards[i], card});
+    }
+    if (_possibleCards.empty())
+        return CardRankInfo::None();
+    SeedSort(_possibleCards, [](const RigCardMatch& a, const RigCardMatch& b) {
+        return static_cast<int>(a.sourceCard->CardType()) - static_cast<int>(b.sourceCard->CardType());
+    });
+    auto rank = _possibleCards.front().SuitInfo;
+    _remainingCards.erase(std::find(_remainingCards.begin(), _remainingCards.end(), rank));
+    return rank;
+}
+
+CardRankInfo StockController::FindNoMatch() {
+    auto open = OpenCardsThatCanBePlayed();
+    for (size_t i = _remainingCards.size(); i-- > 0;) {
+        auto rank = _remainingCards[i];
+        auto& probe = Probe(rank);
+        for (auto* card : open)
+            if (!card->CanPlayOnOtherCard(probe, true)) {
+                _remainingCards.erase(_remainingCards.begin() + static_cast<std::ptrdiff_t>(i));
+                return rank;
+            }
+    }
+    return CardRankInfo::None();
+}
+
+CardRankInfo StockController::FindTableMatchForced(bool isFirstRig) {
+    if (auto rank = FindTableMatch(isFirstRig))
+        return rank;
+    LevelCardSetup::AddNewDeck(_engine, _remainingCards);
+    return FindTableMatch(isFirstRig);
+}
+
+CardRankInfo StockController::FindNoMatchForced() {
+    if (auto rank = FindNoMatch())
+        return rank;
+    LevelCardSetup::AddNewDeck(_engine, _remainingCards);
+    return FindNoMatch();
+}
+
+// ---- extra cards
+
+int StockController::PaidCardAddition() const {
+    auto& prices = _engine.Surroundings.prices;
+    int lost = _levelConfig->LevelProgressionStats.CurrentLoseStreak - prices.ExtraMovesLoseStreakStart + 1;
+    if (!_levelConfig->LevelWallet.CanUseExtraCardsPaidAddition || lost <= 0)
+        return prices.ExtraMovesCardCount;
+    return std::max(prices.ExtraMovesCardCount, std::min(prices.ExtraMovesLoseStreakAdition * lost, prices.ExtraMovesMaxCardsAddition));
+}
+
+int64_t StockController::ExtraMovesPrice() const {
+    auto& prices = _engine.Surroundings.prices;
+    if (_boughtExtraMovesPaid == 0)
+        return prices.ExtraMovesPrice;
+    return std::min(prices.ExtraMovesPrice + _boughtExtraMovesPaid * prices.ExtraMovesPricesAddition, prices.MaxExtraMovesPrice);
+}
+
+List<Card*, 16> StockController::BuyCards(bool paid) {
+    auto& prices = _engine.Surroundings.prices;
+    bool addWildcard = paid && _boughtExtraMovesPaid > 0 && prices.GiveWildcardOnMultiplerExtramoves;
+    int rigged = ++_boughtExtraMoves;
+    int cards = paid ? PaidCardAddition() : prices.ExtraMovesCardCount;
+    _boughtExtraMovesPaid += paid;
+    bool isLarger = cards > prices.ExtraMovesCardCount;
+    return BuyCards(cards, isLarger ? cards / 2 : rigged, isLarger, CardsSource::BuyCards, addWildcard);
+}
+
+List<Card*, 16> StockController::BuyCards(int newCards, int numOfRigged, bool forceRiggedFirst, CardsSource source, bool addWildcard) {
+    auto rig = BuyCardsRig::CreateRig(numOfRigged, newCards, _engine.Free);
+    if (forceRiggedFirst)
+        _buyCardsRigs.push_front(std::move(rig));
+    else
+        _buyCardsRigs.push_back(std::move(rig));
+    auto cards = GenerateCardsToStock(newCards, source, false, true);
+    if (addWildcard) {
+        auto& wildcard = _engine.CreateCard(CardType::Wildcard);
+        _stockCards.insert(_stockCards.begin(), &wildcard);
+        cards.insert(cards.begin(), &wildcard);
+    }
+    return cards;
+}
+
+List<Card*, 16> StockController::BuyCardsVideoAd(int numOfRigged) {
+    return BuyCards(_engine.Surroundings.prices.VideoAdExtraCards, numOfRigged, true, CardsSource::BuyCardsVideoAd, false);
+}
+
+void StockController::OnPaymentSuccess() { _buyCardsRigs.push_front(BuyCardsRig::CreateRig(4, 5, _engine.Free)); }
+
+int StockController::GetCoinsByIndex(int index) const {
+    auto& prices = _engine.Surroundings.prices;
+    auto* card = GetCardByIndex(index);
+    if (!card)
+        return 0;
+    int value = card->AsRanked() ? prices.RegularCardRewardValue
+                : card->CardType() == CardType::Wildcard ? prices.WildcardRewardValue
+                                                         : prices.SpecialCardRewardValue;
+    return prices.StockCardRewardMultiplier * (CardCount() - index) * value;
+}

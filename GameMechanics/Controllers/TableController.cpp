@@ -1,0 +1,77 @@
+#include "GameMechanics/Controllers/TableController.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Deal/SeedSort.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+void TableController::AddElement(TableElement& element) {
+    auto place = std::lower_bound(_byId.begin(), _byId.end(), element.Id, [](const Entry& entry, int32_t id) { return entry.id < id; });
+    if (place != _byId.end() && place->id == element.Id)
+        throw std::logic_error(Compose("there is an element ", element.Id, " already"));
+    _byId.insert(place, {element.Id, &element});
+    _elements.push_back(&element);
+    element.SetInTable(true);
+}
+
+TableElement* TableController::FindElement(int32_t id) const {
+    auto place = std::lower_bound(_byId.begin(), _byId.end(), id, [](const Entry& entry, int32_t wanted) { return entry.id < wanted; });
+    return place != _byId.end() && place->id == id ? place->element : nullptr;
+}
+
+TableElement& TableController::GetElement(int32_t id) const {
+    if (auto* element = FindElement(id))
+        return *element;
+    throw std::out_of_range(Compose("there is no element ", id));
+}
+
+Card* TableController::FindCard(int32_t id) const {
+    auto* element = FindElement(id);
+    return element ? element->AsCard() : nullptr;
+}
+
+List<TableElement*, 16> TableController::GetTableElements() const {
+    List<TableElement*, 16> inPlay;
+    for (auto* element : _elements)
+        if (element->IsInPlay())
+            inPlay.push_back(element);
+    return inPlay;
+}
+
+List<Card*, 16> TableController::GetTableCards() const {
+    List<Card*, 16> inPlay;
+    for (auto* element : _elements)
+        if (element->IsInPlay())
+            if (auto* card = element->AsCard())
+                inPlay.push_back(card);
+    return inPlay;
+}
+
+bool TableController::HasAnyCardLeftOnBoard() const {
+    return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) {
+        auto* card = element->IsInPlay() ? element->AsCard() : nullptr;
+        return card && card->IsRequiredForWin();
+    });
+}
+
+int TableController::MaxSiblingIndexInTable() const {
+    int highest = INT32_MIN;
+    for (auto* element : _elements)
+        highest = std::max(highest, element->CardIndex);
+    return highest;
+}
+
+void TableController::OnTableInitialized() {
+    auto sorted = _elements;
+    SeedSort(sorted, [](TableElement* a, TableElement* b) { return a->InitializationOrder() - b->InitializationOrder(); });
+    for (auto* element : sorted)
+        element->OnInitialized();
+}
+
+void TableController::ForgetSince(size_t count) {
+    for (size_t i = count; i < _elements.size(); ++i)
+        std::erase_if(_byId, [&](const Entry& entry) { return entry.element == _elements[i]; });
+    _elements.resize(std::min(count, _elements.size()));
+}

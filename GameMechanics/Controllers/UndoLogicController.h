@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Utility/Event.h"
+
+#include <vector>
+
+class BaseUndoAction;
+
+// The moves that can be taken back, the newest last.
+class UndoLogicController {
+public:
+    Event<> Updated{"undo stack"};
+
+    void Initialize(bool isUnlimitedMode) { _isUnlimitedMode = isUnlimitedMode; }
+
+    // One free undo: over as soon as a move has been taken back.
+    bool IsUnlimitedMode() const { return _isUnlimitedMode && !_used; }
+    void RigForTutorial() {
+        _isUnlimitedMode = true;
+        _used = false;
+    }
+
+    bool HasActions() const { return !_baseUndoActions.empty(); }
+    size_t Count() const { return _baseUndoActions.size(); }
+    void AddAction(BaseUndoAction& undo) {
+        _baseUndoActions.push_back(&undo);
+        Updated.Raise();
+    }
+    void RemoveAction(BaseUndoAction& undo) {
+        std::erase(_baseUndoActions, &undo);
+        Updated.Raise();
+    }
+    // Callers ask HasActions first; null for an empty stack.
+    BaseUndoAction* RemoveLastAction() {
+        if (_baseUndoActions.empty())
+            return nullptr;
+        auto* last = _baseUndoActions.back();
+        _baseUndoActions.pop_back();
+        _used = true;
+        Updated.Raise();
+        return last;
+    }
+
+private:
+    std::vector<BaseUndoAction*> _baseUndoActions;
+    bool _isUnlimitedMode = false;
+    bool _used = false;
+};

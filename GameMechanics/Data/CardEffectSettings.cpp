@@ -1,0 +1,23 @@
+#include "GameMechanics/Data/CardEffectSettings.h"
+
+#include "GameMechanics/Data/CardSettingsInfo.h"
+
+CardEffectSettings CardEffectSettings::CreateDefaultSettings(CardEffectType type) {
+    CardEffectSettings settings;
+    settings.EffectType = type;
+    return settings;
+}
+
+std::string CardEffectSettings::Validation(const LevelSettingsInput&, const CardSettingsInfo& owner) const {
+    if (EffectType == CardEffectType::Freeze) {
+        if (Parameter <= 0)
+            return "Parameter is zero for FreezeSettings";
+        if (Parameter > 2)
+            return "Parameter for FreezeEffect is greater than maximum (2)";
+        if (owner.CardType == CardType::PairCard)
+            return "Freeze can not be put on Pair Card!";
+        if (owner.CardType == CardType::PropellerCard || owner.CardType == CardType::ZeppelinCard)
+            return "Freeze can not be put on Propeller Card!";
+    }
+    return {};
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "GameMechanics/Data/CardFilter.h"
+#include "Utility/RecordTypes.h"
+
+struct CardSettingsInfo;
+struct LevelSettingsInput;
+
+enum class CardEffectType : int32_t {
+    Freeze = 1, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint, Jelly, PackedBox,
+    RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox, DirectionalScrollHiddenEffect,
+    CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split, MailBoxIngredient, MagicPackedBox,
+};
+ENUM_NAMES(CardEffectType, Freeze, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint, Jelly,
+           PackedBox, RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox,
+           DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
+           MailBoxIngredient, MagicPackedBox)
+
+struct BoxEffectSettings {
+    bool RandomStartOpen = false, StartOpen = false;
+    int32_t OpenDuration = 1, CloseDuration = 1;
+    int32_t InitialCounter = 0;  // 0: begins with the duration of its first state
+    RECORD(BoxEffectSettings, RandomStartOpen, StartOpen, OpenDuration, CloseDuration, InitialCounter)
+};
+
+enum class AirplaneColor : int32_t { Red, Purple, Green, Yellow };
+ENUM_NAMES(AirplaneColor, Red, Purple, Green, Yellow)
+
+struct AirplaneSettings {
+    int32_t WaitCounter = 3;
+    AirplaneColor Color = AirplaneColor::Red;
+    RECORD(AirplaneSettings, WaitCounter, Color)
+};
+
+struct AirplaneColorsList {
+    std::vector<AirplaneColor> AirplaneColors;
+    RECORD(AirplaneColorsList, AirplaneColors)
+};
+
+enum class RopePointPosition : int32_t {
+    LowerCenter = 1, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerRight,
+};
+ENUM_NAMES(RopePointPosition, LowerCenter, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerRight)
+
+enum class JuiceIngredientType : int32_t { Banana = 1, Strawberry };
+ENUM_NAMES(JuiceIngredientType, Banana, Strawberry)
+
+enum class MailBoxIngredientType : int32_t { Mail = 1 };
+ENUM_NAMES(MailBoxIngredientType, Mail)
+
+// One effect of a card in a level file. Which members count depends on the type.
+struct CardEffectSettings {
+    CardEffectType EffectType = static_cast<CardEffectType>(0);
+    int32_t Parameter = 1;  // layers, moves: by type
+    std::optional<::BoxEffectSettings> BoxEffectSettings;
+    bool Increment = false;  // a counter steps up
+    bool IsRandomCounter = false;
+    int32_t CounterValue = 1;
+    ::CardFiltersList CardFiltersList;
+    bool isRandomColor = false;
+    ::RandomCardFilterType RandomCardFilterType = ::RandomCardFilterType::RandomColor;
+    std::vector<int32_t> RopeOwners;
+    ::RopePointPosition RopePointPosition = ::RopePointPosition::LowerCenter;
+    ::JuiceIngredientType JuiceIngredientType = ::JuiceIngredientType::Banana;
+    std::optional<::AirplaneSettings> AirplaneSettings;
+    std::optional<::AirplaneColorsList> AirplaneColorsList;
+    bool isVertical = false;  // how a card is split
+    ::MailBoxIngredientType MailBoxIngredientType = ::MailBoxIngredientType::Mail;
+    RECORD(CardEffectSettings, EffectType, Parameter, BoxEffectSettings, Increment, IsRandomCounter, CounterValue, CardFiltersList,
+           isRandomColor, RandomCardFilterType, RopeOwners, RopePointPosition, JuiceIngredientType, AirplaneSettings, AirplaneColorsList,
+           isVertical, MailBoxIngredientType)
+
+    static CardEffectSettings CreateDefaultSettings(CardEffectType type);
+    std::string Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const;
+};

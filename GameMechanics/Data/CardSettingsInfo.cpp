@@ -1,0 +1,92 @@
+#include "GameMechanics/Data/CardSettingsInfo.h"
+
+CardSettingsInfo CardSettingsInfo::CreateDefaultSettings(::CardType type) {
+    CardSettingsInfo settings;
+    settings.CardType = type;
+    return settings;
+}
+
+bool CardSettingsInfo::ContainsEffect(CardEffectType type) const {
+    for (auto& effect : EffectsList)
+        if (effect.EffectType == type)
+            return true;
+    return false;
+}
+
+void CardSettingsInfo::CopyFrom(const CardSettingsInfo& from, CardSettingsInfo& to) {
+    to.position = from.position;
+    to.rotation = from.rotation;
+    to.BlockedBy = from.BlockedBy;
+}
+
+namespace {
+bool IsSuit(CardSuit suit) { return suit >= CardSuit::Diamonds && suit <= CardSuit::Spades; }
+
+std::string ValidateRegular(const CardSettingsInfo& card) {
+    if (!card.isRigged)
+        return {};
+    auto rigged = card.RiggedCard.value_or(CardRankInfo{0, static_cast<CardSuit>(0)});
+    auto type = card.RiggedType;
+    if ((type == RiggedType::RankAndSuit || type == RiggedType::OnlyRank) && (rigged.Rank < 1 || rigged.Rank > 13))
+        return "Rigged Rank not defined well";
+    if ((type == RiggedType::RankAndSuit || type == RiggedType::OnlySuit) && !IsSuit(rigged.CardSuit))
+        return "Bad rigged Suit defined";
+    return {};
+}
+
+std::string ValidateExtraCards(const CardSettingsInfo& card) {
+    if (card.Parameter == 0)
+        return "Amount of cards not set for ExtraCardSpawner!";
+    switch (card.ExtraCardType) {
+    case CardType::Regular:
+    case CardType::Wildcard: return {};
+    case CardType::Joker: return "Can not spawn Jokers";
+    case CardType::ExtraCards: return "Can not spawn Extra Cards from Extra Cards";
+    case CardType::PairCard: return "Can not spawn PairCards";
+    case CardType::Random: return "Can not spawn Random Cards";
+    default: return "DeckCardType not set!";
+    }
+}
+
+std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInput& level) {
+    if (card.RandomCardOptions.empty())
+        return "There is no options for Random card!";
+    for (auto option : card.RandomCardOptions) {
+        option.BlockedBy = card.BlockedBy;
+        auto message = option.Validate(level);
+        if (!message.empty())
+            return message;
+        if (option.CardType == CardType::PairCard || option.CardType == CardType::Random)
+            return "Not supported Card!";
+        if (option.CardType == CardType::Regular && (option.isRigged || option.isRiggedOnParent))
+            return "Random Card Option can not be rigged!";
+    }
+    return {};
+}
+}  // namespace
+
+std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
+    auto message = TableElementSettings::Validate(level);
+    if (!message.empty())
+        return message;
+    if (static_cast<int>(CardType) == 0)
+        return "Invalid Card Type!";
+    for (auto& effect : EffectsList) {
+        message = effect.Validation(level, *this);
+        if (!message.empty())
+            return message;
+    }
+    // The level editor hides the mark on these types, so nobody would find it there.
+    if (isRigged && !CanBeRigged())
+        return "Only regular, strictly-colour and suitless cards can be rigged!";
+    switch (CardType) {
+    case ::CardType::Regular: return ValidateRegular(*this);
+    case ::CardType::ExtraCards: return ValidateExtraCards(*this);
+    case ::CardType::Random: return ValidateRandom(*this, level);
+    case ::CardType::BalloonPowerUp:
+    case ::CardType::MagnetPowerUp:
+    case ::CardType::PerfectFitPowerUp:
+    case ::CardType::ZeppelinPowerUp: return "You can not use Power Up Card as card on Table!";
+    default: return {};
+    }
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Data/TableElementSettings.h"
+
+enum class CardType : int32_t {
+    Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector, PropellerCard, FanCard,
+    DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp, ZeppelinPowerUp, ZeppelinCard,
+    SuitlessCard,
+};
+ENUM_NAMES(CardType, Regular, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector, PropellerCard,
+           FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp, ZeppelinPowerUp,
+           ZeppelinCard, SuitlessCard)
+
+// What of its rigged card the deal keeps.
+enum class RiggedType : int32_t { RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable };
+ENUM_NAMES(RiggedType, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
+
+// What the rank that a stock card gets when it is drawn has to do with the table.
+enum class DeckRiggedType : int32_t { None, ForceMatch, ForceNoMatch };
+ENUM_NAMES(DeckRiggedType, None, ForceMatch, ForceNoMatch)
+
+enum class CardSource : int32_t { None, Deck };
+ENUM_NAMES(CardSource, None, Deck)
+
+enum class PairCardType : int32_t { WaterPot = 1, Cactus };
+ENUM_NAMES(PairCardType, WaterPot, Cactus)
+
+// Where a dealer's cards may land: the centre of an area and its size.
+struct SpawnRect {
+    float x = 0, y = 0, width = 0, height = 0;
+    RECORD(SpawnRect, x, y, width, height)
+};
+
+struct CardDealerOptions {
+    std::vector<Held<TableElementSettings>> cards;  // cards all of them
+    std::vector<SpawnRect> spawnRects;
+    RECORD(CardDealerOptions, cards, spawnRects)
+
+    bool HasCards() const { return !cards.empty(); }
+};
+
+// A card in a level file, and of every card that is made during play.
+struct CardSettingsInfo final : TableElementSettings {
+    std::string CardName;
+    ::CardType CardType = ::CardType::Regular;
+    bool isRigged = false;
+    bool isRiggedOnParent = false;
+    ::RiggedType RiggedType = ::RiggedType::RankAndSuit;
+    CardColor riggedColor = CardColor::Black;
+    int32_t RankConnectedPairId = 0;
+    std::optional<CardRankInfo> RiggedCard;
+    ::DeckRiggedType DeckRiggedType = ::DeckRiggedType::None;
+    std::optional<CardFilter> JokerFilter;
+    bool isRandom = false;  // a joker's filter is drawn at the start of the level
+    RandomCardFilterType RandomType = RandomCardFilterType::RandomColor;
+    ::PairCardType PairCardType = ::PairCardType::Cactus;
+    int32_t Parameter = 0;  // extra cards: how many; cactus: its level
+    ::CardType ExtraCardType = ::CardType::Regular;
+    std::vector<CardEffectSettings> EffectsList;
+    std::vector<CardSettingsInfo> RandomCardOptions;
+    std::optional<::CardDealerOptions> CardDealerOptions;
+    std::string SpecialCardBack;
+    ::CardSource CardSource = ::CardSource::None;
+    bool forceDeckMatch = false;
+    RECORD_OF_BASE(CardSettingsInfo, TableElementSettings, CardName, CardType, isRigged, isRiggedOnParent, RiggedType, riggedColor,
+                   RankConnectedPairId, RiggedCard, DeckRiggedType, JokerFilter, isRandom, RandomType, PairCardType, Parameter, ExtraCardType,
+                   EffectsList, RandomCardOptions, CardDealerOptions, SpecialCardBack, CardSource, forceDeckMatch)
+
+    static CardSettingsInfo CreateDefaultSettings(::CardType type);
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CardSettingsInfo>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+
+    bool ContainsEffect(CardEffectType type) const;
+    // Whether the deal may fix this card's rank.
+    bool CanBeRigged() const {
+        return CardType == ::CardType::Regular || CardType == ::CardType::StrictlyColor || CardType == ::CardType::SuitlessCard;
+    }
+    // Takes the place and the cover of another card.
+    static void CopyFrom(const CardSettingsInfo& from, CardSettingsInfo& to);
+};

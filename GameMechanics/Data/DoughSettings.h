@@ -1,0 +1,17 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+enum class DoughOrientation : int32_t { Vertical, Horizontal };
+ENUM_NAMES(DoughOrientation, Vertical, Horizontal)
+
+struct DoughSettings final : TableElementSettings {
+    DoughSettings() { ElementType = TableElementType::Dough; }
+
+    int32_t Retreats = 3;  // steps of shrinking before it springs back
+    DoughOrientation Orientation = DoughOrientation::Vertical;
+    float RetreatSize = 50;
+    RECORD_OF_BASE(DoughSettings, TableElementSettings, Retreats, Orientation, RetreatSize)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DoughSettings>(*this); }
+};

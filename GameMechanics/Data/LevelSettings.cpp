@@ -1,0 +1,144 @@
+#include "GameMechanics/Data/LevelSettings.h"
+
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+#include <map>
+
+bool BotOutputData::IsBetter(const BotOutputData& a, const BotOutputData& b) {
+    if (a.IdealDeckSize != b.IdealDeckSize)
+        return a.IdealDeckSize < b.IdealDeckSize;
+    if (a.TotalStreaks != b.TotalStreaks)
+        return a.TotalStreaks > b.TotalStreaks;
+    return a.NextCardIn20 < b.NextCardIn20;
+}
+
+// ---- reading
+
+namespace {
+constexpr size_t MostElements = 500;
+constexpr size_t MostSeeds = 10000;
+constexpr int MostStartCards = 200;
+
+void RefuseWhen(bool isTrue, std::string_view what) {
+    if (isTrue)
+        throw JsonError(std::string(what));
+}
+}  // namespace
+
+LevelSettings LevelSettings::Read(std::string_view text) {
+    auto level = FromJson<LevelSettings>(text);
+    auto& board = level.Input.Board;
+    auto& seeds = level.Input.Seeds;
+    RefuseWhen(board.allTableObjects.size() > MostElements || board.RiggedDeck.size() > MostElements, "too many elements in a level");
+    for (auto& element : board.allTableObjects)
+        RefuseWhen(!element, "an element of the level is missing");
+    for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
+        RefuseWhen(list->size() > MostSeeds, "too many seeds in a level");
+        for (auto& output : *list)
+            RefuseWhen(output.IdealDeckSize < 0 || output.IdealDeckSize > MostStartCards, "a seed with an impossible deck");
+    }
+    RefuseWhen(seeds.startDeckSize < 0 || seeds.startDeckSize > MostStartCards || std::abs(seeds.additionalDeckCardsSize) > MostStartCards,
+               "an impossible start deck");
+    return level;
+}
+
+// ---- validation
+
+namespace {
+constexpr int DeepestStack = 21;
+
+class BlockingDepth {
+public:
+    explicit BlockingDepth(const std::map<int32_t, const TableElementSettings*>& elements) : _elements(elements) {}
+
+    // The length of the longest chain of elements over this one; a circle is as deep as it gets.
+    int Of(int32_t id) {
+        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // what a circle finds on its way back
+        if (!isNew)
+            return known->second;
+        int depth = 0;
+        for (int32_t above : _elements.at(id)->BlockedBy)
+            depth = std::max(depth, Of(above) + 1);
+        return _depths[id] = std::min(depth, DeepestStack);
+    }
+
+private:
+    const std::map<int32_t, const TableElementSettings*>& _elements;
+    std::map<int32_t, int> _depths;
+};
+}  // namespace
+
+std::string LevelSettings::FindFault() const {
+    auto& objects = Input.Board.allTableObjects;
+    if (objects.empty())
+        return "Level does not have any elements!";
+    std::map<int32_t, const TableElementSettings*> byId;
+    for (auto& element : objects) {
+        auto message = element->Validate(Input);
+        if (!message.empty())
+            return message;
+        if (!byId.emplace(element->Id, element.get()).second)
+            return Compose("Id ", element->Id, " stands for two elements. Please re-save it!");
+    }
+    for (auto& element : objects)
+        for (size_t i = 0; i < element->BlockedBy.size(); ++i) {
+            auto above = byId.find(element->BlockedBy[i]);
+            if (above == byId.end())
+                return "Blocked By Ids are not populated well, please re-save it";
+            for (size_t j = 0; j < i; ++j)
+                if (element->BlockedBy[j] == element->BlockedBy[i])
+                    return Compose("Id ", element->BlockedBy[i], " stands twice in a blocked by list, please re-save it.");
+            if (above->second->BlockedBy.Contains(element->Id))
+                return "Double Recursion in blocked by list, please re-save it.";
+        }
+    BlockingDepth depth(byId);
+    for (auto& element : objects)
+        if (depth.Of(element->Id) >= DeepestStack)
+            return "Depth of Level is messed up, please re-save!";
+    return {};
+}
+
+bool LevelSettings::CheckLevelValidation(std::string_view name) const {
+    auto fault = FindFault();
+    if (!fault.empty())
+        LogError(Compose(name, ": ", fault));
+    return fault.empty();
+}
+
+int LevelSettings::CalculateAvgDeckSize() const {
+    int64_t sum = 0;
+    for (auto& output : Input.Seeds.botOutputs)
+        sum += output.IdealDeckSize;
+    return Input.Seeds.botOutputs.empty() ? 0 : static_cast<int>(sum / static_cast<int64_t>(Input.Seeds.botOutputs.size()));
+}
+
+std::vector<BotOutputData> LevelSettings::FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize, int maxPerSeed) {
+    std::vector<BotOutputData> result;
+    for (int size = minDeckSize; size <= maxDeckSize; ++size) {
+        std::vector<BotOutputData> ofSize;
+        for (auto& output : outputs)
+            if (output.IdealDeckSize == size)
+                ofSize.push_back(output);
+        std::stable_sort(ofSize.begin(), ofSize.end(), BotOutputData::IsBetter);
+        ofSize.resize(std::min(ofSize.size(), static_cast<size_t>(std::max(0, maxPerSeed))));
+        result.insert(result.end(), ofSize.begin(), ofSize.end());
+    }
+    return result;
+}
+
+BuyCardsRig BuyCardsRig::CreateRig(int numOfRiggedCards, int rigSize, FreeRandom& random) {
+    BuyCardsRig rig;
+    for (int i = 0; i < rigSize; ++i) {
+        auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
+        card.DeckRiggedType = i < numOfRiggedCards ? DeckRiggedType::ForceMatch : DeckRiggedType::None;
+        rig.Cards.push_back(std::move(card));
+    }
+    random.Shuffle(rig.Cards);
+    auto first = std::find_if(rig.Cards.begin(), rig.Cards.end(), [](auto& card) { return card.DeckRiggedType == DeckRiggedType::ForceMatch; });
+    if (first != rig.Cards.end())
+        std::rotate(rig.Cards.begin(), first, first + 1);
+    return rig;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+enum class StreakRewardType : int32_t { Coins = 1, Wildcard = 2, ExtraCard = 3, Propeller = 12, Random = 80, DoubleJoker = 81 };
+ENUM_NAMES(StreakRewardType, Coins, Wildcard, ExtraCard, Propeller, Random, DoubleJoker)
+
+struct StreakReward {
+    StreakRewardType RewardType = StreakRewardType::Coins;
+    int32_t Amount = 0;
+    RECORD(StreakReward, RewardType, Amount)
+};
+
+// One streak of a level: so many cards in a row for this reward.
+struct OneStreakData {
+    int32_t cardsNeeded = 0;
+    StreakReward Reward;
+    RECORD(OneStreakData, cardsNeeded, Reward)
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Utility/Held.h"
+#include "Utility/Vector.h"
+
+struct LevelSettingsInput;
+
+enum class TableElementType : int32_t {
+    Card = 1, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll, LuggageTrack, CuttingBoard,
+    Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox,
+};
+ENUM_NAMES(TableElementType, Card, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll,
+           LuggageTrack, CuttingBoard, Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox)
+
+// One entry of a level file's table: what lies where, and under what. A run works on a copy and changes it in place.
+//
+// Table units: x from -540 to 540 to the right, y upwards, the visible part 1330 high.
+struct TableElementSettings {
+    TableElementType ElementType = TableElementType::Card;
+    int32_t Id = 0;  // unique within the level; 0 is none
+    Vector3 position, rotation;
+    List<int32_t> BlockedBy;  // what lies over this and keeps it closed
+    Vector2 Size;
+    RECORD(TableElementSettings, ElementType, Id, position, rotation, BlockedBy, Size)
+
+    virtual ~TableElementSettings() = default;
+    TableElementSettings() = default;
+    TableElementSettings(const TableElementSettings&) = default;
+    TableElementSettings& operator=(const TableElementSettings&) = default;
+
+    virtual std::unique_ptr<TableElementSettings> Clone() const { return std::make_unique<TableElementSettings>(*this); }
+    // What is wrong with the entry, in words for whoever builds the level; empty when it is right.
+    virtual std::string Validate(const LevelSettingsInput& level) const;
+
+    float RotationInRadians() const { return rotation.z * 0.017453292f; }
+
+    // The closed table of what an entry can be, by its ElementType.
+    static const RecordKinds& Kinds();
+};

@@ -1,0 +1,15 @@
+#include "GameMechanics/Deal/CardRandomnessProvider.h"
+
+#include "GameMechanics/Cards/CardUtil.h"
+
+CardFilter CardRandomnessProvider::GetRandomFilter(RandomCardFilterType type) {
+    CardFilter filter;
+    if (type == RandomCardFilterType::RandomColor) {
+        filter.FilterType = CardFilterType::Color;
+        filter.TargetColor = *GetRandom(CardUtil::Colors);
+    } else {
+        filter.FilterType = CardFilterType::Suit;
+        filter.TargetSuit = *GetRandom(CardUtil::Suits);
+    }
+    return filter;
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <bit>
+#include <utility>
+
+// Sorts by fixed steps. It isn't stable: where entries compare equal, these very steps decide who comes first, and
+// stored seeds rest on that. Compare answers below 0, 0 or above.
+template <class List, class Compare>
+class SeedSort {
+public:
+    SeedSort(List& list, Compare compare) : _list(list), _compare(compare) {
+        int size = static_cast<int>(list.size());
+        if (size > 1)
+            Sort(0, size - 1, 2 * static_cast<int>(std::bit_width(static_cast<unsigned>(size))));
+    }
+
+private:
+    void Swap(int a, int b) {
+        if (a != b)
+            std::swap(_list[a], _list[b]);
+    }
+    void SwapIfGreater(int a, int b) {
+        if (a != b && _compare(_list[a], _list[b]) > 0)
+            std::swap(_list[a], _list[b]);
+    }
+
+    void Sort(int lo, int hi, int depthLimit) {
+        while (hi > lo) {
+            int size = hi - lo + 1;
+            if (size <= 16) {
+                if (size == 2) {
+                    SwapIfGreater(lo, hi);
+                } else if (size == 3) {
+                    SwapIfGreater(lo, hi - 1);
+                    SwapIfGreater(lo, hi);
+                    SwapIfGreater(hi - 1, hi);
+                } else {
+                    Insert(lo, hi);
+                }
+                return;
+            }
+            if (depthLimit == 0)
+                return Heap(lo, hi);
+            --depthLimit;
+            int middle = Partition(lo, hi);
+            Sort(middle + 1, hi, depthLimit);
+            hi = middle - 1;
+        }
+    }
+
+    void Insert(int lo, int hi) {
+        for (int i = lo + 1; i <= hi; ++i) {
+            auto entry = std::move(_list[i]);
+            int place = i;
+            for (; place > lo && _compare(_list[place - 1], entry) > 0; --place)
+                _list[place] = std::move(_list[place - 1]);
+            _list[place] = std::move(entry);
+        }
+    }
+
+    int Partition(int lo, int hi) {
+        int middle = lo + (hi - lo) / 2;
+        SwapIfGreater(lo, middle);
+        SwapIfGreater(lo, hi);
+        SwapIfGreater(middle, hi);
+        auto pivot = _list[middle];
+        Swap(middle, hi - 1);
+        int left = lo, right = hi - 1;
+        while (left < right) {
+            while (_compare(_list[++left], pivot) < 0)
+                ;
+            while (_compare(pivot, _list[--right]) < 0)
+                ;
+            if (left >= right)
+                break;
+            Swap(left, right);
+        }
+        Swap(left, hi - 1);
+        return left;
+    }
+
+    void Heap(int lo, int hi) {
+        int size = hi - lo + 1;
+        for (int i = size / 2; i >= 1; --i)
+            Sink(i, size, lo);
+        for (int i = size; i > 1; --i) {
+            Swap(lo, lo + i - 1);
+            Sink(1, i - 1, lo);
+        }
+    }
+
+    void Sink(int i, int size, int lo) {
+        auto entry = _list[lo + i - 1];
+        while (i <= size / 2) {
+            int child = 2 * i;
+            if (child < size && _compare(_list[lo + child - 1], _list[lo + child]) < 0)
+                ++child;
+            if (_compare(entry, _list[lo + child - 1]) >= 0)
+                break;
+            _list[lo + i - 1] = _list[lo + child - 1];
+            i = child;
+        }
+        _list[lo + i - 1] = entry;
+    }
+
+    List& _list;
+    Compare _compare;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+#include <string_view>
+
+// What cards cost and are worth inside a level.
+struct LevelPrices {
+    int32_t ExtraMovesCardCount = 5;
+    int32_t ExtraMovesLoseStreakStart = 3;
+    int32_t ExtraMovesLoseStreakAdition = 5;
+    int32_t ExtraMovesMaxCardsAddition = 15;
+    int64_t ExtraMovesPrice = 900;
+    int64_t ExtraMovesPricesAddition = 0;
+    int64_t MaxExtraMovesPrice = 900;
+    bool GiveWildcardOnMultiplerExtramoves = false;
+    int32_t VideoAdExtraCards = 3;
+    int32_t StockCardRewardMultiplier = 1;
+    int32_t RegularCardRewardValue = 1;
+    int32_t WildcardRewardValue = 2;
+    int32_t SpecialCardRewardValue = 2;
+    int32_t minDeckSizeEndGame = 0;
+};
+
+// All that the rules need from outside. Tests and solvers use it as it is; the game fills it from its settings and models.
+class LevelSurroundings {
+public:
+    virtual ~LevelSurroundings() = default;
+
+    LevelPrices prices;
+
+    virtual void ReportError(std::string_view message);  // to the log
+    virtual int64_t UndoAmount() const { return 0; }     // undos that the player owns
+    virtual void ClearSeeds(int64_t lastUnused) {}       // all seeds of the level have been played
+};

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "GameMechanics/Arena.h"
+#include "GameMechanics/Controllers/StockController.h"
+#include "GameMechanics/Controllers/TableController.h"
+#include "GameMechanics/Controllers/UndoLogicController.h"
+#include "GameMechanics/Controllers/WastePileController.h"
+#include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "GameMechanics/LevelSurroundings.h"
+#include "Utility/Random/Random.h"
+
+enum class QuitReason : int32_t { ForceQuit, RegularEndGame };
+
+struct LevelEndResultState {
+    ::LevelCurrentState LevelCurrentState = ::LevelCurrentState::Continue;
+    int64_t Coins = 0;
+    ::QuitReason QuitReason = ::QuitReason::ForceQuit;
+};
+
+struct WasteCardResult {
+    Card* BaseCard = nullptr;
+    bool IsInitialState = false;  // the waste holds this card alone
+};
+
+// The whole state of one run of a level, without any screen. It owns all that the run makes: cards, moves and undo
+// records point at each other freely and go with it.
+class SolitaireEngine {
+public:
+    explicit SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free = FreeRandom());
+    SolitaireEngine(const SolitaireEngine&) = delete;
+    ~SolitaireEngine();
+
+    // Deals. The configuration stays with the caller and is changed by play.
+    void Initialize(::LevelConfig& levelConfig);
+
+    LevelSurroundings& Surroundings;
+    FreeRandom Free;  // for what no seed has to repeat
+    ::LevelConfig& LevelConfig() const { return *_levelConfig; }
+
+    CardRandomnessProvider RandomnessProvider{0};
+    ::UndoLogicController UndoLogicController;
+    ::WastePileController WastePileController;
+    ::StockController StockController;
+    ::TableController TableController;
+    ::TableElementIdGenerator TableElementIdGenerator;
+    ::WildcardLogicController WildcardLogicController;
+
+    int64_t StartSeed = 0;
+    int64_t CoinsEarned = 0;
+    // No screen shows this run: what the player has not seen need not be kept.
+    bool OnlyLogic = true;
+
+    // ---- what the run makes
+
+    template <class T, class... Args>
+    T& Make(Args&&... args) {
+        return _arena.Make<T>(std::forward<Args>(args)...);
+    }
+    struct Mark {
+        Arena::Mark memory;
+        size_t elements;
+    };
+    Mark GetMark() const { return {_arena.GetMark(), TableController.Count()}; }
+    void GiveBack(const Mark& mark);  // after all moves since have been taken back
+
+    Card& CreateCard(const CardSettingsInfo& settings);  // from a copy with a new id; placed nowhere
+    Card& CreateCard(CardType type);
+
+    // ---- what moves do
+
+    WasteCardResult MoveCardFromStockToWaste(bool isFirstRig);
+    bool CanMoveCardFromTableToWaste(Card& card) const;
+    // These answer which elements the card had covered; the undo hands them back.
+    List<int32_t> MoveCardFromTableToWaste(Card& card);
+    List<int32_t> MoveCardFromTableToStock(Card& card, bool randomize);
+    List<int32_t> RemoveElementFromTable(TableElement& element);
+    void ReturnElementToTable(TableElement& element, const List<int32_t>& covered);
+
+    // ---- questions
+
+    List<int32_t> GetMissedCards() const;  // that could be played now
+    bool IsThereAnyPlayableCardOnTable(Card& onto) const;
+    LevelEndResultState GetEndResult() const;
+
+    // ---- telling the elements, in the order in which they lie in the level
+
+    void PrepareForUserAction(BaseUserAction& action);
+    void OnUserAction(BaseUserAction& action);
+    void OnBaseUndoAction(BaseUndoAction& undo);
+    void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions);
+    void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner);
+    void OnCardSpawned(Card& card, BaseUserAction& owner);
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner);
+
+    // The coins of a won level, drawn once.
+    void OnLevelFinished(LevelEndResultState& result);
+
+    uint64_t NextMoveNumber() { return ++_moves; }
+    void ReportError(std::string_view message) { Surroundings.ReportError(message); }
+
+private:
+    template <class Call>
+    void TellReacting(bool onlyInPlay, Call call);
+
+    Arena _arena;
+    ::LevelConfig* _levelConfig = nullptr;
+    uint64_t _moves = 0;
+};

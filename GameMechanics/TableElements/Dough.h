@@ -1,0 +1,44 @@
+#pragma once
+
+#include "GameMechanics/Data/DoughSettings.h"
+#include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+class DoughAction;
+
+// A sheet of dough below a group of cards. With every move of the player it shrinks a step and pulls its cards towards
+// its middle; after some steps it springs back. It is in the table as long as one of its cards is.
+class Dough final : public TableElement {
+public:
+    Dough(SolitaireEngine& engine, DoughSettings& settings);
+
+    DoughSettings& SettingsInfo;
+    List<Card*, 8> MyCards;  // in drawing order
+    int Counter;             // steps left before it springs back
+    float RetreatSize = 0;   // how far it has shrunk
+
+    Vector2 GetSizeDiff() const;
+    Vector3 CalculateCardPosition(Card& card) const;
+    void OnPlay();
+
+    void OnInitialized() override;
+    void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+    void OnCardSpawned(Card& card, BaseUserAction& owner) override;
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;
+
+protected:
+    bool ReportInTable() const override;
+
+private:
+    struct Home {
+        int32_t id;
+        Vector3 position;
+    };
+
+    bool RectContainsElement(TableElement& element);
+    void AddCard(Card& card);
+    void UpdateSiblingIndex();
+
+    std::vector<Home> _originalCardPositions;
+    int _doughIndex = 1;
+};

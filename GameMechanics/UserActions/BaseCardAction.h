@@ -1,0 +1,20 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/UserActions/BaseUserAction.h"
+
+// A move of one card.
+class BaseCardAction : public BaseUserAction {
+public:
+    explicit BaseCardAction(Card& baseCard) : BaseCard(baseCard) {}
+
+    Card& BaseCard;
+    ::PlaceCardTarget PlaceCardTarget = ::PlaceCardTarget::Pile;
+
+    BaseCardAction* AsCardAction() final { return this; }
+    bool HasUndo() const override { return true; }
+
+    virtual bool CanPlay(SolitaireEngine& engine) const = 0;
+    virtual bool Success() const = 0;
+    virtual bool ImpactCardMastery() const { return true; }
+};

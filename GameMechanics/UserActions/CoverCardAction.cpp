@@ -1,0 +1,54 @@
+#include "GameMechanics/UserActions/CoverCardAction.h"
+
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+bool CoverCardAction::CanPlay(SolitaireEngine&) const {
+    if (!WastedCard)
+        return false;
+    if (Forced)
+        return true;
+    // The cover itself may count as a blocking effect; here it is the very thing to be played away.
+    struct Ignoring {
+        explicit Ignoring(Card& card) : card(card) { card.IgnoreBlockingEffect = true; }
+        ~Ignoring() { card.IgnoreBlockingEffect = false; }
+        Card& card;
+    } ignoring(BaseCard);
+    return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.HasActiveEffect(CardEffectType::ScrollHiddenEffect);
+}
+
+void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (!BaseCard.InTable() || !BaseCard.IsOpen() || !CanPlay(engine))
+        return;
+    _canPlay = true;
+    SourceEffect.OnPlay();
+    if (SourceEffect.ShouldDeactivateOnPlay())
+        SourceEffect.Deactivate();
+    engine.WastePileController.RemoveCardFromWaste(*WastedCard);
+}
+
+void CoverCardAction::OnExecutedLogic(SolitaireEngine& engine) {
+    if (_canPlay)
+        BaseCardAction::OnExecutedLogic(engine);
+}
+
+void CoverCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    if (engine.WastePileController.IsEmpty() && !engine.StockController.IsStockEmpty()) {
+        auto& draw = engine.Make<StockAction>(true);
+        draw.Parent = this;
+        AutoCompleteActions.push_back(&draw);
+    }
+}
+
+BaseUndoAction* CoverCardAction::GetUndoAction(SolitaireEngine& engine) {
+    return &engine.Make<UndoCardCoverAction>(SourceEffect, BaseCard, *WastedCard);
+}
+
+void UndoCardCoverAction::ExecuteLogic(SolitaireEngine& engine) {
+    engine.WastePileController.AddCardToWaste(WastedCard);
+    SourceEffect.OnUndo();
+    SourceEffect.Reactivate();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+class CoverCardEffect;
+
+// Uses up the top waste card against a layer on a table card, which stays where it is.
+class CoverCardAction : public BaseCardAction {
+public:
+    CoverCardAction(CoverCardEffect& sourceEffect, Card& baseCard, Card* wastedCard)
+        : BaseCardAction(baseCard), SourceEffect(sourceEffect), WastedCard(wastedCard) {}
+
+    CoverCardEffect& SourceEffect;
+    Card* const WastedCard;  // none when the waste was empty
+
+    bool CanPlay(SolitaireEngine& engine) const override;
+    bool Success() const override { return _canPlay; }
+    bool HasUndo() const override { return _canPlay; }
+    bool ImpactCardMastery() const override { return false; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    virtual bool HasEndViewDelay() const { return true; }
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnExecutedLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    bool _canPlay = false;
+};
+
+class UndoCardCoverAction final : public BaseUndoAction {
+public:
+    UndoCardCoverAction(CoverCardEffect& sourceEffect, Card& baseCard, Card& wastedCard)
+        : SourceEffect(sourceEffect), OriginalCard(baseCard), WastedCard(wastedCard) {}
+
+    CoverCardEffect& SourceEffect;
+    Card& OriginalCard;
+    Card& WastedCard;
+
+    bool IsBlocking() const override { return true; }
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Utility/Vector.h"
+
+class Dough;
+
+// A dough shrinks a step, or springs back, and its cards cover each other anew.
+class DoughAction final : public BaseUserAction {
+public:
+    explicit DoughAction(Dough& dough) : MyDough(dough) {}
+
+    // A card as it was before.
+    struct DoughCardShuffleInfo {
+        Card* MyCard;
+        List<int32_t> BlockedBy;
+        Vector3 NewPosition;
+    };
+
+    Dough& MyDough;
+    List<DoughCardShuffleInfo, 8> ShuffleInfos;
+    int CurrentCounter = 0;
+    float CurrentRetreat = 0;
+    bool Updated = false;
+
+    bool HasUndo() const override { return true; }
+    bool ShouldAcquireUndoMutex() const override { return true; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    void OnViewEnded(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};
+
+class DoughUndoCardAction final : public BaseUndoAction {
+public:
+    explicit DoughUndoCardAction(DoughAction& action) : Step(action) {}
+
+    DoughAction& Step;
+
+    // The card that comes back must find the others as it left them.
+    bool ExecuteUndoBeforeParent() const override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

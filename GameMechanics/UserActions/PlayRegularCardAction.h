@@ -1,0 +1,31 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseCardAction.h"
+
+// A table card is played onto the waste, or sent somewhere else by something that forces it.
+class PlayRegularCardAction final : public BaseCardAction {
+public:
+    using BaseCardAction::BaseCardAction;
+
+    List<int32_t> BlockingCards;  // the elements it had covered
+    int BonusCoins = 0;
+    bool ShouldRevealOpenCards = true;
+    BaseUserAction* ForceAction = nullptr;
+
+    bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
+    bool CanPlay(SolitaireEngine& engine) const override;
+    bool Success() const override { return _canPlay; }
+    bool HasUndo() const override { return _canPlay; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    bool ShouldAcquireStockMutex() const override;
+    bool ShouldAcquireUndoMutex() const override;
+    void OnViewEnded(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnExecutedLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    bool _canPlay = false;
+};

@@ -1,0 +1,23 @@
+#include "GameMechanics/UserActions/StockAction.h"
+
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+void StockAction::ExecuteLogic(SolitaireEngine& engine) {
+    IsInitialCard = !engine.WastePileController.MovedInitialCard;
+    if (!engine.OnlyLogic)
+        MissedCards = engine.GetMissedCards();
+}
+
+void StockAction::OnExecutedLogic(SolitaireEngine& engine) {
+    // The draw is told before the card moves: counters on the table must still see the old waste card.
+    if (!IsInitialCard)
+        engine.OnUserAction(*this);
+    WasteCardResult = engine.MoveCardFromStockToWaste(IsInitialCard);
+}
+
+void StockAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!IsInitialCard)
+        BaseUserAction::FindAutoCompletedActions(engine);
+}
+
+BaseUndoAction* StockAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<ReturnCardToStock>(*WasteCardResult.BaseCard); }

@@ -1,0 +1,102 @@
+#include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+
+// How fast the rules are without a screen. An argument picks one of the measurements, for counting instructions.
+
+namespace {
+// Rows of cards, each row over the one behind it.
+LevelSettingsInput MakeTable(int cards, int columns) {
+    LevelSettingsInput level;
+    for (int i = 0; i < cards; ++i) {
+        auto card = std::make_unique<CardSettingsInfo>();
+        card->Id = i + 1;
+        card->position = {static_cast<float>(i % columns) * 70 - 240, static_cast<float>(i / columns) * -60, 0};
+        for (int over : {i + columns, i + columns + 1})
+            if (over < cards && (over % columns || over == i + columns))
+                card->BlockedBy.push_back(over + 1);
+        level.Board.allTableObjects.emplace_back(std::move(card));
+    }
+    return level;
+}
+
+template <class Run>
+void Measure(const char* name, Run run) {
+    auto start = std::chrono::steady_clock::now();
+    double count = run();
+    std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    std::printf("%-36s %12.0f a second\n", name, count / time.count());
+}
+
+double PlayAndUndo() {
+    LevelSurroundings surroundings;
+    LevelConfig config;
+    config.LevelSettings = MakeTable(28, 7);
+    config.LevelSettings.Seeds.startDeckSize = 20;
+    config.Seed = 3;
+    SolitaireEngine engine(surroundings, FreeRandom(1));
+    engine.Initialize(config);
+    LogicExecutor executor(engine);
+    executor.ExecuteUserAction(engine.Make<StockAction>(false));
+    CardActions actions;
+    while (true) {
+        BestMove::GetAvailableActions(engine, actions);
+        if (!actions.empty())
+            break;
+        executor.ExecuteUserAction(engine.Make<StockAction>(false));
+    }
+    auto& card = actions[0]->BaseCard;
+    constexpr int Moves = 1'000'000;
+    for (int i = 0; i < Moves; ++i) {
+        auto mark = engine.GetMark();
+        executor.ExecuteUserAction(*card.CreateAction());
+        executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
+        engine.GiveBack(mark);
+    }
+    return Moves;
+}
+
+double RandomGames() {
+    auto level = MakeTable(52, 8);
+    BotInput input;
+    input.AlgorithmType = AlgorithmType::Random;
+    input.maxTopIdealDeckSize = 100;
+    constexpr int Games = 20000;
+    for (int i = 0; i < Games; ++i) {
+        BotExecutor bot;
+        bot.SetFreeSeed(static_cast<uint64_t>(i));
+        bot.Initialize(i + 1, "table", level, input, LevelDifficulty::Regular, 0, nullptr);
+        bot.Run();
+    }
+    return Games;
+}
+
+double Solve() {
+    auto level = MakeTable(28, 7);
+    double positions = 0;
+    for (int seed = 1; seed <= 20; ++seed) {
+        BotInput input;
+        input.maxBranches = 3000;
+        BotExecutor bot;
+        bot.SetFreeSeed(1);
+        bot.Initialize(seed, "table", level, input, LevelDifficulty::Regular, 0, nullptr);
+        bot.Run();
+        positions += static_cast<double>(bot.Positions());
+    }
+    return positions;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+    auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
+    if (wants("moves"))
+        Measure("moves played and taken back", PlayAndUndo);
+    if (wants("games"))
+        Measure("random games of 52 cards", RandomGames);
+    if (wants("solve"))
+        Measure("positions solved, 28 cards", Solve);
+}

@@ -1,0 +1,95 @@
+#include "Utility/Random/Random.h"
+
+#include "Utility/Log.h"
+
+#include <random>
+#include <stdexcept>
+
+// The state is computed without signs; only shifts to the right carry the sign.
+namespace {
+uint64_t ShiftRight(uint64_t value, int bits) { return static_cast<uint64_t>(static_cast<int64_t>(value) >> bits); }
+
+constexpr uint64_t Y = 842502087, Z = 3579807591, W = 273326509;
+constexpr double RealUnitInt = 4.656612873077393e-10;    // 1 / 2^31
+constexpr double RealUnitUint = 2.3283064365386963e-10;  // 1 / 2^32
+}  // namespace
+
+void FastRandom::OverrideSeed(int64_t newSeed) {
+    _x = static_cast<uint64_t>(newSeed);
+    _y = Y;
+    _z = Z;
+    _w = W;
+}
+
+void FastRandom::Step() {
+    uint64_t t = _x ^ (_x << 11);
+    uint64_t next = t ^ ShiftRight(t, 8) ^ _w ^ ShiftRight(_w, 19);
+    _x = _y;
+    _y = _z;
+    _z = _w;
+    _w = next;
+}
+
+double FastRandom::NextDouble() {
+    Step();
+    return static_cast<double>(_w & 0x7FFFFFFF) * RealUnitInt;
+}
+
+bool FastRandom::NextBoolean() { return static_cast<int32_t>(NextDouble()) != 0; }
+int32_t FastRandom::NextInt() { return static_cast<int32_t>(NextDouble() * 2147483647.0); }
+
+int32_t FastRandom::Range(int32_t min, int32_t max) {
+    if (max < min)
+        throw std::out_of_range(Compose("upperBound must be >=lowerBound, not ", max));
+    double fraction = NextDouble();
+    auto span = static_cast<int32_t>(static_cast<uint32_t>(max) - static_cast<uint32_t>(min));
+    if (span >= 0)
+        return min + static_cast<int32_t>(fraction * span);
+    double wide = static_cast<double>(static_cast<int64_t>(max) - min);
+    auto offset = static_cast<int64_t>(static_cast<double>(_w & 0xFFFFFFFF) * RealUnitUint * wide);
+    return static_cast<int32_t>(min + offset);
+}
+
+int32_t SimpleRandom::Next(int bits) {
+    _seed = (_seed * 0x5DEECE66D + 11) & 0xFFFFFFFFFFFF;
+    return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
+}
+
+int32_t SimpleRandom::NextInt(int32_t n) {
+    auto m = static_cast<uint32_t>(n);
+    if ((m & (m - 1)) == 0) {
+        auto product = static_cast<int64_t>(Next(31)) * n;
+        return static_cast<int32_t>(static_cast<uint32_t>(static_cast<uint64_t>(product) >> 31));
+    }
+    // The top block of numbers is incomplete: drawing from it would favour the small ones.
+    while (true) {
+        int32_t bits = Next(31);
+        int32_t value = n == -1 ? 0 : bits % n;
+        if (static_cast<int32_t>(m - 1 + static_cast<uint32_t>(bits) - static_cast<uint32_t>(value)) >= 0)
+            return value;
+    }
+}
+
+int64_t SimpleRandom::NextLong() {
+    auto high = static_cast<uint64_t>(static_cast<int64_t>(Next(32))) << 32;
+    return static_cast<int64_t>(high + static_cast<uint64_t>(static_cast<int64_t>(Next(32))));
+}
+
+int32_t SimpleRandom::Range(int32_t min, int32_t max) {
+    if (min == max)
+        return min;
+    auto span = static_cast<int32_t>(static_cast<uint32_t>(max) - static_cast<uint32_t>(min));
+    return static_cast<int32_t>(static_cast<uint32_t>(min) + static_cast<uint32_t>(NextInt(span)));
+}
+
+FreeRandom::FreeRandom() {
+    std::random_device device;
+    _state = (static_cast<uint64_t>(device()) << 32) ^ device();
+}
+
+uint64_t FreeRandom::Next() {
+    uint64_t z = _state += 0x9E3779B97F4A7C15;
+    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
+    z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
+    return z ^ (z >> 31);
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+
+// Seeded generators. Every step and every derived number is part of what stored seeds rest on, including the ones that
+// look odd: a seed must give the same deal on every device, for years.
+class IRandom {
+public:
+    virtual ~IRandom() = default;
+
+    virtual int64_t Seed() const = 0;
+    virtual void SetSeed(int64_t value) = 0;
+    virtual void OverrideSeed(int64_t newSeed) = 0;
+    virtual int32_t Range(int32_t min, int32_t max) = 0;  // max excluded
+    virtual bool NextBoolean() = 0;
+    virtual int32_t NextInt() = 0;
+    virtual int32_t NextInt(int32_t max) = 0;  // from 0, max excluded
+};
+
+// An xorshift generator on four signed 64-bit words.
+class FastRandom final : public IRandom {
+public:
+    explicit FastRandom(int64_t seed) { OverrideSeed(seed); }
+
+    // The first state word: it changes with every draw, and going back to it restarts with the other three anew.
+    int64_t Seed() const override { return static_cast<int64_t>(_x); }
+    void SetSeed(int64_t value) override { _x = static_cast<uint64_t>(value); }
+    void OverrideSeed(int64_t newSeed) override;
+    int32_t Range(int32_t min, int32_t max) override;  // throws for a reversed range; draws also for an empty one
+    bool NextBoolean() override;                       // always false, and always a draw
+    int32_t NextInt() override;
+    int32_t NextInt(int32_t max) override { return Range(0, max); }
+    double NextDouble();
+
+private:
+    void Step();
+
+    uint64_t _x, _y, _z, _w;
+};
+
+// A 48-bit linear congruential generator. Its seed is its whole state.
+class SimpleRandom final : public IRandom {
+public:
+    explicit SimpleRandom(int64_t seed) : _seed(static_cast<uint64_t>(seed)) {}
+
+    int64_t Seed() const override { return static_cast<int64_t>(_seed); }
+    void SetSeed(int64_t value) override { _seed = static_cast<uint64_t>(value); }
+    void OverrideSeed(int64_t newSeed) override { SetSeed(newSeed); }
+    int32_t Range(int32_t min, int32_t max) override;  // draws nothing for an empty range
+    bool NextBoolean() override { return Next(1) != 0; }
+    int32_t NextInt() override { return Next(32); }
+    int32_t NextInt(int32_t max) override;
+    int64_t NextLong();
+
+private:
+    int32_t Next(int bits);
+
+    uint64_t _seed;
+};
+
+// For everything that nobody has to repeat. Begins differently in every run unless it is given a seed.
+class FreeRandom {
+public:
+    FreeRandom();
+    explicit FreeRandom(uint64_t seed) : _state(seed) {}
+
+    uint64_t Next();
+    int32_t Range(int32_t min, int32_t max) {  // max excluded; min for an empty range
+        return max <= min ? min : min + static_cast<int32_t>(Next() % (static_cast<uint64_t>(max) - static_cast<uint64_t>(min)));
+    }
+    double NextDouble() { return static_cast<double>(Next() >> 11) * 0x1.0p-53; }
+
+    template <class List>
+    auto& Pick(List& list) {
+        return list[static_cast<size_t>(Next() % list.size())];
+    }
+
+    // Every entry moves: the new order is one single cycle.
+    template <class List>
+    void Shuffle(List& list) {
+        for (size_t i = list.size(); i-- > 1;)
+            std::swap(list[static_cast<size_t>(Next() % i)], list[i]);
+    }
+
+private:
+    uint64_t _state;
+};
