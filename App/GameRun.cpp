@@ -2,6 +2,7 @@
 
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -27,6 +28,8 @@ uint64_t VersionOfResources() {
 
 GameRun::GameRun(const RunOptions& options)
     : _options(options), _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
+    if (options.IsHidden())
+        Sound::UseNoDevice();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     if (_options.show.empty())

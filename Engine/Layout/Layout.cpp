@@ -13,6 +13,7 @@ COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, st
 COMPONENT(RadialLayout, LayoutGroup, distance, startAngle, minAngle, maxAngle)
 COMPONENT(MaxSizeLayoutElement, Component, maxWidth, maxHeight)
 COMPONENT(AspectFitter, Component, ratio, covers)
+COMPONENT(ShrinkToFit, Component, room)
 COMPONENT(SafeAreaRect, Component, fixTop, fixBottom, bottomMultiplier)
 
 // ---- groups
@@ -201,6 +202,11 @@ void AspectFitter::OnLayout() {
     Vector2 room = parent->Size();
     bool byWidth = (room.x / ratio > room.y) == covers;
     Object().SetSize(byWidth ? Vector2{room.x, room.x / ratio} : Vector2{room.y * ratio, room.y});
+}
+
+void ShrinkToFit::OnLayout() {
+    if (auto parent = Object().Parent())
+        Object().SetLocalScale(std::min({1.0f, parent->Size().x / room.x, parent->Size().y / room.y}));
 }
 
 void SafeAreaRect::OnLayout() {

@@ -126,6 +126,15 @@ private:
     void OnLayout() override;
 };
 
+// Drawn smaller as a whole where its parent has less room than this.
+class ShrinkToFit : public Component {
+public:
+    Vector2 room{1080, 1920};
+
+private:
+    void OnLayout() override;
+};
+
 // A rectangle that keeps clear of notches and rounded corners.
 class SafeAreaRect : public Component {
 public:

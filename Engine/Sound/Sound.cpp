@@ -1,0 +1,127 @@
+#include "Engine/Sound/Sound.h"
+
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <map>
+#include <utility>
+
+namespace {
+constexpr int Frequency = 48000;
+constexpr int Channels = 2;
+
+struct Device {
+    bool isWanted = true;
+    bool isTried = false;
+    bool isOpen = false;
+    Mix_Music* music = nullptr;
+    float musicVolume = 1;
+    std::map<std::string, std::weak_ptr<Sound::Clip>> clips;
+
+    bool Open() {
+        if (std::exchange(isTried, true))
+            return isOpen;
+        if (!isWanted)
+            SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+        isOpen = Mix_OpenAudio(Frequency, AUDIO_S16SYS, Channels, 1024) == 0;
+        if (isOpen)
+            Mix_AllocateChannels(32);
+        else
+            LogInfo(Compose("no sound: ", Mix_GetError()));
+        return isOpen;
+    }
+};
+// Never destroyed: SDL closes the device itself when the program ends.
+Device& TheDevice() {
+    static auto& device = *new Device;
+    return device;
+}
+
+std::string PathOf(const char* folder, const std::string& name) {
+    if (name.empty() || name.find("..") != std::string::npos || name.front() == '/')
+        return {};
+    return Compose(Resources::Folder(), "/Audio/", folder, '/', name, ".ogg");
+}
+}  // namespace
+
+Sound::Clip::~Clip() {
+    if (_chunk)
+        Mix_FreeChunk(static_cast<Mix_Chunk*>(_chunk));
+}
+
+bool Sound::Exists(const std::string& key) {
+    std::error_code error;
+    return std::filesystem::exists(PathOf("Sfx", key), error);
+}
+
+std::shared_ptr<Sound::Clip> Sound::Load(const std::string& key) {
+    auto& device = TheDevice();
+    if (auto known = device.clips[key].lock())
+        return known;
+    if (!Exists(key))
+        return nullptr;
+    auto clip = std::make_shared<Clip>();
+    if (device.Open())
+        if (auto* chunk = Mix_LoadWAV(PathOf("Sfx", key).c_str())) {
+            clip->_chunk = chunk;
+            clip->_length = static_cast<float>(chunk->alen) / (Frequency * Channels * 2);
+        }
+    device.clips[key] = clip;
+    return clip;
+}
+
+void Sound::Play(const Clip& clip) {
+    if (clip._chunk)
+        Mix_PlayChannel(-1, static_cast<Mix_Chunk*>(clip._chunk), 0);
+}
+
+void Sound::StopAll() {
+    if (TheDevice().isOpen)
+        Mix_HaltChannel(-1);
+}
+
+bool Sound::StartMusic(const std::string& name) {
+    auto& device = TheDevice();
+    std::error_code error;
+    auto path = PathOf("Music", name);
+    if (!std::filesystem::exists(path, error))
+        return false;
+    if (!device.Open())
+        return true;
+    Mix_HaltMusic();
+    if (device.music)
+        Mix_FreeMusic(std::exchange(device.music, nullptr));
+    device.music = Mix_LoadMUS(path.c_str());
+    SetMusicVolume(0);
+    if (device.music)
+        Mix_PlayMusic(device.music, -1);
+    return device.music != nullptr;
+}
+
+void Sound::PauseMusic() {
+    if (TheDevice().isOpen)
+        Mix_PauseMusic();
+}
+void Sound::ResumeMusic() {
+    if (TheDevice().isOpen)
+        Mix_ResumeMusic();
+}
+void Sound::StopMusic() {
+    if (TheDevice().isOpen)
+        Mix_HaltMusic();
+}
+
+void Sound::SetMusicVolume(float volume) {
+    auto& device = TheDevice();
+    device.musicVolume = std::clamp(volume, 0.0f, 1.0f);
+    if (device.isOpen)
+        Mix_VolumeMusic(static_cast<int>(std::lround(device.musicVolume * MIX_MAX_VOLUME)));
+}
+float Sound::MusicVolume() { return TheDevice().musicVolume; }
+
+void Sound::UseNoDevice() { TheDevice().isWanted = false; }

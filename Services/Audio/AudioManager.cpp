@@ -1,0 +1,105 @@
+#include "Services/Audio/AudioManager.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Preferences/UserKeystore.h"
+
+#include <algorithm>
+
+COMPONENT(LoopAudioSource, Component, audioClip, delay, autoPlay)
+
+namespace {
+constexpr const char* SfxEnabledKey = "SfxEnabledKey";
+constexpr const char* MusicEnabledKey = "MusicEnabledKey";
+constexpr size_t KeptClips = 64;
+}  // namespace
+
+void AudioManager::OnCreated() {
+    ActorSingletonPersistent::OnCreated();
+    if (UserKeystore::HasKey(SfxEnabledKey))
+        _enabledSfx = UserKeystore::GetBool(SfxEnabledKey);
+}
+
+// ---- music
+
+bool AudioManager::MusicEnabled() const { return !UserKeystore::HasKey(MusicEnabledKey) || UserKeystore::GetBool(MusicEnabledKey); }
+
+void AudioManager::SetMusicEnabled(bool enabled) {
+    UserKeystore::AddBool(MusicEnabledKey, enabled);
+    if (!enabled)
+        PauseMusic();
+    else if (!_currentMusic.empty())
+        PlayMusic(_currentMusic);
+}
+
+void AudioManager::PlayMusic(const std::string& musicName) {
+    _currentMusic = musicName;
+    if (!MusicEnabled() || !Sound::StartMusic(musicName))
+        return;
+    _fade.Stop();
+    _fade = StartRoutine(StartFade(3, maxAudioVolume));
+}
+
+void AudioManager::ResumeMusic() {
+    if (MusicEnabled())
+        Sound::ResumeMusic();
+}
+
+Routine AudioManager::StartFade(float duration, float targetVolume) {
+    float start = MusicVolume();
+    for (float time = 0; time < duration;) {
+        time += Time::Delta();
+        SetMusicVolume(start + (targetVolume - start) * std::min(1.0f, time / duration));
+        co_await NextFrame();
+    }
+}
+
+// ---- sounds
+
+void AudioManager::SetSfxEnabled(bool enabled) {
+    _enabledSfx = enabled;
+    UserKeystore::AddBool(SfxEnabledKey, enabled);
+    if (!enabled)
+        Sound::StopAll();
+}
+
+void AudioManager::PlaySfx(const std::string& sfxName) {
+    if (!_enabledSfx || sfxName.empty())
+        return;
+    auto known = std::find_if(_recent.begin(), _recent.end(), [&](auto& entry) { return entry.first == sfxName; });
+    if (known == _recent.end()) {
+        if (_recent.size() >= KeptClips)
+            _recent.erase(_recent.begin());
+        known = _recent.insert(_recent.end(), {sfxName, Sound::Load(sfxName)});
+        if (!known->second)
+            LogWarning(Compose("Failed to load SFX with name = ", sfxName));
+    }
+    PlaySfxClip(known->second);
+}
+
+void AudioManager::PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip) {
+    if (_enabledSfx && clip)
+        Sound::Play(*clip);
+}
+
+void LoopAudioSource::OnEnabled() {
+    if (autoPlay)
+        Play();
+}
+
+void LoopAudioSource::Play() {
+    StopRoutines();
+    StartRoutine(Loop());
+}
+
+Routine LoopAudioSource::Loop() {
+    _stop = false;
+    co_await Seconds(delay);
+    auto clip = AudioManager::Instance().LoadSfx(audioClip);
+    if (!clip || clip->Length() <= 0)
+        co_return;  // nothing to hear: going round would take no time at all
+    do {
+        AudioManager::Instance().PlaySfxClip(clip);
+        co_await Seconds(clip->Length());
+    } while (!_stop);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Preferences of the player who is logged in: another player on the same device has others.
+class UserKeystore {
+public:
+    static void SetUserId(int64_t userId);
+    static std::string GenerateUserKey(std::string_view key);
+
+    static bool HasKey(std::string_view key);
+    static bool GetBool(std::string_view key);  // false when there is none
+    static int64_t GetLong(std::string_view key);
+    static std::string GetString(std::string_view key);
+    static void AddBool(std::string_view key, bool value);
+    static void AddLong(std::string_view key, int64_t value);
+    static void AddString(std::string_view key, std::string value);
+    static void DeleteKey(std::string_view key);
+};
+
+// A switch with a default, remembered once it has been read or set.
+class SmartBoolUserKeystoreEntry {
+public:
+    SmartBoolUserKeystoreEntry(std::string_view key, bool defaultValue) : _myKey(key), _defaultValue(defaultValue) {}
+    bool GetValue();
+    void SetValue(bool newValue);
+
+private:
+    std::string _myKey;
+    bool _defaultValue;
+    int8_t _cached = -1;
+};

@@ -1,0 +1,194 @@
+#include "Utility/Files/FileUtils.h"
+
+#include "Utility/Log.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
+#include <mutex>
+#include <stdexcept>
+#include <system_error>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::mutex folderLock;
+std::string dataFolder;
+
+std::string FindDataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
+        return Compose(std::string_view(data), "/quilted-lantern");
+    if (const char* home = std::getenv("HOME"); home && *home == '/')
+        return Compose(std::string_view(home), "/.local/share/quilted-lantern");
+    throw std::runtime_error("there is no home folder to keep the player's data in");
+}
+
+[[noreturn]] void Fail(std::string_view step, const std::string& path) {
+    int error = errno;
+    throw std::system_error(error, std::generic_category(), Compose("can't ", step, " ", path));
+}
+
+class File {
+public:
+    File(const std::string& path, int flags, mode_t mode = 0) : _path(path), _handle(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
+    File(const File&) = delete;
+    ~File() {
+        if (_handle >= 0)
+            close(_handle);
+    }
+
+    bool IsOpen() const { return _handle >= 0; }
+    int Handle() const { return _handle; }
+
+    void Write(std::string_view text) {
+        while (!text.empty()) {
+            ssize_t written = write(_handle, text.data(), text.size());
+            if (written < 0 && errno != EINTR)
+                Fail("write", _path);
+            if (written > 0)
+                text.remove_prefix(static_cast<size_t>(written));
+        }
+    }
+    void Sync() {
+        if (fsync(_handle) != 0)
+            Fail("sync", _path);
+    }
+
+private:
+    const std::string& _path;
+    int _handle;
+};
+
+void SyncFolder(const std::string& folder) {
+    File file(folder, O_RDONLY | O_DIRECTORY);
+    if (!file.IsOpen())
+        Fail("open", folder);
+    file.Sync();
+}
+
+// A new folder is only there for good once the one above it is synced.
+void MakeFolder(const fs::path& folder, FileAccess access) {
+    if (folder.empty() || fs::is_directory(folder))
+        return;
+    MakeFolder(folder.parent_path(), FileAccess::Everyone);
+    if (mkdir(folder.c_str(), access == FileAccess::OwnerOnly ? 0700 : 0777) != 0 && errno != EEXIST)
+        Fail("make", folder.string());
+    SyncFolder(folder.has_parent_path() ? folder.parent_path().string() : ".");
+}
+
+bool IsStillAt(const File& file, const std::string& path) {
+    struct stat opened, there;
+    return fstat(file.Handle(), &opened) == 0 && stat(path.c_str(), &there) == 0 && opened.st_ino == there.st_ino &&
+           opened.st_dev == there.st_dev;
+}
+
+// The text goes to a file beside the old one. Whoever writes the same file meanwhile waits for the lock, and then
+// finds that the file it waited for has been renamed.
+void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
+    while (true) {
+        File file(beside, O_WRONLY | O_CREAT, access == FileAccess::OwnerOnly ? 0600 : 0666);
+        if (!file.IsOpen())
+            Fail("create", beside);
+        while (flock(file.Handle(), LOCK_EX) != 0)
+            if (errno != EINTR)
+                Fail("lock", beside);
+        if (!IsStillAt(file, beside))
+            continue;
+        try {
+            if (ftruncate(file.Handle(), 0) != 0)
+                Fail("empty", beside);
+            file.Write(text);
+            file.Sync();
+            if (rename(beside.c_str(), path.c_str()) != 0)
+                Fail("replace", path);
+        } catch (...) {
+            unlink(beside.c_str());
+            throw;
+        }
+        return;
+    }
+}
+}  // namespace
+
+void FileUtils::SetDataFolder(std::string_view folder) {
+    std::lock_guard lock(folderLock);
+    dataFolder = folder;
+}
+
+std::string FileUtils::DataFolder() {
+    std::lock_guard lock(folderLock);
+    if (dataFolder.empty())
+        dataFolder = FindDataFolder();
+    return dataFolder;
+}
+
+std::string FileUtils::GetFilePath(std::string_view fileName) { return Join(DataFolder(), fileName); }
+
+bool FileUtils::StaysInside(std::string_view name) {
+    if (name.empty() || name.front() == '/' || name.back() == '/' || name.find_first_of(std::string_view("\\\0", 2)) != name.npos)
+        return false;
+    for (size_t start = 0; start <= name.size();) {
+        size_t end = std::min(name.find('/', start), name.size());
+        auto part = name.substr(start, end - start);
+        if (part.empty() || part == "." || part == "..")
+            return false;
+        start = end + 1;
+    }
+    return true;
+}
+
+std::string FileUtils::Join(std::string_view folder, std::string_view name) {
+    if (!StaysInside(name))
+        throw std::invalid_argument(Compose("\"", name, "\" is no name of a file below ", folder));
+    return Compose(folder, "/", name);
+}
+
+void FileUtils::WriteToFile(std::string_view folder, std::string_view name, std::string_view text, FileAccess access) {
+    auto path = Join(folder, name);
+    auto above = fs::path(path).parent_path();
+    MakeFolder(above, access);
+    WriteBeside(path, path + ".new", text, access);
+    SyncFolder(above.string());
+}
+
+std::optional<std::string> FileUtils::ReadFromFile(std::string_view folder, std::string_view name) {
+    auto path = Join(folder, name);
+    File file(path, O_RDONLY);
+    if (!file.IsOpen()) {
+        if (errno == ENOENT || errno == ENOTDIR)
+            return {};
+        Fail("open", path);
+    }
+    struct stat about;
+    if (fstat(file.Handle(), &about) != 0)
+        Fail("read", path);
+    std::string text;
+    text.resize(static_cast<size_t>(about.st_size) + 1);  // one more, to see the end without another round
+    size_t size = 0;
+    while (true) {
+        ssize_t got = read(file.Handle(), text.data() + size, text.size() - size);
+        if (got < 0 && errno != EINTR)
+            Fail("read", path);
+        if (got == 0)
+            break;
+        if (got > 0)
+            size += static_cast<size_t>(got);
+        if (size == text.size())
+            text.resize(size * 2);
+    }
+    text.resize(size);
+    return text;
+}
+
+void FileUtils::DeleteFile(std::string_view folder, std::string_view name) {
+    auto path = Join(folder, name);
+    if (unlink(path.c_str()) == 0)
+        SyncFolder(fs::path(path).parent_path().string());
+    else if (errno != ENOENT && errno != ENOTDIR)
+        Fail("delete", path);
+}

@@ -1,0 +1,159 @@
+#include "Utility/Files/Preferences.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <charconv>
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+namespace {
+using Value = std::shared_ptr<const std::string>;  // null: there is none
+
+// Letters, digits and a few signs stand for themselves, so that a person finds the file of a key.
+std::string FileOf(std::string_view key) {
+    std::string name = "preferences/";
+    for (unsigned char letter : key) {
+        bool isPlain = (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+                       letter == '_' || letter == '-';
+        if (isPlain)
+            name += static_cast<char>(letter);
+        else
+            name += {'%', "0123456789ABCDEF"[letter >> 4], "0123456789ABCDEF"[letter & 15]};
+    }
+    return name;
+}
+
+class Store {
+public:
+    Store() { FileUtils::DataFolder(); }  // whatever is needed up to the end is made before
+    ~Store() {
+        Flush();
+        {
+            std::lock_guard lock(_lock);
+            _isEnding = true;
+        }
+        _changed.notify_all();
+        if (_writer.joinable())
+            _writer.join();
+    }
+
+    Value Get(std::string_view key) {
+        std::lock_guard lock(_lock);
+        auto found = _values.find(key);
+        if (found == _values.end()) {
+            auto text = FileUtils::ReadFromFile(FileUtils::DataFolder(), FileOf(key));
+            found = _values.emplace(key, text ? std::make_shared<const std::string>(std::move(*text)) : nullptr).first;
+        }
+        return found->second;
+    }
+
+    void Set(std::string_view key, Value value) {
+        {
+            std::lock_guard lock(_lock);
+            _values.insert_or_assign(std::string(key), std::move(value));
+            if (std::find(_unwritten.begin(), _unwritten.end(), key) == _unwritten.end())
+                _unwritten.emplace_back(key);
+            _mayTry = true;
+            if (!_writer.joinable())
+                _writer = std::thread([this] { Run(); });
+        }
+        _changed.notify_all();
+    }
+
+    bool Flush() {
+        std::unique_lock lock(_lock);
+        if (_unwritten.empty())
+            return true;
+        _mayTry = true;
+        _changed.notify_all();
+        _rested.wait(lock, [this] { return !_mayTry; });
+        return _unwritten.empty();
+    }
+
+    void Reload() {
+        Flush();
+        std::lock_guard lock(_lock);
+        _values.clear();
+        _unwritten.clear();
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(_lock);
+        while (true) {
+            _changed.wait(lock, [this] { return _mayTry || _isEnding; });
+            if (_isEnding)
+                return;
+            while (!_unwritten.empty() && WriteFirst(lock))
+                ;
+            _mayTry = false;
+            _rested.notify_all();
+        }
+    }
+
+    // The key stays in the list until its newest value is on the disk.
+    bool WriteFirst(std::unique_lock<std::mutex>& lock) {
+        auto key = _unwritten.front();
+        auto value = _values.find(key)->second;
+        lock.unlock();
+        bool isWritten = Guard(Compose("preference ", key), [&] {
+            if (value)
+                FileUtils::WriteToFile(FileUtils::DataFolder(), FileOf(key), *value);
+            else
+                FileUtils::DeleteFile(FileUtils::DataFolder(), FileOf(key));
+        });
+        lock.lock();
+        if (isWritten && !_unwritten.empty() && _values.find(key)->second == value)
+            _unwritten.pop_front();
+        return isWritten;
+    }
+
+    std::mutex _lock;
+    std::condition_variable _changed, _rested;
+    std::map<std::string, Value, std::less<>> _values;
+    std::deque<std::string> _unwritten;
+    bool _mayTry = false;  // the writer has work that it has not failed at yet
+    bool _isEnding = false;
+    std::thread _writer;
+};
+
+Store& TheStore() {
+    static Store store;
+    return store;
+}
+
+template <class T>
+T NumberOf(const Value& value) {
+    T number = 0;
+    if (value)
+        std::from_chars(value->data(), value->data() + value->size(), number);
+    return number;
+}
+}  // namespace
+
+bool Preferences::HasKey(std::string_view key) { return TheStore().Get(key) != nullptr; }
+int64_t Preferences::GetInt(std::string_view key) { return NumberOf<int64_t>(TheStore().Get(key)); }
+double Preferences::GetFloat(std::string_view key) { return NumberOf<double>(TheStore().Get(key)); }
+
+std::string Preferences::GetString(std::string_view key) {
+    auto value = TheStore().Get(key);
+    return value ? *value : std::string();
+}
+
+void Preferences::SetInt(std::string_view key, int64_t value) { SetString(key, Compose(value)); }
+void Preferences::SetFloat(std::string_view key, double value) { SetString(key, Compose(value)); }
+
+void Preferences::SetString(std::string_view key, std::string value) {
+    TheStore().Set(key, std::make_shared<const std::string>(std::move(value)));
+}
+
+void Preferences::DeleteKey(std::string_view key) { TheStore().Set(key, nullptr); }
+bool Preferences::Flush() { return TheStore().Flush(); }
+void Preferences::Reload() { TheStore().Reload(); }

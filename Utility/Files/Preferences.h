@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// The device's own store of values by key, one file a key below the data folder. A new value holds at once; a thread
+// of its own brings it to the disk right after, in the order of the changes. What can't be written is reported and
+// tried again with the next change or flush. Never for secrets. Safe from any thread.
+class Preferences {
+public:
+    static bool HasKey(std::string_view key);
+    static int64_t GetInt(std::string_view key);  // 0 when there is none, or no number
+    static double GetFloat(std::string_view key);
+    static std::string GetString(std::string_view key);
+
+    static void SetInt(std::string_view key, int64_t value);
+    static void SetFloat(std::string_view key, double value);
+    static void SetString(std::string_view key, std::string value);
+    static void DeleteKey(std::string_view key);
+
+    // Returns when everything is on the disk, or false when something can't be written. For the way to the
+    // background and out of the game.
+    static bool Flush();
+    // Flushes and reads everything anew, as the next start would.
+    static void Reload();
+};

@@ -1,0 +1,37 @@
+#include "View/Common/ButtonAl.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+
+COMPONENT(ButtonAl, Button, scaleOnClick, scaleTo, scaleTarget, scaleDuration, backgroundImage, soundClick, vibrate, Title)
+COMPONENT(ButtonWithHolder, Component, mainButton)
+COMPONENT(TabButton, Component, myImage, normalStateSprite, selectedStateSprite, Select, Deselect)
+
+// Also when it can't be clicked: it is felt, and felt gives way.
+void ButtonAl::OnPress(const Touch&) {
+    if (scaleOnClick)
+        Tween::Scale(Scaled(), scaleTo, scaleDuration);
+}
+
+void ButtonAl::OnRelease(const Touch&) {
+    if (scaleOnClick)
+        Tween::Scale(Scaled(), 1, scaleDuration);
+}
+
+void ButtonAl::OnClick(const Touch& touch) {
+    bool isInteractable = IsInteractable();
+    Button::OnClick(touch);
+    if (!isInteractable)
+        return;
+    AudioManager::Instance().PlaySfx(soundClick);
+    if (vibrate)
+        VibrationManager::Vibrate();
+}
+
+void ButtonAl::OnDestroyed() {
+    if (scaleTarget)
+        Tween::KillAll(*scaleTarget);
+    Tween::KillAll(Object());
+}

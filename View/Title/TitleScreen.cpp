@@ -1,0 +1,52 @@
+#include "View/Title/TitleScreen.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Random/Random.h"
+
+#include <cmath>
+
+COMPONENT(TitleScreen, Component, playButton, loading, thread, needle, glow, moths, play, OnPlayClicked)
+
+namespace {
+constexpr float FirstStitch = 50, Stitch = 46, ThreadLength = 540;
+}
+
+void TitleScreen::OnStarted() {
+    ShowProgress(0);
+    Tween::Scale(glow, 1.04f, 2.4f).Ease(Ease::InOutSine).Loop(-1, LoopKind::Yoyo);
+    for (auto& moth : moths)
+        StartRoutine(FlyMoth(moth));
+}
+
+void TitleScreen::ShowProgress(float progress) {
+    float stitches = std::floor((progress * ThreadLength - FirstStitch) / Stitch);
+    float end = progress <= 0 ? 0 : std::min(ThreadLength, FirstStitch + std::max(0.0f, stitches) * Stitch);
+    thread->fillAmount = end / ThreadLength;
+    needle->SetAnchoredPosition({end + needle->Size().x / 2 - 12, 6});
+}
+
+// Dropped onto its own chalk.
+void TitleScreen::ShowPlayButton() {
+    if (playButton->IsActiveSelf())
+        return;
+    loading->SetActive(false);
+    playButton->SetActive(true);
+    playButton->SetLocalScale(1.15f);
+    Tween::Scale(playButton, 1, 0.35f).Ease(Ease::OutBack);
+    AudioManager::Instance().PlaySfx("Area/area_task_pop");
+}
+
+Routine TitleScreen::FlyMoth(Ref<SceneObject> moth) {
+    FreeRandom random;
+    auto home = moth->AnchoredPosition();
+    while (true) {
+        co_await Seconds(0.5 + 2 * random.NextDouble());
+        Vector2 place = home + Vector2{static_cast<float>(random.Range(-40, 41)), static_cast<float>(random.Range(-30, 31))};
+        float lean = place.x > moth->AnchoredPosition().x ? -12 : 12;
+        Tween::LocalRotate(moth, {0, 0, lean}, 0.4f).Ease(Ease::InOutSine);
+        co_await Tween::AnchoredMove(moth, place, 1.6f).Ease(Ease::InOutSine);
+        co_await Tween::LocalRotate(moth, {}, 0.4f).Ease(Ease::InOutSine);
+    }
+}
