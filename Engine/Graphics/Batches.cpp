@@ -5,6 +5,7 @@
 
 namespace {
 constexpr float CellSize = 40;
+constexpr float SmallArea = 250 * 250;
 }
 
 void Batches::Start(Vector2 screenSize) {
@@ -14,7 +15,13 @@ void Batches::Start(Vector2 screenSize) {
     _last.assign(static_cast<size_t>(_columns) * _rows, -1);
 }
 
-void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds) {
+size_t Batches::Find(size_t from, uint32_t kind) const {
+    while (from < _count && _batches[from].kind != kind)
+        ++from;
+    return from;
+}
+
+void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds, uint32_t dearerKind) {
     int left = std::max(0, static_cast<int>(std::floor(bounds.min.x / CellSize)));
     int right = std::min(_columns - 1, static_cast<int>(std::floor(bounds.max.x / CellSize)));
     int bottom = std::max(0, static_cast<int>(std::floor(bounds.min.y / CellSize)));
@@ -27,9 +34,9 @@ void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds) {
         for (int x = left; x <= right; ++x)
             below = std::max(below, _last[y * _columns + x]);
 
-    size_t batch = std::max(below, 0);
-    while (batch < _count && _batches[batch].kind != kind)
-        ++batch;
+    size_t batch = Find(std::max(below, 0), kind);
+    if (batch == _count && dearerKind != kind && bounds.Size().x * bounds.Size().y < SmallArea)
+        batch = Find(std::max(below, 0), dearerKind);
     if (batch == _count) {
         if (_count == _batches.size())
             _batches.emplace_back();

@@ -16,12 +16,16 @@ public:
     };
 
     void Start(Vector2 screenSize);
-    void Add(uint32_t piece, uint32_t kind, const Rect& bounds);
+    // A small piece rather joins a batch of the dearer kind, which can draw it too, than to begin one of its own.
+    void Add(uint32_t piece, uint32_t kind, const Rect& bounds, uint32_t dearerKind);
+    void Add(uint32_t piece, uint32_t kind, const Rect& bounds) { Add(piece, kind, bounds, kind); }
 
     size_t Count() const { return _count; }
     const Batch& operator[](size_t index) const { return _batches[index]; }
 
 private:
+    size_t Find(size_t from, uint32_t kind) const;
+
     std::vector<Batch> _batches;  // never shrinks, so that no frame allocates
     size_t _count = 0;
 

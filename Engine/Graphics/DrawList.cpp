@@ -1,5 +1,7 @@
 #include "Engine/Graphics/DrawList.h"
 
+#include "Engine/Graphics/Polygon.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -13,10 +15,17 @@ void DrawList::Clear() {
     _vertices.clear();
     _indices.clear();
     _pieces.clear();
+    _effects.clear();
+    _clips.clear();
+    _masks.clear();
+    _shift = {};
+    _effect = 0;
+    _role = Role::Seen;
 }
 
 bool DrawList::operator==(const DrawList& other) const {
     return _vertices.size() == other._vertices.size() && _pieces == other._pieces && _indices == other._indices &&
+           _effects == other._effects &&
            std::memcmp(static_cast<const void*>(_vertices.data()), other._vertices.data(), _vertices.size() * sizeof(DrawVertex)) == 0;
 }
 
@@ -38,12 +47,111 @@ void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId textu
 
 void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices,
                             size_t indexCount) {
+    if (_clips.empty()) {
+        Add(texture, vertices, vertexCount, indices, indexCount);
+        if (_shift != Vector2())
+            for (size_t i = _vertices.size() - vertexCount; i < _vertices.size(); ++i)
+                _vertices[i].position += _shift;
+        return;
+    }
+    if (vertexCount == 4 && indexCount == 6)
+        return AddClipped(texture, vertices, 4);
+    for (size_t i = 0; i + 2 < indexCount; i += 3) {
+        DrawVertex corners[] = {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]};
+        AddClipped(texture, corners, 3);
+    }
+}
+
+void DrawList::AddClipped(TextureId texture, const DrawVertex* vertices, size_t count) {
+    Polygon shape;
+    for (size_t i = 0; i < count; ++i)
+        shape.Add({vertices[i].position + _shift, vertices[i].texel, vertices[i].colour});
+    for (auto& clip : _clips)
+        for (int side = 0; side < 4 && shape.count >= 3; ++side)
+            shape.Cut(clip.points[side], clip.inside[side]);
+    if (shape.count < 3)
+        return;
+    uint16_t indices[3 * Polygon::Most];
+    Add(texture, shape.vertices, shape.count, indices, shape.WriteFan(indices));
+}
+
+void DrawList::Add(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     auto firstVertex = static_cast<uint32_t>(_vertices.size());
-    _pieces.push_back({texture, firstVertex, static_cast<uint32_t>(vertexCount), static_cast<uint32_t>(_indices.size()),
-                       static_cast<uint32_t>(indexCount)});
+    size_t depth = _masks.size() - (_role == Role::OpensMask ? 1 : 0);
+    _pieces.push_back({.texture = texture, .effect = _effect, .maskDepth = static_cast<uint8_t>(depth), .role = _role,
+                       .firstVertex = firstVertex, .vertexCount = static_cast<uint32_t>(vertexCount),
+                       .firstIndex = static_cast<uint32_t>(_indices.size()), .indexCount = static_cast<uint32_t>(indexCount)});
     _vertices.insert(_vertices.end(), vertices, vertices + vertexCount);
     for (size_t i = 0; i < indexCount; ++i)
         _indices.push_back(firstVertex + indices[i]);
+}
+
+void DrawList::SetEffect(const QuadEffect* effect) {
+    _effect = 0;
+    if (!effect)
+        return;
+    if (_effects.empty() || _effects.back() != *effect)
+        _effects.push_back(*effect);
+    _effect = static_cast<uint16_t>(_effects.size());
+}
+
+void DrawList::BeginClip(const Placement& place, const Rect& area) {
+    Vector2 corners[] = {place(area.min), place({area.min.x, area.max.y}), place(area.max), place({area.max.x, area.min.y})};
+    Vector2 centre = place(area.Centre());
+    bool isEmpty = area.min.x >= area.max.x || area.min.y >= area.max.y;
+    Clip clip;
+    for (int side = 0; side < 4; ++side) {
+        Vector2 along = corners[(side + 1) % 4] - corners[side], inside{-along.y, along.x};
+        Vector2 toCentre = centre - corners[side];
+        clip.points[side] = corners[side];
+        clip.inside[side] = inside.x * toCentre.x + inside.y * toCentre.y < 0 ? -inside : inside;
+        isEmpty = isEmpty || along == Vector2();
+    }
+    if (isEmpty) {  // two sides that face away from each other leave nothing
+        clip.points[0] = {1, 0};
+        clip.points[1] = {-1, 0};
+        clip.inside[0] = {1, 0};
+        clip.inside[1] = {-1, 0};
+    }
+    _clips.push_back(clip);
+}
+
+void DrawList::EndClip() {
+    if (!_clips.empty())
+        _clips.pop_back();
+}
+
+void DrawList::BeginMask() {
+    _masks.push_back({_pieces.size(), 0});
+    _role = Role::OpensMask;
+}
+
+void DrawList::UseMask() {
+    auto& mask = _masks.back();
+    mask.endPiece = _pieces.size();
+    _role = Role::Seen;
+    Rect bounds{{1, 1}, {0, 0}};
+    for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {
+        auto piece = BoundsOf(_pieces[i]);
+        bool isFirst = i == mask.firstPiece;
+        bounds.min = isFirst ? piece.min : Vector2{std::min(bounds.min.x, piece.min.x), std::min(bounds.min.y, piece.min.y)};
+        bounds.max = isFirst ? piece.max : Vector2{std::max(bounds.max.x, piece.max.x), std::max(bounds.max.y, piece.max.y)};
+    }
+    // What lies beside the mask could not be seen, but would hinder others from being drawn together.
+    BeginClip({}, bounds);
+}
+
+void DrawList::EndMask() {
+    if (_masks.empty())
+        return;
+    EndClip();
+    auto mask = _masks.back();
+    _masks.pop_back();
+    for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {
+        auto piece = _pieces[i];
+        piece.role = Role::ClosesMask;
+        _pieces.push_back(piece);
+    }
 }
 
 Rect DrawList::BoundsOf(const Piece& piece) const {

@@ -39,13 +39,16 @@ void Polygon::CutTo(const Rect& rect) {
     Cut(rect.max, {0, -1});
 }
 
-void Polygon::Draw(DrawList& list, TextureId texture) const {
-    if (count < 3)
-        return;
-    uint16_t indices[3 * Most];
+size_t Polygon::WriteFan(uint16_t (&indices)[3 * Most]) const {
     size_t used = 0;
     for (uint16_t i = 2; i < count; ++i)
         for (uint16_t index : {static_cast<uint16_t>(0), static_cast<uint16_t>(i - 1), i})
             indices[used++] = index;
-    list.AddTriangles(texture, vertices, count, indices, used);
+    return used;
+}
+
+void Polygon::Draw(DrawList& list, TextureId texture) const {
+    uint16_t indices[3 * Most];
+    if (size_t used = WriteFan(indices))
+        list.AddTriangles(texture, vertices, count, indices, used);
 }

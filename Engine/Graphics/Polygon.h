@@ -16,6 +16,7 @@ struct Polygon {
     // Cuts off all that lies behind the line through `point`; `inside` points away from it.
     void Cut(Vector2 point, Vector2 inside);
     void CutTo(const Rect& rect);
-    // Draws it as a fan around its first corner.
+    // As triangles around the first corner. Returns how many numbers were written.
+    size_t WriteFan(uint16_t (&indices)[3 * Most]) const;
     void Draw(DrawList& list, TextureId texture) const;
 };

@@ -1,167 +1,87 @@
 #include "Engine/Graphics/Renderer.h"
 
 #include "Engine/Graphics/Batches.h"
-#include "Engine/Graphics/TextureSource.h"
-#include "Utility/Guard.h"
-#include "Utility/Log.h"
+#include "Engine/Graphics/Shaders.h"
+#include "Engine/Graphics/TextureStore.h"
 
 #include <GLES3/gl3.h>
 
 #include <algorithm>
 #include <cstddef>
-#include <cstring>
-#include <stdexcept>
 
 namespace {
-const char* const vertexShader = R"(#version 300 es
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 texel;
-layout(location = 2) in vec4 colour;
-layout(location = 3) in float layer;  // below 0: plain colour
-uniform vec4 view;
-uniform vec2 texelSize;
-out highp vec3 place;
-out mediump vec4 tint;
-out mediump float plain;
-void main() {
-    gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
-    place = vec3(texel * texelSize, max(layer, 0.0));
-    tint = colour;
-    plain = layer < 0.0 ? 1.0 : 0.0;
-}
-)";
-
-const char* const fragmentShader = R"(#version 300 es
-precision mediump float;
-uniform mediump sampler2DArray pages;
-in highp vec3 place;
-in vec4 tint;
-in float plain;
-out vec4 colour;
-void main() { colour = max(texture(pages, place), plain) * tint; }
-)";
+Renderer* current = nullptr;
 
 struct Vertex {
     Vector2 position, texel;
     uint32_t colour;
-    float layer;
+    float layer, effect;
 };
 
-GLuint Compile(GLenum kind, const char* text) {
-    GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint isGood = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
-    if (!isGood) {
-        char message[1024] = "";
-        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        throw std::runtime_error(Compose("a shader can't be compiled: ", message));
+constexpr int EffectTexels = sizeof(QuadEffect) / (4 * sizeof(float));
+
+// What all pieces of a batch have in common.
+struct BatchKind {
+    uint8_t array;
+    uint8_t shader;
+    uint8_t maskDepth;
+    DrawList::Role role;
+
+    uint32_t Pack() const { return array | shader << 8 | maskDepth << 16 | static_cast<uint32_t>(role) << 24; }
+    static BatchKind Of(uint32_t packed) {
+        return {static_cast<uint8_t>(packed), static_cast<uint8_t>(packed >> 8), static_cast<uint8_t>(packed >> 16),
+                static_cast<DrawList::Role>(packed >> 24)};
     }
-    return shader;
-}
-
-// Most pages have this size and so share one array; smaller pictures are put into a corner of it.
-constexpr int PageSize = 2048;
-
-struct TextureArray {
-    int width, height;
-    GLuint name = 0;
-    int capacity = 0;
-    struct Layer {
-        TextureId texture = TextureId::None;
-        uint32_t life = 0;
-
-        bool IsFree() const { return texture == TextureId::None || TextureSource::Of(texture).life != life || TextureSource::Of(texture).kind == TextureSource::Kind::Removed; }
-    };
-    std::vector<Layer> layers;
-
-    void Allocate(int newCapacity) {
-        glGenTextures(1, &name);
-        glBindTexture(GL_TEXTURE_2D_ARRAY, name);
-        glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, width, height, newCapacity);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        if (glGetError() == GL_OUT_OF_MEMORY)
-            throw std::runtime_error("the graphics card has no room for more textures");
-        capacity = newCapacity;
-    }
-
-    void Grow() {
-        GLuint old = name;
-        int count = capacity;
-        Allocate(std::max(1, capacity * 2));
-        GLuint frames[2];
-        glGenFramebuffers(2, frames);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, frames[0]);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frames[1]);
-        for (int layer = 0; layer < count; ++layer) {
-            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
-            glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, name, 0, layer);
-            glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        }
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glDeleteFramebuffers(2, frames);
-        glDeleteTextures(1, &old);
-    }
-};
-
-// A texture's place on the graphics card.
-struct TexturePlace {
-    uint32_t life = 0;
-    uint16_t array = 0, layer = 0;
-    bool isMissing = false;  // its file could not be read
 };
 }  // namespace
 
 struct Renderer::State {
-    GLuint program = 0, buffers[2] = {}, attributes = 0;
-    GLint view = 0, texelSize = 0;
-    std::vector<TextureArray> arrays;
-    std::vector<TexturePlace> places;
+    Shader shaders[Shader::Count];
+    GLuint buffers[2] = {}, attributes = 0, effects = 0, grain = 0;
+    GLuint targetFrame = 0, targetStencil = 0;
+    size_t effectRows = 0;
+    TextureStore textures;
     Batches batches;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    int drawCalls = 0;
 
-    void MakeProgram();
-    const TexturePlace& Find(TextureId texture);
-    void Bring(TextureId texture, TextureSource& source, TexturePlace& place);
-    void Upload(const TexturePlace& place, const Picture& picture);
-    void UploadMask(const TexturePlace& place, TextureSource& source);
+    void MakeBuffers();
+    void MakeGrain();
     void Fill(const DrawList& list);
+    void SendEffects(const std::vector<QuadEffect>& effects);
+    void Draw(const DrawList& list, Vector2 screenSize, bool isFlipped);
+    void SetMask(const BatchKind& kind);
+    void StartTarget(const TextureStore::Place& place, bool needsStencil);
 };
 
-Renderer::Renderer() : _state(new State) { _state->MakeProgram(); }
+Renderer::Renderer() : _state(new State) {
+    for (int kind = 0; kind < Shader::Count; ++kind)
+        _state->shaders[kind].Make(static_cast<Shader::Kind>(kind));
+    _state->MakeBuffers();
+    _state->MakeGrain();
+    glGenFramebuffers(1, &_state->targetFrame);
+    glGenRenderbuffers(1, &_state->targetStencil);
+    current = this;
+}
 
 Renderer::~Renderer() {
-    for (auto& array : _state->arrays)
-        glDeleteTextures(1, &array.name);
+    current = nullptr;
+    for (auto& shader : _state->shaders)
+        glDeleteProgram(shader.program);
     glDeleteBuffers(2, _state->buffers);
     glDeleteVertexArrays(1, &_state->attributes);
-    glDeleteProgram(_state->program);
+    glDeleteTextures(1, &_state->effects);
+    glDeleteTextures(1, &_state->grain);
+    glDeleteFramebuffers(1, &_state->targetFrame);
+    glDeleteRenderbuffers(1, &_state->targetStencil);
     delete _state;
 }
 
-int Renderer::DrawCalls() const { return _state->drawCalls; }
+Renderer* Renderer::Current() { return current; }
 
-void Renderer::State::MakeProgram() {
-    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, vertexShader), Compile(GL_FRAGMENT_SHADER, fragmentShader)};
-    program = glCreateProgram();
-    for (GLuint shader : shaders) {
-        glAttachShader(program, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(program);
-    GLint isGood = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &isGood);
-    if (!isGood)
-        throw std::runtime_error("the shaders don't fit together");
-    view = glGetUniformLocation(program, "view");
-    texelSize = glGetUniformLocation(program, "texelSize");
+int Renderer::DrawCalls() const { return static_cast<int>(_state->batches.Count()); }
 
+void Renderer::State::MakeBuffers() {
     glGenVertexArrays(1, &attributes);
     glGenBuffers(2, buffers);
     glBindVertexArray(attributes);
@@ -174,96 +94,50 @@ void Renderer::State::MakeProgram() {
     attribute(0, 2, GL_FLOAT, false, offsetof(Vertex, position));
     attribute(1, 2, GL_FLOAT, false, offsetof(Vertex, texel));
     attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
-    attribute(3, 1, GL_FLOAT, false, offsetof(Vertex, layer));
+    attribute(3, 2, GL_FLOAT, false, offsetof(Vertex, layer));
 }
 
-const TexturePlace& Renderer::State::Find(TextureId texture) {
-    size_t number = static_cast<size_t>(texture);
-    if (number >= places.size())
-        places.resize(number + 1);
-    auto& place = places[number];
-    auto& source = TextureSource::Of(texture);
-    if (place.life != source.life) {
-        place = {.life = source.life, .isMissing = true};
-        Guard("loading a texture", [&] { Bring(texture, source, place); });
-    } else if (source.changedFrom != source.changedTo) {
-        UploadMask(place, source);
-    }
-    return place;
-}
-
-void Renderer::State::Bring(TextureId texture, TextureSource& source, TexturePlace& place) {
-    Picture file;
-    if (source.kind == TextureSource::Kind::Removed)
-        return;
-    if (source.kind == TextureSource::Kind::File)
-        file = Picture::Load(source.path);
-    const Picture& picture = source.kind == TextureSource::Kind::File ? file : source.picture;
-
-    bool fits = picture.width <= PageSize && picture.height <= PageSize && source.kind != TextureSource::Kind::Target;
-    int width = fits ? PageSize : picture.width, height = fits ? PageSize : picture.height;
-    size_t array = 0;
-    while (array < arrays.size() && (arrays[array].width != width || arrays[array].height != height))
-        ++array;
-    if (array == arrays.size())
-        arrays.push_back({width, height});
-
-    auto& layers = arrays[array].layers;
-    size_t layer = std::find_if(layers.begin(), layers.end(), [](auto& layer) { return layer.IsFree(); }) - layers.begin();
-    if (layer == layers.size())
-        layers.emplace_back();
-    if (static_cast<int>(layers.size()) > arrays[array].capacity)
-        arrays[array].Grow();
-    layers[layer] = {texture, source.life};
-    place = {.life = source.life, .array = static_cast<uint16_t>(array), .layer = static_cast<uint16_t>(layer)};
-
-    if (source.kind == TextureSource::Kind::Mask) {
-        source.changedFrom = 0;
-        source.changedTo = picture.height;
-        UploadMask(place, source);
-    } else if (source.kind != TextureSource::Kind::Target) {
-        Upload(place, picture);
-    }
-}
-
-void Renderer::State::Upload(const TexturePlace& place, const Picture& picture) {
-    glBindTexture(GL_TEXTURE_2D_ARRAY, arrays[place.array].name);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, place.layer, picture.width, picture.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    picture.pixels.data());
-}
-
-void Renderer::State::UploadMask(const TexturePlace& place, TextureSource& source) {
-    auto& mask = source.picture;
-    int rows = source.changedTo - source.changedFrom;
-    std::vector<uint32_t> white(static_cast<size_t>(mask.width) * rows);
-    const uint8_t* from = &mask.pixels[static_cast<size_t>(source.changedFrom) * mask.width];
-    for (size_t i = 0; i < white.size(); ++i)
-        white[i] = from[i] * 0x01010101u;
-    glBindTexture(GL_TEXTURE_2D_ARRAY, arrays[place.array].name);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, source.changedFrom, place.layer, mask.width, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    white.data());
-    source.changedFrom = source.changedTo = 0;
+void Renderer::State::MakeGrain() {
+    auto pixels = ::MakeGrain();
+    glGenTextures(1, &grain);
+    glActiveTexture(GL_TEXTURE2);
+    glBindTexture(GL_TEXTURE_2D, grain);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, GrainSize, GrainSize, 0, GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glActiveTexture(GL_TEXTURE0);
 }
 
 void Renderer::State::Fill(const DrawList& list) {
     auto& from = list.Vertices();
-    vertices.resize(from.size());
     auto& pieces = list.Pieces();
-    uint16_t lastArray = 0;
+    vertices.resize(from.size());
+    uint8_t lastArray = 0;
     for (size_t i = 0; i < pieces.size(); ++i) {
         auto& piece = pieces[i];
         float layer = -1;
         if (piece.texture != TextureId::None) {
-            auto& place = Find(piece.texture);
+            auto& place = textures.Find(piece.texture);
             if (place.isMissing)
                 continue;
             layer = place.layer;
-            lastArray = place.array;
+            lastArray = static_cast<uint8_t>(place.array);
         }
         for (size_t v = piece.firstVertex; v < piece.firstVertex + piece.vertexCount; ++v)
-            vertices[v] = {from[v].position, from[v].texel, from[v].colour, layer};
+            vertices[v] = {from[v].position, from[v].texel, from[v].colour, layer, static_cast<float>(piece.effect)};
+
+        auto shader = piece.role != DrawList::Role::Seen                        ? Shader::Mask
+                      : piece.effect == 0                                       ? Shader::Plain
+                      : list.Effects()[piece.effect - 1].dissolve[0] > 0 ? Shader::Dissolve
+                                                                                : Shader::Effects;
         // Plain colour goes with any array, so it stays with its neighbours.
-        batches.Add(static_cast<uint32_t>(i), lastArray, list.BoundsOf(piece));
+        BatchKind kind{lastArray, static_cast<uint8_t>(shader), piece.maskDepth, piece.role};
+        auto dearer = kind;
+        if (shader == Shader::Plain)
+            dearer.shader = Shader::Effects;
+        batches.Add(static_cast<uint32_t>(i), kind.Pack(), list.BoundsOf(piece), dearer.Pack());
     }
 
     indices.clear();
@@ -274,41 +148,81 @@ void Renderer::State::Fill(const DrawList& list) {
         }
 }
 
+void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
+    if (list.empty())
+        return;
+    glActiveTexture(GL_TEXTURE1);
+    if (list.size() + 1 > effectRows) {
+        glDeleteTextures(1, &effects);
+        glGenTextures(1, &effects);
+        glBindTexture(GL_TEXTURE_2D, effects);
+        effectRows = std::max<size_t>(64, list.size() * 2);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, EffectTexels, static_cast<GLsizei>(effectRows));
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        QuadEffect none;  // the first row, for plain pieces among the others
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, EffectTexels, 1, GL_RGBA, GL_FLOAT, &none);
+    }
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 1, EffectTexels, static_cast<GLsizei>(list.size()), GL_RGBA, GL_FLOAT, list.data());
+    glActiveTexture(GL_TEXTURE0);
+}
+
+// The stencil counts for each pixel the masks that cover it.
+void Renderer::State::SetMask(const BatchKind& kind) {
+    bool isShape = kind.role != DrawList::Role::Seen;
+    glColorMask(!isShape, !isShape, !isShape, !isShape);
+    if (kind.maskDepth == 0 && !isShape) {
+        glDisable(GL_STENCIL_TEST);
+        return;
+    }
+    glEnable(GL_STENCIL_TEST);
+    int covered = kind.maskDepth + (kind.role == DrawList::Role::ClosesMask ? 1 : 0);
+    glStencilFunc(GL_EQUAL, covered, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, !isShape ? GL_KEEP : kind.role == DrawList::Role::OpensMask ? GL_INCR : GL_DECR);
+}
+
+void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, bool isFlipped) {
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBindVertexArray(attributes);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(Vertex), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(uint32_t), indices.data(), GL_STREAM_DRAW);
+    SendEffects(list.Effects());
+
+    float up = isFlipped ? -1 : 1;
+    size_t first = 0;
+    for (size_t b = 0; b < batches.Count(); ++b) {
+        auto kind = BatchKind::Of(batches[b].kind);
+        auto& shader = shaders[kind.shader];
+        glUseProgram(shader.program);
+        glUniform4f(shader.view, 2 / screenSize.x, up * 2 / screenSize.y, -1, -up);
+        if (kind.array < textures.ArrayCount()) {
+            auto& array = textures.ArrayAt(kind.array);
+            glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
+            glUniform2f(shader.texelSize, 1.0f / array.width, 1.0f / array.height);
+        }
+        SetMask(kind);
+        size_t count = 0;
+        for (uint32_t piece : batches[b].pieces)
+            count += list.Pieces()[piece].indexCount;
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
+        first += count;
+    }
+    SetMask({});
+}
+
 void Renderer::Draw(const DrawList& list, Vector2 screenSize, const Area& area) {
     auto& state = *_state;
     state.batches.Start(screenSize);
     state.Fill(list);
-
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(area.x, area.y, area.width, area.height);
     glScissor(area.x, area.y, area.width, area.height);
     glEnable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-
-    glUseProgram(state.program);
-    glUniform4f(state.view, 2 / screenSize.x, 2 / screenSize.y, -1, -1);
-    glBindVertexArray(state.attributes);
-    glBindBuffer(GL_ARRAY_BUFFER, state.buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, state.vertices.size() * sizeof(Vertex), state.vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, state.indices.size() * sizeof(uint32_t), state.indices.data(), GL_STREAM_DRAW);
-
-    size_t first = 0;
-    for (size_t b = 0; b < state.batches.Count(); ++b) {
-        size_t count = 0;
-        for (uint32_t piece : state.batches[b].pieces)
-            count += list.Pieces()[piece].indexCount;
-        if (state.batches[b].kind < state.arrays.size()) {
-            auto& array = state.arrays[state.batches[b].kind];
-            glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-            glUniform2f(state.texelSize, 1.0f / array.width, 1.0f / array.height);
-        }
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
-        first += count;
-    }
-    state.drawCalls = static_cast<int>(state.batches.Count());
+    state.Draw(list, screenSize, false);
 }
 
 Picture Renderer::Read(const Area& area) {
@@ -320,4 +234,68 @@ Picture Renderer::Read(const Area& area) {
     for (size_t i = 3; i < picture.pixels.size(); i += 4)
         picture.pixels[i] = 255;
     return picture;
+}
+
+void Renderer::State::StartTarget(const TextureStore::Place& place, bool needsStencil) {
+    auto& array = textures.ArrayAt(place.array);
+    glBindFramebuffer(GL_FRAMEBUFFER, targetFrame);
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array.name, 0, place.layer);
+    if (needsStencil) {
+        glBindRenderbuffer(GL_RENDERBUFFER, targetStencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, array.width, array.height);
+    }
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, needsStencil ? targetStencil : 0);
+    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, array.width, array.height);
+    glClearColor(0, 0, 0, 0);
+}
+
+void Renderer::DrawInto(TextureId target, const DrawList& list, Vector2 screenSize) {
+    auto& state = *_state;
+    auto place = state.textures.Find(target);
+    if (place.isMissing)
+        return;
+    state.batches.Start(screenSize);
+    state.Fill(list);
+    bool hasMasks = std::any_of(list.Pieces().begin(), list.Pieces().end(), [](auto& piece) { return piece.role != DrawList::Role::Seen; });
+    state.StartTarget(place, hasMasks);
+    state.Draw(list, screenSize, true);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+Picture Renderer::Read(TextureId target) {
+    auto place = _state->textures.Find(target);
+    if (place.isMissing)
+        return {};
+    auto& array = _state->textures.ArrayAt(place.array);
+    Picture picture{array.width, array.height, std::vector<uint8_t>(static_cast<size_t>(array.width) * array.height * 4)};
+    _state->StartTarget(place, false);
+    glReadPixels(0, 0, array.width, array.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return picture;
+}
+
+void Renderer::Blur(TextureId from, TextureId to, float spread, const Colour& tint) {
+    auto& state = *_state;
+    auto source = state.textures.Find(from), target = state.textures.Find(to);
+    if (source.isMissing || target.isMissing)
+        return;
+    auto& array = state.textures.ArrayAt(source.array);
+    state.StartTarget(target, false);
+    glDisable(GL_BLEND);
+
+    auto& shader = state.shaders[Shader::Blur];
+    glUseProgram(shader.program);
+    glUniform4f(shader.view, 2, 2, -1, -1);
+    glUniform2f(shader.texelSize, 1, 1);
+    glUniform2f(shader.spread, spread / array.width, spread / array.height);
+    glUniform4f(shader.tint, tint.r, tint.g, tint.b, tint.a);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
+    float layer = source.layer;
+    Vertex corners[] = {{{0, 0}, {0, 0}, 0, layer, 0}, {{1, 0}, {1, 0}, 0, layer, 0}, {{0, 1}, {0, 1}, 0, layer, 0}, {{1, 1}, {1, 1}, 0, layer, 0}};
+    glBindVertexArray(state.attributes);
+    glBindBuffer(GL_ARRAY_BUFFER, state.buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }

@@ -2,13 +2,13 @@
 
 #include "Engine/Graphics/DrawList.h"
 
-// Draws lists with OpenGL ES 3, in few calls: all pages of the same size lie in one texture array. Needs a window's
-// context, and lives no longer than that.
+// Draws lists with OpenGL ES 3, in few calls. Belongs to the window and lives no longer.
 class Renderer {
 public:
     Renderer();
     Renderer(const Renderer&) = delete;
     ~Renderer();
+    static Renderer* Current();  // null in a run without a window
 
     // Part of the window, in its own pixels from the lower left corner.
     struct Area {
@@ -17,6 +17,12 @@ public:
     // `screenSize` is the part of the world that fills the area.
     void Draw(const DrawList& list, Vector2 screenSize, const Area& area);
     Picture Read(const Area& area);  // of what has been drawn and not yet shown
+
+    // The same for targets (see Textures::AddTarget), which are cleared first.
+    void DrawInto(TextureId target, const DrawList& list, Vector2 screenSize);
+    Picture Read(TextureId target);
+    // One soft pass from a texture to a target of any size; `spread` is how far it reaches, in pixels of the source.
+    void Blur(TextureId from, TextureId to, float spread, const Colour& tint = {});
 
     int DrawCalls() const;  // of the last list
 

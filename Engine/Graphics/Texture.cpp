@@ -112,6 +112,11 @@ TextureId Textures::AddTarget(int width, int height) {
     return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}});
 }
 
+Vector2 Textures::SizeOf(TextureId texture) {
+    auto& picture = TextureSource::Of(texture).picture;
+    return {static_cast<float>(picture.width), static_cast<float>(picture.height)};
+}
+
 void Textures::Remove(TextureId texture) {
     if (texture == TextureId::None)
         return;

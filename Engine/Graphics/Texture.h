@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Utility/Vector.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -28,4 +30,5 @@ public:
     // A picture that the renderer draws into.
     static TextureId AddTarget(int width, int height);
     static void Remove(TextureId texture);
+    static Vector2 SizeOf(TextureId texture);  // of a file only once it has been drawn
 };

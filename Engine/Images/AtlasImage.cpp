@@ -1,5 +1,6 @@
 #include "Engine/Images/AtlasImage.h"
 
+#include "Engine/Graphics/Renderer.h"
 #include "Engine/Images/SpriteShape.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Log.h"
@@ -32,6 +33,33 @@ void AtlasImage::OnCreated() { GetSprite(); }
 void AtlasImage::SetNativeSize() {
     if (auto* sprite = GetSprite())
         Object().SetSize(sprite->size);
+}
+
+Colour AtlasImage::GetDominantColor(int resolution) {
+    auto* sprite = GetSprite();
+    auto* renderer = Renderer::Current();
+    if (!sprite || !renderer || resolution < 1)
+        return {0, 0, 0, 0};
+    DrawList list;
+    list.AddQuad({}, {{0, 0}, {1, 1}}, sprite->texture, sprite->texels, PackColour(colour));
+    auto target = Textures::AddTarget(resolution, resolution);
+    renderer->DrawInto(target, list, {1, 1});
+    Picture picture = renderer->Read(target);
+    Textures::Remove(target);
+
+    // Counted by the upper three bits of each part; among equals the first one seen wins.
+    int counts[512] = {}, order[512], known = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        auto* pixel = &picture.pixels[i];
+        int key = pixel[0] >> 5 << 6 | pixel[1] >> 5 << 3 | pixel[2] >> 5;
+        if (pixel[3] >= 128 && counts[key]++ == 0)
+            order[known++] = key;
+    }
+    if (known == 0)
+        return {0, 0, 0, 0};
+    int best = *std::max_element(order, order + known, [&](int a, int b) { return counts[a] < counts[b]; });
+    auto part = [&](int shift) { return static_cast<float>((best >> shift & 7) << 5) / 255; };
+    return {part(6), part(3), part(0), 1};
 }
 
 Vector2 AtlasImage::PreferredSize() const {

@@ -31,6 +31,10 @@ public:
     void ShowSprite(const std::string& name) override { spriteName = name; }
     void SetNativeSize();
 
+    // The most frequent colour of the picture, roughly, looked at in this many rows and columns. Nothing (alpha 0) for a
+    // picture that isn't there or can't be seen, and in a run without a window.
+    Colour GetDominantColor(int resolution);
+
     const Sprite* GetSprite();  // null when there is none of that name
     static const Sprite* GetSprite(std::string_view atlas, std::string_view name);
 

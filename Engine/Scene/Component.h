@@ -5,6 +5,7 @@
 class Canvas;
 class CanvasGroup;
 class Graphic;
+class ImageEffect;
 class SceneObject;
 
 // What makes a scene object something: a picture, a button, a popup. Its life, always in this order:
@@ -31,6 +32,7 @@ public:
     virtual Graphic* AsGraphic() { return nullptr; }
     virtual CanvasGroup* AsGroup() { return nullptr; }
     virtual Canvas* AsCanvas() { return nullptr; }
+    virtual ImageEffect* AsEffect() { return nullptr; }
 
 protected:
     Component() = default;

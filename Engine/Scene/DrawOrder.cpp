@@ -1,3 +1,4 @@
+#include "Engine/Effects/ImageEffect.h"
 #include "Engine/Graphics/DrawList.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
@@ -13,9 +14,17 @@ COMPONENT(Raycaster, Component)
 
 bool Graphic::Contains(Vector2 worldPoint) const { return Object().Contains(worldPoint); }
 
+Placement Graphic::PlaceOf(const SceneObject& object) {
+    Vector2 origin = object.ToWorld({}).Flat();
+    return {origin, object.ToWorld({1, 0}).Flat() - origin, object.ToWorld({0, 1}).Flat() - origin};
+}
+
 Placement Graphic::Place() const {
-    Vector2 origin = Object().ToWorld({}).Flat();
-    return {origin, Object().ToWorld({1, 0}).Flat() - origin, Object().ToWorld({0, 1}).Flat() - origin};
+    auto place = PlaceOf(Object());
+    for (auto* component : Object().Components())
+        if (auto* effect = component->AsEffect(); effect && effect->IsEnabled())
+            effect->Place(place, Object().Rect());
+    return place;
 }
 
 namespace {
@@ -82,10 +91,12 @@ void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop) {
             if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled())
                 Guard("drawing", [&] { call(*graphic); });
     };
-    forEachGraphic([&](Graphic& graphic) { graphic.OnDraw(list, alpha); });
+    size_t effectsAbove = ImageEffect::Enter(object);
+    forEachGraphic([&](Graphic& graphic) { ImageEffect::Draw(list, graphic, alpha); });
     for (int i = 0; i < object.ChildCount(); ++i)
         DrawBelow(list, *object.Child(i), alpha, false);
     forEachGraphic([&](Graphic& graphic) { graphic.OnDrawnBelow(list); });
+    ImageEffect::Leave(effectsAbove);
 }
 
 Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTouches) {
@@ -103,13 +114,14 @@ Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTou
         if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled()) {
             if (graphic->CutsOff(point))
                 return nullptr;
-            own = graphic;
+            if (graphic->takesTouches)
+                own = graphic;
         }
     }
     for (int i = object.ChildCount(); i-- > 0;)
         if (auto* found = FindBelow(*object.Child(i), point, false, takesTouches))
             return found;
-    return takesTouches && own && own->takesTouches && own->Contains(point) ? own : nullptr;
+    return takesTouches && own && own->Contains(point) ? own : nullptr;
 }
 }  // namespace
 

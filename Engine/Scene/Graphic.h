@@ -26,8 +26,10 @@ public:
 
     Graphic* AsGraphic() final { return this; }
 
+    static Placement PlaceOf(const SceneObject& object);  // from its own space to the world
+
 protected:
-    Placement Place() const;  // from the object's own space to the world
+    Placement Place() const;  // that of the object, mirrored if need be
 };
 
 // Shows or fades everything below at once, and switches its buttons off.

@@ -72,6 +72,8 @@ void Font::Open(const char* path) {
 Font& Font::For(uint32_t letter) {
     if (letter < 0x20 || FT_Get_Char_Index(_face, letter) != 0)
         return *this;
-    auto& other = Get(_standIn);
-    return FT_Get_Char_Index(other._face, letter) != 0 ? other : *this;
+    for (auto* standIn : {_standIn, "DejaVuSans-Bold"})  // the last for names from all over the world
+        if (auto& other = Get(standIn); FT_Get_Char_Index(other._face, letter) != 0)
+            return other;
+    return *this;
 }

@@ -1,12 +1,13 @@
 #include "Engine/Text/Label.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/LetterEffect.h"
 #include "Engine/Text/Markup.h"
 #include "Utility/Log.h"
 #include "Utility/RecordTypes.h"
 #include "Utility/Resources.h"
 
-COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, hasMarkup)
+COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, backing, hasMarkup)
 
 namespace {
 const TextStyle& FindStyle(const std::string& name) {
@@ -23,6 +24,15 @@ const TextStyle& FindStyle(const std::string& name) {
 bool IsSameHue(const Colour& a, const Colour& b) { return a.WithAlpha(1) == b.WithAlpha(1); }
 }  // namespace
 
+template <class F>
+void Label::ForEachEffect(F call) {
+    auto& components = Object().Components();
+    if (components.size() > 1)
+        for (auto* component : components)
+            if (auto* effect = dynamic_cast<LetterEffect*>(component); effect && effect->IsEnabled())
+                call(*effect);
+}
+
 void Label::OnCreated() { Style(); }
 
 // The colour follows the style until somebody chooses another.
@@ -36,6 +46,8 @@ TextStyle Label::Style() {
     auto own = known;
     if (size > 0)
         own.size = size;
+    if (backing.a > 0)
+        own.backing = backing;
     return own;
 }
 
@@ -69,15 +81,24 @@ std::string Label::ShownText() const {
 
 TextLayout& Label::Layout() {
     auto own = Style();
-    _layout.Set(ShownText(), own,
-                {.area = Object().Rect(), .align = align, .wraps = wraps,
-                 .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize, .hasMarkup = hasMarkup});
+    TextBox box{.area = Object().Rect(), .align = align, .wraps = wraps,
+                .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize, .hasMarkup = hasMarkup};
+    if (_layout.Set(ShownText(), own, box))
+        ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });
     return _layout;
 }
 
 void Label::OnDraw(DrawList& list, float alpha) {
-    if (colour.a * alpha > 0)
+    bool isPlaying = false;
+    ForEachEffect([&](LetterEffect& effect) { isPlaying = isPlaying || effect.IsPlaying(); });
+    if (isPlaying) {
+        // Letters that come in bring their own alpha; the label's may be 0 until they are there.
+        auto moving = Layout();
+        ForEachEffect([&](LetterEffect& effect) { effect.Animate(moving); });
+        moving.Draw(list, Place(), colour.WithAlpha(1), alpha);
+    } else if (colour.a * alpha > 0) {
         Layout().Draw(list, Place(), colour, alpha);
+    }
 }
 
 Vector2 Label::PreferredSize() const {

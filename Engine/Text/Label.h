@@ -16,6 +16,7 @@ public:
     Align align = Align::MiddleCenter;
     bool wraps = true;
     float smallestSize = -1;  // a text too large for its box shrinks down to this; below 0: to six tenths
+    Colour backing{0, 0, 0, 0};  // without alpha: the style's
     bool hasMarkup = false;   // never for what other players wrote
 
     void SetText(std::string_view newText);
@@ -24,8 +25,8 @@ public:
     void SetParameter(std::string_view name, std::string_view value);
     void ClearParameters() { _parameters.clear(); }
 
-    // Laid out now: letters that are moved or tinted stay so until the text changes.
-    TextLayout& Layout();
+    TextLayout& Layout();  // laid out now
+    void LayOutAgain() { _layout.ForgetMoves(); }  // with all letters in their places, so that they can be bent anew
     std::string ShownText() const;
 
     void OnDraw(DrawList& list, float alpha) override;
@@ -33,6 +34,8 @@ public:
 
 private:
     void OnCreated() override;
+    template <class F>
+    void ForEachEffect(F call);
     TextStyle Style();
 
     std::vector<Words::Parameter> _parameters;

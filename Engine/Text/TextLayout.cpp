@@ -1,5 +1,6 @@
 #include "Engine/Text/TextLayout.h"
 
+#include "Engine/Text/Direction.h"
 #include "Engine/Text/Font.h"
 #include "Engine/Text/GlyphAtlas.h"
 #include "Engine/Text/Markup.h"
@@ -18,71 +19,77 @@ struct ShapedGlyph {
     int character;
     float size, advance;
     Vector2 offset;
+    uint8_t direction;
 };
 
-void ShapeRun(const std::vector<StyledCharacter>& text, size_t from, size_t to, const Font& font, float letterSpacing,
+void ShapeRun(const std::vector<StyledCharacter>& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing,
               std::vector<ShapedGlyph>& glyphs) {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_reset(buffer);
     for (size_t i = from; i < to; ++i)
         hb_buffer_add(buffer, text[i].code, static_cast<unsigned>(i));
     hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_set_direction(buffer, direction % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
     hb_shape(font.Shaper(), buffer, nullptr, 0);
 
     unsigned count = 0;
     auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
     auto* places = hb_buffer_get_glyph_positions(buffer, &count);
+    size_t first = glyphs.size();
     for (unsigned i = 0; i < count; ++i) {
         float size = text[infos[i].cluster].size;
         glyphs.push_back({&font, infos[i].codepoint, static_cast<int>(infos[i].cluster), size,
                           font.ToSize(places[i].x_advance) * size + letterSpacing,
-                          {font.ToSize(places[i].x_offset) * size, font.ToSize(places[i].y_offset) * size}});
+                          {font.ToSize(places[i].x_offset) * size, font.ToSize(places[i].y_offset) * size}, direction});
     }
+    if (direction % 2)  // they came as they are seen
+        std::reverse(glyphs.begin() + first, glyphs.end());
 }
 
 // Shaping doesn't depend on the size, so it is done once for all sizes that are tried.
 std::vector<ShapedGlyph> Shape(const std::vector<StyledCharacter>& text, const TextStyle& style) {
     std::vector<ShapedGlyph> glyphs;
     glyphs.reserve(text.size());
+    auto directions = FindDirections(text);
     auto& font = Font::Get(style.font);
     for (size_t from = 0; from < text.size();) {
         if (text[from].code == '\n') {
-            glyphs.push_back({nullptr, 0, static_cast<int>(from), text[from].size, 0, {}});
+            glyphs.push_back({nullptr, 0, static_cast<int>(from), text[from].size, 0, {}, 0});
             ++from;
             continue;
         }
         auto& runFont = font.For(text[from].code);
         size_t to = from + 1;
-        while (to < text.size() && text[to].code != '\n' && text[to].size == text[from].size &&
+        while (to < text.size() && text[to].code != '\n' && text[to].size == text[from].size && directions[to] == directions[from] &&
                (text[to].IsSpace() || &font.For(text[to].code) == &runFont))
             ++to;
-        ShapeRun(text, from, to, runFont, style.letterSpacing, glyphs);
+        ShapeRun(text, from, to, runFont, directions[from], style.letterSpacing, glyphs);
         from = to;
     }
     return glyphs;
 }
 
 struct Row {
-    size_t from, to;
-    float width;  // without the spaces at its end
+    size_t from, to;  // without the spaces at its end
+    float width;
     float size;   // of its largest letter
 };
 
 std::vector<Row> BreakIntoRows(const std::vector<StyledCharacter>& text, const std::vector<ShapedGlyph>& glyphs, float width) {
     std::vector<Row> rows;
     size_t from = 0;
-    auto add = [&](size_t to) {
+    auto add = [&](size_t next) {
+        size_t to = next;
+        while (to > from && text[glyphs[to - 1].character].IsSpace())
+            --to;
         Row row{from, to, 0, to > from ? 0.0f : 1.0f};
-        float sum = 0;
         for (size_t i = from; i < to; ++i) {
-            sum += glyphs[i].advance;
+            row.width += glyphs[i].advance;
             row.size = std::max(row.size, glyphs[i].size);
-            if (!text[glyphs[i].character].IsSpace())
-                row.width = sum;
         }
         rows.push_back(row);
-        from = to;
+        from = next;
     };
 
     float x = 0;
@@ -158,9 +165,9 @@ void TextLayout::Letter::Move(Vector2 by, float degrees, Vector2 around, float s
     move(base);
 }
 
-void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBox& box) {
+bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBox& box) {
     if (_generation == GlyphAtlas::Generation() && text == _text && style == _style && box == _box)
-        return;
+        return false;
     _text = text;
     _style = style;
     _box = box;
@@ -206,8 +213,11 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         float free = room.x - row.width * _size;
         float x = box.area.min.x + free * column / 2;
         _lines.push_back({baseline, x, x + row.width * _size});
-        for (size_t i = row.from; i < row.to; ++i) {
-            auto& glyph = glyphs[i];
+        std::vector<uint8_t> directions;
+        for (size_t i = row.from; i < row.to; ++i)
+            directions.push_back(glyphs[i].direction);
+        for (size_t i : OrderAsSeen(directions)) {
+            auto& glyph = glyphs[row.from + i];
             auto& character = characters[glyph.character];
             Vector2 origin = Vector2{x, baseline} + glyph.offset * _size;
             float size = _size * glyph.size;
@@ -229,6 +239,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         _bounds.max.x = std::max(_bounds.max.x, line.right);
     }
     _generation = GlyphAtlas::Generation();
+    return true;
 }
 
 void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& colour, float alpha) const {

@@ -56,8 +56,8 @@ public:
         float baseline = 0, left = 0, right = 0;
     };
 
-    // Does nothing when all is as it was.
-    void Set(std::string_view text, const TextStyle& style, const TextBox& box);
+    // Does nothing when all is as it was, and says so by false.
+    bool Set(std::string_view text, const TextStyle& style, const TextBox& box);
     void Draw(DrawList& list, const Placement& place, const Colour& colour, float alpha) const;
 
     std::vector<Letter>& Letters() { return _letters; }

@@ -64,7 +64,8 @@ public:
     static Tween Value(Ref<T> target, Get, Set, V end, float duration) {
         static_assert(std::is_empty_v<Get> && std::is_empty_v<Set>, "what a tween needs beside its target lies in the target");
         float numbers[4] = {};
-        detail::Pack(end, numbers);
+        using detail::Pack;  // other types may bring their own
+        Pack(end, numbers);
         return Start(target.Find(), target.GetLife(), detail::accessOf<T, V, Get, Set>, numbers, duration);
     }
     // Calls with the eased progress, 0 to 1.

@@ -1,5 +1,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 
+#include "Engine/Effects/ImageEffect.h"
+#include "Engine/Images/Masks.h"
 #include "Engine/Scene/SceneObject.h"
 
 #include <algorithm>
@@ -21,6 +23,8 @@ Tween TweenExtensions::DoFullScale(Ref<SceneObject> object, Vector3 pop, Vector3
         return Tween::Value(target, [](Class& t) { return t.member; }, [](Class& t, float v) { t.member = v; }, to, duration); \
     }
 NUMBER_TWEEN(DOSafeFade, Graphic, colour.a)
+NUMBER_TWEEN(DoFill, AtlasImage, fillAmount)
+NUMBER_TWEEN(DoEffectFactor, ImageEffect, effectFactor)
 NUMBER_TWEEN(DOPreferredWidth, LayoutElement, preferredWidth)
 NUMBER_TWEEN(DoSafePreferredHeight, LayoutElement, preferredHeight)
 NUMBER_TWEEN(DoDistance, RadialLayout, distance)
@@ -28,6 +32,15 @@ NUMBER_TWEEN(DoStartAngle, RadialLayout, startAngle)
 NUMBER_TWEEN(DoMinAngle, RadialLayout, minAngle)
 NUMBER_TWEEN(DoMaxAngle, RadialLayout, maxAngle)
 #undef NUMBER_TWEEN
+
+static void Pack(const Padding& padding, float* numbers) {
+    numbers[0] = padding.left, numbers[1] = padding.top, numbers[2] = padding.right, numbers[3] = padding.bottom;
+}
+static void Unpack(const float* numbers, Padding& padding) { padding = {numbers[0], numbers[1], numbers[2], numbers[3]}; }
+
+Tween TweenExtensions::DoPadding(Ref<RectMask> mask, Padding padding, float duration) {
+    return Tween::Value(mask, [](RectMask& m) { return m.padding; }, [](RectMask& m, Padding p) { m.padding = p; }, padding, duration);
+}
 
 void TweenExtensions::DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha, Ease ease, float delay) {
     if (!object)

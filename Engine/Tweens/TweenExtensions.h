@@ -4,6 +4,10 @@
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Tweens/Tween.h"
 
+class AtlasImage;
+class ImageEffect;
+class RectMask;
+
 // The motions that many screens share, built from plain tweens.
 class TweenExtensions {
 public:
@@ -17,6 +21,10 @@ public:
     static void DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha = -1, Ease ease = Ease::OutQuad,
                             float delay = 0);
     static void StopAllAlphaAnimations(Ref<SceneObject> object);
+
+    static Tween DoFill(Ref<AtlasImage> image, float amount, float duration);
+    static Tween DoEffectFactor(Ref<ImageEffect> effect, float factor, float duration);
+    static Tween DoPadding(Ref<RectMask> mask, Padding padding, float duration);
 
     static Tween DOPreferredWidth(Ref<LayoutElement> element, float width, float duration);
     static Tween DoSafePreferredHeight(Ref<LayoutElement> element, float height, float duration);

@@ -1,6 +1,7 @@
 #include "Engine/Graphics/Batches.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Graphics/Window.h"
+#include "Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -8,24 +9,6 @@
 #include <fstream>
 
 namespace {
-struct Pixel {
-    int r, g, b;
-    bool operator==(const Pixel&) const = default;
-};
-std::ostream& operator<<(std::ostream& out, const Pixel& pixel) { return out << pixel.r << ' ' << pixel.g << ' ' << pixel.b; }
-
-// One window for all tests: opening one is slow.
-Window& TestWindow() {
-    static Window window({.title = "test", .width = 270, .height = 480, .isHidden = true});
-    return window;
-}
-
-// What is seen at a place of the world.
-Pixel Seen(const Picture& picture, Vector2 place) {
-    auto* pixel = &picture.pixels[(static_cast<size_t>((1920 - place.y) / 4) * picture.width + static_cast<size_t>(place.x / 4)) * 4];
-    return {pixel[0], pixel[1], pixel[2]};
-}
-
 Picture Plain(int size, uint8_t r, uint8_t g, uint8_t b) {
     Picture picture{size, size, {}};
     for (int i = 0; i < size * size; ++i)
@@ -88,6 +71,12 @@ TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {
     EXPECT_EQ(batches[0].pieces, (std::vector<uint32_t>{0, 2}));
     EXPECT_EQ(batches[1].pieces, (std::vector<uint32_t>{1, 3}));
     EXPECT_EQ(batches[2].pieces, (std::vector<uint32_t>{4}));
+
+    batches.Start({1080, 1920});
+    batches.Add(0, 2, left, 2);
+    batches.Add(1, 1, left, 2);  // small: goes along with the dearer ones
+    batches.Add(2, 1, {{0, 0}, {1000, 1000}}, 2);
+    EXPECT_EQ(batches.Count(), 2u);
 }
 
 TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {

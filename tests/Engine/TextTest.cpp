@@ -65,6 +65,17 @@ TEST(Text, BrokenTextFromOutsideIsStillShown) {
     }
 }
 
+TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
+    struct Case { const char* text; std::vector<int> seen; };  // which character stands where, from the left
+    for (auto& [text, seen] : {Case{"אב", {1, 0}}, {"a אב", {0, 3, 2}}, {"אב 12", {3, 4, 1, 0}}, {"אa", {1, 0}}, {"אב 1 ג", {5, 3, 1, 0}}}) {
+        auto layout = LayOut(text, Box(100));
+        std::vector<int> characters;
+        for (auto& letter : layout.Letters())
+            characters.push_back(letter.character);
+        EXPECT_EQ(characters, seen) << text;
+    }
+}
+
 TEST(Text, KeepsMovedLettersUntilItChanges) {
     auto layout = LayOut("12", Box());
     auto place = layout.Letters()[0].base;

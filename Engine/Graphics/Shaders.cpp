@@ -1,0 +1,170 @@
+#include "Engine/Graphics/Shaders.h"
+
+#include "Utility/Log.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+namespace {
+const char* const vertexText = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 texel;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in vec2 numbers;  // layer, below 0 for plain colour; effect
+uniform highp vec4 view;
+uniform highp vec2 texelSize;
+out highp vec3 place;
+out mediump vec4 tint;
+out mediump float plain;
+#ifdef EFFECTS
+uniform highp sampler2D effects;
+flat out mediump vec4 red, green, blue, shine, dissolve, edge;
+out highp vec2 spot;
+#endif
+void main() {
+    gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+    place = vec3(texel * texelSize, max(numbers.x, 0.0));
+    tint = colour;
+    plain = numbers.x < 0.0 ? 1.0 : 0.0;
+#ifdef EFFECTS
+    int row = int(numbers.y);
+    red = texelFetch(effects, ivec2(0, row), 0);
+    green = texelFetch(effects, ivec2(1, row), 0);
+    blue = texelFetch(effects, ivec2(2, row), 0);
+    highp vec3 here = vec3(position, 1.0);
+    spot = vec2(dot(texelFetch(effects, ivec2(3, row), 0).xyz, here), dot(texelFetch(effects, ivec2(4, row), 0).xyz, here));
+    shine = texelFetch(effects, ivec2(5, row), 0);
+    dissolve = texelFetch(effects, ivec2(6, row), 0);
+    edge = texelFetch(effects, ivec2(7, row), 0);
+#endif
+}
+)";
+
+const char* const fragmentText = R"(
+precision mediump float;
+uniform mediump sampler2DArray pages;
+in highp vec3 place;
+in vec4 tint;
+in float plain;
+out vec4 colour;
+#ifdef EFFECTS
+flat in vec4 red, green, blue, shine, dissolve, edge;
+in highp vec2 spot;
+#endif
+#ifdef DISSOLVE
+uniform mediump sampler2D grain;
+#endif
+void main() {
+    colour = max(texture(pages, place), plain) * tint;
+#ifdef MASK
+    if (colour.a < 0.5)
+        discard;
+#endif
+#ifdef EFFECTS
+    colour.rgb = vec3(dot(red, colour), dot(green, colour), dot(blue, colour));
+    float band = 1.0 - abs(spot.x + (spot.y - 0.5) * shine.w - shine.x) / max(shine.y, 0.001);
+    colour.rgb += max(band, 0.0) * shine.z * colour.a;
+#endif
+#ifdef DISSOLVE
+    float left = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
+    colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - left / dissolve.y, 0.0, 1.0));
+    colour *= clamp(left * 30.0, 0.0, 1.0);
+#endif
+}
+)";
+
+// Four samples at the corners of a square, which grows from pass to pass.
+const char* const blurText = R"(
+precision mediump float;
+uniform mediump sampler2DArray pages;
+uniform highp vec2 spread;
+uniform vec4 tint;
+in highp vec3 place;
+out vec4 colour;
+void main() {
+    colour = (texture(pages, place + vec3(spread, 0.0)) + texture(pages, place + vec3(-spread, 0.0)) +
+              texture(pages, place + vec3(spread.x, -spread.y, 0.0)) + texture(pages, place + vec3(-spread.x, spread.y, 0.0))) * 0.25 * tint;
+}
+)";
+
+GLuint Compile(GLenum kind, const char* settings, const char* text) {
+    GLuint shader = glCreateShader(kind);
+    const char* parts[] = {"#version 300 es\n", settings, text};
+    glShaderSource(shader, 3, parts, nullptr);
+    glCompileShader(shader);
+    GLint isGood = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+    if (!isGood) {
+        char message[1024] = "";
+        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+        throw std::runtime_error(Compose("a shader can't be compiled: ", message));
+    }
+    return shader;
+}
+}  // namespace
+
+void Shader::Make(Kind kind) {
+    constexpr const char* settings[Count] = {"", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n", ""};
+    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, settings[kind], vertexText),
+                        Compile(GL_FRAGMENT_SHADER, settings[kind], kind == Blur ? blurText : fragmentText)};
+    program = glCreateProgram();
+    for (GLuint shader : shaders) {
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    GLint isGood = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isGood);
+    if (!isGood) {
+        char message[1024] = "";
+        glGetProgramInfoLog(program, sizeof message, nullptr, message);
+        throw std::runtime_error(Compose("the shaders don't fit together: ", message));
+    }
+    view = glGetUniformLocation(program, "view");
+    texelSize = glGetUniformLocation(program, "texelSize");
+    spread = glGetUniformLocation(program, "spread");
+    tint = glGetUniformLocation(program, "tint");
+    glUseProgram(program);
+    glUniform1i(glGetUniformLocation(program, "effects"), 1);
+    glUniform1i(glGetUniformLocation(program, "grain"), 2);
+}
+
+std::vector<uint8_t> MakeGrain() {
+    // Soft spots that repeat at the edges, and threads across them.
+    uint32_t seed = 7;
+    auto random = [&] { return (seed = seed * 1664525 + 1013904223) >> 8 & 0xFFFF; };
+    std::vector<float> heights(GrainSize * GrainSize);
+    for (int cells : {4, 8, 16}) {
+        std::vector<float> corners(cells * cells);
+        for (auto& corner : corners)
+            corner = random() / 65535.0f;
+        for (int y = 0; y < GrainSize; ++y)
+            for (int x = 0; x < GrainSize; ++x) {
+                float across = static_cast<float>(x) * cells / GrainSize, up = static_cast<float>(y) * cells / GrainSize;
+                int column = static_cast<int>(across), row = static_cast<int>(up);
+                auto soft = [](float part) { return part * part * (3 - 2 * part); };
+                float partX = soft(across - column), partY = soft(up - row);
+                auto corner = [&](int c, int r) { return corners[r % cells * cells + c % cells]; };
+                heights[y * GrainSize + x] += std::lerp(std::lerp(corner(column, row), corner(column + 1, row), partX),
+                                                        std::lerp(corner(column, row + 1), corner(column + 1, row + 1), partX), partY) / cells;
+            }
+    }
+    constexpr float turn = 2 * std::numbers::pi_v<float> * 16 / GrainSize;
+    for (int y = 0; y < GrainSize; ++y)
+        for (int x = 0; x < GrainSize; ++x)
+            heights[y * GrainSize + x] += 0.02f * ((x / 16 + y / 16) % 2 ? std::sin(x * turn) : std::sin(y * turn));
+
+    // As many dark pixels as bright ones, so that a picture dissolves at an even pace.
+    std::vector<int> order(heights.size());
+    for (size_t i = 0; i < order.size(); ++i)
+        order[i] = static_cast<int>(i);
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return heights[a] < heights[b]; });
+    std::vector<uint8_t> pixels(order.size());
+    for (size_t i = 0; i < order.size(); ++i)
+        pixels[order[i]] = static_cast<uint8_t>(i * 256 / order.size());
+    return pixels;
+}

@@ -1,0 +1,26 @@
+#include "Engine/Images/Masks.h"
+
+#include "Engine/Graphics/DrawList.h"
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(RectMask, Graphic, padding)
+COMPONENT(SpriteMask, AtlasImage)
+
+Rect RectMask::Area() const {
+    Rect area = Object().Rect();
+    return {{area.min.x + padding.left, area.min.y + padding.bottom}, {area.max.x - padding.right, area.max.y - padding.top}};
+}
+
+void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(Place(), Area()); }
+
+void RectMask::OnDrawnBelow(DrawList& list) { list.EndClip(); }
+
+bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Object().ToLocal(worldPoint).Flat()); }
+
+void SpriteMask::OnDraw(DrawList& list, float alpha) {
+    list.BeginMask();
+    AtlasImage::OnDraw(list, 1);
+    list.UseMask();
+}
+
+void SpriteMask::OnDrawnBelow(DrawList& list) { list.EndMask(); }

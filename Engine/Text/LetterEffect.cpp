@@ -1,0 +1,85 @@
+#include "Engine/Text/LetterEffect.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/Label.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+COMPONENT(LetterEffect, Component)
+COMPONENT(InksWarpText, LetterEffect, vertexCurve, yCurveScaling, WarpText)
+COMPONENT(CurvedInksetAddon, LetterEffect, VertexCurve, CurveScale, wrapOnStart, WarpText)
+COMPONENT(LetterEntry, LetterEffect, letterDelay, duration, ease, fromOffset, fromScale, fromDegrees, playOnStart, finished, Play)
+
+void InksWarpText::Warp(TextLayout& layout, const Curve& curve, float height) {
+    constexpr float step = 0.0001f;
+    float left = layout.Bounds().min.x, width = layout.Bounds().Size().x;
+    if (width <= 0)
+        return;
+    for (auto& letter : layout.Letters()) {
+        Vector2 middle{(letter.face.corners[0].x + letter.face.corners[2].x) / 2, letter.base.y};
+        float place = (middle.x - left) / width;
+        float rise = height * curve.At(place), slope = height * (curve.At(place + step) - curve.At(place)) / (step * width);
+        letter.Move({0, rise}, std::atan(slope) * 180 / std::numbers::pi_v<float>, middle);
+    }
+}
+
+void InksWarpText::WarpText() {
+    if (auto label = Object().Find<Label>())
+        label->LayOutAgain();
+}
+
+void InksWarpText::Bend(TextLayout& layout) const { Warp(layout, vertexCurve, yCurveScaling); }
+
+void CurvedInksetAddon::WarpText() {
+    _isWarped = true;
+    if (auto label = Object().Find<Label>())
+        label->LayOutAgain();
+}
+
+void CurvedInksetAddon::Bend(TextLayout& layout) const {
+    if (wrapOnStart || _isWarped)
+        InksWarpText::Warp(layout, VertexCurve, 10 * CurveScale);
+}
+
+void LetterEntry::OnStarted() {
+    if (playOnStart)
+        Play();
+}
+
+void LetterEntry::Play() { _time = 0; }
+
+void LetterEntry::OnUpdate() {
+    if (_time < 0)
+        return;
+    _time += Time::Delta();
+    auto label = Object().Find<Label>();
+    size_t letters = label ? label->Layout().Letters().size() : 0;
+    if (_time >= duration + letterDelay * static_cast<float>(letters))
+        Finish();
+}
+
+// Whoever waits for the letters goes on, also when the text is hidden halfway.
+void LetterEntry::OnDisabled() {
+    if (IsPlaying() && !Object().IsEnding())
+        Finish();
+}
+
+void LetterEntry::Finish() {
+    _time = -1;
+    finished.Raise();
+}
+
+void LetterEntry::Animate(TextLayout& layout) const {
+    float start = 0;
+    for (auto& letter : layout.Letters()) {
+        float time = std::clamp((_time - start) / std::max(duration, 0.001f), 0.0f, 1.0f), still = 1 - Eased(ease, time);
+        start += letterDelay;
+        Vector2 middle = (letter.face.corners[0] + letter.face.corners[2]) * 0.5f;
+        letter.Move(fromOffset * still, fromDegrees * still, middle, std::lerp(1, fromScale, still));
+        letter.colour.a *= std::min(time * 3, 1.0f);
+    }
+}
