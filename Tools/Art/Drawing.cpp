@@ -148,3 +148,23 @@ std::vector<uint8_t> Drawing::PixelsOf(const Sprite& sprite) const {
     packed.Unpack(pixels.data());
     return pixels;
 }
+
+void Drawing::SavePng(const Sprite& sprite, const Path& path) const {
+    std::vector<uint8_t> drawn = PixelsOf(sprite);
+    Picture picture{sprite.width, sprite.height, std::vector<uint8_t>(static_cast<size_t>(sprite.width) * sprite.height * 4)};
+    for (int y = 0; y < sprite.drawnHeight; ++y)
+        for (int x = 0; x < sprite.drawnWidth; ++x) {
+            const uint8_t* from = &drawn[(static_cast<size_t>(y) * sprite.drawnWidth + x) * 4];
+            uint8_t* to = &picture.pixels[(static_cast<size_t>(sprite.top + y) * sprite.width + sprite.left + x) * 4];
+            for (int part = 0; part < 3 && from[3] != 0; ++part)
+                to[part] = static_cast<uint8_t>(std::min(255, (from[part] * 255 + from[3] / 2) / from[3]));
+            to[3] = from[3];
+        }
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<uint32_t>(sprite.width);
+    image.height = static_cast<uint32_t>(sprite.height);
+    image.format = PNG_FORMAT_RGBA;
+    if (!png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr))
+        throw std::runtime_error(Compose(path.string(), " can't be written: ", image.message));
+}

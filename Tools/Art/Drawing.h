@@ -13,6 +13,9 @@ public:
     // The pixels of a drawn sprite without its empty edges, four bytes each, multiplied by their alpha.
     std::vector<uint8_t> PixelsOf(const Sprite& sprite) const;
 
+    // The whole picture, with its empty edges.
+    void SavePng(const Sprite& sprite, const Path& path) const;
+
 private:
     Path CachedFile(const Sprite& sprite) const;
     bool ReadMeasures(Sprite& sprite) const;
