@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Time.h"
 #include "Engine/Graphics/DrawList.h"
+#include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Templates/ComponentTable.h"
@@ -16,6 +17,7 @@ COMPONENT(ShineEffect, ImageEffect, width, brightness, slope, duration, loopDela
 COMPONENT(ShadowEffect, ImageEffect, effectColour, effectDistance)
 COMPONENT(OutlineEffect, ImageEffect, effectColour, width)
 COMPONENT(MirrorEffect, ImageEffect, horizontal, vertical)
+COMPONENT(CutoutEffect, ImageEffect, spriteName)
 COMPONENT(DissolveEffect, ImageEffect, edgeColour, edgeWidth, grainSize)
 
 namespace {
@@ -129,6 +131,19 @@ void MirrorEffect::Place(Placement& place, const Rect& area) const {
         place.origin += place.y * (area.min.y + area.max.y);
         place.y = -place.y;
     }
+}
+
+void CutoutEffect::Change(QuadEffect& effect) const {
+    auto* sprite = SpriteAtlas::Find(spriteName);
+    if (!sprite)
+        return;
+    SetArea(effect, Object());
+    auto &size = sprite->size, &corner = sprite->drawn.min;
+    effect.cutout = sprite->texture;
+    float place[] = {sprite->texels.min.x - corner.x, sprite->texels.max.y + corner.y, size.x, -size.y};
+    float bounds[] = {corner.x / size.x, corner.y / size.y, sprite->drawn.max.x / size.x, sprite->drawn.max.y / size.y};
+    std::copy_n(place, 4, effect.cutPlace);
+    std::copy_n(bounds, 4, effect.cutBounds);
 }
 
 Tween DissolveEffect::AnimateDissolve(float duration) {

@@ -5,6 +5,8 @@
 #include "Utility/Colour.h"
 #include "Utility/Vector.h"
 
+#include <string>
+
 class DrawList;
 class Graphic;
 struct Placement;
@@ -104,6 +106,15 @@ public:
 
     bool IsVisible() const override { return false; }  // costs nothing
     void Place(Placement& place, const Rect& area) const override;
+};
+
+// Shows pictures only as far as a sprite covers this object, with soft edges. For single pieces, a jigsaw's say; large
+// things and masks inside masks are for SpriteMask.
+class CutoutEffect : public ImageEffect {
+public:
+    std::string spriteName;
+
+    void Change(QuadEffect& effect) const override;
 };
 
 // The picture comes apart along its threads: 0 whole, 1 gone.

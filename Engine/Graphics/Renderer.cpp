@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstring>
 
 namespace {
 Renderer* current = nullptr;
@@ -18,7 +19,11 @@ struct Vertex {
     float layer, effect;
 };
 
-constexpr int EffectTexels = sizeof(QuadEffect) / (4 * sizeof(float));
+constexpr int EffectTexels = offsetof(QuadEffect, cutout) / (4 * sizeof(float));
+
+Shader::Kind ShaderFor(const QuadEffect& effect) {
+    return effect.cutout != TextureId::None ? Shader::Cutout : effect.dissolve[0] > 0 ? Shader::Dissolve : Shader::Effects;
+}
 
 // What all pieces of a batch have in common.
 struct BatchKind {
@@ -44,6 +49,7 @@ struct Renderer::State {
     Batches batches;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
+    std::vector<float> effectNumbers;
 
     void MakeBuffers();
     void MakeGrain();
@@ -128,10 +134,9 @@ void Renderer::State::Fill(const DrawList& list) {
         for (size_t v = piece.firstVertex; v < piece.firstVertex + piece.vertexCount; ++v)
             vertices[v] = {from[v].position, from[v].texel, from[v].colour, layer, static_cast<float>(piece.effect)};
 
-        auto shader = piece.role != DrawList::Role::Seen                        ? Shader::Mask
-                      : piece.effect == 0                                       ? Shader::Plain
-                      : list.Effects()[piece.effect - 1].dissolve[0] > 0 ? Shader::Dissolve
-                                                                                : Shader::Effects;
+        auto shader = piece.role != DrawList::Role::Seen ? Shader::Mask
+                      : piece.effect == 0                ? Shader::Plain
+                                                         : ShaderFor(list.Effects()[piece.effect - 1]);
         // Plain colour goes with any array, so it stays with its neighbours.
         BatchKind kind{lastArray, static_cast<uint8_t>(shader), piece.maskDepth, piece.role};
         auto dearer = kind;
@@ -160,10 +165,18 @@ void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, EffectTexels, static_cast<GLsizei>(effectRows));
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-        QuadEffect none;  // the first row, for plain pieces among the others
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, EffectTexels, 1, GL_RGBA, GL_FLOAT, &none);
     }
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 1, EffectTexels, static_cast<GLsizei>(list.size()), GL_RGBA, GL_FLOAT, list.data());
+    effectNumbers.clear();
+    auto add = [&](QuadEffect effect) {
+        if (effect.cutout != TextureId::None)
+            effect.across[3] = textures.Find(effect.cutout).layer;
+        effectNumbers.resize(effectNumbers.size() + EffectTexels * 4);
+        std::memcpy(&effectNumbers[effectNumbers.size() - EffectTexels * 4], &effect, EffectTexels * 4 * sizeof(float));
+    };
+    add({});  // for plain pieces among the others
+    for (auto& effect : list)
+        add(effect);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, EffectTexels, static_cast<GLsizei>(list.size() + 1), GL_RGBA, GL_FLOAT, effectNumbers.data());
     glActiveTexture(GL_TEXTURE0);
 }
 
@@ -215,6 +228,7 @@ void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, bool isFlip
 
 void Renderer::Draw(const DrawList& list, Vector2 screenSize, const Area& area) {
     auto& state = *_state;
+    state.textures.StartFrame();
     state.batches.Start(screenSize);
     state.Fill(list);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);

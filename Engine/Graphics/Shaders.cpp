@@ -25,6 +25,10 @@ uniform highp sampler2D effects;
 flat out mediump vec4 red, green, blue, shine, dissolve, edge;
 out highp vec2 spot;
 #endif
+#ifdef CUTOUT
+flat out highp vec4 cutBounds;
+out highp vec3 cutPlace;
+#endif
 void main() {
     gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
     place = vec3(texel * texelSize, max(numbers.x, 0.0));
@@ -41,6 +45,11 @@ void main() {
     dissolve = texelFetch(effects, ivec2(6, row), 0);
     edge = texelFetch(effects, ivec2(7, row), 0);
 #endif
+#ifdef CUTOUT
+    highp vec4 cut = texelFetch(effects, ivec2(8, row), 0);
+    cutPlace = vec3((cut.xy + spot * cut.zw) * texelSize, texelFetch(effects, ivec2(3, row), 0).w);
+    cutBounds = texelFetch(effects, ivec2(9, row), 0);
+#endif
 }
 )";
 
@@ -55,11 +64,16 @@ out vec4 colour;
 flat in vec4 red, green, blue, shine, dissolve, edge;
 in highp vec2 spot;
 #endif
+#ifdef CUTOUT
+flat in highp vec4 cutBounds;
+in highp vec3 cutPlace;
+#endif
 #ifdef DISSOLVE
 uniform mediump sampler2D grain;
 #endif
 void main() {
-    colour = max(texture(pages, place), plain) * tint;
+    // The smaller copies are for half the size and below: cards at two thirds stay crisp.
+    colour = max(texture(pages, place, -0.4), plain) * tint;
 #ifdef MASK
     if (colour.a < 0.5)
         discard;
@@ -68,6 +82,10 @@ void main() {
     colour.rgb = vec3(dot(red, colour), dot(green, colour), dot(blue, colour));
     float band = 1.0 - abs(spot.x + (spot.y - 0.5) * shine.w - shine.x) / max(shine.y, 0.001);
     colour.rgb += max(band, 0.0) * shine.z * colour.a;
+#endif
+#ifdef CUTOUT
+    highp vec4 inside = step(vec4(cutBounds.xy, spot), vec4(spot, cutBounds.zw));
+    colour *= texture(pages, cutPlace).a * inside.x * inside.y * inside.z * inside.w;
 #endif
 #ifdef DISSOLVE
     float left = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
@@ -108,7 +126,8 @@ GLuint Compile(GLenum kind, const char* settings, const char* text) {
 }  // namespace
 
 void Shader::Make(Kind kind) {
-    constexpr const char* settings[Count] = {"", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n", ""};
+    constexpr const char* settings[Count] = {"", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n",
+                                               "#define EFFECTS\n#define CUTOUT\n", ""};
     GLuint shaders[] = {Compile(GL_VERTEX_SHADER, settings[kind], vertexText),
                         Compile(GL_FRAGMENT_SHADER, settings[kind], kind == Blur ? blurText : fragmentText)};
     program = glCreateProgram();

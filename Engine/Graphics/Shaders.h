@@ -5,7 +5,7 @@
 
 // The programs that run on the graphics card. Most quads need only the plain one; the others cost more for each pixel.
 struct Shader {
-    enum Kind { Plain, Mask, Effects, Dissolve, Blur, Count };
+    enum Kind { Plain, Mask, Effects, Dissolve, Cutout, Blur, Count };
 
     unsigned program = 0;
     int view = -1, texelSize = -1, spread = -1, tint = -1;

@@ -10,6 +10,13 @@
 namespace {
 constexpr int PageSize = 2048;
 
+// Smaller copies of each page, so that pictures shown small don't flicker. The gaps between sprites are wide enough for two.
+constexpr int Levels = 3;
+
+// From here on pages that were not seen for some time make room for others. They are read again when need be.
+constexpr size_t ManyPages = 10;
+constexpr uint32_t LongUnseen = 600;  // frames
+
 bool IsFree(const TextureStore::Array::Layer& layer) {
     if (layer.texture == TextureId::None)
         return true;
@@ -20,8 +27,8 @@ bool IsFree(const TextureStore::Array::Layer& layer) {
 void Allocate(TextureStore::Array& array, int capacity) {
     glGenTextures(1, &array.name);
     glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, array.width, array.height, capacity);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, array.isTarget ? 1 : Levels, GL_RGBA8, array.width, array.height, capacity);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, array.isTarget ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -30,22 +37,48 @@ void Allocate(TextureStore::Array& array, int capacity) {
     array.capacity = capacity;
 }
 
+// Copies layers from one texture to another, or from one of its sizes to the next.
+class LayerCopier {
+public:
+    LayerCopier() {
+        glGenFramebuffers(2, _frames);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frames[0]);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _frames[1]);
+        glDisable(GL_SCISSOR_TEST);
+    }
+    ~LayerCopier() {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glDeleteFramebuffers(2, _frames);
+    }
+    void Copy(GLuint from, int fromLevel, GLuint to, int toLevel, int layer, int width, int fromRow, int toRow) {
+        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, from, fromLevel, layer);
+        glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, to, toLevel, layer);
+        int shrink = toLevel - fromLevel;
+        glBlitFramebuffer(0, fromRow, width, toRow, 0, fromRow >> shrink, width >> shrink, toRow >> shrink, GL_COLOR_BUFFER_BIT,
+                          shrink ? GL_LINEAR : GL_NEAREST);
+    }
+
+private:
+    GLuint _frames[2];
+};
+
+void MakeSmallerCopies(const TextureStore::Array& array, int layer, int fromRow, int toRow) {
+    LayerCopier copier;
+    constexpr int whole = 1 << (Levels - 1);
+    fromRow = fromRow / whole * whole;
+    toRow = std::min((toRow + whole - 1) / whole * whole, array.height);
+    for (int level = 1; level < Levels; ++level)
+        copier.Copy(array.name, level - 1, array.name, level, layer, array.width >> (level - 1), fromRow >> (level - 1), toRow >> (level - 1));
+}
+
 void Grow(TextureStore::Array& array) {
     GLuint old = array.name;
     int count = array.capacity;
-    Allocate(array, std::max(1, count * 2));
-    GLuint frames[2];
-    glGenFramebuffers(2, frames);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frames[0]);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frames[1]);
-    glDisable(GL_SCISSOR_TEST);
-    for (int layer = 0; layer < count; ++layer) {
-        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
-        glFramebufferTextureLayer(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array.name, 0, layer);
-        glBlitFramebuffer(0, 0, array.width, array.height, 0, 0, array.width, array.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glDeleteFramebuffers(2, frames);
+    Allocate(array, count < 4 ? std::max(1, count * 2) : count + 4);
+    LayerCopier copier;
+    for (int layer = 0; layer < count; ++layer)
+        for (int level = 0; level < Levels; ++level)
+            copier.Copy(old, level, array.name, level, layer, array.width >> level, 0, array.height >> level);
     glDeleteTextures(1, &old);
 }
 }  // namespace
@@ -67,7 +100,27 @@ const TextureStore::Place& TextureStore::Find(TextureId texture) {
     } else if (source.changedFrom != source.changedTo) {
         UploadMask(place, source);
     }
+    if (!place.isMissing)
+        _arrays[place.array].layers[place.layer].lastUsed = _frame;
     return place;
+}
+
+size_t TextureStore::FindLayer(Array& array) {
+    auto& layers = array.layers;
+    auto layer = std::find_if(layers.begin(), layers.end(), IsFree);
+    if (layer == layers.end() && layers.size() >= ManyPages) {
+        auto oldest = std::min_element(layers.begin(), layers.end(), [](auto& a, auto& b) { return a.lastUsed < b.lastUsed; });
+        if (_frame - oldest->lastUsed > LongUnseen) {
+            _places[static_cast<size_t>(oldest->texture)] = {};
+            layer = oldest;
+        }
+    }
+    if (layer == layers.end())
+        layer = layers.insert(layer, Array::Layer());
+    size_t index = layer - layers.begin();
+    if (static_cast<int>(layers.size()) > array.capacity)
+        Grow(array);
+    return index;
 }
 
 size_t TextureStore::FindArray(int width, int height, bool isTarget) {
@@ -101,12 +154,8 @@ void TextureStore::Bring(TextureId texture, TextureSource& source, Place& place)
     bool isPage = !isTarget && picture.width <= PageSize && picture.height <= PageSize;
     size_t index = FindArray(isPage ? PageSize : picture.width, isPage ? PageSize : picture.height, isTarget);
     auto& array = _arrays[index];
-    size_t layer = std::find_if(array.layers.begin(), array.layers.end(), IsFree) - array.layers.begin();
-    if (layer == array.layers.size())
-        array.layers.emplace_back();
-    if (static_cast<int>(array.layers.size()) > array.capacity)
-        Grow(array);
-    array.layers[layer] = {texture, source.life};
+    size_t layer = FindLayer(array);
+    array.layers[layer] = {texture, source.life, _frame};
     place = {.life = source.life, .array = static_cast<uint16_t>(index), .layer = static_cast<uint16_t>(layer)};
 
     if (source.kind == Kind::Mask) {
@@ -122,6 +171,7 @@ void TextureStore::Upload(const Place& place, const Picture& picture) {
     glBindTexture(GL_TEXTURE_2D_ARRAY, _arrays[place.array].name);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, place.layer, picture.width, picture.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                     picture.pixels.data());
+    MakeSmallerCopies(_arrays[place.array], place.layer, 0, picture.height);
 }
 
 void TextureStore::UploadMask(const Place& place, TextureSource& source) {
@@ -134,5 +184,6 @@ void TextureStore::UploadMask(const Place& place, TextureSource& source) {
     glBindTexture(GL_TEXTURE_2D_ARRAY, _arrays[place.array].name);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, source.changedFrom, place.layer, mask.width, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                     white.data());
+    MakeSmallerCopies(_arrays[place.array], place.layer, source.changedFrom, source.changedTo);
     source.changedFrom = source.changedTo = 0;
 }

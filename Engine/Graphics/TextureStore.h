@@ -19,6 +19,7 @@ public:
         struct Layer {
             TextureId texture = TextureId::None;
             uint32_t life = 0;
+            uint32_t lastUsed = 0;
         };
         std::vector<Layer> layers;
     };
@@ -27,6 +28,7 @@ public:
     TextureStore(const TextureStore&) = delete;
     ~TextureStore();
 
+    void StartFrame() { ++_frame; }
     const Place& Find(TextureId texture);  // brings its pixels first if need be
     const Array& ArrayAt(size_t index) const { return _arrays[index]; }
     size_t ArrayCount() const { return _arrays.size(); }
@@ -34,9 +36,11 @@ public:
 private:
     void Bring(TextureId texture, TextureSource& source, Place& place);
     size_t FindArray(int width, int height, bool isTarget);
+    size_t FindLayer(Array& array);
     void Upload(const Place& place, const Picture& picture);
     void UploadMask(const Place& place, TextureSource& source);
 
     std::vector<Array> _arrays;
     std::vector<Place> _places;
+    uint32_t _frame = 1;
 };
