@@ -35,12 +35,13 @@ install_missing() {
         fail "Not everything could be installed; apt-get says above why. The game needs Debian 12 or a system with the same packages."
 }
 
-# build PRESET
+# build PRESET [TARGET...]
 build() {
-    local folder=build/$1
+    local preset=$1 folder=build/$1
+    shift
     if [ ! -f "$folder/build.ninja" ] || [ CMakePresets.json -nt "$folder/build.ninja" ]; then
         mkdir -p "$folder"
-        cmake --preset "$1" >"$folder/configure.log" 2>&1 || { tail -n 30 "$folder/configure.log" >&2; fail "The build can't be set up; see above or $folder/configure.log"; }
+        cmake --preset "$preset" >"$folder/configure.log" 2>&1 || { tail -n 30 "$folder/configure.log" >&2; fail "The build can't be set up; see above or $folder/configure.log"; }
     fi
-    cmake --build --preset "$1" || fail "The build failed; the first error above says why."
+    cmake --build --preset "$preset" ${1:+--target "$@"} || fail "The build failed; the first error above says why."
 }

@@ -93,6 +93,7 @@ void Drawing::DrawMissing(std::vector<Sprite>& sprites) {
     // Sprites name their recipes without a path, and rsvg-convert follows neither links nor paths upwards: so all of
     // them are drawn from one folder that holds true copies.
     Path folder = _cache / Compose("drawing-", getpid());
+    std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     struct Cleaner {
         const Path& folder;
