@@ -8,7 +8,7 @@
 using Path = std::filesystem::path;
 
 std::string ReadFile(const Path& path);
-// Whoever reads meanwhile sees the old file or the new one, never a part.
+// Whoever reads meanwhile sees the old file or the new one, never a part. Not synced to the disk: all can be made again.
 void WriteFile(const Path& path, std::string_view text);
 // Where drawn sprites outlive this checkout; below `fallback` for a user without a home.
 Path CacheFolder(const Path& fallback);
