@@ -24,8 +24,8 @@ struct Vector3 {
     RECORD(Vector3, x, y, z)
 
     Vector3() = default;
-    Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
-    Vector3(Vector2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
+    constexpr Vector3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+    constexpr Vector3(Vector2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
     static Vector3 All(float value) { return {value, value, value}; }
 
     bool operator==(const Vector3&) const = default;

@@ -26,7 +26,7 @@ void DrawList::Clear() {
 bool DrawList::operator==(const DrawList& other) const {
     return _vertices.size() == other._vertices.size() && _pieces == other._pieces && _indices == other._indices &&
            _effects == other._effects &&
-           std::memcmp(static_cast<const void*>(_vertices.data()), other._vertices.data(), _vertices.size() * sizeof(DrawVertex)) == 0;
+           (_vertices.empty() || std::memcmp(static_cast<const void*>(_vertices.data()), other._vertices.data(), _vertices.size() * sizeof(DrawVertex)) == 0);
 }
 
 void DrawList::AddQuad(TextureId texture, const DrawVertex (&corners)[4]) {

@@ -1,0 +1,61 @@
+#include "Engine/Particles/Particles.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Images/SpriteShape.h"
+#include "Engine/Templates/ComponentTable.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(Particles, Graphic, sprites, count, rate, duration, lifetime, speed, direction, gravity, drag, area, size, endSize, turn, spin, fadeFrom,
+          light, stays, Play, Stop)
+
+void Particles::Play() {
+    _time = _due = 0;
+    for (int i = 0; i < count; ++i)
+        Emit();
+}
+
+void Particles::Emit() {
+    constexpr size_t Most = 2000;
+    if (sprites.empty() || _particles.size() >= Most)
+        return;
+    auto* sprite = AtlasImage::GetSprite("", sprites[static_cast<size_t>(_random.Range(0, static_cast<int>(sprites.size())))]);
+    if (!sprite)
+        return;
+    float angle = direction.Draw(_random) * std::numbers::pi_v<float> / 180;
+    auto anywhere = [&](float width) { return width * (static_cast<float>(_random.NextDouble()) - 0.5f); };
+    _particles.push_back({sprite, {anywhere(area.x), anywhere(area.y)}, Vector2{std::cos(angle), std::sin(angle)} * speed.Draw(_random),
+                          size.Draw(_random), turn.Draw(_random), spin.Draw(_random), 0, std::max(0.01f, lifetime.Draw(_random))});
+}
+
+void Particles::OnUpdate() {
+    float seconds = Time::Delta();
+    if (IsEmitting() && rate > 0)
+        for (_due += rate * seconds; _due >= 1; --_due)
+            Emit();
+    _time += seconds;
+    for (auto& particle : _particles) {
+        particle.age += seconds;
+        particle.speed = particle.speed * std::max(0.0f, 1 - drag * seconds);
+        particle.speed.y -= gravity * seconds;
+        particle.position += particle.speed * seconds;
+        particle.turn += particle.spin * seconds;
+    }
+    std::erase_if(_particles, [](auto& particle) { return particle.age >= particle.lifetime; });
+    if (!stays && !IsPlaying())
+        Object().Destroy();
+}
+
+void Particles::OnDraw(DrawList& list, float alpha) {
+    auto place = Place();
+    for (auto& particle : _particles) {
+        float progress = particle.age / particle.lifetime;
+        float visible = progress <= fadeFrom ? 1 : (1 - progress) / (1 - fadeFrom);
+        float angle = particle.turn * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle);
+        Placement own{place(particle.position), place.x * cosine + place.y * sine, place.y * cosine - place.x * sine};
+        auto half = particle.sprite->size * (0.5f * particle.size * (1 + (endSize - 1) * progress));
+        SpriteShape(list, *particle.sprite, own, PackColour(colour, alpha * visible, light)).AddSimple({-half, half});
+    }
+}

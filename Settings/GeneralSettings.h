@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Services/Bundles/DataAssetSettings.h"
+
+// Switches and limits of play.
+struct GeneralSettings : DataAssetSettings<GeneralSettings> {
+    bool enabledUndo = true;
+    bool enabledBuyWildcard = true;
+    bool shouldDisplayClick = true;          // a mark where the screen is touched
+    bool forceUniqueSeeds = false;           // no seed comes twice before all have been played
+    float deckActionFastClickDelay = 0.2f;   // seconds between two draws
+    int32_t hardLevelMultiplier = 3, extraHardLevelMultiplier = 5;
+    int32_t minDeckSizeEndGame = 5;
+    int32_t liveEventsSyncIntervalMin = 5;
+    int32_t hintEnabledTillUserLevel = 6;
+    float hintDelayInSeconds = 5;
+    int32_t nextCardHintEnabledTillUserLevel = 6;
+    float nextCardHintDelayInSeconds = 5;
+    int32_t lifeRefillMillis = 1800000;
+    int32_t changeUsernameTutorial = 4;      // won levels
+    int32_t maxNameCharacter = 16;
+    bool discordLinkEnabled = false;
+    RECORD(GeneralSettings, enabledUndo, enabledBuyWildcard, shouldDisplayClick, forceUniqueSeeds, deckActionFastClickDelay, hardLevelMultiplier,
+           extraHardLevelMultiplier, minDeckSizeEndGame, liveEventsSyncIntervalMin, hintEnabledTillUserLevel, hintDelayInSeconds,
+           nextCardHintEnabledTillUserLevel, nextCardHintDelayInSeconds, lifeRefillMillis, changeUsernameTutorial, maxNameCharacter,
+           discordLinkEnabled)
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelSettings.h"
+
+// Finds level files by their number.
+class LevelSettingsLoader {
+public:
+    static std::string GetResourcesPath(int level);
+    static bool Exists(int level);
+    static LevelSettings Load(int level);  // throws when there is none, or when it can't be played
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "GameMechanics/Data/CardRankInfo.h"
+#include "Services/Bundles/DataAssetSettings.h"
+
+#include <string>
+
+// Which pictures show what.
+struct VisualSettings : DataAssetSettings<VisualSettings> {
+    int32_t areaBlurDownsample = 1, areaBlurIterations = 1;
+    RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations)
+
+    static const std::string& GetCardNumberName(CardRankInfo card);
+    static const char* GetSuitImageName(CardSuit suit);
+};

@@ -1,0 +1,97 @@
+#include "View/Level/Cards/CardAnimations.h"
+
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Settings/AnimationSettings.h"
+
+namespace {
+// There and back.
+Tween Squash(CardViewRenderer& card, Vector3 scale, float duration) {
+    return Tween::Scale(card.SquashTarget(), scale, duration).Loop(2, LoopKind::Yoyo);
+}
+}  // namespace
+
+Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent) {
+    auto& animations = AnimationSettings::Instance();
+    auto object = Ref<SceneObject>(card.Object());
+    Tween::KillAll(*object);
+    if (newParent)
+        object->SetParent(newParent);
+    float side = object->LocalPosition().x < 0 ? -1.0f : 1.0f;
+    float offset = side * 0.2f * object->Size().x;
+    float landing = animations.CalculateCardDistanceDuration({offset, object->LocalPosition().y}, {});
+
+    auto way = Tween::Sequence().On(*object);
+    bool hasIntro = animations.cardTableToWasteAnimationIntroEnabled;
+    if (hasIntro) {
+        way.Append(Squash(card, {1.1f, 0.8f, 1}, 0.02f));
+        way.Join(Tween::LocalRotate(object, {0, 0, side * 15}, 0.02f).Ease(Ease::OutSine));
+    }
+    // Up and down again, sideways, and a full turn, all at once.
+    way.Append(Tween::LocalMoveY(object, 200, 0.3f).Relative().Loop(2, LoopKind::Yoyo).Ease(Ease::OutQuad));
+    way.Join(Tween::LocalMoveX(object, offset, 0.5f).Ease(Ease::OutQuad));
+    way.Join(Tween::Scale(object, 1, 0.5f).Ease(Ease::InOutSine));
+    auto spin = Tween::Sequence();
+    if (!hasIntro)
+        spin.Append(Tween::LocalRotate(object, {0, 0, side * 15}, 0.01f));
+    spin.Append(Tween::LocalRotate(object, {0, 0, side * 165}, 0.17f, RotateMode::AddLocal));
+    spin.Append(Tween::LocalRotate(object, {0, 0, side * 180}, 0.26f, RotateMode::AddLocal));
+    spin.Ease(Ease::InOutQuad);
+    way.Join(spin);
+
+    way.Append(Tween::LocalMove(object, {}, landing).Ease(Ease::InOutQuad));
+    way.Append(Squash(card, {1.1f, 0.9f, 1}, 0.07f).Ease(Ease::Linear));
+    way.Insert(0, AnimateShadow(card, landing + 0.64f));
+    return way;
+}
+
+Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse) {
+    auto object = Ref<SceneObject>(card.Object());
+    auto way = Tween::Sequence().On(*object);
+    way.Insert(0, Squash(card, {1.1f, 0.8f, 1}, 0.01f));
+    way.Insert(0, Tween::LocalRotate(object, {0, 0, isReverse ? 15.0f : -15.0f}, 0.02f).Ease(Ease::OutSine));
+    way.Insert(0.2f, Tween::Rotate(object, {}, 0.182f));
+    way.Insert(0, Tween::Scale(object, 1, 0.486f));
+    way.Insert(0, Tween::Jump(object, target, 75, 1, 0.486f));
+    way.Insert(0.486f, Squash(card, {1.1f, 0.9f, 1}, 0.07f));
+    way.Ease(Ease::OutSine);
+    return way;
+}
+
+Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front, Ref<SceneObject> back,
+                                                                bool isReverse) {
+    auto object = Ref<SceneObject>(card.Object());
+    auto first = isReverse ? front : back, second = isReverse ? back : front;
+    float tilt = isReverse ? 15.0f : -15.0f;
+    auto way = Tween::Sequence().On(*object);
+    way.Insert(0, Tween::Jump(object, target, 75, 1, 0.486f));
+    way.Insert(0, Tween::Scale(object, 1, 0.486f));
+    way.Insert(0.486f, Squash(card, {1.1f, 0.9f, 1}, 0.07f));
+
+    way.Insert(0, Tween::Rotate(first, {0, 0, tilt}, 0.07f));
+    way.Insert(0.07f, Tween::Rotate(first, {0, 70, tilt}, 0.17f));
+    way.InsertCallback(0.24f, {*object, [first, second, tilt] {
+                                   first->SetActive(false);
+                                   second->SetActive(true);
+                                   second->SetRotation(Quaternion::Of({0, 70, tilt}));
+                               }});
+    way.Insert(0.24f, Tween::Rotate(second, {0, 30, tilt}, 0.16f));
+    way.Insert(0.4f, Tween::Rotate(second, {}, 0.08f));
+    way.Ease(Ease::OutSine);
+    return way;
+}
+
+Tween CardAnimations::MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration) {
+    return TweenExtensions::DoDynamicMove(card.Object(), start, target, duration);
+}
+
+Tween CardAnimations::AnimateShadow(CardViewRenderer& card, float duration) {
+    auto shadow = SceneObject::FromTemplate("Cards/Renderer/CardViewRendererFlyingShadow", card.SquashTarget());
+    shadow->MoveToBack();
+    auto flying = shadow->Get<CardViewRendererFlyingShadow>();
+    flying->Initialize(card);
+    return Tween::Run(duration / 2, {*flying, &CardViewRendererFlyingShadow::UpdateShadowFlyingOffset})
+        .Loop(2, LoopKind::Yoyo)
+        .Ease(Ease::Linear)
+        .On(*flying)
+        .OnKill({*shadow, [shadow] { shadow->Destroy(); }});
+}

@@ -1,0 +1,250 @@
+#include "View/Level/Cards/CardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Settings/AnimationSettings.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/Effects/EffectViewFactory.h"
+#include "View/Level/LevelViewController.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform)
+COMPONENT(CardViewRendererFlyingShadow, Component, shadowImage)
+
+// ---- taps
+
+void CardViewRenderer::OnClick(const Touch&) {
+    if (Data && !Data->Interactable)
+        return;
+    VibrationManager::Vibrate();
+    if (ViewController)
+        ViewController->OnCardClicked(*this);
+}
+
+// ---- effects
+
+template <class Call>
+void CardViewRenderer::ForEachEffect(Call call) {
+    for (auto& [type, view] : std::map(MyEffects))  // a view may add or remove others
+        if (view)
+            call(*view);
+}
+
+void CardViewRenderer::PopulateEffects() {
+    for (auto& [type, view] : std::exchange(MyEffects, {}))
+        if (view)
+            view->Object().Destroy();
+    if (Data)
+        for (auto* effect : List(Data->GetEffects()))
+            AddEffect(*effect);
+}
+
+void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
+    if (!effect.HasVisual())
+        return;
+    if (GetEffectView(effect.EffectType())) {
+        LogError(Compose("Already has effect ", NameOf(effect.EffectType())));
+        return;
+    }
+    auto view = EffectViewFactory::Create(effect, Object());
+    view->Attach(effect, *this);
+    MyEffects[effect.EffectType()] = view;
+}
+
+void CardViewRenderer::AddEffect(Ref<BaseCardEffectView> view, bool reattach) {
+    auto type = view->CardEffect->EffectType();
+    if (GetEffectView(type)) {
+        LogError(Compose("Already has effect ", NameOf(type)));
+        return;
+    }
+    MyEffects[type] = view;
+    if (reattach)
+        view->Reattach(*this);
+}
+
+void CardViewRenderer::FinishEffect(CardEffectType type) {
+    if (MyEffects.empty()) {
+        LogError("There are no effects");
+        return;
+    }
+    auto view = GetEffectView(type);
+    MyEffects.erase(type);
+    if (view)
+        view->OnRemove();
+}
+
+void CardViewRenderer::RemoveEffectSilentlyEqual(const BaseCardEffectView& view) {
+    std::erase_if(MyEffects, [&](auto& entry) { return entry.second == &view; });
+}
+
+Ref<BaseCardEffectView> CardViewRenderer::GetEffectView(CardEffectType type) const {
+    auto found = MyEffects.find(type);
+    return found == MyEffects.end() ? Ref<BaseCardEffectView>() : found->second;
+}
+
+void CardViewRenderer::ShowEffectsOnFaceUp(bool shouldIgnore) {
+    if (!shouldIgnore)
+        ForEachEffect([](auto& view) { view.OnFaceUp(); });
+}
+
+void CardViewRenderer::ShowEffectsOnFaceDown(bool shouldIgnore) {
+    if (!shouldIgnore)
+        ForEachEffect([](auto& view) { view.OnFaceDown(); });
+}
+
+void CardViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (!Data->IgnoreViewUpdates)
+        ForEachEffect([&](auto& view) { view.OnBeforeStartViewAction(action); });
+}
+
+void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
+    if (!Data->IgnoreViewUpdates)
+        ForEachEffect([&](auto& view) { view.OnAfterEndViewAction(action); });
+}
+
+// ---- looks
+
+bool CardViewRenderer::CanReveal() const {
+    if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable())
+        return false;
+    for (auto& [type, view] : MyEffects)
+        if (view && !view->CanRevealCard())
+            return false;
+    return true;
+}
+
+void CardViewRenderer::UpdateAlpha(float alpha) {
+    for (auto& graphic : Object().FindAllBelow<Graphic>(true))
+        graphic->SetAlpha(alpha);
+}
+
+void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) {
+    TweenExtensions::DoFullAlpha(Object(), endValue, duration, initialValue, Ease::Linear, delay);
+}
+
+Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback) {
+    constexpr Vector3 EdgeOn{0, 90, 0};
+    auto turn = Tween::Sequence().On(*showingPart);
+    if (delay > 0)
+        turn.AppendInterval(delay);
+    turn.Append(Tween::LocalRotate(hidingPart, EdgeOn, duration));
+    if (duration > 0)
+        AudioManager::Instance().PlaySfx("Level/reveal_card");
+    turn.AppendCallback({*showingPart, [hidingPart, showingPart, EdgeOn] {
+                             if (hidingPart)
+                                 hidingPart->SetActive(false);
+                             showingPart->SetLocalDegrees(EdgeOn);
+                             showingPart->SetActive(true);
+                         }});
+    turn.Append(Tween::LocalRotate(showingPart, {}, duration));
+    turn.OnComplete(std::move(callback));
+    return turn;
+}
+
+void CardViewRenderer::OnMissedPlay() {
+    if (!Data->IgnoreViewUpdates)
+        ShakeCard(0.4f, 10, 95);
+}
+
+std::string CardViewRenderer::ShakeId() const { return Data ? Compose("ShakeCardId_", Data->Id) : "ShakeCardId_"; }
+
+void CardViewRenderer::ShakeCard(float duration, int vibrato, float randomness) {
+    if (IsShaking())
+        return;
+    Tween::ShakeScale(Object(), {0, 0.15f, 0}, duration, {.swings = vibrato, .stray = randomness, .fades = false}).Id(ShakeId());
+    Tween::ShakeRotation(Object(), {0, 0, 10}, duration, {.swings = vibrato, .stray = randomness});
+    AudioManager::Instance().PlaySfx("Level/card_shake");
+}
+
+void CardViewRenderer::StopShaking() {
+    if (!IsShaking())
+        return;
+    Tween::KillAll(ShakeId());
+    Object().SetLocalScale(1);
+    Object().SetRotation(Quaternion::Of(Data->GetSettings().rotation));
+}
+
+// ---- ways
+
+void CardViewRenderer::FlyIn(float delay) {
+    auto& animations = AnimationSettings::Instance();
+    Vector3 place = Data->GetSettings().position, rotation = Data->GetSettings().rotation;
+    float duration = (place - Object().LocalPosition()).Length() / animations.flyInSpeed;
+    DisableEventTrigger();
+    ForEachEffect([&](auto& view) { view.OnStartFlyIn(duration, delay); });
+    CardAnimations::AnimateShadow(*this, duration).Delay(delay);
+    Tween::LocalMove(Object(), place, duration).Delay(delay).Ease(animations.flyInEase).OnComplete({*this, [this] {
+        EnableEventTrigger();
+        ForEachEffect([](auto& view) { view.OnEndFlyIn(); });
+        if (CanReveal())
+            TurnFaceUp(0.25f, 0);
+    }});
+    Tween::Rotate(Object(), rotation, 0.8f * duration).Delay(delay);
+}
+
+Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump, bool hasJumpPower,
+                                 float speed) {
+    auto& animations = AnimationSettings::Instance();
+    Tween::KillAll(Object());
+    if (newParent)
+        Object().SetParent(newParent);
+    auto start = isLocalJump ? Object().LocalPosition() : Object().Position();
+    float landingTime = (targetPosition - start).Length() / (speed > 0 ? speed : animations.landingJumpSpeed);
+    float power = hasJumpPower ? animations.cardJumpPower : 0;
+    float jumpTime = hasJumpPower ? animations.jumpDuration : 0;
+    if (!hasJumpPower)
+        landingTime += animations.jumpDuration / 2;
+    landingTime = std::max(landingTime, animations.minLandingDuration);
+
+    auto way = Tween::Sequence().On(Object());
+    way.Append(isLocalJump ? TweenExtensions::DoProperLocalJump(Object(), targetPosition, power, 1, jumpTime, landingTime)
+                           : Tween::Jump(Object(), targetPosition, power, 1, landingTime));
+    way.Ease(animations.jumpEase);
+    way.Join(Tween::Scale(Object(), 1, landingTime));
+    way.Join(CardAnimations::AnimateShadow(*this, landingTime));
+    auto worldTarget = isLocalJump ? Object().Parent()->ToWorld(targetPosition) : targetPosition;
+    RotateCard(worldTarget, targetRotation, (jumpTime + landingTime) * 0.8f);
+    return way;
+}
+
+// Between half a turn and one and a half, to the side it flies to.
+void CardViewRenderer::RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration) {
+    float direction = Object().Position().x < targetPosition.x ? -360.0f : 360.0f;
+    float current = std::fmod(Object().Rotation().Degrees().z + 360, 360.0f);
+    float delta = targetRotation.z + direction - current;
+    if (std::abs(delta) < 180)
+        delta += direction;
+    else if (std::abs(delta) > 540)
+        delta -= direction;
+    Tween::Rotate(Object(), {0, 0, delta}, duration, RotateMode::AddWorld).Ease(Ease::Linear);
+}
+
+void CardViewRenderer::UpdatePileSiblingIndex() {
+    if (ViewController)
+        Object().SetSiblingIndex(ViewController->SolitaireEngine().WastePileController.IndexOf(*Data));
+}
+
+void CardViewRenderer::AssignLayoutElement() { Object().GetOrAdd<::LayoutElement>()->preferredWidth = Object().Size().x; }
+
+// ---- the shadow
+
+void CardViewRendererFlyingShadow::Initialize(CardViewRenderer& owner) {
+    _owner = owner.Object();
+    constexpr float TableFoot = 665;  // light comes from above the middle of the table
+    auto place = owner.Data ? owner.Data->GetSettings().position : Vector3();
+    _startAngle = std::atan2(place.y + TableFoot, place.x) * 180 / std::numbers::pi_v<float>;
+}
+
+void CardViewRendererFlyingShadow::OnLateUpdate() {
+    if (!_owner)
+        return;
+    shadowImage->SetAlpha(0.33f);
+    float angle = _startAngle * std::numbers::pi_v<float> / 180;
+    auto owner = _owner->Position();
+    shadowImage->Object().SetPosition(
+        {owner.x + std::cos(angle) * MaxShadowDistance * _offset, owner.y - std::sin(angle) * MaxShadowDistance * _offset, 0});
+}

@@ -1,0 +1,67 @@
+#include "View/Level/Cards/RegularCardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Settings/AnimationSettings.h"
+#include "Settings/VisualSettings.h"
+
+COMPONENT(RegularCardViewRenderer, TwoSidedCardViewRenderer, cardFront, mainNumberImage, suitImage, smallSuitImage)
+
+void RegularCardViewRenderer::Initialize() {
+    SetProperImages();
+    faceHolder->SetActive(false);
+    SetCardBack(Data && !Data->SettingsInfo.SpecialCardBack.empty() ? Data->SettingsInfo.SpecialCardBack : "card_back");
+    PopulateEffects();
+}
+
+void RegularCardViewRenderer::ShowSuit(std::string_view sprite) {
+    suitImage->SetSprite(sprite);
+    smallSuitImage->SetSprite(sprite);
+}
+
+// A stock card has no rank before it is drawn.
+void RegularCardViewRenderer::SetProperImages() {
+    auto* card = Data ? Data->AsRanked() : nullptr;
+    if (!card || !card->RankInfo)
+        return;
+    mainNumberImage->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
+    ShowSuit(VisualSettings::GetSuitImageName(card->RankInfo.CardSuit));
+}
+
+void RegularCardViewRenderer::SetQuestionMark(CardColor color) {
+    auto* sprite = color == CardColor::Red ? "num_question_mark_red" : "num_question_mark_black";
+    mainNumberImage->SetSprite(sprite);
+    ShowSuit(sprite);
+}
+
+void RegularCardViewRenderer::OnTurnedFaceUp() {
+    auto& animations = AnimationSettings::Instance();
+    Tween::ShakeScale(faceHolder, animations.revealStrength, animations.revealDuration,
+                      {.swings = animations.revealVibrato, .stray = animations.revealRandomness, .fades = false});
+}
+
+void RegularCardViewRenderer::AnimateRankChanges(float delay) { WipeRank(delay, {*this, &RegularCardViewRenderer::SetProperImages}); }
+
+void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
+    WipeRank(delay, {*this, [this] {
+                 if (auto* card = Data->AsRanked())
+                     SetQuestionMark(card->GetCardColor());
+             }});
+}
+
+// The rank is wiped out and the suit fades; then both come back changed.
+void RegularCardViewRenderer::WipeRank(float delay, Callback<> change) {
+    for (auto& image : {mainNumberImage, suitImage, smallSuitImage})
+        Tween::KillAll(*image);
+    TweenExtensions::DoFill(mainNumberImage, 0, 0.4f).Delay(delay);
+    TweenExtensions::DOSafeFade(smallSuitImage, 0, 0.4f).Delay(delay);
+    auto suit = Tween::Sequence().On(*suitImage);
+    suit.AppendInterval(delay);
+    suit.Append(TweenExtensions::DOSafeFade(suitImage, 0, 0.4f));
+    suit.AppendCallback(std::move(change));
+    suit.AppendCallback({*this, [this] {
+                             TweenExtensions::DoFill(mainNumberImage, 1, 0.2f);
+                             TweenExtensions::DOSafeFade(smallSuitImage, 1, 0.2f);
+                         }});
+    suit.Append(TweenExtensions::DOSafeFade(suitImage, 1, 0.2f));
+}

@@ -1,0 +1,78 @@
+#include "View/Level/Cards/TwoSidedCardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/Cards/CardAnimations.h"
+
+COMPONENT(TwoSidedCardViewRenderer, CardViewRenderer, cardBack, faceHolder, canvasGroup)
+
+void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
+    if (!std::exchange(_isUp, true)) {
+        _flip.Kill();
+        _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, [this] {
+                             if (Data && Data->InTable())
+                                 OnTurnedFaceUp();
+                         }});
+    }
+    ShowEffectsOnFaceUp(ShouldIgnore());
+}
+
+void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
+    if (std::exchange(_isUp, false)) {
+        _flip.Kill();
+        _flip = TurnCard(duration, delay, faceHolder, cardBack->Object(), nullptr);
+    }
+    ShowEffectsOnFaceDown(ShouldIgnore());
+}
+
+void TwoSidedCardViewRenderer::ShowSide(bool isUp) {
+    _flip.Kill();
+    _isUp = isUp;
+    auto shown = isUp ? faceHolder : Ref<SceneObject>(cardBack->Object()), hidden = isUp ? Ref<SceneObject>(cardBack->Object()) : faceHolder;
+    shown->SetLocalRotation({});
+    shown->SetActive(true);
+    hidden->SetActive(false);
+}
+
+void TwoSidedCardViewRenderer::TurnFaceUpInstant() {
+    if (_isUp)
+        return;
+    ShowSide(true);
+    ShowEffectsOnFaceUp(ShouldIgnore());
+}
+
+void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
+    if (!_isUp)
+        return;
+    ShowSide(false);
+    ShowEffectsOnFaceDown(ShouldIgnore());
+}
+
+// A card that lies face up already still has to get there.
+void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
+    Object().SetParent(target);
+    _flip.Kill();
+    if (std::exchange(_isUp, true))
+        CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false);
+    else
+        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), false);
+    ShowEffectsOnFaceUp(ShouldIgnore());
+}
+
+void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
+    _flip.Kill();
+    if (std::exchange(_isUp, false))
+        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), true);
+    ShowEffectsOnFaceDown(ShouldIgnore());
+}
+
+void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool takesTaps) {
+    CardViewRenderer::UpdateEventTriggerState(takesTaps);
+    canvasGroup->blocksTouches = takesTaps;
+    canvasGroup->interactable = takesTaps;
+}
+
+void TwoSidedCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float, float delay) {
+    Tween::Value(canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
+                 duration)
+        .Delay(delay);
+}

@@ -1,0 +1,16 @@
+#include "View/Level/Cards/WildCardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/Cards/CardAnimations.h"
+
+COMPONENT(WildCardViewRenderer, CardViewRenderer, shiny)
+
+void WildCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
+    Object().SetParent(target);
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false).OnComplete({*this, &WildCardViewRenderer::StartShiny});
+}
+
+void WildCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, true);
+    StopShiny();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Engine/Effects/ImageEffect.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+
+// Fits everything, and has no back. A light runs over it when it lands on the waste.
+class WildCardViewRenderer : public CardViewRenderer {
+public:
+    Ref<ShineEffect> shiny;
+
+    void Initialize() override { PopulateEffects(); }
+    void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
+    void MoveCardFromWasteToStock(Vector3 position) override;
+
+    void StartShiny() { shiny->Play(); }
+    void StopShiny() { shiny->Stop(); }
+};

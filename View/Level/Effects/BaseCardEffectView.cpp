@@ -1,0 +1,48 @@
+#include "View/Level/Effects/BaseCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+COMPONENT(BaseCardEffectView, Component)
+COMPONENT(CoverCardEffectView, BaseCardEffectView, freezeImage)
+
+void BaseCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card) {
+    CardEffect = &effect;
+    CardViewRenderer = card;
+    Object().SetParent(card.GetEffectViewHolder());
+}
+
+void CoverCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card) {
+    BaseCardEffectView::Attach(effect, card);
+    Object().SetLocalRotation({});
+    UpdateImage();
+}
+
+void CoverCardEffectView::UpdateView() {
+    if (!freezeImage)
+        return;
+    UpdateImage();
+    if (!Tween::IsAnyOn(*freezeImage))
+        freezeImage->SetAlpha(CardEffect->IsActive() ? 1 : 0);
+}
+
+void CoverCardEffectView::OnFaceUp() {
+    if (freezeImage && CardEffect->IsActive())
+        TweenExtensions::DOSafeFade(freezeImage, 1, 0.3f);
+}
+
+void CoverCardEffectView::OnFaceDown() {
+    if (freezeImage)
+        TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
+}
+
+void CoverCardEffectView::OnPlay() {
+    if (static_cast<CoverCardEffect&>(*CardEffect).LayerCount > 0)
+        UpdateView();
+    else if (freezeImage)
+        TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
+}
+
+void CoverCardEffectView::OnUndo(BaseUndoAction& undo) { OnBeforeStartViewAction(undo); }

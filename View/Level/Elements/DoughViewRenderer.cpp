@@ -1,0 +1,78 @@
+#include "View/Level/Elements/DoughViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(DoughViewRenderer, TableViewRenderer, myPanelRect, counterHolder, lblCounter)
+COMPONENT(RollingPinViewRenderer, Component, myImage)
+
+Ref<TableViewRenderer> DoughViewRenderer::Create(Dough& dough, Ref<SceneObject> parent) {
+    auto view = SceneObject::FromTemplate("TableObjects/DoughViewRenderer", parent)->Get<DoughViewRenderer>();
+    view->_dough = &dough;
+    return view;
+}
+
+void DoughViewRenderer::Initialize() {
+    auto size = _dough->GetSettings().Size;
+    if (size != Vector2())
+        myPanelRect->SetSize(size);
+    myPanelRect->SetLocalScale(0);
+    _rollingPin = SceneObject::FromTemplate("TableObjects/RollingPinViewRenderer", ViewController->popHolder)->Get<RollingPinViewRenderer>();
+    _rollingPin->Object().SetActive(false);
+    UpdateCounter();
+}
+
+void DoughViewRenderer::UpdateCounter() { lblCounter->SetText(std::to_string(_dough->Counter + 1)); }
+
+void DoughViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
+
+// Its cards lie over it as the level says, not as they came in.
+void DoughViewRenderer::OnFinishedOpening() {
+    for (auto* card : _dough->MyCards)
+        if (auto view = ViewController->GetCardViewRenderer(card->Id))
+            view->Object().SetSiblingIndex(card->CardIndex);
+}
+
+void DoughViewRenderer::OnBeforeStartViewAction(BaseUserAction&) {
+    bool was = std::exchange(_shown, _dough->InTable());
+    if (_shown && was)
+        return;
+    Tween::KillAll(*myPanelRect);
+    if (was)
+        Tween::Scale(myPanelRect, 0, 0.3f);
+    else
+        myPanelRect->SetLocalScale(_shown ? 1 : 0);
+}
+
+void DoughViewRenderer::AnimateSize(float duration) {
+    UpdateCounter();
+    Tween::KillAll(*myPanelRect);
+    myPanelRect->SetLocalScale(_shown ? 1 : 0);
+    Tween::Size(myPanelRect, _dough->GetSettings().Size + _dough->GetSizeDiff(), duration);
+}
+
+void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSettings& settings) {
+    bool isHorizontal = settings.Orientation == DoughOrientation::Horizontal;
+    auto rect = dough.Rect();
+    Vector2 start = isHorizontal ? Vector2{rect.min.x, rect.Centre().y} : Vector2{rect.Centre().x, rect.min.y};
+    Vector2 way = isHorizontal ? Vector2{settings.Size.x, 0} : Vector2{0, settings.Size.y};
+    StopRoutines();
+    Object().SetSize({isHorizontal ? rect.Size().y : rect.Size().x, Object().Size().y});
+    Object().SetLocalScale(dough.WorldScale().x / Object().Parent()->WorldScale().x);
+    Object().SetRotation(Quaternion::Of({0, 0, isHorizontal ? 90.0f : 0.0f}));
+    Object().SetPosition(dough.ToWorld(start));
+    Object().SetActive(true);
+    StartRoutine(AnimateFlow(dough.ToWorld(start + way)));
+}
+
+Routine RollingPinViewRenderer::AnimateFlow(Vector3 end) {
+    Tween::KillAll(*myImage);
+    myImage->SetAlpha(0);
+    TweenExtensions::DOSafeFade(myImage, 1, 0.1f);
+    TweenExtensions::DOSafeFade(myImage, 0, 0.2f).Delay(0.6f);
+    AudioManager::Instance().PlaySfx("Level/rolling_pin");
+    co_await Tween::Move(Object(), end, 0.8f);
+    Object().SetActive(false);
+}

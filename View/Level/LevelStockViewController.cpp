@@ -1,0 +1,258 @@
+#include "View/Level/LevelStockViewController.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Settings/GeneralSettings.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/TableViewFactory.h"
+
+COMPONENT(LevelStockViewController, Component, wasteCardHolder, cardList, flightHolder, wildcardHint, countHolder, countLabel, OnClick,
+          OnWildcardHintClicked)
+COMPONENT(WastePileOverdrawController, Component, MaxVisibleChildrens)
+
+void LevelStockViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    _slots.emplace("UI/Level/EmptyCard", cardList->Object());
+    wildcardHint->SetActive(false);
+    countHolder->SetActive(false);
+    CreateStockCards(true);
+}
+
+Ref<CardViewRenderer> LevelStockViewController::Find(const Views& views, int32_t id) {
+    auto found = views.find(id);
+    return found == views.end() ? Ref<CardViewRenderer>() : found->second;
+}
+
+Ref<CardViewRenderer> LevelStockViewController::CreateCardViewRenderer(Card& card) {
+    auto view = TableViewFactory::CreateCard(card, cardList->Object());
+    view->ViewController = _levelViewController;
+    view->Initialize();
+    view->DisableEventTrigger();
+    _viewRenderers[card.Id] = view;
+    return view;
+}
+
+std::vector<Ref<CardViewRenderer>> LevelStockViewController::CreateStockCards(bool isInitial) {
+    std::vector<Ref<CardViewRenderer>> views;
+    for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards()) {
+        auto view = GetStockCardViewRendererById(card->Id);
+        if (!view) {
+            view = CreateCardViewRenderer(*card);
+            if (isInitial)
+                view->UpdateAlpha(0);
+        }
+        views.push_back(view);
+    }
+    return views;
+}
+
+void LevelStockViewController::UpdateCount() {
+    int left = _levelViewController->SolitaireEngine().StockController.CardCount();
+    countHolder->SetActive(left > 0);
+    countLabel->SetText(std::to_string(left));
+}
+
+// ---- the opening
+
+Routine LevelStockViewController::ShowStockCards() {
+    auto views = CreateStockCards(false);
+    int count = cardList->Object().ChildCount();
+    co_await AnimateBoughtCards(views, count, static_cast<float>(count / 10) * 0.4f + 2.4f, false);
+    UpdateCount();
+}
+
+// Cards fly in from the upper left, the top one first, rolling into their places. Their places are the row's own, so it is
+// what is drawn of them that flies.
+Routine LevelStockViewController::AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate) {
+    _animateBuyMove = true;
+    Finally finish([this] { _animateBuyMove = false; });
+    co_await NextFrame();
+    auto offset = cardList->Object().Size();
+    float flyTime = 1 / speed, step = 0.2f / speed;
+    for (size_t i = cards.size(); i-- > 0;) {
+        auto view = cards[i];
+        if (!view)
+            continue;
+        auto drawn = view->SquashTarget();
+        drawn->SetLocalPosition({-offset.x, offset.y});
+        drawn->SetLocalDegrees({0, 0, -170});
+        view->UpdateAlpha(1);
+        Tween::LocalMove(drawn, {}, flyTime);
+        Tween::LocalRotate(drawn, {0, 0, -190}, 0.8f, RotateMode::AddLocal);
+        co_await Seconds(step);
+        MainThreadUtil::Invoke({*this, [vibrate] {
+                                    AudioManager::Instance().PlaySfx("Level/buy_cards_roll");
+                                    if (vibrate)
+                                        VibrationManager::Vibrate();
+                                }},
+                               flyTime * 0.4f);
+    }
+    float rest = flyTime - step * static_cast<float>(count);
+    co_await Seconds(rest < 0 ? 0.1f : rest);
+}
+
+Routine LevelStockViewController::RevealFirstCard() {
+    co_await Seconds(0.1);
+    auto& engine = _levelViewController->SolitaireEngine();
+    if (!engine.StockController.IsStockEmpty())
+        _levelViewController->ExecuteUserAction(engine.Make<StockAction>(false));
+    co_await Until([this] { return _levelViewController->ActiveActions().empty(); });
+}
+
+// ---- taps
+
+void LevelStockViewController::OnClick() {
+    if (_animateBuyMove || _isReturningAnimation || Lock.IsHeld())
+        return;
+    VibrationManager::Vibrate();
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto* top = engine.WastePileController.GetTopItem();
+    if (top && top->CardType() == CardType::Wildcard && engine.IsThereAnyPlayableCardOnTable(*top)) {
+        wildcardHint->SetActive(true);
+        return;
+    }
+    if (engine.StockController.IsStockEmpty() || Time::Now() <= _lastTimeClick + GeneralSettings::Instance().deckActionFastClickDelay)
+        return;
+    _levelViewController->ExecuteUserAction(engine.Make<StockAction>(false));
+    _lastTimeClick = Time::Now();
+}
+
+void LevelStockViewController::OnWildcardHintClicked() {
+    VibrationManager::Vibrate();
+    wildcardHint->SetActive(false);
+}
+
+// ---- gaps in the row
+
+Ref<SceneObject> LevelStockViewController::PutSlot(int index, float width) {
+    auto slot = _slots->Get();
+    slot->SetParent(cardList->Object());
+    slot->SetLocalScale(1);
+    slot->SetSize({width > 0 ? width : ClosedWidth(), CardUtil::RegularCardSize.y});
+    slot->SetSiblingIndex(index);
+    return slot;
+}
+
+Tween LevelStockViewController::ResizeSlot(Ref<SceneObject> slot, float width, float duration) {
+    return Tween::Size(slot, {width > 0 ? width : ClosedWidth(), CardUtil::RegularCardSize.y}, duration);
+}
+
+void LevelStockViewController::ReturnSlot(Ref<SceneObject> slot) {
+    if (slot)
+        _slots->Release(slot);
+}
+
+void LevelStockViewController::UpdateDeckSiblingIndexCards() {
+    int index = 0;
+    for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards()) {
+        auto view = GetStockCardViewRendererById(card->Id);
+        if (!view)
+            break;
+        view->Object().SetSiblingIndex(index++);
+    }
+}
+
+// ---- cards that come into the row
+
+Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way) {
+    auto object = Ref<SceneObject>(view.Object());
+    float width = object->Size().x;
+    auto slot = PutSlot(index, index <= 0 ? width : 0);
+    cardList->ArrangeNow();
+    if (index > 0)
+        ResizeSlot(slot, width, way.Duration * 0.2f).Delay(way.InitialDelay + way.Duration * 0.8f);
+    object->SetParent(flightHolder);
+    view.DisableEventTrigger();
+    view.FlyingToStock = true;
+    _viewRenderers[view.Data->Id] = view;
+    if (way.HasScaling)
+        object->SetLocalScale(0.25f);
+    if (way.ShowFaceUpInstant)
+        view.TurnFaceUpInstant();
+    if (way.HasAlphaAnimation)
+        view.UpdateAlpha(0);
+
+    auto start = way.StartingPosition.value_or(object->Position());
+    auto flight = Tween::Sequence().On(*object);
+    flight.Append(CardAnimations::MoveNewCardToStockAnimation(view, start, slot, way.Duration));
+    flight.Join(Tween::Scale(object, 1, 0.2f));
+    flight.Delay(way.InitialDelay);
+    flight.OnStart({view, [&view] {
+                        AudioManager::Instance().PlaySfx("Level/spawn_stock_card");
+                        view.UpdateAlpha(1);
+                    }});
+    flight.OnKill({*this, [this, slot, view = Ref<CardViewRenderer>(view)] {
+                       if (view) {
+                           view->FlyingToStock = false;
+                           view->Object().SetParent(cardList->Object());
+                           AudioManager::Instance().PlaySfx("Level/spawn_stock_card_end");
+                       }
+                       ReturnSlot(slot);
+                       UpdateDeckSiblingIndexCards();
+                       UpdateCount();
+                   }});
+    return flight;
+}
+
+Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
+    auto view = GetWastedCardViewRendererById(card.Id);
+    RemoveCardViewById(card.Id);
+    if (!view)
+        co_return;
+    _isReturningAnimation = true;
+    int count = cardList->Object().ChildCount();
+    float width = view->Object().Size().x;
+    auto slot = PutSlot(INT32_MAX, count == 0 ? width : 0);
+    Finally finish([this, slot, view] {
+        _isReturningAnimation = false;
+        ReturnSlot(slot);
+        if (view) {
+            view->Object().SetParent(cardList->Object());
+            UpdateDeckSiblingIndexCards();
+        }
+    });
+    cardList->ArrangeNow();
+    // It lands where the row will have made room for it.
+    auto target = slot->Position();
+    view->Object().SetActive(true);
+    view->DisableEventTrigger();
+    view->Object().SetParent(flightHolder);
+    view->MoveCardFromWasteToStock(target);
+    UpdateCount();
+    co_await ResizeSlot(slot, width, 0.5f);
+}
+
+// ---- the waste
+
+void WastePileOverdrawController::OnStarted() { _levelViewController = Object().FindAbove<LevelViewController>(); }
+
+void WastePileOverdrawController::OnChildrenChanged() {
+    if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())
+        return;
+    _isUpdating = true;
+    Finally finish([this] { _isUpdating = false; });
+    UpdateChildrenSiblingIndex();
+    UpdateOverdraw();
+}
+
+void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
+    int index = 0;
+    for (auto* card : _levelViewController->SolitaireEngine().WastePileController.WasterCards) {
+        auto view = _levelViewController->stockViewController->GetWastedCardViewRendererById(card->Id);
+        if (view && view->Object().Parent() == &Object())
+            view->Object().SetSiblingIndex(index);
+        ++index;
+    }
+}
+
+void WastePileOverdrawController::UpdateOverdraw() {
+    auto children = Object().Children();
+    int count = static_cast<int>(children.size());
+    for (int i = 0; i < count; ++i)
+        children[static_cast<size_t>(i)]->SetActive(Tween::IsAnyOn(*children[static_cast<size_t>(i)]) || i > count - MaxVisibleChildrens);
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Engine/Singletons/ObjectPool.h"
+#include "Engine/Text/Label.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+#include "View/Level/ViewLock.h"
+
+#include <map>
+#include <optional>
+
+// How a card comes into the row of the stock.
+struct MoveToStockParams {
+    float Duration = 1;
+    bool HasScaling = true;         // it grows from a quarter of its size
+    bool HasAlphaAnimation = true;  // unseen until it starts
+    bool ShowFaceUpInstant = false;
+    float InitialDelay = 0;
+    std::optional<Vector3> StartingPosition;  // none: from where it is
+};
+
+// The row of cards still to be drawn, and the pile of those that have been.
+class LevelStockViewController : public Component {
+public:
+    Ref<SceneObject> wasteCardHolder;
+    Ref<RowLayout> cardList;         // cards overlap: its spacing is what they hide of each other
+    Ref<SceneObject> flightHolder;   // as large as the row, above the waste
+    Ref<SceneObject> wildcardHint;   // play the wildcard before you draw
+    Ref<SceneObject> countHolder;
+    Ref<Label> countLabel;
+
+    void Initialize(LevelViewController& level);
+
+    // ---- the opening
+    Routine ShowStockCards();
+    Routine RevealFirstCard();
+
+    // ---- a tap on the stock
+    void OnClick();
+    void OnWildcardHintClicked();
+
+    // ---- cards that come and go
+    Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
+    Routine MoveCardToStockFlow(Card& card);  // a drawn card flies back
+    void UpdateDeckSiblingIndexCards();
+    void UpdateCount();
+
+    // A gap in the row that grows or closes while a card flies. As wide as 0: closed.
+    Ref<SceneObject> PutSlot(int index, float width);
+    Tween ResizeSlot(Ref<SceneObject> slot, float width, float duration);
+    void ReturnSlot(Ref<SceneObject> slot);
+
+    void AddWasterCardRenderer(int32_t id, Ref<CardViewRenderer> view) { _wasterCardsById[id] = view; }
+    void RemoveCardViewById(int32_t id) { _wasterCardsById.erase(id); }
+    Ref<CardViewRenderer> GetStockCardViewRendererById(int32_t id) const { return Find(_viewRenderers, id); }
+    Ref<CardViewRenderer> GetWastedCardViewRendererById(int32_t id) const { return Find(_wasterCardsById, id); }
+
+    ViewLock Lock{"StockView"};
+
+private:
+    using Views = std::map<int32_t, Ref<CardViewRenderer>>;
+    static Ref<CardViewRenderer> Find(const Views& views, int32_t id);
+    std::vector<Ref<CardViewRenderer>> CreateStockCards(bool isInitial);
+    Ref<CardViewRenderer> CreateCardViewRenderer(Card& card);
+    Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
+    float ClosedWidth() const { return -cardList->spacing; }
+
+    Ref<LevelViewController> _levelViewController;
+    Views _viewRenderers, _wasterCardsById;  // a card stays in the first one when it has been drawn
+    std::optional<SceneNodePool> _slots;
+    bool _animateBuyMove = false, _isReturningAnimation = false;
+    double _lastTimeClick = -1;
+};
+
+// Keeps the waste in the engine's order, and only its top cards switched on: nobody sees the others.
+class WastePileOverdrawController : public Component {
+public:
+    int MaxVisibleChildrens = 5;
+
+    void UpdateChildrenSiblingIndex();
+    void UpdateOverdraw();
+
+private:
+    void OnStarted() override;
+    void OnChildrenChanged() override;
+
+    Ref<LevelViewController> _levelViewController;
+    bool _isUpdating = false;
+};

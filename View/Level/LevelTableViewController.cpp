@@ -1,0 +1,174 @@
+#include "View/Level/LevelTableViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Settings/AnimationSettings.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/TableViewFactory.h"
+
+#include <algorithm>
+
+COMPONENT(LevelTableViewController, Component, myTransform, largestScale)
+
+template <class Call>
+void LevelTableViewController::ForEachView(Call call) {
+    for (auto& [id, view] : std::map(_viewRenderers))  // a view may bring new ones
+        if (view)
+            call(*view);
+}
+
+void LevelTableViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    _originalSiblingIndex = myTransform->SiblingIndex();
+    constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up
+    _board = {-PlainBoard, PlainBoard};
+    for (auto* card : level.SolitaireEngine().TableController.GetTableCards()) {
+        auto place = card->GetPosition().Flat();
+        auto half = CardUtil::RegularCardSize * 0.5f;
+        _board.min = {std::min(_board.min.x, place.x - half.x), std::min(_board.min.y, place.y - half.y)};
+        _board.max = {std::max(_board.max.x, place.x + half.x), std::max(_board.max.y, place.y + half.y)};
+    }
+    OnLayout();
+    StartRoutine(IntroAnimation());
+}
+
+// As large as it fits. Only a board beyond the usual is smaller than the others.
+void LevelTableViewController::OnLayout() {
+    if (!_levelViewController)
+        return;
+    auto room = Object().Size(), board = _board.Size();
+    myTransform->SetLocalScale(std::min({largestScale, room.x / board.x, room.y / board.y}));
+}
+
+// ---- the opening
+
+Routine LevelTableViewController::IntroAnimation() {
+    co_await Seconds(0.1);
+    auto& animations = AnimationSettings::Instance();
+    float above = Object().Size().y / 2 / myTransform->LocalScale().y + 300;
+    std::vector<Ref<TableViewRenderer>> views;
+    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
+        auto view = CreateTableViewRenderer(*element);
+        if (!view)
+            continue;
+        view->Initialize();
+        view->PrepareForOpening();
+        if (view->AsCardView()) {
+            view->Object().SetLocalPosition({0, above});
+            view->Object().SetLocalRotation({});
+        }
+        views.push_back(view);
+    }
+
+    auto depths = CreateDepthDictionary();
+    int deepest = 0, highest = INT32_MAX;
+    std::map<int, int> countOfDepth;
+    for (auto& view : views) {
+        int depth = depths[view->GetData()->Id];
+        deepest = std::max(deepest, depth);
+        highest = std::min(highest, depth);
+        ++countOfDepth[depth];
+    }
+    std::stable_sort(views.begin(), views.end(), [](auto& a, auto& b) {
+        auto &first = a->GetData()->GetPosition(), &second = b->GetData()->GetPosition();
+        return first.y != second.y ? first.y > second.y : first.x < second.x;
+    });
+    std::map<int, int> flown;
+    for (auto& view : views) {
+        int depth = depths[view->GetData()->Id];
+        view->FlyIn(animations.depthDelay * static_cast<float>(deepest - depth) + 0.2f +
+                    animations.eachCardInDepthDelay * static_cast<float>(flown[depth]++));
+    }
+    if (!views.empty())
+        co_await Seconds(animations.eachCardInDepthDelay * static_cast<float>(countOfDepth[deepest]) +
+                         animations.depthDelay * static_cast<float>(deepest - highest) + 0.3f);
+    ForEachView([](auto& view) { view.OnFinishedOpening(); });
+    _isOpeningFinished = true;
+}
+
+// How long the longest chain of elements is that lie on it. Blocking that runs in a circle, or names nothing, is left out.
+std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
+    constexpr int BeingVisited = -1;
+    std::map<int32_t, int> depths;
+    auto& table = _levelViewController->SolitaireEngine().TableController;
+    auto find = [&](auto& self, int32_t id) -> int {
+        if (auto known = depths.find(id); known != depths.end())
+            return known->second;
+        depths[id] = BeingVisited;
+        int depth = 0;
+        for (int32_t blocker : table.GetElement(id).GetSettings().BlockedBy) {
+            int below = table.FindElement(blocker) ? self(self, blocker) : BeingVisited;
+            if (below == BeingVisited)
+                LogWarning(Compose("element ", id, " can't be blocked by ", blocker));
+            else
+                depth = std::max(depth, below + 1);
+        }
+        return depths[id] = depth;
+    };
+    for (auto* element : table.AllTableElements())
+        find(find, element->Id);
+    return depths;
+}
+
+// ---- views
+
+Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableElement& element) {
+    auto view = TableViewFactory::Create(*_levelViewController, element, myTransform);
+    if (view)
+        _viewRenderers[element.Id] = view;
+    return view;
+}
+
+Ref<TableViewRenderer> LevelTableViewController::GetTableViewRendererById(int32_t id) const {
+    auto found = _viewRenderers.find(id);
+    return found == _viewRenderers.end() ? Ref<TableViewRenderer>() : found->second;
+}
+
+Ref<CardViewRenderer> LevelTableViewController::GetCardViewRendererById(int32_t id) const {
+    auto view = GetTableViewRendererById(id);
+    return view ? Ref<CardViewRenderer>(view->AsCardView()) : Ref<CardViewRenderer>();
+}
+
+Routine LevelTableViewController::RevealOpenCards() {
+    ForEachView([](auto& view) {
+        if (view.CanReveal())
+            view.TurnFaceUp(0.25f, 0);
+    });
+    co_await NextFrame();
+}
+
+void LevelTableViewController::AnimateMissingCards(const List<int32_t>& ids) {
+    for (int32_t id : ids)
+        if (auto view = GetTableViewRendererById(id))
+            view->OnMissedPlay();
+}
+
+void LevelTableViewController::OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) {
+    ForEachView([&](auto& view) { view.OnCardSpawned(card, owner); });
+}
+void LevelTableViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    ForEachView([&](auto& view) { view.OnBeforeStartViewAction(action); });
+}
+void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
+    ForEachView([&](auto& view) { view.OnAfterEndViewAction(action); });
+}
+void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
+    ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
+}
+
+void LevelTableViewController::UpdateOnSiblingIndexChanged() {
+    ForEachView([](auto& view) {
+        if (view.GetData()->InTable())
+            view.OnTableSiblingIndexChanged();
+    });
+}
+
+void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
+    std::vector<Ref<TableViewRenderer>> views;
+    ForEachView([&](auto& view) {
+        if (view.GetData()->InTable())
+            views.push_back(view);
+    });
+    std::stable_sort(views.begin(), views.end(), [](auto& a, auto& b) { return TableViewRenderer::CompareBySiblingIndex(*a, *b); });
+    for (auto& view : views)
+        view->MoveToOriginalSiblingIndex();
+}

@@ -1,0 +1,137 @@
+#include "View/Level/LevelViewController.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Audio/AudioManager.h"
+#include "Settings/GeneralSettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+#include "View/Level/NextLevel.h"
+
+COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, undoViewController, levelAudioController, CameraShake,
+          popHolder, OnEndGameClicked)
+
+::SolitaireEngine& LevelViewController::SolitaireEngine() const {
+    if (!_engine)
+        throw std::logic_error("the level has not been dealt yet");
+    return *_engine;
+}
+
+void LevelViewController::OnStarted() {
+    DisableInteractions();
+    AudioManager::Instance().PlayMusic("gameplay_music");
+    bool isDealt = Guard("the start of a level", [&] {
+        _surroundings = std::make_unique<LevelSurroundings>();
+        _config = std::make_unique<::LevelConfig>(NextLevel::CreateConfig());
+        _engine = std::make_unique<::SolitaireEngine>(*_surroundings);
+        _engine->OnlyLogic = false;
+        _engine->Initialize(*_config);
+        levelTableViewController->Initialize(*this);
+        stockViewController->Initialize(*this);
+        undoViewController->Initialize(*this);
+    });
+    if (isDealt)
+        StartRoutine(Open());
+    else
+        NextLevel::OnLoadFailed(*this);
+}
+
+void LevelViewController::OnDestroyed() { EnableInteractions(); }
+
+Routine LevelViewController::Open() {
+    AudioManager::Instance().PlaySfx("Level/start_level");
+    co_await Until([this] { return levelTableViewController->IsOpeningFinished(); });
+    co_await stockViewController->ShowStockCards();
+    co_await stockViewController->RevealFirstCard();
+    EnableInteractions();
+    AnimationIntroFinished = true;
+}
+
+void LevelViewController::EnableInteractions() { Input::SetEnabled(true); }
+void LevelViewController::DisableInteractions() { Input::SetEnabled(false); }
+
+// ---- moves
+
+void LevelViewController::OnCardClicked(CardViewRenderer& card) {
+    if (IsSettled() || !levelTableViewController->CanPlayAction())
+        return;
+    if (auto* action = card.Data->CreateAction())
+        ExecuteUserAction(*action);
+}
+
+void LevelViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    levelTableViewController->OnBeforeStartViewAction(action);
+    levelAudioController->OnUserAction(action);
+}
+
+void LevelViewController::OnAfterEndViewAction(BaseUserAction& action) { levelTableViewController->OnAfterEndViewAction(action); }
+
+// ---- the end
+
+void LevelViewController::OnMoveFinished() {
+    if (IsSettled())
+        return;
+    auto result = SolitaireEngine().GetEndResult();
+    if (result.LevelCurrentState == LevelCurrentState::Continue)
+        return;
+    DisableInteractions();
+    ProcessEndState(result);
+    StartRoutine(EndLevel(result));
+}
+
+void LevelViewController::ProcessEndState(LevelEndResultState& result) {
+    _isSettled = true;
+    Guard("the end of a level", [&] { SolitaireEngine().OnLevelFinished(result); });
+    Guard("the end of a level", [&] { NextLevel::OnLevelFinished(result); });
+}
+
+Routine LevelViewController::EndLevel(LevelEndResultState result) {
+    co_await Until([this] { return ActiveActions().empty(); });
+    EnableInteractions();
+    NextLevel::Finish(*this, result);
+}
+
+void LevelViewController::QuitLevel(QuitReason reason) {
+    if (IsSettled())
+        return;
+    LevelEndResultState result;
+    result.LevelCurrentState = LevelCurrentState::Lost;
+    result.QuitReason = reason;
+    ProcessEndState(result);
+}
+
+void LevelViewController::OnEndGameClicked() { NextLevel::AskToEndGame(*this); }
+
+// ---- for the views of moves
+
+Ref<TableViewRenderer> LevelViewController::GetTableViewRenderer(int32_t id) const {
+    if (auto view = levelTableViewController->GetTableViewRendererById(id))
+        return view;
+    if (auto view = stockViewController->GetStockCardViewRendererById(id))
+        return view;
+    return stockViewController->GetWastedCardViewRendererById(id);
+}
+
+Ref<CardViewRenderer> LevelViewController::GetCardViewRenderer(int32_t id) const {
+    auto view = GetTableViewRenderer(id);
+    return view ? Ref<CardViewRenderer>(view->AsCardView()) : Ref<CardViewRenderer>();
+}
+
+void LevelViewController::AnimateMissingCards(const List<int32_t>& ids) {
+    if (GeneralSettings::Instance().enabledUndo)
+        levelTableViewController->AnimateMissingCards(ids);
+}
+
+void LevelViewController::PlayCardEffect(Vector3 position, Quaternion rotation) {
+    auto effect = SceneObject::FromTemplate("Vfx/CardTap", popHolder);
+    effect->SetPosition(position);
+    effect->SetRotation(rotation);
+}
+
+void LevelViewController::PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place) {
+    if (!burst)
+        return;
+    auto effect = SceneObject::FromTemplate(burst, popHolder);
+    auto rect = card.Object().Rect();
+    effect->SetPosition(card.Object().ToWorld(rect.min + rect.Size() * place));
+    effect->SetRotation(card.Object().Rotation());
+}

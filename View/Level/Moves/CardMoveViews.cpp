@@ -1,0 +1,148 @@
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// ---- a card is played
+
+namespace {
+// Off the screen, to the side and the half where the card lay.
+Tween MoveCardOutside(PlayRegularCardAction& move, CardViewRenderer& view, LevelViewController& level) {
+    auto holder = level.popHolder;
+    auto screen = holder->Size();
+    auto place = move.BaseCard.GetPosition();
+    float height = view.Object().Size().y;
+    Vector3 end{(screen.x + height) * (place.x < 0 ? -1.0f : 1.0f), (screen.y / 2 + height) * (place.y < 0 ? -1.0f : 1.0f)};
+    bool isBlown = move.ForceActionSource == ForceActionSource::Fan && move.ForceAction && move.ForceAction->AsCardAction();
+    if (isBlown) {
+        auto away = (place - move.ForceAction->AsCardAction()->BaseCard.GetPosition()).Flat();
+        float distance = away.Length();
+        auto direction = distance > 0.00001f ? away / distance : Vector2();
+        end = place + Vector3(direction * std::max(screen.x, screen.y));
+    } else {
+        Tween::ShakeRotation(view.Object(), {0, 0, 90}, 1, {.swings = 10, .stray = 90});
+    }
+    view.Object().SetParent(holder);
+    return Tween::LocalMove(view.Object(), end, 1).Ease(isBlown ? Ease::Linear : Ease::OutQuad);
+}
+
+Tween MoveCardToStock(CardViewRenderer& view, LevelViewController& level) {
+    view.AssignLayoutElement();
+    view.TurnFaceDown(0.25f, 0.1f);
+    Tween::Rotate(view.Object(), {}, 0.5f);
+    MoveToStockParams way;
+    way.HasAlphaAnimation = false;
+    return level.stockViewController->AddCardToStock(view, level.SolitaireEngine().StockController.GetCardIndex(*view.Data), way);
+}
+}  // namespace
+
+Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level) {
+    auto& card = move.BaseCard;
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
+        co_return;
+    if (!move.Success()) {
+        if (card.IsOpen() && card.InTable())
+            view->ShakeCard(0.4f, 10, 95);
+        co_return;
+    }
+    view->StopShaking();
+    bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
+    if (isToPile) {
+        level.levelAudioController->PlayCardClicked();
+        level.PlayCardEffect(view->Object().Position(), view->Object().Rotation());
+        level.stockViewController->AddWasterCardRenderer(card.Id, view);
+    }
+    view->DisableEventTrigger();
+    Tween way = isToPile                                                 ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, level.stockViewController->wasteCardHolder)
+                : move.PlaceCardTarget == PlaceCardTarget::Stock         ? MoveCardToStock(*view, level)
+                                                                         : MoveCardOutside(move, *view, level);
+
+    for (int32_t id : move.BlockingCards)
+        if (auto* element = level.SolitaireEngine().TableController.FindElement(id))
+            element->IgnoreViewUpdates = false;
+    if (move.ShouldRevealOpenCards)
+        co_await level.levelTableViewController->RevealOpenCards();
+    co_await way;
+
+    if (!view)
+        co_return;
+    // An undo may have taken it back meanwhile.
+    if (!isToPile && move.PlaceCardTarget != PlaceCardTarget::Stock && !card.InTable())
+        view->Object().SetActive(false);
+    if (isToPile && level.SolitaireEngine().WastePileController.IsInWaste(card)) {
+        view->EnableEventTrigger();
+        view->Object().SetLocalRotation({});
+    }
+}
+
+Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    auto& table = *level.levelTableViewController;
+    for (int32_t id : move.BlockingCards)
+        if (auto covered = table.GetTableViewRendererById(id))
+            covered->TurnFaceDown(0.25f, 0);
+
+    auto& card = move.OriginalCard;
+    auto view = table.GetCardViewRendererById(card.Id);
+    if (!view)
+        co_return;
+    level.stockViewController->RemoveCardViewById(card.Id);
+    view->DisableEventTrigger();
+    if ((move.Target == PlaceCardTarget::Stock && view->CanReveal()) ||
+        (move.Target == PlaceCardTarget::Outside && move.Source == ForceActionSource::Fan))
+        view->TurnFaceUp(0.25f, 0);
+
+    // Above everything until it lies again.
+    auto holder = view->Owner();
+    int place = holder == table.myTransform ? table.OriginalSiblingIndex() : holder->SiblingIndex();
+    holder->MoveToFront();
+    view->Object().SetActive(true);
+    table.UpdateOnSiblingIndexChanged();
+    auto& settings = card.GetSettings();
+    co_await view->JumpCard(holder, settings.position, settings.rotation, true, false);
+
+    if (holder)
+        holder->SetSiblingIndex(place);
+    table.UpdateSiblingIndexesOnReturn();
+    if (view && card.InTable())
+        view->EnableEventTrigger();
+}
+
+// ---- a card is drawn
+
+Routine ShowDraw(StockAction& move, LevelViewController& level) {
+    auto* card = move.WasteCardResult.BaseCard;
+    if (!card)
+        co_return;
+    auto& stock = *level.stockViewController;
+    auto view = stock.GetStockCardViewRendererById(card->Id);
+    for (int retry = 0; !view && retry < 10; ++retry) {  // a card that is only now on its way into the row
+        co_await Seconds(0.1);
+        view = stock.GetStockCardViewRendererById(card->Id);
+    }
+    if (!view) {
+        LogError("Stock Card View Renderer can not be found");
+        co_return;
+    }
+    co_await Until([view] { return !view || !view->FlyingToStock; });
+
+    // The row closes behind it.
+    auto slot = stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x);
+    view->TriggerDataRefresh();
+    view->MoveCardFromStockToWaste(stock.wasteCardHolder);
+    AudioManager::Instance().PlaySfx("Level/next_card");
+    stock.AddWasterCardRenderer(card->Id, view);
+    stock.UpdateCount();
+    if (!move.MissedCards.empty())
+        level.AnimateMissingCards(move.MissedCards);
+    co_await stock.ResizeSlot(slot, 0, 0.5f);
+    stock.ReturnSlot(slot);
+}
+
+Routine ShowDrawReturn(ReturnCardToStock& move, LevelViewController& level) {
+    co_await level.stockViewController->MoveCardToStockFlow(move.WastedCard);
+}

@@ -1,0 +1,52 @@
+#include "GameMechanics/UserActions/DoughAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+namespace {
+Ref<DoughViewRenderer> FindDough(Dough& dough, LevelViewController& level) {
+    auto view = level.GetTableViewRenderer(dough.Id);
+    return view ? view->Object().Find<DoughViewRenderer>() : Ref<DoughViewRenderer>();
+}
+
+// Its cards go where the dough has taken them.
+void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
+    for (auto& info : step.ShuffleInfos) {
+        auto* card = info.MyCard;
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (!view || !card->InTable())
+            continue;
+        card->IgnoreViewUpdates = false;
+        if (!card->IsOpen())
+            view->TurnFaceDown(0.25f, 0);
+        Tween::LocalMove(view->Object(), card->GetPosition(), duration);
+    }
+}
+}  // namespace
+
+Routine ShowDough(DoughAction& move, LevelViewController& level) {
+    if (!move.Updated || move.ShuffleInfos.empty())
+        co_return;
+    Guard("a dough's view", [&] {
+        if (auto dough = FindDough(move.MyDough, level)) {
+            dough->AnimateSize(0.8f);
+            if (move.MyDough.RetreatSize == 0)
+                dough->StartRollingPin();
+        }
+        AudioManager::Instance().PlaySfx("Level/dough_retreat");
+        MoveCards(move, level, 0.8f);
+    });
+    co_await Seconds(0.4);
+    co_await level.levelTableViewController->RevealOpenCards();
+}
+
+Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
+    if (auto dough = FindDough(move.Step.MyDough, level))
+        dough->AnimateSize(0.4f);
+    for (auto& info : move.Step.ShuffleInfos)
+        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view)
+            Tween::KillAll(view->Object());
+    MoveCards(move.Step, level, 0.4f);
+    co_await level.levelTableViewController->RevealOpenCards();
+}

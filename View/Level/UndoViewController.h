@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/Label.h"
+#include "View/Level/ViewLock.h"
+
+class LevelViewController;
+
+// The undo button: there as long as a move can be taken back.
+class UndoViewController : public Component {
+public:
+    Ref<AtlasImage> undoImage;
+    Ref<SceneObject> amountHolder, priceHolder;
+    Ref<Label> amountLabel, priceAmount;
+
+    void Initialize(LevelViewController& level);
+    bool UndoEnabled() const;
+    void OnClick();
+
+    ViewLock Lock{"UndoView"};
+
+private:
+    void OnActionsUpdated();
+    void UpdateView();
+
+    Ref<LevelViewController> _levelViewController;
+};

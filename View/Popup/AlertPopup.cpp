@@ -1,0 +1,26 @@
+#include "View/Popup/AlertPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(AlertPopup, Popup, confirmButton, cancelButton, closeButton, titleLabel, descriptionLabel, OnConfirmAction, OnCancelAction)
+
+Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view message, Callback<bool> onAction, std::string_view confirmActionText,
+                                 std::string_view cancelBtnText, AlertType alertType) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/AlertPopup")->Object().Get<AlertPopup>();
+    popup->titleLabel->SetText(title);
+    popup->descriptionLabel->SetText(message);
+    popup->_callback = std::move(onAction);
+    if (!confirmActionText.empty())
+        popup->confirmButton->Title->SetText(confirmActionText);
+    if (!cancelBtnText.empty())
+        popup->cancelButton->Title->SetText(cancelBtnText);
+    if (alertType == AlertType::Ok)
+        popup->cancelButton->Object().SetActive(false);
+    return popup;
+}
+
+void AlertPopup::Answer(bool isYes) {
+    auto callback = std::move(_callback);
+    Close();
+    callback(isYes);
+}

@@ -1,0 +1,48 @@
+#include "View/Popup/Popup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+
+COMPONENT(Popup, Component, background, rawBackground, mainHolder, fadeBackground, startAnimationAlpha, animationAlpha, animationDuration,
+          scaleMainHolder, startScaleAnimation, maxScaleAnimation, Close)
+
+void Popup::OnStarted() {
+    Guard("the start of a popup", [&] { OnStart(); });
+    StartOpenAnimation();
+}
+
+void Popup::FadeIn(Ref<Graphic> image) {
+    if (!fadeBackground || !image)
+        return;
+    float target = std::min(animationAlpha, image->Alpha());
+    image->SetAlpha(startAnimationAlpha);
+    TweenExtensions::DOSafeFade(image, target, animationDuration);
+}
+
+void Popup::StartOpenAnimation() {
+    FadeIn(rawBackground);
+    FadeIn(background);
+    if (scaleMainHolder && mainHolder) {
+        mainHolder->SetLocalScale(startScaleAnimation);
+        TweenExtensions::DOFullScale(mainHolder, maxScaleAnimation, 0.1f, 0.1f);
+    }
+}
+
+// Whatever fails on the way: a popup that was closed is gone.
+void Popup::Close() {
+    if (std::exchange(_isClosed, true))
+        return;
+    for (auto image : {Ref<Graphic>(background), Ref<Graphic>(rawBackground)})
+        if (image)
+            Tween::KillAll(*image);
+    if (mainHolder)
+        Tween::KillAll(*mainHolder);
+    Guard("closing a popup", [&] { PopupManager::Instance().Close(*this); });
+    Guard("closing a popup", [&] { OnClose(); });
+    Object().Destroy();
+}
+
+Routine Popup::WaitForClose(std::string sceneName) {
+    co_await Until([sceneName] { return World::Get().SceneName() == sceneName && !World::Get().IsLoadingScene(); });
+    Close();
+}

@@ -1,0 +1,44 @@
+#include "View/Popup/PopupManager.h"
+
+#include "Engine/Scene/Graphic.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Popup/Popup.h"
+
+COMPONENT(PopupManager, Component)
+
+void PopupManager::OnCreated() {
+    ActorSingletonPersistent::OnCreated();
+    constexpr int AboveAll = 1000;
+    Object().SetName("Popups");
+    Object().SetAnchors({0, 0}, {1, 1});
+    Object().SetSizeDelta({});
+    auto canvas = Object().GetOrAdd<Canvas>();
+    canvas->overrideSorting = true;
+    canvas->sortingOrder = AboveAll;
+    Object().GetOrAdd<Raycaster>();
+}
+
+Ref<Popup> PopupManager::Show(std::string_view path) {
+    auto popup = SceneObject::FromTemplate(path, Object())->Get<Popup>();
+    popup->Object().MoveToFront();
+    OnPopupShown.Raise(popup);
+    return popup;
+}
+
+Ref<Popup> PopupManager::TopPopup() const {
+    int count = NumOfPopups();
+    return count == 0 ? Ref<Popup>() : Object().Child(count - 1)->Find<Popup>();
+}
+
+void PopupManager::Close(Popup& popup) {
+    popup.Object().SetParent(World::Get().SceneRoot());
+    popup.Object().SetActive(false);
+    OnPopupClose.Raise(popup);
+}
+
+void PopupManager::RemoveAllPopups() {
+    for (auto& popup : Object().FindAllBelow<Popup>())
+        if (popup)
+            Guard("closing a popup", [&] { popup->Close(); });
+    Object().DestroyChildren();
+}
