@@ -120,7 +120,9 @@ void Renderer::State::Fill(const DrawList& list) {
     auto& from = list.Vertices();
     auto& pieces = list.Pieces();
     vertices.resize(from.size());
-    uint8_t lastArray = 0;
+    // Plain colour goes with any array, so it stays with its neighbours.
+    auto textured = std::find_if(pieces.begin(), pieces.end(), [](auto& piece) { return piece.texture != TextureId::None; });
+    uint8_t lastArray = textured == pieces.end() ? 0 : static_cast<uint8_t>(textures.Find(textured->texture).array);
     for (size_t i = 0; i < pieces.size(); ++i) {
         auto& piece = pieces[i];
         float layer = -1;
@@ -137,7 +139,6 @@ void Renderer::State::Fill(const DrawList& list) {
         auto shader = piece.role != DrawList::Role::Seen ? Shader::Mask
                       : piece.effect == 0                ? Shader::Plain
                                                          : ShaderFor(list.Effects()[piece.effect - 1]);
-        // Plain colour goes with any array, so it stays with its neighbours.
         BatchKind kind{lastArray, static_cast<uint8_t>(shader), piece.maskDepth, piece.role};
         auto dearer = kind;
         if (shader == Shader::Plain)

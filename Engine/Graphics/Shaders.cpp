@@ -109,18 +109,23 @@ void main() {
 }
 )";
 
+template <class GetState, class GetLog>
+void ThrowUnless(GLenum state, GLuint made, GetState getState, GetLog getLog, const char* failure) {
+    GLint isGood = 0;
+    getState(made, state, &isGood);
+    if (isGood)
+        return;
+    char message[1024] = "";
+    getLog(made, sizeof message, nullptr, message);
+    throw std::runtime_error(Compose(failure, message));
+}
+
 GLuint Compile(GLenum kind, const char* settings, const char* text) {
     GLuint shader = glCreateShader(kind);
     const char* parts[] = {"#version 300 es\n", settings, text};
     glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
-    GLint isGood = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
-    if (!isGood) {
-        char message[1024] = "";
-        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        throw std::runtime_error(Compose("a shader can't be compiled: ", message));
-    }
+    ThrowUnless(GL_COMPILE_STATUS, shader, glGetShaderiv, glGetShaderInfoLog, "a shader can't be compiled: ");
     return shader;
 }
 }  // namespace
@@ -136,13 +141,7 @@ void Shader::Make(Kind kind) {
         glDeleteShader(shader);
     }
     glLinkProgram(program);
-    GLint isGood = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &isGood);
-    if (!isGood) {
-        char message[1024] = "";
-        glGetProgramInfoLog(program, sizeof message, nullptr, message);
-        throw std::runtime_error(Compose("the shaders don't fit together: ", message));
-    }
+    ThrowUnless(GL_LINK_STATUS, program, glGetProgramiv, glGetProgramInfoLog, "the shaders don't fit together: ");
     view = glGetUniformLocation(program, "view");
     texelSize = glGetUniformLocation(program, "texelSize");
     spread = glGetUniformLocation(program, "spread");

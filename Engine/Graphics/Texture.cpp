@@ -49,19 +49,13 @@ struct Surface {
     SDL_Surface* surface;
     ~Surface() { SDL_FreeSurface(surface); }
 };
-}  // namespace
 
-TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
-
-Picture Picture::Load(const std::string& path) {
-    if (path.ends_with(".page"))
-        return LoadPage(path);
-    Surface file{IMG_Load(path.c_str())};
+Picture TakePixels(const Surface& file, std::string_view name) {
     if (!file.surface)
-        throw std::runtime_error(Compose("the picture \"", path, "\" can't be read: ", IMG_GetError()));
+        throw std::runtime_error(Compose("the picture \"", name, "\" can't be read: ", IMG_GetError()));
     Surface plain{SDL_ConvertSurfaceFormat(file.surface, SDL_PIXELFORMAT_RGBA32, 0)};
     if (!plain.surface)
-        throw std::runtime_error(Compose("the picture \"", path, "\" can't be used: ", SDL_GetError()));
+        throw std::runtime_error(Compose("the picture \"", name, "\" can't be used: ", SDL_GetError()));
 
     Picture picture{plain.surface->w, plain.surface->h, {}};
     size_t row = picture.width * 4;
@@ -75,6 +69,48 @@ Picture Picture::Load(const std::string& path) {
                 picture.pixels[i + part] = static_cast<uint8_t>((picture.pixels[i + part] * alpha + 127) / 255);
     }
     return picture;
+}
+
+struct PictureSize {
+    int width = 0, height = 0;  // 0: neither PNG nor JPEG
+};
+
+PictureSize ReadSize(std::string_view file) {
+    auto number = [&](size_t at, int bytes) {
+        int value = 0;
+        for (int i = 0; i < bytes; ++i)
+            value = static_cast<int>(static_cast<unsigned>(value) << 8 | static_cast<uint8_t>(file[at + i]));
+        return value;
+    };
+    if (file.starts_with("\x89PNG\r\n\x1A\n") && file.size() >= 24)
+        return {number(16, 4), number(20, 4)};
+    if (!file.starts_with("\xFF\xD8"))
+        return {};
+    for (size_t at = 2; at + 9 <= file.size() && number(at, 1) == 0xFF;) {
+        int kind = number(at + 1, 1);
+        if (kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC)
+            return {number(at + 7, 2), number(at + 5, 2)};
+        at += 2 + static_cast<size_t>(number(at + 2, 2));
+    }
+    return {};
+}
+}  // namespace
+
+TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
+
+Picture Picture::Load(const std::string& path) {
+    if (path.ends_with(".page"))
+        return LoadPage(path);
+    return TakePixels({IMG_Load(path.c_str())}, path);
+}
+
+Picture Picture::Decode(std::string_view file, int longestSide) {
+    auto size = ReadSize(file);
+    if (size.width <= 0 || size.height <= 0)
+        throw std::runtime_error("this is neither a PNG nor a JPEG picture");
+    if (size.width > longestSide || size.height > longestSide)
+        throw std::runtime_error(Compose("a picture of ", size.width, " x ", size.height, " is too large"));
+    return TakePixels({IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1)}, "from elsewhere");
 }
 
 void Picture::Save(const std::string& path) const {

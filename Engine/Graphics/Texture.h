@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // What a quad is drawn with. None: plain colour.
@@ -15,6 +16,9 @@ struct Picture {
     std::vector<uint8_t> pixels;
 
     static Picture Load(const std::string& path);  // throws when it can't be read
+    // A PNG or JPEG file that came from elsewhere. Throws for anything else, and for one with longer sides before its
+    // pixels are unpacked.
+    static Picture Decode(std::string_view file, int longestSide = 1024);
     void Save(const std::string& path) const;      // as PNG
 };
 

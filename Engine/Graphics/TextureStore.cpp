@@ -5,6 +5,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 namespace {
@@ -150,9 +151,12 @@ void TextureStore::Bring(TextureId texture, TextureSource& source, Place& place)
     }
     const Picture& picture = source.kind == Kind::File ? file : source.picture;
 
+    // Sprites and letters share pages of one size. Single pictures, players' photos say, get small ones.
     bool isTarget = source.kind == Kind::Target;
-    bool isPage = !isTarget && picture.width <= PageSize && picture.height <= PageSize;
-    size_t index = FindArray(isPage ? PageSize : picture.width, isPage ? PageSize : picture.height, isTarget);
+    int longest = std::max(picture.width, picture.height);
+    int side = source.kind == Kind::Picture ? static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::max(longest, 128)))) : PageSize;
+    bool isPage = !isTarget && longest <= side;
+    size_t index = FindArray(isPage ? side : picture.width, isPage ? side : picture.height, isTarget);
     auto& array = _arrays[index];
     size_t layer = FindLayer(array);
     array.layers[layer] = {texture, source.life, _frame};

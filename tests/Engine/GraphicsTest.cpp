@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 namespace {
 Picture Plain(int size, uint8_t r, uint8_t g, uint8_t b) {
@@ -55,6 +56,24 @@ TEST(Graphics, AMissingPictureLeavesTheOthers) {
     window.Show(list);
     EXPECT_EQ(Seen(window.Capture(), {250, 50}), (Pixel{0, 255, 0}));
     Textures::Remove(missing);
+}
+
+TEST(Graphics, PicturesFromElsewhereAreCheckedBeforeTheyAreUnpacked) {
+    auto path = std::filesystem::temp_directory_path() / "quilted-lantern-photo-test.png";
+    Plain(20, 10, 20, 30).Save(path.string());
+    std::ostringstream text;
+    text << std::ifstream(path, std::ios::binary).rdbuf();
+    std::filesystem::remove(path);
+    std::string file = std::move(text).str();
+
+    auto picture = Picture::Decode(file);
+    EXPECT_EQ(picture.width, 20);
+    EXPECT_EQ(picture.pixels[2], 30);
+    EXPECT_THROW(Picture::Decode(file, 19), std::runtime_error);
+    for (size_t length : {0, 10, 30, 60})
+        EXPECT_THROW(Picture::Decode(std::string_view(file).substr(0, length)), std::runtime_error) << length;
+    EXPECT_THROW(Picture::Decode("<svg width='9' height='9'/>"), std::runtime_error);
+    EXPECT_THROW(Picture::Decode(std::string_view("\xFF\xD8\xFF\xE0\0\0\0\0\0\0\0\0", 12)), std::runtime_error);
 }
 
 TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {

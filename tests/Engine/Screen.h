@@ -6,7 +6,7 @@
 
 // One small window without a screen for all tests: opening one is slow.
 inline Window& TestWindow() {
-    static Window& window = *new Window({.title = "test", .width = 270, .height = 480, .isHidden = true});
+    static Window window({.title = "test", .width = 270, .height = 480, .isHidden = true});
     return window;
 }
 
