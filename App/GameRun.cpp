@@ -100,10 +100,10 @@ void GameRun::Play() {
         _world.BeginFrame(seconds);
         DrawList list;
         DrawOrder::Draw(list);
-        bool isNew = _window.Show(list);
+        _window.Show(list);
         _world.EndFrame();
-        if (!isNew)
-            std::this_thread::sleep_until(now + std::chrono::milliseconds(8));
+        // Showing waits for the screen; where nothing new is shown, or no screen sets the pace, this does.
+        std::this_thread::sleep_until(now + std::chrono::milliseconds(8));
     }
     _world.onQuit.Raise();
 }
