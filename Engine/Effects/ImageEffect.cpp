@@ -116,9 +116,9 @@ void ShadowEffect::DrawBehind(DrawList& list, Graphic& graphic, float alpha) con
 }
 
 void OutlineEffect::DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {
-    constexpr float diagonal = 0.7071f;
+    constexpr float d = 0.7071f;  // along both axes
     auto place = Graphic::PlaceOf(graphic.Object());
-    for (Vector2 way : {Vector2{1, 0}, {diagonal, diagonal}, {0, 1}, {-diagonal, diagonal}, {-1, 0}, {-diagonal, -diagonal}, {0, -1}, {diagonal, -diagonal}})
+    for (Vector2 way : {Vector2{1, 0}, {d, d}, {0, 1}, {-d, d}, {-1, 0}, {-d, -d}, {0, -1}, {d, -d}})
         DrawSilhouette(list, graphic, effectColour, alpha * effectFactor, place(way * width) - place.origin);
 }
 

@@ -5,6 +5,10 @@
 #include <algorithm>
 #include <cstring>
 
+namespace {
+constexpr size_t MostEffects = 2000;  // a texture of so many rows works on every phone
+}
+
 uint32_t PackColour(const Colour& colour, float alpha, float light) {
     alpha *= std::clamp(colour.a, 0.0f, 1.0f);
     auto pack = [](float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
@@ -24,9 +28,10 @@ void DrawList::Clear() {
 }
 
 bool DrawList::operator==(const DrawList& other) const {
-    return _vertices.size() == other._vertices.size() && _pieces == other._pieces && _indices == other._indices &&
-           _effects == other._effects &&
-           (_vertices.empty() || std::memcmp(static_cast<const void*>(_vertices.data()), other._vertices.data(), _vertices.size() * sizeof(DrawVertex)) == 0);
+    if (_vertices.size() != other._vertices.size() || _pieces != other._pieces || _indices != other._indices || _effects != other._effects)
+        return false;
+    const void *own = _vertices.data(), *others = other._vertices.data();
+    return _vertices.empty() || std::memcmp(own, others, _vertices.size() * sizeof(DrawVertex)) == 0;
 }
 
 void DrawList::AddQuad(TextureId texture, const DrawVertex (&corners)[4]) {
@@ -90,8 +95,11 @@ void DrawList::SetEffect(const QuadEffect* effect) {
     _effect = 0;
     if (!effect)
         return;
-    if (_effects.empty() || _effects.back() != *effect)
+    if (_effects.empty() || _effects.back() != *effect) {
+        if (_effects.size() == MostEffects)
+            return;
         _effects.push_back(*effect);
+    }
     _effect = static_cast<uint16_t>(_effects.size());
 }
 

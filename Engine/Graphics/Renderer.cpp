@@ -15,8 +15,8 @@ Renderer* current = nullptr;
 
 struct Vertex {
     Vector2 position, texel;
-    uint32_t colour;
-    float layer, effect;
+    uint32_t colour = 0;
+    float layer = 0, effect = 0;
 };
 
 constexpr int EffectTexels = offsetof(QuadEffect, cutout) / (4 * sizeof(float));
@@ -307,7 +307,11 @@ void Renderer::Blur(TextureId from, TextureId to, float spread, const Colour& ti
     glUniform4f(shader.tint, tint.r, tint.g, tint.b, tint.a);
     glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
     float layer = source.layer;
-    Vertex corners[] = {{{0, 0}, {0, 0}, 0, layer, 0}, {{1, 0}, {1, 0}, 0, layer, 0}, {{0, 1}, {0, 1}, 0, layer, 0}, {{1, 1}, {1, 1}, 0, layer, 0}};
+    Vertex corners[4];
+    for (int i = 0; i < 4; ++i)
+        corners[i].position = corners[i].texel = {static_cast<float>(i % 2), static_cast<float>(i / 2)};
+    for (auto& corner : corners)
+        corner.layer = layer;
     glBindVertexArray(state.attributes);
     glBindBuffer(GL_ARRAY_BUFFER, state.buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);

@@ -68,8 +68,8 @@ void MakeSmallerCopies(const TextureStore::Array& array, int layer, int fromRow,
     constexpr int whole = 1 << (Levels - 1);
     fromRow = fromRow / whole * whole;
     toRow = std::min((toRow + whole - 1) / whole * whole, array.height);
-    for (int level = 1; level < Levels; ++level)
-        copier.Copy(array.name, level - 1, array.name, level, layer, array.width >> (level - 1), fromRow >> (level - 1), toRow >> (level - 1));
+    for (int from = 0; from + 1 < Levels; ++from)
+        copier.Copy(array.name, from, array.name, from + 1, layer, array.width >> from, fromRow >> from, toRow >> from);
 }
 
 void Grow(TextureStore::Array& array) {

@@ -100,7 +100,8 @@ bool Window::TakeEvent(WindowEvent& event) {
         auto finger = [&](Kind kind) {
             int width, height;
             SDL_GetWindowSize(static_cast<SDL_Window*>(_window), &width, &height);
-            event = {kind, static_cast<int>(from.tfinger.fingerId % INT32_MAX) + 1, ToWorld(from.tfinger.x * width, from.tfinger.y * height)};
+            auto number = static_cast<int>(from.tfinger.fingerId % INT32_MAX) + 1;  // 0 is the mouse
+            event = {kind, number, ToWorld(from.tfinger.x * width, from.tfinger.y * height)};
             return true;
         };
         auto simply = [&](Kind kind) {

@@ -53,7 +53,9 @@ void PerspectiveWall::OnDraw(DrawList& list, float alpha) {
     auto* sprite = SpriteAtlas::Find(wallSprite);
     if (!sprite || !topLeft || !topRight || !bottomLeft || !bottomRight || colour.a * alpha <= 0)
         return;
-    Vector2 corners[] = {bottomLeft->Position().Flat(), bottomRight->Position().Flat(), topLeft->Position().Flat(), topRight->Position().Flat()};
+    Vector2 corners[4];
+    for (int i = 0; auto& marker : {bottomLeft, bottomRight, topLeft, topRight})
+        corners[i++] = marker->Position().Flat();
     DrawTiles(list, *sprite, tilingX, tilingY, PackColour(colour, alpha), [&](float x, float y) {
         auto below = corners[0] + (corners[1] - corners[0]) * x, above = corners[2] + (corners[3] - corners[2]) * x;
         return below + (above - below) * y;

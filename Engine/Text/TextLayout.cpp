@@ -246,8 +246,10 @@ void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& colo
     if (_style.backing.a > 0)
         for (auto& letter : _letters)
             DrawPicture(list, letter.backing, place, PackColour(_style.backing, alpha * colour.a * letter.colour.a));
-    for (auto& letter : _letters)
-        DrawPicture(list, letter.face, place, PackColour(letter.hasOwnColour ? letter.colour.WithAlpha(letter.colour.a * colour.a) : letter.colour * colour, alpha));
+    for (auto& letter : _letters) {
+        auto seen = letter.hasOwnColour ? letter.colour * Colour().WithAlpha(colour.a) : letter.colour * colour;
+        DrawPicture(list, letter.face, place, PackColour(seen, alpha));
+    }
 }
 
 Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style, bool hasMarkup) {

@@ -4,6 +4,7 @@
 #include "Engine/Graphics/Window.h"
 #include "Engine/Images/CanvasMesh.h"
 #include "Engine/Images/Masks.h"
+#include "Engine/Images/Perspective.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Text/FancyTitle.h"
 #include "Engine/Tweens/Tween.h"
@@ -118,6 +119,42 @@ TEST_F(Effects, MasksCutWhatLiesBelowAlsoInsideEachOther) {
     EXPECT_FALSE(rect->CutsOff({600, 960}));
     rect->padding.left = 500;  // more than there is
     EXPECT_EQ(See({600, 1100}), (Pixel{255, 0, 0}));
+}
+
+TEST_F(Effects, ACutoutShowsChildrenThroughItsSprite) {
+    auto piece = Add();
+    AddPlain(Red, piece)->Object().SetSize({800, 800});
+    auto cutout = piece->Add<CutoutEffect>();
+    cutout->spriteName = "upper_half";
+    cutout->withChildren = true;
+    EXPECT_EQ(See({540, 1060}), (Pixel{255, 0, 0}));
+    EXPECT_EQ(See({540, 860}), (Pixel{0, 0, 0}));
+    EXPECT_EQ(See({540, 1200}), (Pixel{0, 0, 0}));  // beyond the piece
+}
+
+TEST_F(Effects, FloorsWidenTowardsUsAndWallsNeedAllTheirCorners) {
+    auto floor = Add()->Add<PerspectiveFloor>();
+    floor->Object().SetSize({100, 50});
+    floor->spriteName = "clear";
+    floor->angle = 45;
+    world.Step(0.02f);
+    DrawList list;
+    DrawOrder::Draw(list);
+    float left = 1080, right = 0;
+    for (auto& vertex : list.Vertices()) {
+        left = std::min(left, vertex.position.x);
+        right = std::max(right, vertex.position.x);
+    }
+    EXPECT_NEAR(right - left, 200, 0.1f);
+
+    floor->SetEnabled(false);
+    auto wall = Add()->Add<PerspectiveWall>();
+    wall->wallSprite = "clear";
+    wall->topLeft = wall->topRight = wall->bottomLeft = Add();
+    world.Step(0.02f);
+    list.Clear();
+    DrawOrder::Draw(list);
+    EXPECT_TRUE(list.Pieces().empty());
 }
 
 TEST_F(Effects, TheDominantColourIsRoughAndIgnoresWhatIsClear) {
