@@ -4,9 +4,11 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
+#include "View/Level/NextLevel.h"
 
 #include <chrono>
 #include <filesystem>
@@ -30,10 +32,14 @@ GameRun::GameRun(const RunOptions& options)
     : _options(options), _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
     if (options.IsHidden())
         Sound::UseNoDevice();
+    if (!options.data.empty())
+        FileUtils::SetDataFolder(options.data);
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
+    if (_options.level > 0)
+        NextLevel::SetReached(_options.level);
     if (_options.show.empty())
-        _world.LoadScene("TitleScene");
+        _world.LoadScene(_options.level > 0 ? "LevelScene" : "TitleScene");
 }
 
 void GameRun::ShowTemplate() {

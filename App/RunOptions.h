@@ -14,6 +14,7 @@ struct RunOptions {
     int width = 1080, height = 1920;
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;
+    int level = 0;            // above 0: begin with this one
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }

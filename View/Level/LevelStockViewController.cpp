@@ -107,7 +107,7 @@ Routine LevelStockViewController::RevealFirstCard() {
 // ---- taps
 
 void LevelStockViewController::OnClick() {
-    if (_animateBuyMove || _isReturningAnimation || Lock.IsHeld())
+    if (_animateBuyMove || _returningCards > 0 || Lock.IsHeld())
         return;
     VibrationManager::Vibrate();
     auto& engine = _levelViewController->SolitaireEngine();
@@ -204,12 +204,12 @@ Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     RemoveCardViewById(card.Id);
     if (!view)
         co_return;
-    _isReturningAnimation = true;
+    ++_returningCards;
     int count = cardList->Object().ChildCount();
     float width = view->Object().Size().x;
     auto slot = PutSlot(INT32_MAX, count == 0 ? width : 0);
     Finally finish([this, slot, view] {
-        _isReturningAnimation = false;
+        --_returningCards;
         ReturnSlot(slot);
         if (view) {
             view->Object().SetParent(cardList->Object());

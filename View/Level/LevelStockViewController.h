@@ -67,7 +67,8 @@ private:
     Ref<LevelViewController> _levelViewController;
     Views _viewRenderers, _wasterCardsById;  // a card stays in the first one when it has been drawn
     std::optional<SceneNodePool> _slots;
-    bool _animateBuyMove = false, _isReturningAnimation = false;
+    bool _animateBuyMove = false;
+    int _returningCards = 0;
     double _lastTimeClick = -1;
 };
 

@@ -17,6 +17,8 @@ void StartLevel() { World::Get().LoadScene("LevelScene"); }
 std::string Text(std::string_view term) { return Words::Translate(term); }
 }  // namespace
 
+void NextLevel::SetReached(int level) { UserKeystore::AddLong(LevelKey, level); }
+
 LevelConfig NextLevel::CreateConfig() {
     int last = 1;
     while (LevelSettingsLoader::Exists(last + 1))
@@ -45,7 +47,7 @@ void NextLevel::AskToEndGame(LevelViewController& level) {
 
 void NextLevel::OnLevelFinished(const LevelEndResultState& result) {
     if (result.LevelCurrentState == LevelCurrentState::Won)
-        UserKeystore::AddLong(LevelKey, Reached() + 1);
+        SetReached(Reached() + 1);
 }
 
 void NextLevel::Finish(LevelViewController&, const LevelEndResultState& result) {

@@ -8,6 +8,7 @@ class LevelViewController;
 class NextLevel {
 public:
     static LevelConfig CreateConfig();  // of the level that the player has reached
+    static void SetReached(int level);
 
     static void OnLoadFailed(LevelViewController& level);
     static void AskToEndGame(LevelViewController& level);

@@ -46,6 +46,7 @@ Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, 
 
 Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
+    Tween::KillAll(*object);
     auto way = Tween::Sequence().On(*object);
     way.Insert(0, Squash(card, {1.1f, 0.8f, 1}, 0.01f));
     way.Insert(0, Tween::LocalRotate(object, {0, 0, isReverse ? 15.0f : -15.0f}, 0.02f).Ease(Ease::OutSine));
@@ -60,6 +61,7 @@ Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer
 Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front, Ref<SceneObject> back,
                                                                 bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
+    Tween::KillAll(*object);
     auto first = isReverse ? front : back, second = isReverse ? back : front;
     float tilt = isReverse ? 15.0f : -15.0f;
     auto way = Tween::Sequence().On(*object);

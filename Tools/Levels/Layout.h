@@ -1,0 +1,33 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelSettings.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A level as its maker writes it. Later cards lie over earlier ones and cover what they overlap; 0, 0 is the middle of the
+// table, y points up, angles are degrees against the clock, and a card is 133 by 197.
+//
+//     level 4 The arch
+//     wins 90                          of a hundred games, for somebody who takes the best card but doesn't plan
+//     match 60                         so many of a hundred cards drawn fit a card on the table
+//     row Y  X X X …                   cards beside each other
+//     card X Y [ANGLE]
+//     both X Y [ANGLE]                 and the same, mirrored, at -X
+//     pile X Y COUNT DX DY             each a step further than the one below
+//     piles X Y COUNT DX DY            and the same, mirrored
+//     ring X Y RX RY COUNT [TURN [FROM [TO]]]
+//                                      around a middle, every second one on top; TURN 1 turns them outwards
+//     fan X Y COUNT SPREAD RADIUS      held in a hand, the middle card on top
+//     ice LAYERS                       over the card before it
+struct Layout {
+    int number = 0;
+    std::string name;
+    int wins = 80, match = 60;
+    std::vector<CardSettingsInfo> cards;
+
+    static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
+    LevelSettings Make() const;  // without seeds and deck
+    void GiveDeck(LevelSettings& level, int size) const;
+};
