@@ -5,12 +5,7 @@
 
 #include <charconv>
 
-namespace {
-int64_t currentUserId = 0;
-}
-
-void UserKeystore::SetUserId(int64_t userId) { currentUserId = userId; }
-std::string UserKeystore::GenerateUserKey(std::string_view key) { return Compose(key, '_', currentUserId); }
+std::string UserKeystore::GenerateUserKey(std::string_view key) { return Compose(key, '_', UserId); }
 
 bool UserKeystore::HasKey(std::string_view key) { return Preferences::HasKey(GenerateUserKey(key)); }
 bool UserKeystore::GetBool(std::string_view key) { return Preferences::GetInt(GenerateUserKey(key)) > 0; }

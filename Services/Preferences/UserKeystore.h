@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-// Preferences of the player who is logged in: another player on the same device has others.
+// Small settings and caches of this device that don't belong into the player's saved document.
 class UserKeystore {
 public:
-    static void SetUserId(int64_t userId);
+    static constexpr int64_t UserId = 1;  // the same for whoever plays here
     static std::string GenerateUserKey(std::string_view key);
 
     static bool HasKey(std::string_view key);

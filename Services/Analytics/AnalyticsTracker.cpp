@@ -1,0 +1,257 @@
+#include "Services/Analytics/AnalyticsTracker.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+
+#include <charconv>
+#include <cmath>
+#include <optional>
+
+AnalyticsSubject AnalyticsTracker::Subject;
+
+namespace {
+std::unique_ptr<IAnalyticsClient> client;
+DateTime registrationDate;
+int64_t currentUserId = 0;
+bool addedUserProperties = false;
+
+// A property of the player that is only sent when it has changed, and anew for another player.
+class UserProperty {
+public:
+    UserProperty(const char* name, double (*value)()) : _name(name), _value(value) {}
+    void Apply() {
+        double value = _value();
+        if (_userId == currentUserId && _sent == value)
+            return;
+        _userId = currentUserId;
+        _sent = value;
+        std::string text;
+        AppendJsonNumber(text, value);
+        client->SetUserProperty(_name, text, false);
+    }
+
+private:
+    const char* _name;
+    double (*_value)();
+    int64_t _userId = 0;
+    double _sent = 0;
+};
+
+UserProperty cohortDay("cohort_day", [] { return double(AnalyticsTracker::GetCohortDay()); });
+UserProperty subjectProperties[] = {
+    {"totalAdsWatched", [] { return double(AnalyticsTracker::Subject.totalAdsWatched); }},
+    {"totalAmountSpent", [] { return AnalyticsTracker::Subject.totalAmountSpent; }},
+    {"totalVideoAdPaid", [] { return AnalyticsTracker::Subject.totalVideoAdPaid; }},
+    {"skipsSpent", [] { return double(AnalyticsTracker::Subject.skipsSpent); }},
+    {"userLevel", [] { return double(AnalyticsTracker::Subject.userLevel); }},
+    {"totalPlayedLevels", [] { return double(AnalyticsTracker::Subject.totalPlayedLevels); }},
+    {"winRate", [] { return AnalyticsTracker::Subject.winRate; }},
+};
+
+void AddMandatoryUserProperties() {
+    auto& subject = AnalyticsTracker::Subject;
+    if (!std::exchange(addedUserProperties, true)) {
+        auto screen = World::Get().ScreenSize();
+        client->SetUserProperty("buildNumber", Compose(GameVersion::GetBundleVersionCode()), false);
+        client->SetUserProperty("settingsVersion", Compose(subject.settingsVersion), false);
+        client->SetUserProperty("deviceTypeEnum", DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet ? "Tablet" : "Phone", false);
+        client->SetUserProperty("nativeWidth", Compose(static_cast<int>(screen.x)), false);
+        client->SetUserProperty("nativeHeight", Compose(static_cast<int>(screen.y)), false);
+        client->SetUserProperty("currentLanguage", Words::Language(), false);
+    }
+    cohortDay.Apply();
+    if (!subject.journeyGroup.empty())
+        client->SetUserProperty("journeyGroup", subject.journeyGroup, false);
+    if (!subject.isLoaded)
+        return;
+    for (auto& property : subjectProperties)
+        property.Apply();
+    client->SetUserProperty("firstSession", subject.isFirstSession ? "true" : "false", false);
+}
+
+std::string Unescape(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        int code = 0;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3]) {
+            plain += static_cast<char>(code);
+            i += 2;
+        } else {
+            plain += text[i];
+        }
+    }
+    return plain;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t start = 0; start <= text.size();) {
+        size_t end = std::min(text.find(separator, start), text.size());
+        parts.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+}  // namespace
+
+void AnalyticsTracker::SetClient(std::unique_ptr<IAnalyticsClient> newClient) { client = std::move(newClient); }
+
+void AnalyticsTracker::Initialize(int64_t userId, DateTime registrationTime) {
+    SetFailureListener([](std::string_view step, std::string_view message) { LogError(Compose(step, ": ", message)); });
+    if (userId != 0)
+        SetUserId(userId, registrationTime);
+    else
+        SetUserId(DummyUserId, TimeUtil::ConvertToLocal(DeviceClock::UtcNow()));
+}
+
+void AnalyticsTracker::SetUserId(int64_t userId, DateTime registrationTime) {
+    registrationDate = TimeUtil::GetDateZeroTime(registrationTime);
+    if (!client)
+        client = CreateFileAnalyticsClient();
+    client->SetUserId(Compose(userId));
+    addedUserProperties = false;
+    currentUserId = userId;
+}
+
+int AnalyticsTracker::GetCohortDay() { return (GameTime::GetTodayMidnightDateTime() - registrationDate).Days(); }
+
+void AnalyticsTracker::SetRegistrationProperties() {
+    if (!client)
+        return;
+    client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), true);
+    if (!Subject.journeyGroup.empty())
+        client->SetUserProperty("journeyGroup", Subject.journeyGroup, false);
+}
+
+void AnalyticsTracker::SetUserProperty(std::string_view propertyName, std::string_view value) {
+    if (client)
+        client->SetUserProperty(propertyName, value, false);
+}
+
+void AnalyticsTracker::SetFirstPurchaseDate(DateTime date) {
+    if (client)
+        client->SetUserProperty("firstPurchaseDate", Compose(date.Year(), date.Month() < 10 ? "-0" : "-", date.Month(), date.Day() < 10 ? "-0" : "-", date.Day()), true);
+}
+
+void AnalyticsTracker::SetInstallReferrer(std::string_view referrer) {
+    if (referrer.empty() || !client)
+        return;
+    client->SetUserProperty("installReferrer", referrer, true);
+    for (auto pair : Split(referrer, '&'))
+        if (auto parts = Split(pair, '='); parts.size() == 2 && parts[0].starts_with("utm_"))
+            client->SetUserProperty(parts[0], Unescape(parts[1]), true);
+    LogEvent("installRefererReceived", {{"referrer", referrer}});
+}
+
+void AnalyticsTracker::LogEvent(std::string_view eventName, AnalyticsParams eventParams) {
+    if (!client)
+        return;
+    eventParams.push_back({"currentScene", World::Get().SceneName()});
+    eventParams.push_back({"cohort_day", Compose(GetCohortDay())});
+    AddMandatoryUserProperties();
+    client->LogEvent(eventName, eventParams);
+}
+
+void AnalyticsTracker::LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode,
+                                  std::string_view localizedPrice) {
+    if (client)
+        client->LogEvent("revenue", {{"productId", productId}, {"quantity", amount}, {"currency_code", currencyCode},
+                                     {"localized_price", localizedPrice}, {"$revenue", priceInDollars},
+                                     {"currentScene", World::Get().SceneName()}, {"cohort_day", Compose(GetCohortDay())}});
+}
+
+void AnalyticsTracker::LogError(std::string_view message, std::string_view stackTrace) {
+    struct Failure : Living {
+        std::string message, stackTrace;
+    };
+    auto failure = std::make_unique<Failure>();
+    failure->message = message;
+    failure->stackTrace = stackTrace;
+    auto& owner = *failure;
+    MainThreadUtil::Invoke({owner, [failure = std::move(failure)] { LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}}); }});
+}
+
+// ---- the device
+
+DeviceTypeEnum DeviceTypeChecker::Decide(int width, int height, float dotsPerInch) {
+    int shorter = std::max(1, std::min(width, height));
+    float diagonal = std::hypot(static_cast<float>(width) / dotsPerInch, static_cast<float>(height) / dotsPerInch);
+    return diagonal > 6.5f && std::max(width, height) / shorter < 2 ? DeviceTypeEnum::Tablet : DeviceTypeEnum::Phone;
+}
+
+DeviceTypeEnum DeviceTypeChecker::GetDeviceType() {
+    auto screen = World::Get().ScreenSize();
+    constexpr float DotsPerInch = 160;
+    return Decide(static_cast<int>(screen.x), static_cast<int>(screen.y), DotsPerInch);
+}
+
+int32_t GameVersion::GetBundleVersionCode() {
+#if defined(__ANDROID__)
+    return Android_BuildNumber;
+#elif defined(__APPLE__)
+    return iOS_BuildNumber;
+#else
+    return 0;
+#endif
+}
+
+// ---- performance
+
+namespace {
+struct SampleData {
+    uint64_t StartFrameCount;
+    double RealTimeSinceStartUp;
+    std::string Scene;
+};
+std::optional<SampleData> currentSample;
+AnalyticsParams sampleParams;
+
+SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName()}; }
+
+void SendSample() {
+    float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
+    float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
+    auto params = sampleParams;
+    std::string fps;
+    AppendJsonNumber(fps, duration > 0 ? MathUtil::ToRound(frames / duration) : 0);
+    params.push_back({"avgFps", fps});
+    params.push_back({"trackingScene", currentSample->Scene});
+    params.push_back({"duration", static_cast<double>(duration)});
+    AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
+}
+}  // namespace
+
+void PerformanceTracker::StartSample() {
+    currentSample = TakeSample();
+    sampleParams.clear();
+}
+
+void PerformanceTracker::AddCustomParam(int currentLevel) { sampleParams.push_back({"currentLevel", Compose(currentLevel)}); }
+
+void PerformanceTracker::EndSample() {
+    if (!currentSample)
+        return AnalyticsTracker::LogError("Track Sample is null!");
+    SendSample();
+    currentSample.reset();
+    sampleParams.clear();
+}
+
+void PerformanceTracker::OnGoToBackground() {
+    if (currentSample)
+        SendSample();
+}
+
+void PerformanceTracker::OnGoToForeground() {
+    if (!currentSample)
+        return;
+    auto scene = currentSample->Scene;
+    currentSample = TakeSample();
+    currentSample->Scene = scene;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Newer levels and settings than those that came with the game: an archive of files by name. It may come from outside, so
+// names, counts and sizes are checked when it is opened.
+class AssetBundle {
+public:
+    static std::shared_ptr<const AssetBundle> Open(std::string_view archive);  // throws when something is off with it
+
+    // "Level12", "GeneralSettings". Nothing when the bundle brings none.
+    std::optional<std::string> Read(std::string_view name) const;
+
+private:
+    std::map<std::string, std::string, std::less<>> _files;
+};
+
+class AssetBundleManager {
+public:
+    static constexpr std::string_view LevelBundleName = "levels";
+
+    static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // none when it isn't there
+    static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
+    static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
+
+    // A settings file or a level: from the downloaded bundle, else the one under assets/Resources. Throws when there is
+    // neither.
+    static std::string ReadLevelData(std::string_view name, std::string_view builtIn);
+    static bool HasLevelData(std::string_view name, std::string_view builtIn);
+};

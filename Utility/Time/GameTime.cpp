@@ -1,0 +1,46 @@
+#include "Utility/Time/GameTime.h"
+
+#include "Utility/Time/TimeUtil.h"
+
+#include <atomic>
+#include <chrono>
+
+namespace {
+std::atomic<int64_t> ahead = 0;
+const auto start = std::chrono::steady_clock::now();
+}  // namespace
+
+int64_t DeviceClock::UtcNow() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
+}
+
+double DeviceClock::SecondsSinceStart() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() + static_cast<double>(ahead) / 1000;
+}
+
+void DeviceClock::SetAhead(int64_t milliseconds) { ahead = milliseconds; }
+
+void GameTime::Initialize() {
+    _initializedUtcNow = DeviceClock::UtcNow();
+    _realTimeSinceStartup = DeviceClock::SecondsSinceStart();
+    _initialized = true;
+}
+
+void GameTime::InitializeServerTime(int64_t systemTime, double rtt) {
+    _initializedUtcNow = systemTime;
+    _realTimeSinceStartup = DeviceClock::SecondsSinceStart() + rtt * 0.5;
+    _initialized = _isServerTimeInitialized = true;
+}
+
+int64_t GameTime::UtcNowTimestamp() {
+    if (!_initialized)
+        return DeviceClock::UtcNow();
+    return _initializedUtcNow + static_cast<int64_t>((DeviceClock::SecondsSinceStart() - _realTimeSinceStartup) * 1000);
+}
+
+DateTime GameTime::UtcNow() { return TimeUtil::UnixTimeStampToDateTime(UtcNowTimestamp()); }
+DateTime GameTime::Now() { return TimeUtil::ConvertToLocal(UtcNowTimestamp()); }
+DateTime GameTime::GetTodayMidnightDateTime() { return UtcNow().Date(); }
+int64_t GameTime::TodayMidnightUtc() { return TimeUtil::ToUnixTimestamp(GetTodayMidnightDateTime()); }
+DateTime GameTime::ConvertNotificationTime(int64_t utcTimestamp) { return TimeUtil::ConvertToLocal(utcTimestamp); }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Utility/Time/DateTime.h"
+
+#include <string>
+#include <vector>
+
+// Between timestamps (milliseconds since 1970), dates and the texts of countdowns. Weeks begin on Monday.
+class TimeUtil {
+public:
+    static int64_t ToMillisFromMin(int32_t minutes) { return int64_t{minutes} * 60000; }
+    static DateTime UnixTimeStampToDateTime(int64_t timeStamp);  // shows UTC, and doesn't say so
+    static DateTime ConvertToLocal(int64_t utcTimestamp);
+    static int64_t ToUnixTimestamp(DateTime time);  // read on the device's clock unless it says UTC
+    static int64_t UtcNow();                        // of the device; the game's rules use GameTime
+
+    static DateTime GetDateZeroTime(DateTime date);
+    static bool DatesAreInSameMonth(DateTime a, DateTime b) { return a.Month() == b.Month() && a.Year() == b.Year(); }
+    static bool AreSameDates(DateTime a, DateTime b) { return a.Day() == b.Day() && DatesAreInSameMonth(a, b); }
+    static bool DatesAreInTheSameWeek(DateTime a, DateTime b);
+    static DateTime ForwardToNextMonth(DateTime date);  // its first day
+    static DateTime ForwardToEndOfMonth(DateTime date) { return ForwardToNextMonth(date).AddDays(-1); }
+    static DateTime ForwardToDayOfMonth(DateTime date, int day) { return {date.Year(), date.Month(), day}; }
+    static DateTime ForwardToNextWeek(DateTime date) { return date.AddDays(7 - GetDayValue(date.DayOfWeek())); }
+    static DateTime ForwardToDayOfWeek(DateTime date, DayOfWeek day) { return date.AddDays(GetDayValue(day) - GetDayValue(date.DayOfWeek())); }
+    static int GetDayValue(DayOfWeek day) { return (static_cast<int>(day) + 6) % 7; }
+    static DateTime ChangeTime(DateTime date, int hours, int minutes, int seconds, int milliseconds);
+    static DateTime ChangeKind(DateTime date, DateTime::Kind kind);
+    static std::vector<DateTime> GetDateTimeRange(int64_t timestampFrom, int64_t timestampTo);  // all its days
+    static DateTime GetTodayMidnight() { return UnixTimeStampToDateTime(UtcNow()).Date(); }
+
+    // "2d 4h", "3h 5m", "40s" in the player's language. What has passed shows numbers below 0.
+    static TimeSpan GetRemainingTime(int64_t timeStamp);
+    static std::string GetRemainingTimeFormattedString(int64_t timeStamp) { return GetRemainingTimeFormattedString(GetRemainingTime(timeStamp)); }
+    static std::string GetRemainingTimeFormattedString(TimeSpan span);
+    static std::string GetRemainingTimeFormattedStringMaxHours(int64_t timeStamp) { return GetRemainingTimeFormattedStringMaxHours(GetRemainingTime(timeStamp)); }
+    static std::string GetRemainingTimeFormattedStringMaxHours(TimeSpan span);
+    static std::string GetRemainingTimeNumberString(int64_t timeStamp) { return GetTimeRemainingNumbersOnly(GetRemainingTime(timeStamp)); }
+    static std::string GetTimeRemainingNumbersOnly(TimeSpan span);  // "26:03:04"
+    static std::string GetPassedTimeFormattedString(TimeSpan span);
+    static std::string GetPassedTimeForFeedFormatSeconds(int64_t seconds);
+};
