@@ -1,0 +1,120 @@
+#include "Engine/Network/Curl.h"
+
+#include "Utility/Log.h"
+
+#include <arpa/inet.h>
+
+#include <mutex>
+#include <stdexcept>
+
+namespace {
+std::mutex authoritiesMutex;
+std::string authorities;
+
+bool IsThisMachine(std::string_view host) {
+    if (host == "localhost" || host == "[::1]")
+        return true;
+    in_addr address;
+    return inet_pton(AF_INET, std::string(host).c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127;
+}
+
+std::string PartOf(CURLU* url, CURLUPart part) {
+    char* text = nullptr;
+    if (curl_url_get(url, part, &text, 0) != CURLUE_OK)
+        return {};
+    std::string copy = text;
+    curl_free(text);
+    return copy;
+}
+
+bool HasControl(std::string_view text) {
+    for (unsigned char letter : text)
+        if (letter < 32 && letter != '\t')
+            return true;
+    return false;
+}
+}  // namespace
+
+void StartCurl() {
+    static const bool isStarted = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
+    if (!isStarted)
+        throw std::runtime_error("the network can't be started");
+}
+
+void Http::SetAuthorities(std::string file) {
+    std::lock_guard lock(authoritiesMutex);
+    authorities = std::move(file);
+}
+
+void SetAddress(CURL* easy, const std::string& url) {
+    // Read by the same rules as by whoever connects, so that no trick in an address tells the two apart.
+    std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
+    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        throw std::invalid_argument(Compose("no address: ", url));
+    auto scheme = PartOf(parsed.get(), CURLUPART_SCHEME);
+    bool isHere = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
+    if (scheme != "https" && !(scheme == "http" && isHere))
+        throw std::invalid_argument(Compose("only secure connections leave this device: ", url));
+    curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    curl_easy_setopt(easy, CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    if (isHere)
+        curl_easy_setopt(easy, CURLOPT_PROXY, "");
+    std::lock_guard lock(authoritiesMutex);
+    if (!authorities.empty()) {
+        curl_easy_setopt(easy, CURLOPT_CAINFO, authorities.c_str());
+        curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);
+    }
+}
+
+CurlList MakeHeaderList(const std::vector<HttpHeader>& headers) {
+    CurlList list;
+    for (auto& [name, value] : headers) {
+        if (name.empty() || name.find_first_of(": ;") != std::string::npos || HasControl(name) || HasControl(value))
+            throw std::invalid_argument(Compose("a header that can't be sent: ", HasControl(name) ? "" : name));
+        auto line = value.empty() ? name + ";" : Compose(name, ": ", value);
+        auto* longer = curl_slist_append(list.get(), line.c_str());
+        if (!longer)
+            throw std::bad_alloc();
+        (void)list.release();
+        list.reset(longer);
+    }
+    return list;
+}
+
+TransportStatus StatusOf(CURLcode code) {
+    using enum TransportStatus;
+    switch (code) {
+    case CURLE_OK: return Success;
+    case CURLE_COULDNT_RESOLVE_HOST: return NameResolutionFailure;
+    case CURLE_COULDNT_RESOLVE_PROXY: return ProxyNameResolutionFailure;
+    case CURLE_COULDNT_CONNECT: return ConnectFailure;
+    case CURLE_RECV_ERROR: return ReceiveFailure;
+    case CURLE_SEND_ERROR: return SendFailure;
+    case CURLE_GOT_NOTHING:
+    case CURLE_PARTIAL_FILE: return ConnectionClosed;
+    case CURLE_PEER_FAILED_VERIFICATION:
+    case CURLE_SSL_ISSUER_ERROR: return TrustFailure;
+    case CURLE_SSL_CONNECT_ERROR: return SecureChannelFailure;
+    case CURLE_WEIRD_SERVER_REPLY:
+    case CURLE_BAD_CONTENT_ENCODING:
+    case CURLE_HTTP2:
+    case CURLE_HTTP2_STREAM: return ServerProtocolViolation;
+    case CURLE_OPERATION_TIMEDOUT: return Timeout;
+    case CURLE_ABORTED_BY_CALLBACK: return RequestCanceled;
+    case CURLE_WRITE_ERROR:
+    case CURLE_FILESIZE_EXCEEDED: return MessageLengthLimitExceeded;
+    default: return UnknownError;
+    }
+}
+
+std::string_view NameOf(TransportStatus status) {
+    static constexpr std::string_view names[] = {
+        "Success", "NameResolutionFailure", "ConnectFailure", "ReceiveFailure", "SendFailure", "PipelineFailure", "RequestCanceled",
+        "ProtocolError", "ConnectionClosed", "TrustFailure", "SecureChannelFailure", "ServerProtocolViolation", "KeepAliveFailure",
+        "Pending", "Timeout", "ProxyNameResolutionFailure", "UnknownError", "MessageLengthLimitExceeded", "CacheEntryNotFound",
+        "RequestProhibitedByCachePolicy", "RequestProhibitedByProxy"};
+    return names[static_cast<size_t>(status)];
+}

@@ -1,0 +1,224 @@
+#include "Engine/Network/Http.h"
+
+#include "Engine/Network/Curl.h"
+#include "Engine/Scene/World.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+// One request and its answer. The network's thread writes the answer and then says that it is over; from then on it
+// belongs to the main thread.
+struct HttpExchange {
+    HttpRequest request;
+    HttpAnswer answer;
+    std::atomic<bool> isOver = false;
+    Callback<HttpAnswer&> then;
+    bool isAwaited = true;
+
+    CurlHandle easy;
+    CurlList headers;
+    char error[CURL_ERROR_SIZE] = {};
+};
+
+namespace {
+using Exchange = std::shared_ptr<HttpExchange>;
+
+std::atomic<int> nameCacheSeconds = Http::DefaultNameCacheSeconds;
+
+size_t TakeBody(char* bytes, size_t, size_t count, void* to) {
+    auto& exchange = *static_cast<HttpExchange*>(to);
+    if (exchange.answer.body.size() + count > exchange.request.mostBytes)
+        return 0;
+    exchange.answer.body.append(bytes, count);
+    return count;
+}
+
+size_t TakeHeader(char* bytes, size_t, size_t count, void* to) {
+    auto& headers = static_cast<HttpExchange*>(to)->answer.headers;
+    std::string_view line(bytes, count);
+    if (line.starts_with("HTTP/"))
+        headers.clear();  // of an earlier answer on the way here
+    auto colon = line.find(':');
+    if (colon == std::string_view::npos)
+        return count;
+    auto value = line.substr(colon + 1);
+    constexpr auto Blank = " \t\r\n";
+    value.remove_prefix(std::min(value.find_first_not_of(Blank), value.size()));
+    value = value.substr(0, value.find_last_not_of(Blank) + 1);
+    headers.push_back({std::string(line.substr(0, colon)), std::string(value)});
+    return count;
+}
+
+void Prepare(HttpExchange& exchange) {
+    auto& request = exchange.request;
+    exchange.easy.reset(curl_easy_init());
+    auto* easy = exchange.easy.get();
+    if (!easy)
+        throw std::bad_alloc();
+    SetAddress(easy, request.url);
+    if (request.followRedirects && !request.headers.empty())
+        throw std::invalid_argument("headers are never sent on to where an answer leads");
+    exchange.headers = MakeHeaderList(request.headers);
+    if (request.isPost) {
+        // Large bodies go at once, without asking the server first.
+        exchange.headers.reset(curl_slist_append(exchange.headers.release(), "Expect:"));
+        curl_easy_setopt(easy, CURLOPT_POST, 1L);
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+    }
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, exchange.headers.get());
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.seconds * 1000)));
+    curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, static_cast<long>(nameCacheSeconds));
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange.error);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &TakeBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, &exchange);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &TakeHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, &exchange);
+}
+
+void HandOver(Exchange exchange) {
+    exchange->easy.reset();
+    exchange->headers.reset();
+    bool isAwaited = exchange->isAwaited;
+    exchange->isOver.store(true, std::memory_order_release);
+    if (isAwaited)
+        return;
+    struct Everybody : Living {};
+    static auto& everybody = *new Everybody;
+    PostToMainThread({everybody, [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
+}
+
+class Network {
+public:
+    static Network& Get() {
+        static Network network;
+        return network;
+    }
+
+    Network() {
+        StartCurl();
+        _multi = curl_multi_init();
+        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, 16L);
+        _thread = std::thread([this] { Run(); });
+    }
+
+    ~Network() {
+        _isLeaving = true;
+        curl_multi_wakeup(_multi);
+        _thread.join();
+        curl_multi_cleanup(_multi);
+    }
+
+    void Add(Exchange exchange) {
+        {
+            std::lock_guard lock(_mutex);
+            _new.push_back(std::move(exchange));
+        }
+        curl_multi_wakeup(_multi);
+    }
+
+private:
+    void Run() {
+        while (!_isLeaving) {
+            Start();
+            int running = 0;
+            curl_multi_perform(_multi, &running);
+            Finish();
+            curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+        }
+        for (auto& exchange : _running)
+            curl_multi_remove_handle(_multi, exchange->easy.get());
+        _running.clear();
+    }
+
+    void Start() {
+        std::vector<Exchange> added;
+        {
+            std::lock_guard lock(_mutex);
+            added.swap(_new);
+        }
+        for (auto& exchange : added)
+            try {
+                Prepare(*exchange);
+                curl_multi_add_handle(_multi, exchange->easy.get());
+                _running.push_back(exchange);
+            } catch (const std::exception& error) {
+                exchange->answer.transport = TransportStatus::SendFailure;
+                exchange->answer.message = error.what();
+                HandOver(exchange);
+            }
+    }
+
+    void Finish() {
+        int left = 0;
+        while (auto* message = curl_multi_info_read(_multi, &left)) {
+            if (message->msg != CURLMSG_DONE)
+                continue;
+            auto* easy = message->easy_handle;
+            auto code = message->data.result;
+            curl_multi_remove_handle(_multi, easy);
+            auto found = std::find_if(_running.begin(), _running.end(), [&](auto& exchange) { return exchange->easy.get() == easy; });
+            auto exchange = std::move(*found);
+            _running.erase(found);
+
+            auto& answer = exchange->answer;
+            answer.transport = StatusOf(code);
+            answer.errorCode = code;
+            long status = 0;
+            curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+            answer.status = static_cast<int>(status);
+            if (code != CURLE_OK) {
+                answer.message = exchange->error[0] ? exchange->error : curl_easy_strerror(code);
+                answer.body.clear();  // half of one helps nobody
+            }
+            HandOver(std::move(exchange));
+        }
+    }
+
+    CURLM* _multi = nullptr;
+    std::mutex _mutex;
+    std::vector<Exchange> _new;
+    std::vector<Exchange> _running;
+    std::atomic<bool> _isLeaving = false;
+    std::thread _thread;
+};
+}  // namespace
+
+const std::string* HttpAnswer::FindHeader(std::string_view name) const {
+    for (auto& header : headers)
+        if (header.name.size() == name.size() && strncasecmp(header.name.data(), name.data(), name.size()) == 0)
+            return &header.value;
+    return nullptr;
+}
+
+bool HttpCall::IsOver() { return _exchange->isOver.load(std::memory_order_acquire); }
+
+HttpAnswer HttpCall::await_resume() {
+    Wait::await_resume();
+    return std::move(_exchange->answer);
+}
+
+HttpCall Http::Send(HttpRequest request) {
+    auto exchange = std::make_shared<HttpExchange>();
+    exchange->request = std::move(request);
+    Network::Get().Add(exchange);
+    return HttpCall(std::move(exchange));
+}
+
+void Http::Send(HttpRequest request, Callback<HttpAnswer&> then) {
+    auto exchange = std::make_shared<HttpExchange>();
+    exchange->request = std::move(request);
+    exchange->then = std::move(then);
+    exchange->isAwaited = false;
+    Network::Get().Add(std::move(exchange));
+}
+
+void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }

@@ -1,0 +1,39 @@
+#include "Engine/Network/Http.h"
+#include "Engine/Scene/World.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+TEST(Http, RefusesWhatIsUnsafeAndSaysWhy) {
+    struct Case {
+        const char* url;
+        std::vector<HttpHeader> headers;
+        bool followRedirects;
+        TransportStatus status;
+        const char* message;
+    };
+    World world;
+    struct Owner : RoutineOwner {
+    } owner;
+    for (auto& [url, headers, followRedirects, status, message] : {
+             Case{"http://example.org/login", {}, false, TransportStatus::SendFailure, "only secure connections"},
+             Case{"http://127.0.0.1@example.org/", {}, false, TransportStatus::SendFailure, "only secure connections"},
+             Case{"file:///etc/hostname", {}, false, TransportStatus::SendFailure, "only secure connections"},
+             Case{"http://localhost:1/", {{"X-AUTH-TOKEN", "a\r\nHost: b"}}, false, TransportStatus::SendFailure, "can't be sent"},
+             Case{"http://localhost:1/", {{"X-AUTH-TOKEN", "a"}}, true, TransportStatus::SendFailure, "never sent on"},
+             Case{"http://localhost:1/", {{"X-AUTH-TOKEN", "a"}}, false, TransportStatus::ConnectFailure, ""},
+         }) {
+        HttpAnswer awaited;
+        auto routine = owner.StartRoutine([&]() -> Routine {
+            awaited = co_await Http::Send({.url = url, .headers = headers, .followRedirects = followRedirects});
+        });
+        while (routine.IsRunning()) {
+            world.Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(NameOf(awaited.transport), NameOf(status)) << url;
+        EXPECT_NE(awaited.message.find(message), std::string::npos) << awaited.message;
+        EXPECT_FALSE(awaited.Succeeded());
+    }
+}
