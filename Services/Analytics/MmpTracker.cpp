@@ -28,6 +28,10 @@ void FirebaseManagerWrapper::LogEvent(std::string_view eventName, AnalyticsParam
     Guard("marketing events", [&] { _service->LogEvent(eventName, parameters); });
 }
 
+void FirebaseManagerWrapper::LogException(std::string_view message, std::string_view customMessage) {
+    LogEvent("Exception", {{"message", message}, {"customMessage", customMessage}});
+}
+
 // The first steps, and then every twenty-fifth.
 void FirebaseManagerWrapper::OnLevelFinished(bool won, int journeyLevel) {
     if (won && (journeyLevel <= 25 || journeyLevel % 25 == 0))

@@ -21,6 +21,7 @@ public:
     void OnFirebaseInitialized(std::unique_ptr<IAppEvents> service, int64_t userId);
     void OnLogin(int64_t userId, bool isEnabled);
     void LogEvent(std::string_view eventName, AnalyticsParams parameters = {});
+    void LogException(std::string_view message, std::string_view customMessage);
     void OnLevelFinished(bool won, int journeyLevel);
     void LogPurchase(std::string_view itemId, std::string_view itemName, double price, std::string_view currency);
 

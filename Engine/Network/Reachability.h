@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+// How this device is connected to the world. Says nothing about whether a server answers.
+enum class NetworkReachability : uint8_t { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
+ENUM_NAMES(NetworkReachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
+
+NetworkReachability GetNetworkReachability();
