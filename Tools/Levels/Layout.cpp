@@ -12,6 +12,8 @@
 
 namespace {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
+constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
+constexpr float SmallestVisibleShare = 0.1f;
 
 class LayoutReader {
 public:
@@ -82,17 +84,36 @@ private:
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
         card.Id = static_cast<int32_t>(_cards.size()) + 1;
         card.position = {std::round(x), std::round(y), 0};
-        card.rotation = {0, 0, std::round(std::remainder(angle, 360.0f))};
+        card.rotation = {0, 0, std::round(std::remainder(angle, 180.0f))};  // never upside down: a nine must not look like a six
         _cards.push_back(std::move(card));
     }
 
     std::vector<CardSettingsInfo>& _cards;
 };
 
-// A hair's breadth doesn't cover.
-RotatedRect CoverOf(const CardSettingsInfo& card) {
-    constexpr float Margin = 5;
-    return RotatedRect::Around(card.position, CardUtil::RegularCardSize - Vector2{2 * Margin, 2 * Margin}, card.RotationInRadians());
+// The card's rectangle, smaller by so much on each side.
+RotatedRect RectOf(const CardSettingsInfo& card, float margin) {
+    return RotatedRect::Around(card.position, CardUtil::RegularCardSize - Vector2{2 * margin, 2 * margin}, card.RotationInRadians());
+}
+
+bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return RectOf(a, margin).Intersects(RectOf(b, margin)); }
+
+// How much of a card shows when all lie there.
+float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
+    constexpr int Steps = 16;
+    auto& card = cards[index];
+    int visible = 0;
+    for (int i = 0; i < Steps * Steps; ++i) {
+        Vector2 point{(static_cast<float>(i % Steps) + 0.5f) / Steps - 0.5f, (static_cast<float>(i / Steps) + 0.5f) / Steps - 0.5f};
+        point = {point.x * CardUtil::RegularCardSize.x, point.y * CardUtil::RegularCardSize.y};
+        float sine = std::sin(card.RotationInRadians()), cosine = std::cos(card.RotationInRadians());
+        point = {card.position.x + point.x * cosine - point.y * sine, card.position.y + point.x * sine + point.y * cosine};
+        bool isHidden = false;
+        for (size_t above = index + 1; above < cards.size() && !isHidden; ++above)
+            isHidden = RectOf(cards[above], 0).Contains(point, -cards[above].RotationInRadians());
+        visible += !isHidden;
+    }
+    return static_cast<float>(visible) / (Steps * Steps);
 }
 }  // namespace
 
@@ -133,12 +154,34 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
     return layouts;
 }
 
+std::string Layout::FindFault() const {
+    // Which cards must go before a card, by whatever can be seen.
+    std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
+    for (size_t below = cards.size(); below-- > 0;) {
+        auto& card = cards[below];
+        if (std::abs(card.position.x) > 300 || std::abs(card.position.y) > 325)
+            return Compose("card ", card.Id, " lies outside of the table");
+        if (VisibleShare(cards, below) < SmallestVisibleShare)
+            return Compose("card ", card.Id, " is hidden");
+        for (size_t above = below + 1; above < cards.size(); ++above)
+            if (Overlap(card, cards[above], ClearlyCovered)) {
+                goesFirst[below][above] = true;
+                for (size_t other = 0; other < cards.size(); ++other)
+                    goesFirst[below][other] = goesFirst[below][other] || goesFirst[above][other];
+            }
+        for (size_t above = below + 1; above < cards.size(); ++above)
+            if (!goesFirst[below][above] && Overlap(card, cards[above], Hairline))
+                return Compose("nobody can see whether card ", cards[above].Id, " covers card ", card.Id);
+    }
+    return {};
+}
+
 LevelSettings Layout::Make() const {
     LevelSettings level;
     auto all = cards;
     for (size_t below = 0; below < all.size(); ++below)
         for (size_t above = below + 1; above < all.size(); ++above)
-            if (CoverOf(all[below]).Intersects(CoverOf(all[above])))
+            if (Overlap(all[below], all[above], Hairline))
                 all[below].BlockedBy.push_back(all[above].Id);
     for (auto& card : all)
         level.Input.Board.allTableObjects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(card)));

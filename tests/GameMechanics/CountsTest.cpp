@@ -9,13 +9,42 @@
 #include <cstdlib>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 // Numbers that change with any change of the rules. One that is meant is written down anew by
 //     WRITE_COUNTS=1 build/check/GameMechanicsTests --gtest_filter='Rules.*'
 namespace {
 constexpr const char* File = "tests/GameMechanics/counts.txt";
 
-LevelSettingsInput Level(int number) { return LevelSettings::Read(Resources::Read(Compose("Settings/Levels/Level", number))).Input; }
+// Three rows of cards, each over the one behind it, with free ranks and one fixed in each way that there is.
+LevelSettingsInput SmallLevel(std::string_view kind) {
+    TestLevel level;
+    if (kind == "dough")
+        level.PutDough(100, {700, 700});
+    for (int row = 0, id = 1; row < 3; ++row)
+        for (int column = 0; column < 4 + row; ++column, ++id) {
+            level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
+            level.last->isRigged = false;
+            if (row < 2)
+                level.last->BlockedBy = {id + 4 + row, id + 5 + row};
+            if (kind == "ice" && id % 4 == 1)
+                level.Frozen(1 + row % 2);
+            if (kind == "rigged") {
+                level.last->isRigged = id <= 6;
+                level.last->RiggedType = static_cast<RiggedType>(id % 6);
+                level.last->isRiggedOnParent = id == 8;
+            }
+        }
+    auto& board = level.config.LevelSettings.Board;
+    board.RandomnessAlgorithm = kind == "ice" ? RandomnessAlgorithm::Fast : RandomnessAlgorithm::Simple;
+    for (int i = 0; i < 12; ++i) {
+        auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
+        card.DeckRiggedType = static_cast<DeckRiggedType>(i % 3);
+        board.RiggedDeck.push_back(card);
+    }
+    level.config.LevelSettings.Seeds.startDeckSize = 16;
+    return level.config.LevelSettings;
+}
 
 // How many ways there are to make so many moves.
 int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
@@ -44,32 +73,54 @@ int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
     return ways;
 }
 
+struct Solved {
+    int64_t moves = 0, cards = 0;
+    std::vector<int32_t> line;
+    bool operator==(const Solved&) const = default;
+};
+
+Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algorithm = AlgorithmType::Backtracking) {
+    BotInput input;
+    input.AlgorithmType = algorithm;
+    input.maxBranches = 20;
+    input.maxTopIdealDeckSize = 100;
+    BotExecutor bot;
+    bot.SetFreeSeed(9);
+    bot.Initialize(seed, "small", level, input, LevelDifficulty::Regular, 0, nullptr);
+    bot.Run();
+    Solved solved;
+    for (auto& stats : bot.CandidateStats())
+        solved = {stats.TotalMoves, stats.OnlyDeckNextCard, bot.BestLine()};
+    return solved;
+}
+
 std::string Count() {
     std::ostringstream counts;
-    for (int number : {2, 15, 17}) {
-        LevelSurroundings surroundings;
-        LevelConfig config;
-        config.LevelSettings = Level(number);
-        config.Seed = 11;
-        SolitaireEngine engine(surroundings, FreeRandom(5));
-        engine.Initialize(config);
-        LogicExecutor executor(engine);
-        executor.ExecuteUserAction(engine.Make<StockAction>(false));
-        counts << "level " << number << " ways of 5 moves " << CountWays(engine, executor, 5) << "\n";
-    }
-    for (int number : {2, 15, 17}) {
-        int64_t moves = 0, cards = 0;
-        for (int seed = 1; seed <= 100; ++seed) {
-            BotInput input;
-            input.maxBranches = 20;
-            BotExecutor bot;
-            bot.SetFreeSeed(9);
-            bot.Initialize(seed, "level", Level(number), input, LevelDifficulty::Regular, 0, nullptr);
-            bot.Run();
-            for (auto& stats : bot.CandidateStats())
-                moves += stats.TotalMoves, cards += stats.OnlyDeckNextCard;
+    for (auto* kind : {"rigged", "ice", "dough"}) {
+        auto level = SmallLevel(kind);
+        int64_t ways = 0;
+        for (int seed = 1; seed <= 10; ++seed) {
+            LevelSurroundings surroundings;
+            LevelConfig config;
+            config.LevelSettings = level;
+            config.Seed = seed;
+            SolitaireEngine engine(surroundings, FreeRandom(5));
+            engine.Initialize(config);
+            LogicExecutor executor(engine);
+            executor.ExecuteUserAction(engine.Make<StockAction>(false));
+            ways += CountWays(engine, executor, 5);
         }
-        counts << "level " << number << " solver moves " << moves << " cards " << cards << "\n";
+        counts << kind << ": ways of 5 moves " << ways;
+        for (auto algorithm : {AlgorithmType::Backtracking, AlgorithmType::Random}) {
+            Solved sum;
+            for (int seed = 1; seed <= 100; ++seed) {
+                auto solved = Solve(level, seed, algorithm);
+                sum.moves += solved.moves;
+                sum.cards += solved.cards;
+            }
+            counts << (algorithm == AlgorithmType::Random ? ", at random " : ", solved with ") << sum.moves << " moves and " << sum.cards << " cards";
+        }
+        counts << "\n";
     }
     return counts.str();
 }
@@ -81,6 +132,24 @@ TEST(Rules, GiveTheSameGamesAsEver) {
         std::ofstream(File) << counts;
     std::ifstream file(File);
     EXPECT_EQ(counts, std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
+TEST(Rules, SolversSideBySideFindTheSameWays) {
+    auto level = SmallLevel("ice");
+    constexpr int Seeds = 64;
+    std::vector<Solved> alone(Seeds), together(Seeds);
+    for (int seed = 0; seed < Seeds; ++seed)
+        alone[seed] = Solve(level, seed + 1);
+    {
+        std::vector<std::jthread> threads;
+        for (int thread = 0; thread < 8; ++thread)
+            threads.emplace_back([&, thread] {
+                for (int seed = thread; seed < Seeds; seed += 8)
+                    together[seed] = Solve(level, seed + 1);
+            });
+    }
+    EXPECT_TRUE(alone == together);
+    EXPECT_FALSE(alone[0].line.empty());
 }
 
 TEST(Levels, ComeBackToTheirStartFromAnyGame) {
