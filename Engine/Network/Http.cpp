@@ -2,8 +2,7 @@
 
 #include "Engine/Network/Curl.h"
 #include "Engine/Scene/World.h"
-
-#include <strings.h>
+#include "Utility/Text.h"
 
 #include <algorithm>
 #include <atomic>
@@ -194,7 +193,7 @@ private:
 
 const std::string* HttpAnswer::FindHeader(std::string_view name) const {
     for (auto& header : headers)
-        if (header.name.size() == name.size() && strncasecmp(header.name.data(), name.data(), name.size()) == 0)
+        if (EqualsAnyCase(header.name, name))
             return &header.value;
     return nullptr;
 }

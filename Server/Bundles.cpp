@@ -1,0 +1,67 @@
+#include "Server/Bundles.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Resources.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string Folder() { return Resources::Folder() + "/Server/levels"; }
+
+std::map<std::string, fs::file_time_type> ListFiles() {
+    std::map<std::string, fs::file_time_type> files;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(Folder(), error))
+        if (entry.is_regular_file(error) && entry.path().extension() == ".json")
+            files[entry.path().filename().string()] = entry.last_write_time(error);
+    return files;
+}
+
+std::string Pack() {
+    zip_error_t error;
+    zip_error_init(&error);
+    auto* archive = zip_source_buffer_create(nullptr, 0, 0, &error);
+    auto* zip = archive ? zip_open_from_source(archive, ZIP_TRUNCATE, &error) : nullptr;
+    if (!zip)
+        throw std::runtime_error("the levels can't be packed");
+    zip_source_keep(archive);
+    std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> held(archive, zip_source_free);
+    std::map<std::string, std::string> texts;  // until the archive is closed
+    for (auto& [name, time] : ListFiles()) {
+        auto& text = texts[name] = FileUtils::ReadFromFile(Folder(), name).value_or("");
+        zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), ZIP_FL_OVERWRITE);
+    }
+    if (zip_close(zip) != 0) {
+        zip_discard(zip);
+        throw std::runtime_error("the levels can't be packed");
+    }
+    zip_source_open(archive);
+    zip_source_seek(archive, 0, SEEK_END);
+    std::string packed(static_cast<size_t>(zip_source_tell(archive)), '\0');
+    zip_source_seek(archive, 0, SEEK_SET);
+    zip_source_read(archive, packed.data(), packed.size());
+    zip_source_close(archive);
+    return packed;
+}
+}  // namespace
+
+int Bundles::Version() {
+    uint64_t version = 0;
+    for (auto& [name, time] : ListFiles())
+        version = version * 31 + std::hash<std::string>()(name) + static_cast<uint64_t>(time.time_since_epoch().count());
+    return version == 0 ? 0 : static_cast<int>(version % 1'000'000'000) + 1;
+}
+
+OutgoingAnswer Bundles::Answer(std::string_view path) {
+    if (!path.starts_with("/quilted_lantern/bundles/v") || !path.ends_with("/levels") || Version() == 0)
+        return {.status = 404};
+    return {.headers = {{"Content-Type", "application/zip"}}, .body = Pack()};
+}

@@ -1,0 +1,99 @@
+#include "Server/Database.h"
+
+#include "Utility/Log.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+namespace {
+[[noreturn]] void Fail(sqlite3* database, std::string_view command) {
+    throw std::runtime_error(Compose("the server's database: ", sqlite3_errmsg(database), " in ", command));
+}
+
+void Bind(sqlite3_stmt* statement, int place, const Json& value) {
+    switch (value.GetKind()) {
+    case Json::Kind::Null: sqlite3_bind_null(statement, place); break;
+    case Json::Kind::Bool: sqlite3_bind_int(statement, place, value.AsBool()); break;
+    case Json::Kind::Number: sqlite3_bind_double(statement, place, value.AsNumber()); break;
+    case Json::Kind::Text: sqlite3_bind_text64(statement, place, value.AsText().data(), value.AsText().size(), SQLITE_STATIC, SQLITE_UTF8); break;
+    case Json::Kind::Array:
+    case Json::Kind::Object: {
+        auto text = value.ToText();
+        sqlite3_bind_text64(statement, place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+        break;
+    }
+    default: sqlite3_bind_int64(statement, place, value.AsInteger());
+    }
+}
+
+Json ReadColumn(sqlite3_stmt* statement, int column) {
+    switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_NULL: return {};
+    case SQLITE_INTEGER: return static_cast<int64_t>(sqlite3_column_int64(statement, column));
+    case SQLITE_FLOAT: return sqlite3_column_double(statement, column);
+    default: {
+        auto* text = static_cast<const char*>(sqlite3_column_blob(statement, column));
+        return std::string(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(statement, column)));
+    }
+    }
+}
+}  // namespace
+
+void Database::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
+
+Database::Database(const std::string& file) {
+    sqlite3* database = nullptr;
+    int code = sqlite3_open(file.c_str(), &database);
+    _database.reset(database);
+    if (code != SQLITE_OK)
+        Fail(database, file);
+    sqlite3_busy_timeout(database, 5000);
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
+}
+
+void Database::Run(const std::string& commands) {
+    if (sqlite3_exec(_database.get(), commands.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        Fail(_database.get(), commands);
+}
+
+std::vector<Json> Database::Ask(std::string_view command, std::initializer_list<Json> values) {
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(_database.get(), command.data(), static_cast<int>(command.size()), &made, nullptr) != SQLITE_OK)
+        Fail(_database.get(), command);
+    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
+    int place = 0;
+    for (auto& value : values)
+        Bind(made, ++place, value);
+    std::vector<Json> rows;
+    int code;
+    while ((code = sqlite3_step(made)) == SQLITE_ROW) {
+        auto& row = rows.emplace_back(Json::Object());
+        for (int column = 0; column < sqlite3_column_count(made); ++column)
+            row.Set(sqlite3_column_name(made, column), ReadColumn(made, column));
+    }
+    if (code != SQLITE_DONE)
+        Fail(_database.get(), command);
+    return rows;
+}
+
+Json Database::AskOne(std::string_view command, std::initializer_list<Json> values) {
+    auto rows = Ask(command, values);
+    if (rows.size() != 1)
+        throw std::runtime_error(Compose("the server's database: ", rows.size(), " rows in ", command));
+    return std::move(rows.front());
+}
+
+int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_database.get()); }
+
+Database::Change::Change(Database& database) : _database(database) { _database.Run("BEGIN IMMEDIATE"); }
+
+Database::Change::~Change() {
+    if (!_isKept)
+        sqlite3_exec(_database._database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Change::Keep() {
+    _database.Run("COMMIT");
+    _isKept = true;
+}

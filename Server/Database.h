@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Utility/Json.h"
+
+#include <initializer_list>
+#include <memory>
+
+struct sqlite3;
+
+// What the server remembers. A change holds as soon as the call returns, also when the program is killed right after.
+// Values from outside are handed over as such and never become part of a command. Throws when something fails.
+class Database {
+public:
+    explicit Database(const std::string& file);
+
+    void Run(const std::string& commands);
+    // The rows as objects whose members are the columns.
+    std::vector<Json> Ask(std::string_view command, std::initializer_list<Json> values = {});
+    // The one row that there must be.
+    Json AskOne(std::string_view command, std::initializer_list<Json> values = {});
+    int64_t LastId() const;
+
+    // Everything until the end of the scope, or nothing when it is left by an exception.
+    class Change {
+    public:
+        explicit Change(Database& database);
+        ~Change();
+        void Keep();
+
+    private:
+        Database& _database;
+        bool _isKept = false;
+    };
+
+private:
+    struct Close {
+        void operator()(sqlite3* database) const;
+    };
+    std::unique_ptr<sqlite3, Close> _database;
+};

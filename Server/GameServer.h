@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Server/Database.h"
+#include "Server/HttpServer.h"
+
+// What may be wrong with the answers to come, for tests and for trying out a bad day.
+struct Trouble {
+    std::string path;        // of the requests it befalls; empty: of all
+    int times = 1;           // so many answers; below 0: until further notice
+    double delay = 0;        // seconds
+    int status = 0;          // refused with this one
+    bool isLost = false;     // the request never arrives
+    bool isDropped = false;  // it arrives and counts, but its answer gets lost
+    bool isCorrupt = false;  // half of the answer, and that garbled
+    bool isEndless = false;
+};
+
+// The game server for whoever has none: it runs inside the game or alone, answers this machine only, and keeps its players
+// in a file. What it can answer stands in Server/Messages.
+class GameServer final : public HttpServer {
+public:
+    struct Options {
+        std::string folder;  // for its file; made if need be
+        uint16_t port = 0;   // 0: any free one
+    };
+    explicit GameServer(const Options& options);
+    ~GameServer() { Stop(); }
+
+    std::string Address() const;  // "http://127.0.0.1:4711"
+
+    void Expect(Trouble trouble);
+    void ExpectNoTrouble();
+    void MoveClock(int64_t milliseconds);
+
+private:
+    struct Remembered {
+        std::string question;  // fingerprint of who asked what
+        double due = 0;
+        int64_t userId = 0;
+        OutgoingAnswer answer;
+        bool isLogin = false;
+    };
+
+    OutgoingAnswer Answer(const IncomingRequest& request) override;
+    bool MayOpenSocket(const IncomingRequest& request) override;
+    OutgoingAnswer AnswerQuestion(const IncomingRequest& request);
+    OutgoingAnswer Control(const IncomingRequest& request);
+    Trouble TakeTrouble(std::string_view path);
+
+    int64_t FindUser(std::string_view token);
+    std::string MakeToken(int64_t userId, bool isLogin);
+    int64_t Now() const;
+
+    std::mutex _mutex;  // of everything below
+    Database _database;
+    int64_t _clockAhead = 0;
+    std::vector<Trouble> _troubles;
+    std::vector<Remembered> _remembered;
+};

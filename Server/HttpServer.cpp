@@ -1,0 +1,264 @@
+#include "Server/HttpServer.h"
+
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Text.h"
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <charconv>
+#include <system_error>
+
+namespace {
+constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
+
+std::string_view Trim(std::string_view text) {
+    while (!text.empty() && (text.front() == ' ' || text.front() == '\t'))
+        text.remove_prefix(1);
+    while (!text.empty() && (text.back() == ' ' || text.back() == '\r'))
+        text.remove_suffix(1);
+    return text;
+}
+}  // namespace
+
+std::string_view IncomingRequest::Header(std::string_view name) const {
+    for (auto& header : headers)
+        if (EqualsAnyCase(header.name, name))
+            return header.value;
+    return {};
+}
+
+void HttpServer::Start(uint16_t port) {
+    auto fail = [&](const char* step) { throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port)); };
+    _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    if (_listener < 0)
+        fail("open");
+    int yes = 1;
+    setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(_listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(_listener, 64) != 0 ||
+        getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+        int error = errno;
+        close(_listener);
+        _listener = -1;
+        errno = error;
+        fail("listen on");
+    }
+    _port = ntohs(address.sin_port);
+    _acceptor = std::thread([this] { Accept(); });
+}
+
+void HttpServer::Stop() {
+    {
+        std::lock_guard lock(_mutex);
+        if (_listener < 0)
+            return;
+        _isStopping = true;
+        shutdown(_listener, SHUT_RDWR);
+        for (auto& connection : _connections)
+            if (!connection.isOver)
+                shutdown(connection.file, SHUT_RDWR);
+    }
+    _stopped.notify_all();
+    _acceptor.join();
+    for (auto& connection : _connections)
+        connection.thread.join();
+    _connections.clear();
+    close(_listener);
+    _listener = -1;
+}
+
+void HttpServer::Accept() {
+    for (;;) {
+        int file = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
+        std::lock_guard lock(_mutex);
+        if (_isStopping) {
+            if (file >= 0)
+                close(file);
+            return;
+        }
+        _connections.remove_if([](Connection& connection) {
+            if (connection.isOver)
+                connection.thread.join();
+            return connection.isOver;
+        });
+        if (file < 0)
+            continue;
+        if (_connections.size() >= MostConnections) {
+            close(file);
+            continue;
+        }
+        int yes = 1;
+        setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+        timeval patience{.tv_sec = 10, .tv_usec = 0};
+        setsockopt(file, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+        auto& connection = _connections.emplace_back();
+        connection.file = file;
+        connection.thread = std::thread([this, &connection] {
+            Guard("local server", [&] { Serve(connection); });
+            std::lock_guard lock(_mutex);
+            connection.isOver = true;
+            close(connection.file);
+        });
+    }
+}
+
+bool HttpServer::Sleep(double seconds) {
+    std::unique_lock lock(_mutex);
+    return !_stopped.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isStopping; });
+}
+
+bool HttpServer::Receive(Connection& connection) {
+    char bytes[16384];
+    auto count = recv(connection.file, bytes, sizeof bytes, 0);
+    if (count <= 0)
+        return false;
+    connection.received.append(bytes, static_cast<size_t>(count));
+    return true;
+}
+
+bool HttpServer::Write(Connection& connection, std::string_view bytes) {
+    while (!bytes.empty()) {
+        auto count = send(connection.file, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (count <= 0)
+            return false;
+        bytes.remove_prefix(static_cast<size_t>(count));
+    }
+    return true;
+}
+
+// False when nothing more comes, or nothing that could be understood.
+bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
+    auto& received = connection.received;
+    size_t end;
+    while ((end = received.find("\r\n\r\n")) == std::string::npos)
+        if (received.size() > LongestHead || !Receive(connection))
+            return false;
+    std::string_view head(received.data(), end);
+    auto firstLine = head.substr(0, head.find('\r'));
+    auto space = firstLine.find(' '), lastSpace = firstLine.rfind(' ');
+    if (lastSpace == std::string_view::npos || lastSpace <= space)
+        return false;
+    request.method = firstLine.substr(0, space);
+    request.path = firstLine.substr(space + 1, lastSpace - space - 1);
+    request.path.resize(std::min(request.path.size(), request.path.find('?')));
+    for (size_t place = firstLine.size(); place < head.size();) {
+        place += 2;
+        auto line = head.substr(place, head.find('\r', place) - place);
+        auto colon = line.find(':');
+        if (colon != std::string_view::npos)
+            request.headers.push_back({std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1)))});
+        place += line.size();
+    }
+    size_t length = 0;
+    auto given = request.Header("Content-Length");
+    if (!request.Header("Transfer-Encoding").empty() ||
+        (!given.empty() && std::from_chars(given.data(), given.data() + given.size(), length).ptr != given.data() + given.size()) || length > LongestBody)
+        return false;
+    received.erase(0, end + 4);
+    while (received.size() < length)
+        if (!Receive(connection))
+            return false;
+    request.body = received.substr(0, length);
+    received.erase(0, length);
+    return true;
+}
+
+bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answer) {
+    auto head = Compose("HTTP/1.1 ", answer.status, answer.status < 300 ? " OK" : " Refused", "\r\n");
+    for (auto& [name, value] : answer.headers)
+        head += Compose(name, ": ", value, "\r\n");
+    if (answer.isEndless) {
+        std::string spaces(65536, ' ');
+        if (!Write(connection, head + "\r\n"))
+            return false;
+        while (Write(connection, spaces)) {}
+        return false;
+    }
+    return Write(connection, Compose(head, "Content-Length: ", answer.body.size(), "\r\n\r\n", answer.body));
+}
+
+void HttpServer::Serve(Connection& connection) {
+    for (IncomingRequest request; Read(connection, request); request = {}) {
+        if (!request.Header("Sec-WebSocket-Key").empty()) {
+            if (MayOpenSocket(request))
+                ServeSocket(connection, request);
+            else
+                WriteAnswer(connection, {.status = 401});
+            return;
+        }
+        auto answer = Answer(request);
+        if (answer.delay > 0 && !Sleep(answer.delay))
+            return;
+        if (answer.isDropped) {
+            // Some of an answer, since a connection that ends in silence is tried again by the network itself.
+            Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
+            return;
+        }
+        if (!WriteAnswer(connection, answer))
+            return;
+    }
+}
+
+void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request) {
+    {
+        std::lock_guard lock(_mutex);  // nobody else writes before the path is known
+        if (!Write(connection, Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
+                                       AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
+            return;
+        connection.socketPath = request.path;
+    }
+    SocketReader reader(SocketSide::Client);
+    auto write = [&](std::string_view bytes) {
+        std::lock_guard writing(connection.writing);
+        return Write(connection, bytes);
+    };
+    try {
+        do {
+            reader.Add(std::exchange(connection.received, {}));
+            for (SocketMessage message; reader.Take(message);) {
+                if (message.kind == SocketFrame::Ping)
+                    write(MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
+                if (message.kind == SocketFrame::Close) {
+                    write(MakeSocketFrame(SocketSide::Server, SocketFrame::Close, message.payload.substr(0, 2)));
+                    return;
+                }
+            }
+        } while (Receive(connection));
+    } catch (const SocketError& error) {
+        write(MakeCloseFrame(SocketSide::Server, error.code));
+    }
+}
+
+void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
+    std::lock_guard lock(_mutex);
+    for (auto& connection : _connections)
+        if (!connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path)) {
+            std::lock_guard writing(connection.writing);
+            Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text));
+        }
+}
+
+void HttpServer::CloseSockets(std::string_view path, int code) {
+    std::lock_guard lock(_mutex);
+    for (auto& connection : _connections)
+        if (!connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path)) {
+            std::lock_guard writing(connection.writing);
+            Write(connection, MakeCloseFrame(SocketSide::Server, code));
+        }
+}
+
+int HttpServer::CountSockets(std::string_view path) {
+    std::lock_guard lock(_mutex);
+    return static_cast<int>(std::count_if(_connections.begin(), _connections.end(), [&](auto& connection) {
+        return !connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path);
+    }));
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Utility/Network/SocketFrames.h"
+
+#include <condition_variable>
+#include <list>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <utility>
+#include <vector>
+
+struct HeaderLine {
+    std::string name, value;
+};
+
+struct IncomingRequest {
+    std::string method, path, body;
+    std::vector<HeaderLine> headers;
+
+    std::string_view Header(std::string_view name) const;  // whatever its case; empty when there is none
+};
+
+struct OutgoingAnswer {
+    int status = 200;
+    std::vector<HeaderLine> headers;
+    std::string body;
+    double delay = 0;          // seconds
+    bool isDropped = false;    // the connection ends before it
+    bool isEndless = false;    // as if a broken server never stopped
+};
+
+// Answers HTTP and websockets on this machine only, a thread for each connection. Small, for a few players at a desk.
+class HttpServer {
+public:
+    HttpServer(const HttpServer&) = delete;
+
+    uint16_t Port() const { return _port; }
+
+    // Every open websocket whose path is this one; all of them when it is empty.
+    void SendToSockets(std::string_view path, std::string_view text);
+    void CloseSockets(std::string_view path, int code);
+    int CountSockets(std::string_view path);
+
+protected:
+    HttpServer() = default;
+    ~HttpServer() { Stop(); }
+
+    void Start(uint16_t port);  // 0: any free one. Throws when it can't listen.
+    void Stop();                // ends all connections; to be called before what answers is gone
+
+    // Called from many threads at once.
+    virtual OutgoingAnswer Answer(const IncomingRequest& request) = 0;
+    virtual bool MayOpenSocket(const IncomingRequest& request) = 0;
+
+private:
+    struct Connection {
+        int file = -1;
+        std::thread thread;
+        std::string socketPath;  // of a websocket
+        std::string received;
+        std::mutex writing;
+        bool isOver = false;
+    };
+
+    void Accept();
+    void Serve(Connection& connection);
+    bool Read(Connection& connection, IncomingRequest& request);
+    bool Receive(Connection& connection);
+    bool Write(Connection& connection, std::string_view bytes);
+    bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
+    void ServeSocket(Connection& connection, const IncomingRequest& request);
+    bool Sleep(double seconds);  // false when the server stops meanwhile
+
+    uint16_t _port = 0;
+    int _listener = -1;
+    std::thread _acceptor;
+    std::mutex _mutex;
+    std::condition_variable _stopped;
+    bool _isStopping = false;
+    std::list<Connection> _connections;
+};

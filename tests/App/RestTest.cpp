@@ -1,0 +1,190 @@
+#include "Communication/RestService.h"
+#include "Engine/Scene/World.h"
+#include "Server/GameServer.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+namespace {
+struct LoginAnswer {
+    struct Me {
+        int64_t id = 0;
+        std::string username, data;
+        RECORD(Me, id, username, data)
+    };
+    Me user;
+    bool justRegistered = false;
+    RECORD(LoginAnswer, user, justRegistered)
+};
+
+struct LoginQuestion {
+    int64_t userId = 0;
+    std::string username, data;
+    bool packUserData = false;
+    RECORD(LoginQuestion, userId, username, data, packUserData)
+};
+
+struct SuccessAnswer {
+    bool success = false;
+    RECORD(SuccessAnswer, success)
+};
+
+struct RenameRequest : BaseServerRequest<RenameRequest, SuccessAnswer> {
+    static constexpr std::string_view Url = "/user/update_username";
+    std::string newUsername;
+    RECORD(RenameRequest, newUsername)
+};
+
+struct ProfileAnswer {
+    LoginAnswer::Me user;
+    int64_t userJourneyLevel = 0;
+    RECORD(ProfileAnswer, user, userJourneyLevel)
+};
+struct ProfileRequest : BaseServerRequest<ProfileRequest, ProfileAnswer> {
+    static constexpr std::string_view Url = "/user/get_full";
+    int64_t userId = 0;
+    RECORD(ProfileRequest, userId)
+};
+
+struct UploadRequest : BaseServerRequest<UploadRequest, SuccessAnswer> {
+    static constexpr std::string_view Url = "/user/update_data";
+    std::string data;
+    RECORD(UploadRequest, data)
+};
+
+std::string events;
+
+struct Listener : IAnalyticsClient {
+    void SetUserId(const std::string&) override {}
+    void SetUserProperty(std::string_view, const Json&, bool) override {}
+    void LogEvent(std::string_view name, const AnalyticsParams& params) override {
+        events += name;
+        for (auto& [key, value] : params)
+            if (key == "statusCode" || key == "errorCode")
+                events += " " + value.ToText();
+        events += "; ";
+    }
+};
+
+// A player's device and the server, both new.
+class Network : public testing::Test {
+protected:
+    Network() {
+        std::filesystem::remove_all(folder);
+        server.emplace(GameServer::Options{folder});
+        DnsResolver::MainServerAddress = server->Address();
+        AnalyticsTracker::SetClient(std::make_unique<Listener>());
+        RestService::Instance().ForgetAccount();
+    }
+    ~Network() {
+        server.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    template <class T>
+    std::optional<T> Wait(ServerCall<T> call, float step = 0.01f) {
+        std::optional<T> answer;
+        struct Owner : RoutineOwner {
+        } owner;
+        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await std::move(call); });
+        while (routine.IsRunning()) {
+            world.Step(step);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        world.Step(step);
+        return answer;
+    }
+    std::optional<LoginAnswer> Login(LoginQuestion question) {
+        return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", question));
+    }
+
+    std::string folder = testing::TempDir() + "quilted-server";
+    World world;
+    std::optional<GameServer> server;
+};
+}  // namespace
+
+TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
+    struct Case {
+        Trouble trouble;
+        const char* events;
+        bool answers;
+    };
+    auto me = Login({.username = "Ada"});
+    ASSERT_TRUE(me);
+    for (auto& [trouble, expected, answers] : {
+             Case{{.times = 1, .status = 500}, "ResponseFailed 500; ", true},
+             Case{{.times = 2, .status = 500}, "ResponseFailed 500; ResponseFailed 500; ", false},
+             Case{{.times = 1, .isLost = true}, "RequestFail \"ConnectionClosed\"; ", true},
+             Case{{.times = 2, .isDropped = true}, "RequestFail \"ConnectionClosed\"; RequestFail \"ConnectionClosed\"; ", false},
+             Case{{.times = 1, .isCorrupt = true}, "Exception; FailRequestException; ", true},
+             Case{{.times = 1, .isEndless = true}, "RequestFail \"MessageLengthLimitExceeded\"; ", true},
+         }) {
+        events.clear();
+        server->Expect(trouble);
+        auto answer = Wait(RenameRequest{.newUsername = "Bea"}.Send(), 0.05f);
+        EXPECT_EQ(answer && answer->success, answers) << expected;
+        // Errors are posted by themselves, so they may come a frame later.
+        std::string reported = events;
+        if (reported.starts_with("FailRequestException; Exception; "))
+            reported = "Exception; FailRequestException; ";
+        EXPECT_EQ(reported, expected);
+        server->ExpectNoTrouble();
+    }
+}
+
+TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
+    auto& service = RestService::Instance();
+    ASSERT_TRUE(Login({}));
+    auto first = service.ServerToken;
+    ASSERT_EQ(first.size(), 64u);
+    server->Expect({.times = 2, .status = 403});
+    EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
+    EXPECT_EQ(service.ServerToken, first);
+    EXPECT_TRUE(Wait(ProfileRequest{.userId = 1}.Send()));
+    EXPECT_NE(service.ServerToken, first);
+    service.ServerToken = first;  // still good until the next login
+    EXPECT_TRUE(Wait(ProfileRequest{.userId = 1}.Send()));
+    ASSERT_TRUE(Login({.userId = 1}));
+    service.ServerToken = first;
+    EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
+}
+
+TEST_F(Network, AnswersToAnotherAccountNeverArrive) {
+    ASSERT_TRUE(Login({}));
+    server->Expect({.delay = 0.05});
+    auto call = ProfileRequest{.userId = 1}.Send();
+    RestService::Instance().ForgetAccount();
+    EXPECT_FALSE(Wait(std::move(call)));
+    EXPECT_EQ(RestService::Instance().ServerToken, "");
+}
+
+// What the server promises: the same player for a repeated first login, the newest document, and its memory over a restart.
+TEST_F(Network, TheServerKeepsItsPlayers) {
+    server->Expect({.path = "/login", .isDropped = true});
+    auto first = Login({.username = "Ada", .data = R"({"a":1})"});
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->user.id, 1);
+    EXPECT_TRUE(first->justRegistered);
+    ASSERT_TRUE(Wait(UploadRequest{.data = R"({"ProgressionData":{"wonLevel":7}})"}.Send()));
+    auto profile = Wait(ProfileRequest{.userId = 1}.Send());
+    ASSERT_TRUE(profile);
+    EXPECT_EQ(profile->userJourneyLevel, 7);
+
+    auto second = Login({.username = "Ada", .data = R"({"a":1})"});
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->user.id, 2);
+
+    server.reset();
+    server.emplace(GameServer::Options{folder});
+    DnsResolver::MainServerAddress = server->Address();
+    auto again = Login({.userId = 1, .packUserData = true});
+    ASSERT_TRUE(again);
+    EXPECT_FALSE(again->justRegistered);
+    EXPECT_EQ(again->user.username, "Ada");
+    EXPECT_EQ(again->user.data, R"({"ProgressionData":{"wonLevel":7}})");
+}
