@@ -1,5 +1,6 @@
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 
+#include "GameMechanics/CardEffects/CardDealerEffect.h"
 #include "GameMechanics/CardEffects/FreezeCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
@@ -16,6 +17,7 @@ struct EffectKind {
 };
 constexpr EffectKind effects[] = {
     {CardEffectType::Freeze, &Make<FreezeCardEffect>},
+    {CardEffectType::CardDealer, &Make<CardDealerEffect>},
 };
 }  // namespace
 

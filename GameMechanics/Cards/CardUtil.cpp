@@ -5,6 +5,15 @@
 
 #include <algorithm>
 
+List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
+    List<CardRankPairs, 13> pairs;
+    for (int first = std::max(1, rank - 13); first <= std::min(13, rank - 1); ++first)
+        pairs.push_back({first, rank - first});
+    if (pairs.empty())
+        pairs = {{1, 13}, {13, 1}};
+    return pairs;
+}
+
 int CardUtil::GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element) {
     int count = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
@@ -33,6 +42,41 @@ int DepthBelow(SolitaireEngine& engine, const TableElement& element, std::vector
 int CardUtil::GetBlockedDepth(SolitaireEngine& engine, const TableElement& element) {
     std::vector<int32_t> visited;
     return DepthBelow(engine, element, visited);
+}
+
+namespace {
+void AddBlocked(const TableElementSettings& element, const List<const TableElementSettings*>& others, List<const TableElementSettings*>& found) {
+    for (auto* other : others)
+        if (other != &element && !found.Contains(other) && other->BlockedBy.Contains(element.Id)) {
+            found.push_back(other);
+            AddBlocked(*other, others, found);
+        }
+}
+}  // namespace
+
+List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableElementSettings& element,
+                                                                   const List<const TableElementSettings*>& others) {
+    List<const TableElementSettings*> found;
+    AddBlocked(element, others, found);
+    return found;
+}
+
+int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard) {
+    int weight = pileCard && targetCard.CanPlayOnOtherCard(*pileCard, true) ? -100 : 0;
+    for (auto* card : openCards)
+        if (card->Id != targetCard.Id && targetCard.CanPlayOnOtherCard(*card, false) && targetCard.CanPlayOnOtherCard(*card, true))
+            weight -= 10;
+    return weight;
+}
+
+Vector3 CardUtil::GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area) {
+    auto draw = [&](float middle, float size, float border) {
+        int low = static_cast<int>(std::clamp(middle - size * 0.5f, -border, 1e6f));
+        int high = static_cast<int>(std::clamp(middle + size * 0.5f, -1e6f, border));
+        return static_cast<float>(random.RangeOrMin(low, high));
+    };
+    float x = draw(area.x, area.width, 450);
+    return {x, draw(area.y, area.height, 400), 0};
 }
 
 List<int32_t> CardUtil::FindAllBlockedElements(TableElement& element, const List<TableElement*, 16>& others) {

@@ -8,7 +8,7 @@ CardEffectSettings CardEffectSettings::CreateDefaultSettings(CardEffectType type
     return settings;
 }
 
-std::string CardEffectSettings::Validation(const LevelSettingsInput&, const CardSettingsInfo& owner) const {
+std::string CardEffectSettings::Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const {
     if (EffectType == CardEffectType::Freeze) {
         if (Parameter <= 0)
             return "Parameter is zero for FreezeSettings";
@@ -19,5 +19,7 @@ std::string CardEffectSettings::Validation(const LevelSettingsInput&, const Card
         if (owner.CardType == CardType::PropellerCard || owner.CardType == CardType::ZeppelinCard)
             return "Freeze can not be put on Propeller Card!";
     }
+    if (EffectType == CardEffectType::CardDealer)
+        return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level) : "Invalid Card Dealer options. You need to populate them";
     return {};
 }

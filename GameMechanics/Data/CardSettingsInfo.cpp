@@ -63,7 +63,39 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
     }
     return {};
 }
+
+std::string ValidateCollector(const CardSettingsInfo& card) {
+    auto collector = card.CardCollectorSettings.value_or(CardCollectorSettings());
+    auto type = collector.spawnCardType;
+    if (static_cast<int>(type) == 0)
+        return "Invalid Card Type for Card Collector!";
+    if (collector.spawnAmount == 0)
+        return "You need bigger spawn amount for Card Collector";
+    if (collector.hitCount == 0)
+        return "Hit Count must be bigger than 0!";
+    if (type == CardType::TrashCan || type == CardType::TransformJoker || type == CardType::Broom)
+        return "Can not choose Booster for Card Collector Spawner!";
+    for (auto& effect : card.EffectsList)
+        if (effect.EffectType != CardEffectType::SemaphoreCloudHiddenEffect)
+            return "You can not apply effects on Card Collector!";
+    return {};
+}
 }  // namespace
+
+std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
+    if (cards.empty())
+        return "You need to define at least 1 card for spawn!";
+    if (spawnRects.empty())
+        return "You need to define at least 1 spawn rect!";
+    for (auto card : cards) {
+        if (!card || card->ElementType != TableElementType::Card)
+            return "A dealer can only deal cards!";
+        card->Id = 1389;  // it gets its own when it is dealt
+        if (auto message = card->Validate(level); !message.empty())
+            return message;
+    }
+    return {};
+}
 
 std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     auto message = TableElementSettings::Validate(level);
@@ -83,6 +115,7 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     case ::CardType::Regular: return ValidateRegular(*this);
     case ::CardType::ExtraCards: return ValidateExtraCards(*this);
     case ::CardType::Random: return ValidateRandom(*this, level);
+    case ::CardType::CardCollector: return ValidateCollector(*this);
     case ::CardType::BalloonPowerUp:
     case ::CardType::MagnetPowerUp:
     case ::CardType::PerfectFitPowerUp:

@@ -38,6 +38,19 @@ struct CardDealerOptions {
     RECORD(CardDealerOptions, cards, spawnRects)
 
     bool HasCards() const { return !cards.empty(); }
+    std::string Validate(const LevelSettingsInput& level) const;
+};
+
+// What a collector wants to be fed with, and what it releases then.
+struct CardCollectorSettings {
+    CardType spawnCardType = CardType::Regular;
+    std::optional<CardFilter> jokerSettings;
+    int32_t spawnAmount = 1;
+    bool isRandomColor = false;  // the condition is drawn at the start of the level
+    std::optional<CardFilter> hitCondition;
+    RandomCardFilterType randomCardFilterType = RandomCardFilterType::RandomColor;
+    int32_t hitCount = 3;
+    RECORD(CardCollectorSettings, spawnCardType, jokerSettings, spawnAmount, isRandomColor, hitCondition, randomCardFilterType, hitCount)
 };
 
 // A card in a level file, and of every card that is made during play.
@@ -60,12 +73,13 @@ struct CardSettingsInfo final : TableElementSettings {
     std::vector<CardEffectSettings> EffectsList;
     std::vector<CardSettingsInfo> RandomCardOptions;
     std::optional<::CardDealerOptions> CardDealerOptions;
+    std::optional<::CardCollectorSettings> CardCollectorSettings;
     std::string SpecialCardBack;
     ::CardSource CardSource = ::CardSource::None;
     bool forceDeckMatch = false;
     RECORD_OF_BASE(CardSettingsInfo, TableElementSettings, CardName, CardType, isRigged, isRiggedOnParent, RiggedType, riggedColor,
                    RankConnectedPairId, RiggedCard, DeckRiggedType, JokerFilter, isRandom, RandomType, PairCardType, Parameter, ExtraCardType,
-                   EffectsList, RandomCardOptions, CardDealerOptions, SpecialCardBack, CardSource, forceDeckMatch)
+                   EffectsList, RandomCardOptions, CardDealerOptions, CardCollectorSettings, SpecialCardBack, CardSource, forceDeckMatch)
 
     static CardSettingsInfo CreateDefaultSettings(::CardType type);
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CardSettingsInfo>(*this); }

@@ -26,6 +26,10 @@ void RefuseWhen(bool isTrue, std::string_view what) {
     if (isTrue)
         throw JsonError(std::string(what));
 }
+
+bool IsKnownRank(const CardRankInfo& rank) {
+    return rank.Rank >= 1 && rank.Rank <= 13 && rank.CardSuit >= CardSuit::Diamonds && rank.CardSuit <= CardSuit::Spades;
+}
 }  // namespace
 
 LevelSettings LevelSettings::Read(std::string_view text) {
@@ -35,6 +39,8 @@ LevelSettings LevelSettings::Read(std::string_view text) {
     RefuseWhen(board.allTableObjects.size() > MostElements || board.RiggedDeck.size() > MostElements, "too many elements in a level");
     for (auto& element : board.allTableObjects)
         RefuseWhen(!element, "an element of the level is missing");
+    for (auto& card : board.RiggedDeck)
+        RefuseWhen(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
     for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
         RefuseWhen(list->size() > MostSeeds, "too many seeds in a level");
         for (auto& output : *list)
@@ -42,6 +48,8 @@ LevelSettings LevelSettings::Read(std::string_view text) {
     }
     RefuseWhen(seeds.startDeckSize < 0 || seeds.startDeckSize > MostStartCards || std::abs(seeds.additionalDeckCardsSize) > MostStartCards,
                "an impossible start deck");
+    auto fault = level.FindFault();
+    RefuseWhen(!fault.empty(), fault);
     return level;
 }
 
@@ -98,12 +106,23 @@ std::string LevelSettings::FindFault() const {
     for (auto& element : objects)
         if (depth.Of(element->Id) >= DeepestStack)
             return "Depth of Level is messed up, please re-save!";
+    auto& effects = Input.Board.LevelEffects;
+    for (size_t i = 0; i < effects.size(); ++i) {
+        for (size_t j = 0; j < i; ++j)
+            if (effects[j].LevelEffectType == effects[i].LevelEffectType)
+                return "Same level effect defined multiple times!";
+        if (auto message = effects[i].Validate(Input); !message.empty())
+            return message;
+    }
     return {};
 }
 
 bool LevelSettings::CheckLevelValidation(std::string_view name) const {
+    LogInfo(Compose("Starter validation for ", name));
     auto fault = FindFault();
-    if (!fault.empty())
+    if (fault.empty())
+        LogInfo("Validation done.");
+    else
         LogError(Compose(name, ": ", fault));
     return fault.empty();
 }

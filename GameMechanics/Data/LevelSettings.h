@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/CardSettingsInfo.h"
+#include "GameMechanics/Data/LevelEffectSettings.h"
 #include "GameMechanics/Data/StreakData.h"
 
 class FreeRandom;
@@ -10,11 +11,12 @@ ENUM_NAMES(RandomnessAlgorithm, Simple, Fast)
 
 struct LevelSettingsBoard {
     std::vector<Held<TableElementSettings>> allTableObjects;  // in drawing order
-    std::vector<CardSettingsInfo> RiggedDeck;                 // on top of the stock; the last is drawn first
+    std::vector<LevelEffectSettings> LevelEffects;
+    std::vector<CardSettingsInfo> RiggedDeck;  // on top of the stock; the last is drawn first
     std::vector<OneStreakData> customStreaks;
     ::RandomnessAlgorithm RandomnessAlgorithm = ::RandomnessAlgorithm::Simple;
     int32_t MinPowerUpIndex = 0;  // the fewest stock cards above a power-up card
-    RECORD(LevelSettingsBoard, allTableObjects, RiggedDeck, customStreaks, RandomnessAlgorithm, MinPowerUpIndex)
+    RECORD(LevelSettingsBoard, allTableObjects, LevelEffects, RiggedDeck, customStreaks, RandomnessAlgorithm, MinPowerUpIndex)
 };
 
 // A seed that the solver has played, with what it found.
@@ -72,7 +74,7 @@ struct LevelSettings {
     RECORD(LevelSettings, Input, ForceMatchAmount, StartExtraCards, MomsGiftLevel, MomGiftControlOn, UseMagnet, UseBalloon, UseZeppelin,
            LastResimulatedTimestamp, LastReworkedTimestmap)
 
-    // Reads a level that may have been downloaded: sizes are bounded, and what a run would stumble over is refused.
+    // Reads a level that may have been downloaded: sizes are bounded, and a faulty one is refused.
     static LevelSettings Read(std::string_view text);
 
     LevelSettingsInput CloneInput() const { return Input; }

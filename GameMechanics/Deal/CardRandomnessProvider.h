@@ -13,6 +13,8 @@ public:
     int64_t Seed() const { return Implementation().Seed(); }
     void OverrideSeed(int64_t newSeed) { Implementation().OverrideSeed(newSeed); }
     int Range(int min, int max) { return Implementation().Range(min, max); }
+    // For bounds that may cross: the simple generator draws as it always did, the fast one would refuse.
+    int RangeOrMin(int min, int max) { return Range(min, _isFast && max < min ? min : max); }
     bool NextBoolean() { return Implementation().NextBoolean(); }
 
     // One of the entries, by one draw; null and no draw for an empty list.

@@ -82,9 +82,17 @@ int32_t SimpleRandom::Range(int32_t min, int32_t max) {
     return static_cast<int32_t>(static_cast<uint32_t>(min) + static_cast<uint32_t>(NextInt(span)));
 }
 
-FreeRandom::FreeRandom() {
+namespace {
+uint64_t AskDevice() {
     std::random_device device;
-    _state = (static_cast<uint64_t>(device()) << 32) ^ device();
+    return (static_cast<uint64_t>(device()) << 32) ^ device();
+}
+}  // namespace
+
+// The device is slow, and solvers begin thousands of games a second.
+FreeRandom::FreeRandom() {
+    thread_local FreeRandom source(AskDevice());
+    _state = source.Next();
 }
 
 uint64_t FreeRandom::Next() {

@@ -29,6 +29,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
             if (kind == "ice" && id % 4 == 1)
                 level.Frozen(1 + row % 2);
+            if (kind == "dealer" && id % 6 == 1)
+                level.Dealing(2);
             if (kind == "rigged") {
                 level.last->isRigged = id <= 6;
                 level.last->RiggedType = static_cast<RiggedType>(id % 6);
@@ -96,7 +98,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {

@@ -32,6 +32,23 @@ TEST(Move, IsTakenBackWithAllThatFollowed) {
     EXPECT_EQ(level.State(), start);
 }
 
+TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
+    TestLevel level;
+    level.Put(1, "5H", {300, 0}).Dealing(3).Put(2, "6S", {0, 0}).Start({"6D"});
+    auto start = level.State();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(level.Tap(1));
+        auto cards = level.engine->TableController.GetTableCards();
+        ASSERT_EQ(cards.size(), 4u);
+        EXPECT_FALSE(level[2].IsOpen());
+        EXPECT_TRUE(cards[3]->IsOpen()) << "the last one lies on top";
+        EXPECT_FALSE(cards[3]->Marked);
+        EXPECT_TRUE(cards[3]->AsRanked()->RankInfo);
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+}
+
 TEST(Dough, PullsItsCardsTogetherAndSpringsBack) {
     TestLevel level;
     level.PutDough(100, {400, 600});
@@ -121,6 +138,14 @@ TEST(BotExecutor, FindsTheFewestCards) {
     EXPECT_EQ(bot.CandidateStats()[0].OnlyDeckNextCard, 2);
     EXPECT_EQ(bot.CandidateStats()[0].TotalMoves, 6);
     EXPECT_EQ(bot.BestLine(), (std::vector<int32_t>{0, 1, 2, 0, 3, 4}));
+}
+
+TEST(CardUtil, FindsThePairsOfARank) {
+    using Pairs = List<CardRankPairs, 13>;
+    EXPECT_EQ(CardUtil::GetPossiblePairs(5), (Pairs{{1, 4}, {2, 3}, {3, 2}, {4, 1}}));
+    EXPECT_EQ(CardUtil::GetPossiblePairs(2), (Pairs{{1, 1}}));
+    EXPECT_EQ(CardUtil::GetPossiblePairs(1), (Pairs{{1, 13}, {13, 1}}));
+    EXPECT_EQ(CardUtil::GetPossiblePairs(14).size(), 13u);
 }
 
 TEST(RotatedRect, TurnsAboutItsCentre) {

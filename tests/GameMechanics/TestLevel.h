@@ -38,6 +38,15 @@ public:
         last->EffectsList.push_back(effect);
         return *this;
     }
+    // Deals so many cards onto the middle of the table when it is played.
+    TestLevel& Dealing(size_t cards) {
+        last->EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
+        auto& options = last->CardDealerOptions.emplace();
+        for (size_t i = 0; i < cards; ++i)
+            options.cards.emplace_back(std::make_unique<CardSettingsInfo>());
+        options.spawnRects = {{0, 0, 100, 100}};
+        return *this;
+    }
     TestLevel& PutDough(int id, Vector2 size) {
         auto dough = std::make_unique<DoughSettings>();
         dough->Id = id;

@@ -1,0 +1,37 @@
+#include "GameMechanics/CardEffects/CardDealerEffect.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/CardDealerEffectAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+
+// The draws of each card come in this order: its area, x, y, its turn.
+void CardDealerEffect::OnInitialized() {
+    CardSettingsSpawns.clear();
+    auto& options = MyCard->SettingsInfo.CardDealerOptions;
+    if (!options)
+        return;
+    auto& random = MyCard->Controller.RandomnessProvider;
+    List<CardRankInfo, 52> deck;
+    SuitHelper::AppendFullDeck(deck);
+    random.Shuffle(deck);
+    for (auto& settings : options->cards) {
+        auto& card = CardSettingsSpawns.emplace_back(static_cast<const CardSettingsInfo&>(*settings));
+        auto* area = random.GetRandom(options->spawnRects);
+        card.position = CardUtil::GetRandomPlace(random, area ? *area : SpawnRect());
+        card.rotation = {0, 0, static_cast<float>(random.Range(-25, 25))};
+        card.BlockedBy.clear();
+        bool takesRank = card.CardType == CardType::Regular || card.CardType == CardType::DoubleCard || card.CardType == CardType::SuitlessCard;
+        if (takesRank && !deck.empty()) {
+            card.RiggedCard = deck.back();
+            deck.pop_back();
+        }
+    }
+}
+
+void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
+    if (!play || !play->Success() || play->BaseCard.Id != MyCard->Id)
+        return;
+    actions.push_back(&MyCard->Controller.Make<CardDealerEffectAction>(*this));
+    owner.HasSpawningCards = true;
+}

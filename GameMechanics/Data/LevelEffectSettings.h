@@ -1,0 +1,15 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+
+enum class LevelEffectType : int32_t { Scroll = 1, Airplane };
+ENUM_NAMES(LevelEffectType, Scroll, Airplane)
+
+// A rule of a level file that acts on the whole table; each type at most once.
+struct LevelEffectSettings {
+    ::LevelEffectType LevelEffectType = static_cast<::LevelEffectType>(0);
+    std::vector<AirplaneSettings> AirplaneSettingsList;  // placed on runways at the start
+    RECORD(LevelEffectSettings, LevelEffectType, AirplaneSettingsList)
+
+    std::string Validate(const LevelSettingsInput& level) const;
+};

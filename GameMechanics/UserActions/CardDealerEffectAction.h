@@ -1,0 +1,36 @@
+#pragma once
+
+#include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+class CardDealerEffect;
+
+// The cards of a dealer come onto the table, once.
+class CardDealerEffectAction final : public BaseUserAction {
+public:
+    explicit CardDealerEffectAction(CardDealerEffect& effect) : CardDealerEffect(effect) {}
+
+    ::CardDealerEffect& CardDealerEffect;
+    List<SpawnedCard> CreatedCards;
+
+    bool HasUndo() const override { return _triggered; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnFinish() override;
+
+private:
+    bool _triggered = false;
+};
+
+class CardDealerUndoAction final : public BaseUndoAction {
+public:
+    explicit CardDealerUndoAction(CardDealerEffectAction& action) : _cardDealerEffectAction(action) {}
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+
+private:
+    CardDealerEffectAction& _cardDealerEffectAction;
+};

@@ -1,0 +1,103 @@
+#include "GameMechanics/Data/LevelSettings.h"
+#include "Utility/Json.h"
+#include "Utility/Random/Random.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Element {
+    int id;
+    List<int32_t> under;
+    float x = 0;
+};
+
+LevelSettings LevelOf(const std::vector<Element>& elements) {
+    LevelSettings level;
+    for (auto& element : elements) {
+        auto card = std::make_unique<CardSettingsInfo>();
+        card->Id = element.id;
+        card->BlockedBy = element.under;
+        card->position.x = element.x;
+        level.Input.Board.allTableObjects.emplace_back(std::move(card));
+    }
+    return level;
+}
+
+std::vector<Element> Stack(int count) {
+    std::vector<Element> elements;
+    for (int id = 1; id <= count; ++id)
+        elements.push_back({id, id < count ? List<int32_t>{id + 1} : List<int32_t>{}});
+    return elements;
+}
+
+bool IsRefused(const LevelSettings& level) {
+    try {
+        LevelSettings::Read(ToJson(level));
+        return false;
+    } catch (const JsonError&) {
+        return true;
+    }
+}
+}  // namespace
+
+TEST(LevelFile, SaysWhatIsWrongAndIsRefused) {
+    struct Case { std::vector<Element> elements; const char* fault; };
+    for (auto& [elements, fault] : {
+             Case{{}, "Level does not have any elements!"},
+             Case{{{0, {}}}, "Id is 0 for some elements. Please re-save it!"},
+             Case{{{1, {}}, {1, {}}}, "Id 1 stands for two elements. Please re-save it!"},
+             Case{{{1, {7}}}, "Blocked By Ids are not populated well, please re-save it"},
+             Case{{{1, {2, 2}}, {2, {}}}, "Id 2 stands twice in a blocked by list, please re-save it."},
+             Case{{{1, {2}}, {2, {1}}}, "Double Recursion in blocked by list, please re-save it."},
+             Case{{{1, {1}}}, "Double Recursion in blocked by list, please re-save it."},
+             Case{{{1, {2}}, {2, {3}}, {3, {1}}}, "Depth of Level is messed up, please re-save!"},
+             Case{Stack(22), "Depth of Level is messed up, please re-save!"},
+             Case{Stack(21), ""},
+             Case{{{1, {}, 540.5f}}, "Card is outside of visual border!"},
+             Case{{{1, {}, 540}}, ""},
+         }) {
+        auto level = LevelOf(elements);
+        EXPECT_EQ(level.FindFault(), fault);
+        EXPECT_EQ(IsRefused(level), *fault != 0) << fault;
+    }
+}
+
+TEST(LevelFile, CardsSayWhatIsWrong) {
+    auto fault = [](auto change) {
+        auto level = LevelOf({{1, {}}});
+        change(static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]));
+        return level.FindFault();
+    };
+    auto rigged = [&](RiggedType type, CardRankInfo rank) {
+        return fault([&](CardSettingsInfo& card) {
+            card.isRigged = true;
+            card.RiggedType = type;
+            card.RiggedCard = rank;
+        });
+    };
+    constexpr auto NoSuit = static_cast<CardSuit>(0);
+    EXPECT_EQ(rigged(RiggedType::OnlyRank, {0}), "Rigged Rank not defined well");
+    EXPECT_EQ(rigged(RiggedType::OnlySuit, {5, NoSuit}), "Bad rigged Suit defined");
+    EXPECT_EQ(rigged(RiggedType::RankAndSuit, {5, NoSuit}), "Bad rigged Suit defined");
+    EXPECT_EQ(rigged(RiggedType::OnlyRank, {5, NoSuit}), "");
+
+    auto ofType = [&](CardType type, auto change) {
+        return fault([&](CardSettingsInfo& card) {
+            card.CardType = type;
+            change(card);
+        });
+    };
+    EXPECT_EQ(ofType(CardType::ExtraCards, [](auto& card) { card.Parameter = 2, card.ExtraCardType = CardType::DoubleCard; }), "DeckCardType not set!");
+    EXPECT_EQ(ofType(CardType::Random, [](auto&) {}), "There is no options for Random card!");
+    EXPECT_EQ(ofType(CardType::CardCollector, [](auto& card) { card.CardCollectorSettings = {.spawnAmount = 0, .hitCount = 0}; }),
+              "You need bigger spawn amount for Card Collector");
+    EXPECT_EQ(fault([](auto& card) { card.EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer)); }),
+              "Invalid Card Dealer options. You need to populate them");
+}
+
+TEST(LevelFile, RigsBuyTheMatchingCardFirst) {
+    FreeRandom random(3);
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(BuyCardsRig::CreateRig(1, 5, random).Cards.front().DeckRiggedType, DeckRiggedType::ForceMatch);
+    EXPECT_TRUE(BuyCardsRig::CreateRig(2, 0, random).Cards.empty());
+}
