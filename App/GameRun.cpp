@@ -1,9 +1,11 @@
 #include "App/GameRun.h"
 
+#include "Communication/RestService.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
+#include "Server/GameServer.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -34,12 +36,24 @@ GameRun::GameRun(const RunOptions& options)
         Sound::UseNoDevice();
     if (!options.data.empty())
         FileUtils::SetDataFolder(options.data);
+    FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     if (_options.level > 0)
         NextLevel::SetReached(_options.level);
     if (_options.show.empty())
         _world.LoadScene(_options.level > 0 ? "LevelScene" : "TitleScene");
+}
+
+GameRun::~GameRun() = default;
+
+void GameRun::FindServer() {
+    DnsResolver::MainServerAddress = _options.server;
+    if (_options.server.empty())
+        Guard("local game server", [&] {
+            _server = std::make_unique<GameServer>(GameServer::Options{FileUtils::GetFilePath("server")});
+            DnsResolver::MainServerAddress = _server->Address();
+        });
 }
 
 void GameRun::ShowTemplate() {

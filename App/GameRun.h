@@ -4,10 +4,16 @@
 #include "Engine/Graphics/Window.h"
 #include "Engine/Scene/World.h"
 
+#include <memory>
+
+class GameServer;
+
 // One run of the program: the world, the window that shows it, and the clock that drives both.
 class GameRun {
 public:
     explicit GameRun(const RunOptions& options);
+
+    ~GameRun();
 
     void Play();  // until the player leaves
 
@@ -20,8 +26,10 @@ public:
 private:
     void HandleEvents();
     void ShowTemplate();
+    void FindServer();
 
     RunOptions _options;
+    std::unique_ptr<GameServer> _server;  // when no other is given
     World _world;
     Window _window;
     bool _isOver = false;

@@ -41,6 +41,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.script = value();
         else if (option == "--data")
             options.data = value();
+        else if (option == "--server")
+            options.server = value();
         else if (option == "--level")
             options.level = static_cast<int>(NumberOf(value(), option));
         else if (option == "--after")
@@ -68,5 +70,6 @@ const char* RunOptions::Help() {
            "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --level NUMBER    begin with this level\n"
-           "  --data FOLDER     keep the player's files there\n";
+           "  --data FOLDER     keep the player's files there\n"
+           "  --server ADDRESS  play with this game server instead of one of our own\n";
 }

@@ -11,6 +11,7 @@ struct RunOptions {
     std::string shot;         // take a picture without a window and leave
     std::string script;       // play by a script, without a window
     std::string data;         // where the player's files lie
+    std::string server;       // address of the game server; empty: one of our own
     int width = 1080, height = 1920;
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;

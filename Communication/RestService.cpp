@@ -1,6 +1,5 @@
 #include "Communication/RestService.h"
 
-#include "Engine/Frame/Time.h"
 #include "Engine/Network/Reachability.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Json.h"
@@ -113,7 +112,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
         if (!retry)
             co_return;
         if (isUnreadable)
-            co_await Until([due = Time::RealNow() + 1] { return Time::RealNow() >= due; });
+            co_await RealSeconds(1);
     }
 }
 

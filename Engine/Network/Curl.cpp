@@ -18,6 +18,14 @@ bool IsThisMachine(std::string_view host) {
     return inet_pton(AF_INET, std::string(host).c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127;
 }
 
+bool HasControl(std::string_view text) {
+    for (unsigned char letter : text)
+        if (letter < 32 && letter != '\t')
+            return true;
+    return false;
+}
+}  // namespace
+
 std::string PartOf(CURLU* url, CURLUPart part) {
     char* text = nullptr;
     if (curl_url_get(url, part, &text, 0) != CURLUE_OK)
@@ -26,14 +34,6 @@ std::string PartOf(CURLU* url, CURLUPart part) {
     curl_free(text);
     return copy;
 }
-
-bool HasControl(std::string_view text) {
-    for (unsigned char letter : text)
-        if (letter < 32 && letter != '\t')
-            return true;
-    return false;
-}
-}  // namespace
 
 void StartCurl() {
     static const bool isStarted = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;

@@ -20,6 +20,7 @@ void StartCurl();  // once, before anything else of it
 
 // Throw std::invalid_argument with the reason when the address or a header is refused.
 void SetAddress(CURL* easy, const std::string& url);
+std::string PartOf(CURLU* url, CURLUPart part);  // empty when there is none
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers);
 
 TransportStatus StatusOf(CURLcode code);

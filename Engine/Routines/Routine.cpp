@@ -223,6 +223,9 @@ bool NextFrame::IsOver() { return Time::Frame() != _frame; }
 Seconds::Seconds(double seconds) : _due(Time::Now() + seconds) {}
 bool Seconds::IsOver() { return Time::Now() >= _due; }
 
+RealSeconds::RealSeconds(double seconds) : _due(Time::RealNow() + seconds) {}
+bool RealSeconds::IsOver() { return Time::RealNow() >= _due; }
+
 RunningRoutine::RunningRoutine(Strand& strand) : _strand(&strand), _life(strand.GetLife()) {}
 
 void RunningRoutine::Stop() {

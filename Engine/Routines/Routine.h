@@ -285,6 +285,17 @@ private:
     double _due;
 };
 
+// Seconds as players feel them, whatever the pace of the game.
+class RealSeconds final : public Wait {
+public:
+    explicit RealSeconds(double seconds);
+    bool IsOver() override;
+    const char* Name() const override { return "some real seconds"; }
+
+private:
+    double _due;
+};
+
 class NextFixedStep final : public Wait {
 public:
     NextFixedStep() : Wait(Moment::FixedStep) {}

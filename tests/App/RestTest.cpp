@@ -1,33 +1,7 @@
-#include "Communication/RestService.h"
-#include "Engine/Scene/World.h"
-#include "Server/GameServer.h"
+#include "App/Network.h"
 #include "Services/Analytics/AnalyticsTracker.h"
-#include "Utility/Log.h"
-
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <thread>
 
 namespace {
-struct LoginAnswer {
-    struct Me {
-        int64_t id = 0;
-        std::string username, data;
-        RECORD(Me, id, username, data)
-    };
-    Me user;
-    bool justRegistered = false;
-    RECORD(LoginAnswer, user, justRegistered)
-};
-
-struct LoginQuestion {
-    int64_t userId = 0;
-    std::string username, data;
-    bool packUserData = false;
-    RECORD(LoginQuestion, userId, username, data, packUserData)
-};
-
 struct SuccessAnswer {
     bool success = false;
     RECORD(SuccessAnswer, success)
@@ -69,43 +43,6 @@ struct Listener : IAnalyticsClient {
         events += "; ";
     }
 };
-
-// A player's device and the server, both new.
-class Network : public testing::Test {
-protected:
-    Network() {
-        std::filesystem::remove_all(folder);
-        server.emplace(GameServer::Options{folder});
-        DnsResolver::MainServerAddress = server->Address();
-        AnalyticsTracker::SetClient(std::make_unique<Listener>());
-        RestService::Instance().ForgetAccount();
-    }
-    ~Network() {
-        server.reset();
-        std::filesystem::remove_all(folder);
-    }
-
-    template <class T>
-    std::optional<T> Wait(ServerCall<T> call, float step = 0.01f) {
-        std::optional<T> answer;
-        struct Owner : RoutineOwner {
-        } owner;
-        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await std::move(call); });
-        while (routine.IsRunning()) {
-            world.Step(step);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        world.Step(step);
-        return answer;
-    }
-    std::optional<LoginAnswer> Login(LoginQuestion question) {
-        return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", question));
-    }
-
-    std::string folder = testing::TempDir() + "quilted-server";
-    World world;
-    std::optional<GameServer> server;
-};
 }  // namespace
 
 TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
@@ -114,8 +51,8 @@ TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
         const char* events;
         bool answers;
     };
-    auto me = Login({.username = "Ada"});
-    ASSERT_TRUE(me);
+    AnalyticsTracker::SetClient(std::make_unique<Listener>());
+    ASSERT_TRUE(Login({.username = "Ada"}));
     for (auto& [trouble, expected, answers] : {
              Case{{.times = 1, .status = 500}, "ResponseFailed 500; ", true},
              Case{{.times = 2, .status = 500}, "ResponseFailed 500; ResponseFailed 500; ", false},
@@ -179,9 +116,7 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     ASSERT_TRUE(second);
     EXPECT_EQ(second->user.id, 2);
 
-    server.reset();
-    server.emplace(GameServer::Options{folder});
-    DnsResolver::MainServerAddress = server->Address();
+    StartServer();
     auto again = Login({.userId = 1, .packUserData = true});
     ASSERT_TRUE(again);
     EXPECT_FALSE(again->justRegistered);

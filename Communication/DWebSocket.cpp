@@ -1,0 +1,35 @@
+#include "Communication/DWebSocket.h"
+
+#include "Communication/RestService.h"
+#include "Engine/Scene/World.h"
+
+DWebSocket::DWebSocket() {
+    _socket.EnabledReconnect = true;
+    _socket.OnMessage.Subscribe(*this, [this](const std::string& text) { OnMessageHandler.Raise(text); });
+    _socket.OnReconnectEstablished.Subscribe(*this, [this] { OnReconnect.Raise(); });
+}
+
+void DWebSocket::Initialize(std::string address) {
+    OnReconnect.UnsubscribeAll();
+    auto& world = World::Get();
+    for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
+        event->Unsubscribe(*this);
+    world.onQuit.Subscribe(*this, &DWebSocket::Close);
+    world.onToBackground.Subscribe(*this, &DWebSocket::OnGoToBackground);
+    world.onFromBackground.Subscribe(*this, &DWebSocket::OnGoToForeground);
+
+    std::vector<HttpHeader> headers;
+    if (auto& token = RestService::Instance().ServerToken; !token.empty())
+        headers.push_back({std::string(RestService::AuthHeaderName), token});
+    _socket.Close();
+    _socket.SetAddress(std::move(address), std::move(headers));
+    _socket.Connect();
+}
+
+// A look at a message and back keeps the line; a longer absence gives it up.
+void DWebSocket::OnGoToBackground() { _socket.CloseIn(10); }
+
+void DWebSocket::OnGoToForeground() {
+    _socket.StayOpen();
+    _socket.ReconnectIfNeeded();
+}

@@ -1,0 +1,113 @@
+#include "Communication/WebSocket.h"
+
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+
+#include <stdexcept>
+
+WebSocketCloseCode ParseCloseCodeEnum(int code) {
+    bool isKnown = (code >= 1000 && code <= 1011) || code == 1015 || code == 0;
+    return isKnown ? static_cast<WebSocketCloseCode>(code) : WebSocketCloseCode::Undefined;
+}
+
+void WebSocket::SetAddress(std::string url, std::vector<HttpHeader> headers) {
+    auto scheme = url.substr(0, url.find("://"));
+    if (scheme != "ws" && scheme != "wss")
+        throw std::invalid_argument("Unsupported protocol: " + scheme);
+    _url = std::move(url);
+    _headers = std::move(headers);
+}
+
+void WebSocket::Connect() {
+    _isWanted = true;
+    _connection = std::make_unique<SocketConnection>(_url, _headers);
+    _connection->CloseAt(_closeAt);
+    StartRoutine(Listen(++_connectionCount));
+}
+
+Routine WebSocket::Listen(uint32_t connection) {
+    while (connection == _connectionCount) {
+        SocketEvent event;
+        if (!_connection->Take(event)) {
+            co_await NextFrame();
+            continue;
+        }
+        switch (event.kind) {
+        case SocketEvent::Kind::Opened: OnOpen.Raise(); break;
+        case SocketEvent::Kind::Message: OnMessage.Raise(event.text); break;
+        case SocketEvent::Kind::Failed:
+            LogWarning(Compose("websocket: ", event.text));
+            OnError.Raise(event.text);
+            break;
+        case SocketEvent::Kind::Closed: OnCloseInternal(ParseCloseCodeEnum(event.closeCode)); co_return;
+        }
+    }
+}
+
+void WebSocket::OnCloseInternal(WebSocketCloseCode code) {
+    if (code != WebSocketCloseCode::Normal && EnabledReconnect && _isWanted)
+        Reconnect();
+    OnClose.Raise(code);
+}
+
+void WebSocket::Close() {
+    _isWanted = false;
+    _reconnecting.Stop();
+    if (State() == WebSocketState::Connecting) {
+        ++_connectionCount;
+        _connection.reset();
+    } else if (_connection) {
+        _connection->Close(static_cast<int>(WebSocketCloseCode::Normal));
+    }
+}
+
+void WebSocket::CloseIn(double seconds) {
+    _closeAt = DeviceClock::SecondsSinceStart() + seconds;
+    if (_connection)
+        _connection->CloseAt(_closeAt);
+}
+
+void WebSocket::StayOpen() {
+    _closeAt = 0;
+    if (_connection)
+        _connection->CloseAt(0);
+}
+
+void WebSocket::Reconnect() {
+    if (IsCurrentlyReconnecting())
+        return;
+    _isWanted = true;
+    _reconnecting = StartRoutine(ComeBack());
+}
+
+void WebSocket::ReconnectIfNeeded() {
+    if (!Connected())
+        Reconnect();
+}
+
+Routine WebSocket::ComeBack() {
+    // A first handshake gets some time; once one has hung, the next are given up sooner.
+    constexpr int PatientPolls = 9;
+    int pollsWhileConnecting = 0;
+    while (!Connected()) {
+        co_await RealSeconds(2);
+        if (_closeAt != 0 && DeviceClock::SecondsSinceStart() >= _closeAt)
+            co_return;
+        bool isHanging = State() == WebSocketState::Connecting && ++pollsWhileConnecting >= PatientPolls;
+        if (State() == WebSocketState::Closed || isHanging) {
+            Connect();
+            co_await RealSeconds(10);
+        }
+    }
+    OnReconnectEstablished.Raise();
+}
+
+void WebSocket::SendText(std::string_view text) {
+    if (_connection && !text.empty())
+        _connection->Send(SocketFrame::Text, text);
+}
+
+void WebSocket::Send(std::string_view bytes) {
+    if (_connection && !bytes.empty())
+        _connection->Send(SocketFrame::Binary, bytes);
+}

@@ -1,0 +1,310 @@
+#include "Engine/Network/SocketConnection.h"
+
+#include "Engine/Network/Curl.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Text.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <atomic>
+#include <list>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+
+namespace {
+constexpr double PingAfter = 30, LostAfter = 75, GoodbyeSeconds = 1;
+constexpr size_t LongestHandshake = 64 << 10;
+
+double Now() { return DeviceClock::SecondsSinceStart(); }
+
+struct FreeMulti {
+    void operator()(CURLM* multi) const { curl_multi_cleanup(multi); }
+};
+}  // namespace
+
+struct SocketConnection::Link {
+    Link(std::string url, std::vector<HttpHeader> headers) : url(std::move(url)), headers(std::move(headers)) {
+        StartCurl();
+        multi.reset(curl_multi_init());
+    }
+
+    void Run() {
+        SocketEvent end;
+        try {
+            Connect();
+            Shake();
+            Tell({SocketEvent::Kind::Opened});
+            end.closeCode = Talk();
+        } catch (const std::exception& error) {
+            Tell({SocketEvent::Kind::Failed, error.what()});
+        }
+        state = WebSocketState::Closed;
+        Tell(std::move(end));
+        if (easy)
+            curl_multi_remove_handle(multi.get(), easy.get());
+        easy.reset();
+        isOver = true;
+    }
+
+    void Say(std::string_view frame) {
+        {
+            std::lock_guard lock(mutex);
+            outgoing += frame;
+        }
+        curl_multi_wakeup(multi.get());
+    }
+
+    void Leave() {
+        isLeft = true;
+        if (state == WebSocketState::Open)
+            Close(1000);
+        curl_multi_wakeup(multi.get());
+    }
+
+    void Close(int code) {
+        auto open = WebSocketState::Open;
+        if (!state.compare_exchange_strong(open, WebSocketState::Closing))
+            return;
+        closingSince = Now();
+        Say(MakeCloseFrame(SocketSide::Client, code));
+    }
+
+    std::unique_ptr<CURLM, FreeMulti> multi;
+    std::atomic<WebSocketState> state = WebSocketState::Connecting;
+    std::atomic<double> closeAt = 0;
+    std::atomic<double> closingSince = 0;
+    std::atomic<bool> isLeft = false, isOver = false;
+    std::mutex mutex;  // of the next two
+    std::vector<SocketEvent> events;
+    std::string outgoing;
+    std::thread thread;
+
+private:
+    void Tell(SocketEvent event) {
+        std::lock_guard lock(mutex);
+        events.push_back(std::move(event));
+    }
+
+    void Connect() {
+        easy.reset(curl_easy_init());
+        SetAddress(easy.get(), "http" + url.substr(2));
+        curl_easy_setopt(easy.get(), CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(easy.get(), CURLOPT_SSL_ENABLE_ALPN, 0L);
+        curl_easy_setopt(easy.get(), CURLOPT_QUICK_EXIT, 1L);
+        curl_easy_setopt(easy.get(), CURLOPT_ERRORBUFFER, error);
+        curl_multi_add_handle(multi.get(), easy.get());
+        for (;;) {
+            int running = 0, left = 0;
+            curl_multi_perform(multi.get(), &running);
+            if (auto* message = curl_multi_info_read(multi.get(), &left)) {
+                if (message->data.result != CURLE_OK)
+                    throw std::runtime_error(error[0] ? error : curl_easy_strerror(message->data.result));
+                break;
+            }
+            curl_multi_poll(multi.get(), nullptr, 0, 1000, nullptr);
+            StopIfLeft();
+        }
+        curl_easy_getinfo(easy.get(), CURLINFO_ACTIVESOCKET, &file);
+    }
+
+    void Shake() {
+        std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
+        curl_url_set(parsed.get(), CURLUPART_URL, ("http" + url.substr(2)).c_str(), 0);
+        auto port = PartOf(parsed.get(), CURLUPART_PORT), query = PartOf(parsed.get(), CURLUPART_QUERY);
+        auto key = MakeSocketKey();
+        auto request = Compose("GET ", PartOf(parsed.get(), CURLUPART_PATH), query.empty() ? "" : "?", query, " HTTP/1.1\r\nHost: ",
+                               PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
+                               "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
+        MakeHeaderList(headers);  // refuses what can't be sent
+        for (auto& [name, value] : headers)
+            request += Compose(name, ": ", value, "\r\n");
+        sending = request + "\r\n";
+        size_t end;
+        while ((end = received.find("\r\n\r\n")) == std::string::npos) {
+            if (received.size() > LongestHandshake || !Exchange())
+                throw std::runtime_error("the server ended the handshake");
+            StopIfLeft();
+        }
+        if (!received.starts_with("HTTP/1.1 101"))
+            throw std::runtime_error(Compose("the server refused: ", received.substr(0, received.find('\r'))));
+        if (HeaderOf(std::string_view(received).substr(0, end + 2), "Sec-WebSocket-Accept") != AnswerSocketKey(key))
+            throw std::runtime_error("the server speaks no websocket");
+        received.erase(0, end + 4);  // what is left is the first message already
+        state = WebSocketState::Open;
+    }
+
+    static std::string_view HeaderOf(std::string_view head, std::string_view name) {
+        for (size_t start = 0, end; (end = head.find("\r\n", start)) != std::string_view::npos; start = end + 2) {
+            auto line = head.substr(start, end - start);
+            if (line.size() > name.size() && line[name.size()] == ':' && EqualsAnyCase(line.substr(0, name.size()), name))
+                return line.substr(std::min(line.size(), line.find_first_not_of(" \t", name.size() + 1)));
+        }
+        return {};
+    }
+
+    // Until the connection ends; with the code that the other side gave.
+    int Talk() {
+        double lastPing = lastHeard = Now();
+        for (;;) {
+            reader.Add(std::exchange(received, {}));
+            for (SocketMessage message; Take(message);)
+                switch (message.kind) {
+                case SocketFrame::Text:
+                case SocketFrame::Binary: Tell({SocketEvent::Kind::Message, std::move(message.payload)}); break;
+                case SocketFrame::Ping: Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Pong, message.payload)); break;
+                case SocketFrame::Close:
+                    if (state.exchange(WebSocketState::Closing) == WebSocketState::Open) {
+                        Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Close, message.payload.substr(0, 2)));
+                        Flush();
+                    }
+                    return message.CloseCode();
+                default: break;
+                }
+            double now = Now();
+            if (closeAt != 0 && now >= closeAt)
+                Close(1000);
+            if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + (isLeft ? GoodbyeSeconds : 5))
+                return 1006;
+            if (now > lastHeard + LostAfter)
+                throw std::runtime_error("the server has gone silent");
+            if (now > std::max(lastHeard, lastPing) + PingAfter) {
+                Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Ping, {}));
+                lastPing = now;
+            }
+            if (!Exchange())
+                return 1006;
+        }
+    }
+
+    bool Take(SocketMessage& message) {
+        try {
+            return reader.Take(message);
+        } catch (const SocketError& broken) {
+            Close(broken.code);
+            Flush();
+            throw;
+        }
+    }
+
+    void StopIfLeft() {
+        if (isLeft)
+            throw std::runtime_error("nobody waits for it any more");
+    }
+
+    void Flush() {
+        double due = Now() + GoodbyeSeconds;
+        while (HasToSend() && Now() < due && Exchange()) {}
+    }
+
+    bool HasToSend() {
+        std::lock_guard lock(mutex);
+        sending += std::exchange(outgoing, {});
+        return !sending.empty();
+    }
+
+    // Sends what there is, waits a moment for what comes. False when the connection has ended.
+    bool Exchange() {
+        bool isBlocked = false;
+        while (HasToSend() && !isBlocked) {
+            size_t count = 0;
+            auto code = curl_easy_send(easy.get(), sending.data(), sending.size(), &count);
+            if (code != CURLE_OK && code != CURLE_AGAIN)
+                return false;
+            isBlocked = code == CURLE_AGAIN;
+            sending.erase(0, count);
+        }
+        char bytes[8192];
+        auto before = received.size();
+        for (bool hasWaited = false;;) {
+            size_t count = 0;
+            auto code = curl_easy_recv(easy.get(), bytes, sizeof bytes, &count);
+            if (code == CURLE_OK && count > 0) {
+                received.append(bytes, count);
+                lastHeard = Now();
+                if (received.size() > 1 << 20)
+                    return true;
+                hasWaited = true;
+                continue;
+            }
+            if (code != CURLE_AGAIN)
+                return received.size() > before;
+            if (hasWaited)
+                return true;
+            curl_waitfd wait{file, static_cast<short>(CURL_WAIT_POLLIN | (isBlocked ? CURL_WAIT_POLLOUT : 0)), 0};
+            curl_multi_poll(multi.get(), &wait, 1, 250, nullptr);
+            hasWaited = true;
+        }
+    }
+
+    std::string url;
+    std::vector<HttpHeader> headers;
+    CurlHandle easy;
+    curl_socket_t file = CURL_SOCKET_BAD;
+    char error[CURL_ERROR_SIZE] = {};
+    std::string received, sending;
+    SocketReader reader{SocketSide::Server};
+    double lastHeard = 0;
+};
+
+namespace {
+// Ends the threads that have done their work, and at exit all of them.
+class Links {
+public:
+    static Links& Get() {
+        StartCurl();
+        static Links links;
+        return links;
+    }
+    ~Links() {
+        for (auto& link : _links)
+            link->Leave();
+        for (auto& link : _links)
+            link->thread.join();
+    }
+    void Add(std::shared_ptr<SocketConnection::Link> link) {
+        _links.remove_if([](auto& old) {
+            bool isOver = old->isOver;
+            if (isOver)
+                old->thread.join();
+            return isOver;
+        });
+        link->thread = std::thread([runs = link.get()] { runs->Run(); });
+        _links.push_back(std::move(link));
+    }
+
+private:
+    std::list<std::shared_ptr<SocketConnection::Link>> _links;
+};
+}  // namespace
+
+SocketConnection::SocketConnection(std::string url, std::vector<HttpHeader> headers)
+    : _link(std::make_shared<Link>(std::move(url), std::move(headers))) {
+    Links::Get().Add(_link);
+}
+
+SocketConnection::~SocketConnection() { _link->Leave(); }
+
+WebSocketState SocketConnection::State() const { return _link->state; }
+
+bool SocketConnection::Take(SocketEvent& event) {
+    std::lock_guard lock(_link->mutex);
+    if (_link->events.empty())
+        return false;
+    event = std::move(_link->events.front());
+    _link->events.erase(_link->events.begin());
+    return true;
+}
+
+void SocketConnection::Send(SocketFrame kind, std::string_view payload) {
+    if (State() == WebSocketState::Open)
+        _link->Say(MakeSocketFrame(SocketSide::Client, kind, payload));
+}
+
+void SocketConnection::Close(int code) { _link->Close(code); }
+
+void SocketConnection::CloseAt(double time) {
+    _link->closeAt = time;
+    curl_multi_wakeup(_link->multi.get());
+}

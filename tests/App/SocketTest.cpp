@@ -1,0 +1,116 @@
+#include "App/Network.h"
+#include "Communication/DWebSocket.h"
+#include "Utility/Time/GameTime.h"
+
+namespace {
+constexpr auto Chat = "/guilds/chat/7";
+
+struct Listener : Living {
+    explicit Listener(WebSocket& socket) {
+        socket.OnOpen.Subscribe(*this, [this] { story += "open "; });
+        socket.OnMessage.Subscribe(*this, [this](const std::string& text) { story += text.size() < 20 ? text + " " : "long "; });
+        socket.OnClose.Subscribe(*this, [this](WebSocketCloseCode code) { story += std::to_string(static_cast<int>(code)) + " "; });
+        socket.OnReconnectEstablished.Subscribe(*this, [this] { story += "back "; });
+    }
+    std::string story;
+};
+}  // namespace
+
+class Sockets : public Network {
+protected:
+    std::vector<HttpHeader> Token() { return {{"X-AUTH-TOKEN", RestService::Instance().ServerToken}}; }
+    bool StepUntilStory(const std::string& story, Listener& listener, float step = 0.01f) {
+        bool isSo = StepUntil([&] { return listener.story == story; }, step);
+        EXPECT_EQ(listener.story, story);
+        return isSo;
+    }
+};
+
+TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
+    ASSERT_TRUE(Login({}));
+    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    Listener listener(socket);
+    socket.Connect();
+    ASSERT_TRUE(StepUntilStory("open ", listener));
+    for (auto text : {std::string("one"), std::string("two"), std::string(300'000, 'x'), std::string("three")})
+        server->SendToSockets(Chat, text);
+    StepUntilStory("open one two long three ", listener);
+}
+
+TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
+    struct Case {
+        int code;
+        const char* story;
+    };
+    ASSERT_TRUE(Login({}));
+    for (auto [code, story] : {Case{1001, "open 1001 open back "}, {4000, "open 1004 open back "}, {1000, "open 1000 "}}) {
+        WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+        socket.EnabledReconnect = true;
+        Listener listener(socket);
+        socket.Connect();
+        ASSERT_TRUE(StepUntilStory("open ", listener));
+        server->CloseSockets(Chat, code);
+        StepUntilStory(story, listener, 0.1f);
+        EXPECT_FALSE(socket.IsCurrentlyReconnecting());
+        EXPECT_EQ(socket.Connected(), code != 1000);
+    }
+}
+
+TEST_F(Sockets, ClosingEndsTheWayBack) {
+    ASSERT_TRUE(Login({}));
+    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    socket.EnabledReconnect = true;
+    Listener listener(socket);
+    socket.Connect();
+    ASSERT_TRUE(StepUntilStory("open ", listener));
+    server->CloseSockets(Chat, 1001);
+    ASSERT_TRUE(StepUntil([&] { return socket.IsCurrentlyReconnecting(); }));
+    socket.Close();
+    for (int i = 0; i < 300; ++i)
+        world.Step(0.1f);
+    EXPECT_EQ(server->CountSockets(Chat), 0);
+    EXPECT_EQ(listener.story, "open 1001 ");
+}
+
+TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
+    ASSERT_TRUE(Login({}));
+    struct Case {
+        const char* path;
+        bool hasToken, opens;
+    };
+    for (auto [path, hasToken, opens] : {Case{Chat, true, true}, {Chat, false, false}, {"/guilds/joint_requests/1", true, true},
+                                         {"/guilds/joint_requests/2", true, false}}) {
+        WebSocket socket(DnsResolver::GetSocketAddress(path), hasToken ? Token() : std::vector<HttpHeader>());
+        Listener listener(socket);
+        socket.Connect();
+        StepUntilStory(opens ? "open " : "1006 ", listener);
+    }
+    EXPECT_THROW(WebSocket("https://example.org"), std::invalid_argument);
+}
+
+// A short look elsewhere keeps the line, a longer one gives it up until the player returns.
+TEST_F(Sockets, RestWhileThePlayerIsAway) {
+    ASSERT_TRUE(Login({}));
+    DWebSocket line;
+    line.Initialize(DnsResolver::GetSocketAddress(Chat));
+    ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
+    line.Initialize(DnsResolver::GetSocketAddress(Chat));  // the first one says goodbye
+    ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Chat) == 1; }));
+    int returns = 0;
+    line.OnReconnect.Subscribe(line, [&] { ++returns; });
+
+    world.onToBackground.Raise();
+    DeviceClock::SetAhead(5'000);
+    world.Step(1);
+    world.onFromBackground.Raise();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_TRUE(line.IsOpen());
+
+    world.onToBackground.Raise();
+    DeviceClock::SetAhead(20'000);
+    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Chat) == 0; }));
+    world.onFromBackground.Raise();
+    EXPECT_TRUE(StepUntil([&] { return returns == 1; }, 0.1f));
+    EXPECT_TRUE(line.IsOpen());
+    DeviceClock::SetAhead(0);
+}
