@@ -6,6 +6,7 @@
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
 #include "Server/GameServer.h"
+#include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -54,6 +55,7 @@ void GameRun::FindServer() {
             _server = std::make_unique<GameServer>(GameServer::Options{FileUtils::GetFilePath("server")});
             DnsResolver::MainServerAddress = _server->Address();
         });
+    AssetBundleManager::ContentHost = DnsResolver::MainServerAddress + "/";
 }
 
 void GameRun::ShowTemplate() {

@@ -1,5 +1,7 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 
+#include "Engine/Graphics/Texture.h"
+#include "Engine/Network/Http.h"
 #include "Engine/Singletons/Singletons.h"
 #include "Utility/Guard.h"
 
@@ -19,13 +21,17 @@ public:
     }
 };
 
+Living& Everybody() {
+    struct All : Living {};
+    static auto& all = *new All;
+    return all;
+}
+
 // A callback can't be copied and doesn't fit into another one: it waits on the heap.
 template <class Start>
 void PostStart(Callback<> action, Start start) {
-    struct Everybody : Living {};
-    static auto& everybody = *new Everybody;
     auto held = std::make_shared<Callback<>>(std::move(action));
-    PostToMainThread({everybody, [held = std::move(held), start] { start(held); }});
+    PostToMainThread({Everybody(), [held = std::move(held), start] { start(held); }});
 }
 }  // namespace
 
@@ -41,6 +47,18 @@ void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
     if (numberOfFrames <= 0)
         return Invoke(std::move(action));
     PostStart(std::move(action), [numberOfFrames](auto& held) { Run(Dispatcher::Instance().AfterFrames(held, numberOfFrames)); });
+}
+
+void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback) {
+    auto held = std::make_shared<Callback<TextureId>>(std::move(callback));
+    Http::Send({.url = std::move(url), .mostBytes = 8u << 20, .followRedirects = true}, {Everybody(), [held = std::move(held)](HttpAnswer& answer) {
+                   if (!*held)
+                       return;
+                   auto texture = TextureId::None;
+                   if (answer.Succeeded())
+                       Guard("downloaded picture", [&] { texture = Textures::AddPicture(Picture::Decode(answer.body)); });
+                   (*held)(texture);
+               }});
 }
 
 RunningRoutine MainThreadUtil::Run(Routine routine) { return Dispatcher::Instance().StartRoutine(std::move(routine)); }

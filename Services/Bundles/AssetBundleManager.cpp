@@ -1,10 +1,15 @@
 #include "Services/Bundles/AssetBundleManager.h"
 
+#include "Engine/Network/Http.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
 #include <zip.h>
 
+#include <filesystem>
 #include <mutex>
 #include <stdexcept>
 
@@ -14,6 +19,30 @@ constexpr uint64_t LargestFile = 4 << 20, LargestBundle = 200 << 20;
 
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const AssetBundle>, std::less<>> bundlesByName;
+
+std::string KeptFolder() { return FileUtils::GetFilePath("bundles"); }
+
+// A bundle on the device, or nothing when it isn't there or has been damaged.
+std::shared_ptr<const AssetBundle> OpenKept(const std::string& file) {
+    std::shared_ptr<const AssetBundle> bundle;
+    Guard("a kept bundle", [&] {
+        if (auto archive = FileUtils::ReadFromFile(KeptFolder(), file))
+            bundle = AssetBundle::Open(*archive);
+    });
+    return bundle;
+}
+
+// Only the newest version is worth its place.
+void Keep(const std::string& bundleName, const std::string& file, std::string_view archive) {
+    Guard("keeping a bundle", [&] {
+        FileUtils::WriteToFile(KeptFolder(), file, archive);
+        for (auto& entry : std::filesystem::directory_iterator(KeptFolder())) {
+            auto other = entry.path().filename().string();
+            if (other != file && other.starts_with(bundleName + "-v"))
+                FileUtils::DeleteFile(KeptFolder(), other);
+        }
+    });
+}
 
 bool IsPlainName(std::string_view name) {
     return !name.empty() && name.size() < 100 && name.find_first_of("/\\:") == std::string_view::npos && name[0] != '.';
@@ -26,6 +55,7 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     auto* source = zip_source_buffer_create(archive.data(), archive.size(), 0, &error);
     std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error) : nullptr, zip_discard);
     if (!zip) {
+        zip_source_free(source);
         std::string reason = zip_error_strerror(&error);
         zip_error_fini(&error);
         throw std::runtime_error("a bundle can't be opened: " + reason);
@@ -55,6 +85,32 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
 std::optional<std::string> AssetBundle::Read(std::string_view name) const {
     auto found = _files.find(name);
     return found == _files.end() ? std::nullopt : std::optional(found->second);
+}
+
+Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int version) {
+    if (version == 0)
+        co_return;
+    auto file = Compose(bundleName, "-v", version, ".zip");
+    if (auto kept = OpenKept(file)) {
+        Register(bundleName, std::move(kept));
+        co_return;
+    }
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        auto answer = co_await Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
+        if (!answer.Succeeded()) {
+            AnalyticsTracker::LogError(Compose("bundle ", bundleName, ": ", answer.status, ' ', answer.message));
+            AnalyticsTracker::LogEvent("Failed To load LevelAssetBundle");
+            co_return;
+        }
+        try {
+            Register(bundleName, AssetBundle::Open(answer.body));
+        } catch (const std::exception& error) {
+            LogWarning(error.what());
+            continue;
+        }
+        Keep(bundleName, file, answer.body);
+        co_return;
+    }
 }
 
 std::shared_ptr<const AssetBundle> AssetBundleManager::LoadAssetBundle(std::string_view bundleName) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Engine/Routines/Routine.h"
+
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -23,6 +25,12 @@ private:
 class AssetBundleManager {
 public:
     static constexpr std::string_view LevelBundleName = "levels";
+
+    static inline std::string ContentHost;  // "https://…/", where downloaded bundles come from
+
+    // Brings this version, from the device if it was here before. Without one, and after a failure, the game plays on with
+    // what it came with. Version 0: there is none.
+    static Routine InitializeAssetBundle(std::string bundleName, int version);
 
     static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // none when it isn't there
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);

@@ -1,0 +1,63 @@
+#include "App/Network.h"
+#include "Engine/Graphics/Texture.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Services/Bundles/AssetBundleManager.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Resources.h"
+
+namespace {
+// An assets folder in which a designer has just put a newer level.
+class Downloads : public Network {
+protected:
+    Downloads() : _assets(Resources::Folder()), _data(FileUtils::DataFolder()) {
+        FileUtils::WriteToFile(folder + "/assets/Server/levels", "Level1.json", R"({"newer": true})");
+        Resources::SetFolder(folder + "/assets");
+        FileUtils::SetDataFolder(folder + "/device");
+        AssetBundleManager::ContentHost = server->Address() + "/";
+    }
+    ~Downloads() {
+        AssetBundleManager::Register("levels", nullptr);
+        Resources::SetFolder(_assets);
+        FileUtils::SetDataFolder(_data);
+    }
+    std::string LoadLevel(int version) {
+        AssetBundleManager::Register("levels", nullptr);
+        auto routine = MainThreadUtil::Run(AssetBundleManager::InitializeAssetBundle("levels", version));
+        EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
+        auto bundle = AssetBundleManager::LoadAssetBundle("levels");
+        return bundle ? bundle->Read("Level1").value_or("no such level") : "none";
+    }
+
+private:
+    std::string _assets, _data;
+};
+}  // namespace
+
+TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
+    constexpr auto Newer = R"({"newer": true})";
+    EXPECT_EQ(LoadLevel(0), "none");
+    server->Expect({.status = 503});
+    EXPECT_EQ(LoadLevel(57), "none");  // a failure is not repeated
+    server->Expect({.times = 2, .isCorrupt = true});
+    EXPECT_EQ(LoadLevel(57), Newer);
+    server->Expect({.times = -1, .status = 503});
+    EXPECT_EQ(LoadLevel(57), Newer);
+    FileUtils::WriteToFile(FileUtils::GetFilePath("bundles"), "levels-v57.zip", "damaged");
+    EXPECT_EQ(LoadLevel(57), "none");
+    server->ExpectNoTrouble();
+    EXPECT_EQ(LoadLevel(57), Newer);
+}
+
+TEST_F(Downloads, WhatIsNoPictureBecomesNone) {
+    struct Owner : Living {
+        int calls = 0;
+        TextureId texture{7};
+    } owner;
+    auto ask = [&] { MainThreadUtil::DownloadImage(server->Address() + "/quilted_lantern/bundles/v1/Desktop/levels", {owner, [&](TextureId texture) {
+                                                       ++owner.calls;
+                                                       owner.texture = texture;
+                                                   }}); };
+    ask();
+    EXPECT_TRUE(StepUntil([&] { return owner.calls == 1; }));
+    EXPECT_EQ(owner.texture, TextureId::None);
+}
