@@ -32,6 +32,9 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
 
 void SolitaireEngine::GiveBack(const Mark& mark) {
     TableController.ForgetSince(mark.elements);
+    TableElementIdGenerator = mark.ids;
+    RandomnessProvider = mark.random;
+    StockController.RestoreRemainingCards(mark.remainingCards);
     _arena.GiveBack(mark.memory);
 }
 
@@ -51,6 +54,7 @@ Card& SolitaireEngine::CreateCard(CardType type) { return CreateCard(CardSetting
 WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     auto& card = StockController.RemoveLastStockCard();
     WastePileController.AddCardToWaste(card);
+    WasteCardResult result{&card, WastePileController.IsInitialState()};
     if (auto* ranked = card.AsRanked(); ranked && !ranked->RankInfo) {
         auto type = card.SettingsInfo.DeckRiggedType;
         auto rank = type == DeckRiggedType::ForceNoMatch ? StockController.FindNoMatchForced()
@@ -61,8 +65,9 @@ WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
         if (!rank)
             ReportError("Houston we have a problem.");
         ranked->SetRank(rank);
+        result.IsRankDealt = !!rank;
     }
-    return {&card, WastePileController.IsInitialState()};
+    return result;
 }
 
 bool SolitaireEngine::CanMoveCardFromTableToWaste(Card& card) const {

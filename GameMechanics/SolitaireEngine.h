@@ -20,6 +20,7 @@ struct LevelEndResultState {
 struct WasteCardResult {
     Card* BaseCard = nullptr;
     bool IsInitialState = false;  // the waste holds this card alone
+    bool IsRankDealt = false;     // it had none before
 };
 
 // The whole state of one run of a level, without any screen. It owns all that the run makes: cards, moves and undo
@@ -56,12 +57,19 @@ public:
     T& Make(Args&&... args) {
         return _arena.Make<T>(std::forward<Args>(args)...);
     }
+    // For a solver, which steps back and tries something else: after all moves since the mark have been taken back, what
+    // they made goes, and chance stands as it stood. So every way it finds can be played in a new game.
     struct Mark {
         Arena::Mark memory;
         size_t elements;
+        ::TableElementIdGenerator ids;
+        CardRandomnessProvider random;
+        RankDeck remainingCards;
     };
-    Mark GetMark() const { return {_arena.GetMark(), TableController.Count()}; }
-    void GiveBack(const Mark& mark);  // after all moves since have been taken back
+    Mark GetMark() const {
+        return {_arena.GetMark(), TableController.Count(), TableElementIdGenerator, RandomnessProvider, StockController.RemainingCards()};
+    }
+    void GiveBack(const Mark& mark);
 
     Card& CreateCard(const CardSettingsInfo& settings);  // from a copy with a new id; placed nowhere
     Card& CreateCard(CardType type);

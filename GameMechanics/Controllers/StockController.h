@@ -48,6 +48,7 @@ public:
     int GetCoinsByIndex(int index) const;  // what a card left in the stock is worth on a win
 
     const RankDeck& RemainingCards() const { return _remainingCards; }
+    void RestoreRemainingCards(const RankDeck& ranks) { _remainingCards = ranks; }
 
 private:
     struct RigCardMatch {

@@ -57,7 +57,7 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
     engine.WastePileController.RemoveCardFromWaste(WastedCard);
     engine.StockController.AddCardToStock(WastedCard, false);
     // On screen the player has seen the rank, so the card keeps it.
-    if (auto* ranked = WastedCard.AsRanked(); ranked && engine.OnlyLogic && !WastedCard.Marked) {
+    if (auto* ranked = WastedCard.AsRanked(); ranked && IsRankDealt && engine.OnlyLogic && !WastedCard.Marked) {
         engine.StockController.AddSuitToPool(ranked->RankInfo);
         ranked->SetRank(CardRankInfo::None());
     }

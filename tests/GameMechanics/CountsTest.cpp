@@ -44,7 +44,7 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
         card.DeckRiggedType = static_cast<DeckRiggedType>(i % 3);
         board.RiggedDeck.push_back(card);
     }
-    level.config.LevelSettings.Seeds.startDeckSize = 16;
+    level.config.LevelSettings.Seeds.startDeckSize = 36;
     return level.config.LevelSettings;
 }
 
@@ -152,6 +152,29 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
     }
     EXPECT_TRUE(alone == together);
     EXPECT_FALSE(alone[0].line.empty());
+}
+
+TEST(Rules, TheSolversWayWinsANewGame) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer"}) {
+        auto small = SmallLevel(kind);
+        int played = 0;
+        for (int seed = 1; seed <= 20; ++seed) {
+            auto solved = Solve(small, seed);
+            if (solved.line.empty() || solved.cards > small.Seeds.startDeckSize)
+                continue;  // the solver draws on when the deck is empty
+            ++played;
+            TestLevel level;
+            level.config.LevelSettings = small;
+            level.config.Seed = seed;
+            level.engine.emplace(level.surroundings, FreeRandom(1));
+            level.engine->Initialize(level.config);
+            level.executor.emplace(*level.engine);
+            for (int32_t card : solved.line)
+                card ? void(level.Tap(card)) : level.Draw();
+            EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won) << kind << ", seed " << seed;
+        }
+        EXPECT_GT(played, 5) << kind;
+    }
 }
 
 TEST(Levels, ComeBackToTheirStartFromAnyGame) {

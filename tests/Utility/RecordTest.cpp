@@ -89,6 +89,7 @@ TEST(Record, NamesTheMemberThatDoesNotFit) {
              {R"({"suit":"Stars"})", "suit: there is no \"Stars\" among Hearts, Spades"},
              {R"({"names":{"x":"y"}})", "names: x: not a number that fits"},
              {R"({"shapes":[{"kind":9}]})", "shapes: 0: no record has kind 9"},
+             {R"({"shapes":[{"kind":2,"kind":9}]})", "shapes: 0: this Shape is of no kind that has a record"},
              {"{\"id\":1,\n \"id\" 2}", "line 2, column 7: expected a colon"},
          })
         EXPECT_EQ(ErrorOf(text), error);
