@@ -1,6 +1,8 @@
 #include "Utility/Hash.h"
 
+#include <algorithm>
 #include <bit>
+#include <cstring>
 
 namespace {
 // Both hashes eat blocks of 64 bytes and end in the same way: a set bit, zeros, the length in bits.
@@ -79,6 +81,18 @@ std::array<uint8_t, 20> Sha1(std::string_view text) {
         for (int i = 0; i < 5; ++i)
             state[i] += sums[i];
     });
+}
+
+uint64_t Checksum(std::string_view text) {
+    uint64_t sum = text.size();
+    while (!text.empty()) {
+        uint64_t word = 0;
+        size_t count = std::min(text.size(), sizeof word);
+        std::memcpy(&word, text.data(), count);
+        sum = std::rotl((sum ^ word) * 0x9e3779b97f4a7c15, 29);
+        text.remove_prefix(count);
+    }
+    return sum;
 }
 
 std::string ToHex(const uint8_t* bytes, size_t count) {

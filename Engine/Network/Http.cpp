@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
+#include <condition_variable>
 #include <mutex>
 #include <thread>
 
@@ -116,9 +118,15 @@ public:
         curl_multi_cleanup(_multi);
     }
 
+    void Finish(double seconds) {
+        std::unique_lock lock(_mutex);
+        _rested.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _open == 0; });
+    }
+
     void Add(Exchange exchange) {
         {
             std::lock_guard lock(_mutex);
+            ++_open;
             _new.push_back(std::move(exchange));
         }
         curl_multi_wakeup(_multi);
@@ -138,6 +146,13 @@ private:
         _running.clear();
     }
 
+    void End(Exchange exchange) {
+        HandOver(std::move(exchange));
+        std::lock_guard lock(_mutex);
+        --_open;
+        _rested.notify_all();
+    }
+
     void Start() {
         std::vector<Exchange> added;
         {
@@ -152,7 +167,7 @@ private:
             } catch (const std::exception& error) {
                 exchange->answer.transport = TransportStatus::SendFailure;
                 exchange->answer.message = error.what();
-                HandOver(exchange);
+                End(std::move(exchange));
             }
     }
 
@@ -178,13 +193,15 @@ private:
                 answer.message = exchange->error[0] ? exchange->error : curl_easy_strerror(code);
                 answer.body.clear();  // half of one helps nobody
             }
-            HandOver(std::move(exchange));
+            End(std::move(exchange));
         }
     }
 
     CURLM* _multi = nullptr;
-    std::mutex _mutex;
+    std::mutex _mutex;  // of the next two
     std::vector<Exchange> _new;
+    int _open = 0;
+    std::condition_variable _rested;
     std::vector<Exchange> _running;
     std::atomic<bool> _isLeaving = false;
     std::thread _thread;
@@ -219,5 +236,7 @@ void Http::Send(HttpRequest request, Callback<HttpAnswer&> then) {
     exchange->isAwaited = false;
     Network::Get().Add(std::move(exchange));
 }
+
+void Http::Finish(double seconds) { Network::Get().Finish(seconds); }
 
 void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }

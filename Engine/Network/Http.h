@@ -66,6 +66,9 @@ public:
     // The answer comes to the main thread, unless its receiver has gone by then.
     static void Send(HttpRequest request, Callback<HttpAnswer&> then);
 
+    // Waits until all that was sent has been answered, for at most so long. Only for the way out of the game.
+    static void Finish(double seconds);
+
     // How long the addresses of names are kept; 0 asks anew each time.
     static void SetNameCacheSeconds(int seconds);
     static constexpr int DefaultNameCacheSeconds = 60;

@@ -16,36 +16,19 @@ struct Turn {
     float sine, cosine;
 };
 
-struct Span {
-    float min, max;
-};
-
-// Where four corners fall on an axis. All four in step, so that they are divided at once.
-Span Project(const float (&x)[4], const float (&y)[4], Vector2 axis) {
-    float length = axis.x * axis.x + axis.y * axis.y;
-    float places[4];
-    for (int i = 0; i < 4; ++i) {
-        float t = (x[i] * axis.x + y[i] * axis.y) / length;
-        places[i] = axis.x * (axis.x * t) + axis.y * (axis.y * t);
-    }
-    return {std::min(std::min(places[0], places[1]), std::min(places[2], places[3])),
-            std::max(std::max(places[0], places[1]), std::max(places[2], places[3]))};
+float Project(Vector2 corner, Vector2 axis) {
+    float t = (corner.x * axis.x + corner.y * axis.y) / (axis.x * axis.x + axis.y * axis.y);
+    return axis.x * (axis.x * t) + axis.y * (axis.y * t);
 }
 }  // namespace
 
 RotatedRect::RotatedRect(float x, float y, float width, float height, float rotation) : _min(x, y), _size(width, height) {
     Vector2 origin{width / 2, height / 2};
     Turn turn(rotation);
-    constexpr float Far = 100000;
-    _isUpright = rotation == 0 && width >= 1 && height >= 1 && width < Far && height < Far && std::abs(x) < Far && std::abs(y) < Far;
-    auto put = [&](Corner corner, Vector2 place) {
-        _corners.x[corner] = place.x;
-        _corners.y[corner] = place.y;
-    };
-    put(UpperLeft, turn({x, y}, {x + origin.x, y + origin.y}));
-    put(UpperRight, turn({x + width, y}, {x + width - origin.x, y + origin.y}));
-    put(LowerLeft, turn({x, y + height}, {x + origin.x, y + height - origin.y}));
-    put(LowerRight, turn({x + width, y + height}, {x + width - origin.x, y + height - origin.y}));
+    _upperLeft = turn({x, y}, {x + origin.x, y + origin.y});
+    _upperRight = turn({x + width, y}, {x + width - origin.x, y + origin.y});
+    _lowerLeft = turn({x, y + height}, {x + origin.x, y + height - origin.y});
+    _lowerRight = turn({x + width, y + height}, {x + width - origin.x, y + height - origin.y});
 }
 
 RotatedRect RotatedRect::Around(Vector3 centre, Vector2 size, float rotation) {
@@ -53,19 +36,14 @@ RotatedRect RotatedRect::Around(Vector3 centre, Vector2 size, float rotation) {
 }
 
 bool RotatedRect::Intersects(const RotatedRect& other) const {
-    // Upright cards mostly lie clearly over or beside each other. Only near the edges does every rounding count.
-    if (_isUpright && other._isUpright) {
-        float x = std::min(_min.x + _size.x, other._min.x + other._size.x) - std::max(_min.x, other._min.x);
-        float y = std::min(_min.y + _size.y, other._min.y + other._size.y) - std::max(_min.y, other._min.y);
-        if (float overlap = std::min(x, y); std::abs(overlap) > 1)
-            return overlap > 0;
-    }
-    auto &mine = _corners, &others = other._corners;
-    const Vector2 axes[] = {mine[UpperRight] - mine[UpperLeft], mine[UpperRight] - mine[LowerRight], others[UpperLeft] - others[LowerLeft],
-                            others[UpperLeft] - others[UpperRight]};
+    const Vector2 axes[] = {_upperRight - _upperLeft, _upperRight - _lowerRight, other._upperLeft - other._lowerLeft,
+                            other._upperLeft - other._upperRight};
     for (auto axis : axes) {
-        auto a = Project(others.x, others.y, axis), b = Project(mine.x, mine.y, axis);
-        bool touches = (b.min <= a.max && a.max <= b.max) || (a.max >= b.max && a.min <= b.max);
+        float a[] = {Project(other._upperLeft, axis), Project(other._upperRight, axis), Project(other._lowerLeft, axis), Project(other._lowerRight, axis)};
+        float b[] = {Project(_upperLeft, axis), Project(_upperRight, axis), Project(_lowerLeft, axis), Project(_lowerRight, axis)};
+        float aMin = *std::min_element(a, a + 4), aMax = *std::max_element(a, a + 4);
+        float bMin = *std::min_element(b, b + 4), bMax = *std::max_element(b, b + 4);
+        bool touches = (bMin <= aMax && aMax <= bMax) || (aMax >= bMax && aMin <= bMax);
         if (!touches)
             return false;
     }

@@ -17,13 +17,6 @@ public:
     bool Contains(Vector2 point, float angle) const;  // the point turned about the centre by this angle
 
 private:
-    enum Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
-    struct Corners {
-        float x[4], y[4];
-        Vector2 operator[](Corner corner) const { return {x[corner], y[corner]}; }
-    };
-
     Vector2 _min, _size;  // before turning
-    Corners _corners{};
-    bool _isUpright = false;  // and of an ordinary size and place
+    Vector2 _upperLeft, _upperRight, _lowerLeft, _lowerRight;
 };

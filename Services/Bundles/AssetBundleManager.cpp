@@ -125,13 +125,6 @@ void AssetBundleManager::Register(std::string_view bundleName, std::shared_ptr<c
 }
 
 std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string_view bundleName) {
-#if defined(__ANDROID__)
-    constexpr std::string_view Platform = "Android";
-#elif defined(__APPLE__)
-    constexpr std::string_view Platform = "IPhonePlayer";
-#else
-    constexpr std::string_view Platform = "Desktop";
-#endif
     return Compose("quilted_lantern/bundles/v", version, "/", Platform, "/", bundleName);
 }
 

@@ -26,6 +26,13 @@ class AssetBundleManager {
 public:
     static constexpr std::string_view LevelBundleName = "levels";
 
+#if defined(__ANDROID__)
+    static constexpr std::string_view Platform = "Android";
+#elif defined(__APPLE__)
+    static constexpr std::string_view Platform = "IPhonePlayer";
+#else
+    static constexpr std::string_view Platform = "Desktop";
+#endif
     static inline std::string ContentHost;  // "https://…/", where downloaded bundles come from
 
     // Brings this version, from the device if it was here before. Without one, and after a failure, the game plays on with

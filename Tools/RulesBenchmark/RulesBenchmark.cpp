@@ -1,5 +1,4 @@
 #include "GameMechanics/Bots/BotExecutor.h"
-#include "GameMechanics/Data/DoughSettings.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
@@ -25,21 +24,6 @@ LevelSettingsInput MakeTable(int cards, int columns) {
     return level;
 }
 
-// 50 cards, 15 of them under ice, on three sheets of dough.
-LevelSettingsInput MakeCrowdedTable() {
-    auto level = MakeTable(50, 8);
-    for (size_t i = 0; i < 15; ++i)
-        static_cast<CardSettingsInfo&>(*level.Board.allTableObjects[i * 3]).EffectsList = {CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze)};
-    for (int i = 0; i < 3; ++i) {
-        auto dough = std::make_unique<DoughSettings>();
-        dough->Id = 100 + i;
-        dough->position = {static_cast<float>(i) * 190 - 190, -180, 0};
-        dough->Size = {180, 600};
-        level.Board.allTableObjects.emplace_back(std::move(dough));
-    }
-    return level;
-}
-
 template <class Run>
 void Measure(const char* name, Run run) {
     auto start = std::chrono::steady_clock::now();
@@ -48,17 +32,16 @@ void Measure(const char* name, Run run) {
     std::printf("%-36s %12.0f a second\n", name, count / time.count());
 }
 
-double PlayAndUndo(LevelSettingsInput level) {
+double PlayAndUndo() {
     LevelSurroundings surroundings;
     LevelConfig config;
-    config.LevelSettings = std::move(level);
+    config.LevelSettings = MakeTable(28, 7);
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
     engine.Initialize(config);
     LogicExecutor executor(engine);
-    for (int i = 0; i < 2; ++i)
-        executor.ExecuteUserAction(engine.Make<StockAction>(false));
+    executor.ExecuteUserAction(engine.Make<StockAction>(false));
     CardActions actions;
     while (true) {
         BestMove::GetAvailableActions(engine, actions);
@@ -67,7 +50,7 @@ double PlayAndUndo(LevelSettingsInput level) {
         executor.ExecuteUserAction(engine.Make<StockAction>(false));
     }
     auto& card = actions[0]->BaseCard;
-    constexpr int Moves = 500'000;
+    constexpr int Moves = 1'000'000;
     for (int i = 0; i < Moves; ++i) {
         auto mark = engine.GetMark();
         executor.ExecuteUserAction(*card.CreateAction());
@@ -111,9 +94,7 @@ double Solve() {
 int main(int count, char** arguments) {
     auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
     if (wants("moves"))
-        Measure("moves played and taken back", [] { return PlayAndUndo(MakeTable(28, 7)); });
-    if (wants("crowded"))
-        Measure("the same on a crowded table", [] { return PlayAndUndo(MakeCrowdedTable()); });
+        Measure("moves played and taken back", PlayAndUndo);
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))

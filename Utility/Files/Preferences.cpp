@@ -8,10 +8,12 @@
 #include <charconv>
 #include <condition_variable>
 #include <deque>
+#include <filesystem>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 namespace {
 using Value = std::shared_ptr<const std::string>;  // null: there is none
@@ -28,6 +30,20 @@ std::string FileOf(std::string_view key) {
             name += {'%', "0123456789ABCDEF"[letter >> 4], "0123456789ABCDEF"[letter & 15]};
     }
     return name;
+}
+
+// The key of such a file.
+std::string KeyOf(std::string_view file) {
+    std::string key;
+    for (size_t i = 0; i < file.size(); ++i) {
+        unsigned letter = static_cast<unsigned char>(file[i]);
+        if (letter == '%' && i + 2 < file.size()) {
+            std::from_chars(file.data() + i + 1, file.data() + i + 3, letter, 16);
+            i += 2;
+        }
+        key += static_cast<char>(letter);
+    }
+    return key;
 }
 
 class Store {
@@ -65,6 +81,23 @@ public:
                 _writer = std::thread([this] { Run(); });
         }
         _changed.notify_all();
+    }
+
+    void DeleteAll(std::string_view except) {
+        std::vector<std::string> keys;
+        std::error_code error;
+        for (auto& entry : std::filesystem::directory_iterator(FileUtils::GetFilePath("preferences"), error))
+            if (entry.path().extension() != ".new")
+                keys.push_back(KeyOf(entry.path().filename().string()));
+        {
+            std::lock_guard lock(_lock);
+            for (auto& [key, value] : _values)
+                if (value)
+                    keys.push_back(key);
+        }
+        for (auto& key : keys)
+            if (key != except)
+                Set(key, nullptr);
     }
 
     bool Flush() {
@@ -155,5 +188,6 @@ void Preferences::SetString(std::string_view key, std::string value) {
 }
 
 void Preferences::DeleteKey(std::string_view key) { TheStore().Set(key, nullptr); }
+void Preferences::DeleteAll(std::string_view except) { TheStore().DeleteAll(except); }
 bool Preferences::Flush() { return TheStore().Flush(); }
 void Preferences::Reload() { TheStore().Reload(); }

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+// One piece of an album picture.
+struct CollectionPiece {
+    int32_t SetId = 0;
+    int32_t Id = 0;  // its place in the picture, from 1, row by row
+    bool Found = false;
+    bool IsNew = false;  // found and not yet looked at
+    int32_t Duplicates = 0;
+    RECORD(CollectionPiece, SetId, Id, Found, IsNew, Duplicates)
+};

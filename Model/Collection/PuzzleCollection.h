@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Model/Collection/CollectionPiece.h"
+#include "Model/Rewards/Reward.h"
+
+// The album: as the server announces it, and as the player has filled it.
+
+enum class CollectionSetRarity : int32_t { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
+
+struct CollectionReward {
+    Rewards rewards;
+    RECORD(CollectionReward, rewards)
+};
+
+struct CollectionSetSettings {
+    int32_t id = 0;
+    CollectionSetRarity rarity = CollectionSetRarity::None;
+    std::shared_ptr<Reward> reward;
+    RECORD(CollectionSetSettings, id, rarity, reward)
+};
+
+struct CollectionRarityWeight {
+    CollectionSetRarity rarity = CollectionSetRarity::None;
+    float weight = 0;             // in the roll of a pack
+    int32_t duplicatesValue = 0;  // shards for a piece that is already there
+    RECORD(CollectionRarityWeight, rarity, weight, duplicatesValue)
+};
+
+struct CollectionCraftChest {
+    Rewards rewards;
+    int32_t price = 0;  // in shards
+    RECORD(CollectionCraftChest, rewards, price)
+};
+
+struct CollectionCraftSettings {
+    std::vector<CollectionCraftChest> chests;
+    RECORD(CollectionCraftSettings, chests)
+};
+
+struct CollectionTeamSettings {
+    int64_t shardCollectionTimeoutInHours = 24;
+    int32_t coinsPerDonation = 5;
+    RECORD(CollectionTeamSettings, shardCollectionTimeoutInHours, coinsPerDonation)
+};
+
+struct PuzzleCollectionSettings {
+    std::string themeKey;
+    int64_t endTimestamp = 0;
+    Rewards unlockRewards;                       // each time the album is begun
+    std::vector<CollectionReward> rewards;       // for each completion in turn; the last one stays
+    std::vector<CollectionSetSettings> setSettings;
+    int32_t setRows = 0, setCols = 0;
+    std::vector<CollectionRarityWeight> rarityWeights;
+    CollectionCraftSettings craftSettings;
+    CollectionTeamSettings teamSettings;
+    float newPieceLerpValue = 0.1f;
+    bool familyHasCollectionRewards = true, dailyBonusHasCollectionRewards = true;
+    int32_t numOfAreaRewards = 4;
+    RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights, craftSettings,
+           teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
+};
+
+struct PuzzleCollectionMsg {
+    int32_t id = 0, unlockLevel = 0;
+    PuzzleCollectionSettings settings;
+    RECORD(PuzzleCollectionMsg, id, unlockLevel, settings)
+};
+
+struct CollectionSet {
+    int32_t Id = 0;
+    CollectionSetRarity Rarity = CollectionSetRarity::None;
+    std::vector<std::shared_ptr<CollectionPiece>> Pieces;
+    std::shared_ptr<::Reward> Reward;
+    bool IsClaimed = false;
+    RECORD(CollectionSet, Id, Rarity, Pieces, Reward, IsClaimed)
+};
+
+struct PuzzleCollectionState {
+    int32_t Id = 0, NumCompletion = 0;
+    std::vector<std::shared_ptr<CollectionSet>> Sets;
+    PuzzleCollectionSettings Settings;
+    int32_t Shards = 0;
+    bool IsStarted = false, ShowMainRewardsFlow = false;
+    int32_t TotalOpenPieces = 0;
+    int64_t StartTimestamp = 0;
+    RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces, StartTimestamp)
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Model/Login/LoginMessages.h"
+
+// The last successful login, for a start without a network.
+struct LoginInfoCache {
+    LoginResponse loginResponse;
+    std::string AuthToken;
+    RECORD(LoginInfoCache, loginResponse, AuthToken)
+
+    static bool HasCache();
+    static void Save(const LoginResponse& loginResponse);
+    static std::optional<LoginInfoCache> GetCachedLoginInfo();
+    static LoginResponse CreateLightCopy(const LoginResponse& loginResponse);
+    static void Delete();
+};

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Model/Collection/PuzzleCollection.h"
+#include "Model/Daily/DailyRecords.h"
+#include "Model/Guilds/GuildInfo.h"
+#include "Model/Login/DynamicSettings.h"
+#include "Model/Rewards/BonusRecords.h"
+
+struct LoginDeviceInfo {
+    std::string platform;
+    std::optional<std::string> version, model, name, manufacturer, idiom, deviceType;
+    std::string buildVersion, buildNumber;
+    int32_t loginHour = 0, loginMinute = 0;
+    RECORD(LoginDeviceInfo, platform, version, model, name, manufacturer, idiom, deviceType, buildVersion, buildNumber, loginHour, loginMinute)
+};
+
+struct LoginRequest {
+    static constexpr std::string_view Url = "/login";
+
+    int64_t userId = 0;  // 0: a new player
+    std::optional<std::string> username, data;
+    bool packFullCup = false;
+    LoginDeviceInfo loginInfo;
+    bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
+    int32_t userLevel = 0;
+    RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents, userLevel)
+};
+
+struct ServerClock {
+    int64_t currentTime = 0;
+    RECORD(ServerClock, currentTime)
+};
+
+struct PendingReward {
+    int64_t id = 0;
+    std::shared_ptr<Reward> reward;
+    RECORD(PendingReward, id, reward)
+};
+
+struct FeedbackSettingsMsg {
+    int64_t id = 0;
+    std::string url;
+    int64_t unlockLevel = 0;
+    bool appendUserId = true;
+    int32_t minNumberOfLevelsThisSession = 2;
+    Rewards rewards;
+    RECORD(FeedbackSettingsMsg, id, url, unlockLevel, appendUserId, minNumberOfLevelsThisSession, rewards)
+};
+
+struct LoginUserProperties {
+    std::string country;
+    RECORD(LoginUserProperties, country)
+};
+
+struct ExtraCardAbTest {
+    Rewards registrationRewards, areaRewards;
+    RECORD(ExtraCardAbTest, registrationRewards, areaRewards)
+};
+
+// Everything the server tells at a login; each model takes its part.
+struct LoginResponse {
+    User user;
+    std::string status;
+    bool debugEnabled = true;
+    DynamicSettings dynSett;
+    int64_t registrationTimestamp = 0, lastLoginTimestamp = 0;
+    uint32_t levelsDatabaseVersion = 1;
+    bool justRegistered = false;
+    std::shared_ptr<GuildInfo> guildInfo;
+    std::vector<int64_t> pendingGuildIds;
+    std::optional<ServerClock> serverClock;
+    std::vector<PendingReward> pendingRewards;
+    std::optional<FeedbackSettingsMsg> feedbackSettings;
+    std::optional<SuperCopterSettings> superCopterSettings;
+    std::optional<LoginUserProperties> userProperties;
+    std::optional<ExtraCardAbTest> extraRewards;
+    DailyCoinsStateMsg dailyCoins;
+    std::optional<PuzzleCollectionMsg> puzzleCollection;
+    RECORD(LoginResponse, user, status, debugEnabled, dynSett, registrationTimestamp, lastLoginTimestamp, levelsDatabaseVersion, justRegistered,
+           guildInfo, pendingGuildIds, serverClock, pendingRewards, feedbackSettings, superCopterSettings, userProperties, extraRewards, dailyCoins,
+           puzzleCollection)
+};

@@ -1,0 +1,62 @@
+#include "Model/Notifications/RemoteNotificationModel.h"
+
+#include "Communication/RestService.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+namespace {
+struct UpdateUserTokenResponse {
+    bool success = false;
+    RECORD(UpdateUserTokenResponse, success)
+};
+
+struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, UpdateUserTokenResponse> {
+    static constexpr std::string_view Url = "/user/update_token";
+    std::string token;
+    RECORD(UpdateUserTokenRequest, token)
+};
+}  // namespace
+
+void RemoteNotificationModel::Initialize(const LoginResponse&, UserData&) {
+    _initialized = true;
+    OnNotificationSeenEvent.UnsubscribeAll();
+    if (!_waitToken.empty())
+        StartRoutine(UpdateToken(_waitToken));
+    GameNotificationsManager::Instance().TrackNotificationPermission();
+}
+
+void RemoteNotificationModel::OnFirebaseInitialized(std::unique_ptr<IPushMessaging> messaging) {
+    _messaging = std::move(messaging);
+    _messaging->TokenReceived.Subscribe(*this, &RemoteNotificationModel::OnTokenReceived);
+    if (!_initialized)
+        return;
+    if (auto token = _messaging->CurrentToken(); !token.empty())
+        StartRoutine(UpdateToken(token));
+}
+
+void RemoteNotificationModel::OnTokenReceived(const std::string& token) {
+    if (token.empty())
+        return;
+    _messaging->SubscribeToTopic("all_" + Words::Language());
+    if (_initialized)
+        StartRoutine(UpdateToken(token));
+    else
+        _waitToken = token;
+}
+
+// Several tokens learnt at once shall not leave at once.
+Routine RemoteNotificationModel::UpdateToken(std::string newToken) {
+    FreeRandom random;
+    co_await RealSeconds(random.Range(750, 2000) / 1000.0);
+    UpdateUserTokenRequest{.token = newToken}.Send();
+}
+
+void RemoteNotificationModel::OnNotificationSeen() {
+    Preferences::SetInt(NotificationWarningTimestamp, GameTime::UtcNowTimestamp());
+    OnNotificationSeenEvent.Raise();
+}
+
+int64_t RemoteNotificationModel::LastSeenTimestamp() const { return Preferences::GetInt(NotificationWarningTimestamp); }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Model/BaseModel.h"
+#include "Services/Notifications/PushMessaging.h"
+
+#include <memory>
+
+// Tells the server how to reach this device while the game sleeps.
+class RemoteNotificationModel : public BaseModel<RemoteNotificationModel> {
+public:
+    static constexpr std::string_view NotificationWarningTimestamp = "NotificationsTimestamp";
+
+    Event<> OnNotificationSeenEvent{"notifications seen"};
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnFirebaseInitialized(std::unique_ptr<IPushMessaging> messaging);
+    void OnNotificationSeen();
+    int64_t LastSeenTimestamp() const;
+
+private:
+    void OnTokenReceived(const std::string& token);
+    Routine UpdateToken(std::string newToken);
+
+    std::unique_ptr<IPushMessaging> _messaging;
+    std::string _waitToken;  // came before the login
+    bool _initialized = false;
+};

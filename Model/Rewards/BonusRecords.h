@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+#include "Utility/RecordTypes.h"
+
+// What makes a level start or pay better for a while, as saved.
+
+struct MomsGiftData {
+    int32_t currentValue = 0;  // gifts that the next level gets
+    RECORD(MomsGiftData, currentValue)
+};
+
+struct OneActiveBonusReward {
+    ::RewardType RewardType = ::RewardType::None;
+    int64_t EndTimestamp = 0;
+    int32_t Amount = 0;
+    RECORD(OneActiveBonusReward, RewardType, EndTimestamp, Amount)
+};
+
+struct ActiveBonusRewards {
+    std::vector<OneActiveBonusReward> ActiveBonusRewardsList;
+    RECORD(ActiveBonusRewards, ActiveBonusRewardsList)
+};
+
+struct SuperCopterSettings {
+    bool enabled = true;
+    int32_t unlockLevel = 100, previewLevel = 35, winsNeeded = 10;
+    RECORD(SuperCopterSettings, enabled, unlockLevel, previewLevel, winsNeeded)
+};
+
+struct SuperCopterState {
+    int32_t Wins = 0;
+    std::optional<SuperCopterSettings> Settings;  // of this login, never saved
+    RECORD(SuperCopterState, Wins)
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+// Where a reward or a change of the wallet came from, for analytics.
+enum class RewardSource : int32_t {
+    BuyWildcard, BuyWildcardUndo, StreakReward, StreakRewardUndo, Debug, LevelWon, RefillLives, GuildCreation,
+    GuildDonation, GuildBattlePassRewardTeammate, CardTreasuryOfferBuy, SolitaireCup, AreaCompletion,
+    BattlePassFreeReward, BattlePassPremiumReward, CardMasteryReward, CardTreasuryReward, FreeChest, Shop,
+    BuyExtraCard, Undo, SolitaireCupStarted, RegularLoseLevel, RegularLoseLevelFromBackground, SolitaireLeague,
+    RegularLifeRefill, ClaimFreeLife, InLevel, InLevelUndo, LuckyMail, LuckyMailRepeat, KittyEventTeamReward,
+    IndividualTeamKittyReward, PendingReward, InLevelFree, InLevelUndoFree, BuyPowerUp, CardRise, CookieRush,
+    CookieRushStarted, IndividualTeamBattleReward, TeamBattleReward, DishEvent, DailyBonusDay, DailyBonusMilestone,
+    LuckyGuess, Feedback, LuckyGuessSimulation, FreeLifeAd, CarRace, UnusedInLevel, ExtraLevelCoins, LuckyMailRerun,
+    FamilyTreat, BlackJack, BlackJackSimulation, BlackJackTutorial, WelcomeBack, Registration, ExtraLevelCoinsSave,
+    StartLevelExtraCardAd, QuestMilestone, CharacterQuest, PowerUpTutorial, BuySinglePowerUp, BuySinglePowerUpUndo,
+    HiddenGardenDig, HiddenGardenPot, HiddenGardenTutorial, SpeedUpQuest, BuyTrashCan, BuyBroom, BuyHappyJoker,
+    Market, BalloonHunt, FacebookLike, DailyCoins, HappyMealMilestone, HappyMealSameOrder, HappyMealPickJar,
+    HappyMealFullyComplete, HappyMealTutorialRig, ThreeWayOffer, WalkingPath, BuySingleBooster, BuySingleBoosterUndo,
+    BuyPerfectFitPowerUp, BuyMagnetPowerUp, BuyBalloonPowerUp, BoosterTutorial, BuyZeppelinPowerUp, OnePlusOneOffer,
+    BattlePassInLevel, ZoveduzAdivev, RewardRoad, SetCompleted, CollectionCraft, GuildShardDonation, RewardDuplicate,
+    CollectionStart, AlbumCompletion, PiggyBank, CardTreasuryMilestone,
+};
+ENUM_NAMES(RewardSource,
+           BuyWildcard, BuyWildcardUndo, StreakReward, StreakRewardUndo, Debug, LevelWon, RefillLives, GuildCreation,
+           GuildDonation, GuildBattlePassRewardTeammate, CardTreasuryOfferBuy, SolitaireCup, AreaCompletion,
+           BattlePassFreeReward, BattlePassPremiumReward, CardMasteryReward, CardTreasuryReward, FreeChest, Shop,
+           BuyExtraCard, Undo, SolitaireCupStarted, RegularLoseLevel, RegularLoseLevelFromBackground,
+           SolitaireLeague, RegularLifeRefill, ClaimFreeLife, InLevel, InLevelUndo, LuckyMail, LuckyMailRepeat,
+           KittyEventTeamReward, IndividualTeamKittyReward, PendingReward, InLevelFree, InLevelUndoFree, BuyPowerUp,
+           CardRise, CookieRush, CookieRushStarted, IndividualTeamBattleReward, TeamBattleReward, DishEvent,
+           DailyBonusDay, DailyBonusMilestone, LuckyGuess, Feedback, LuckyGuessSimulation, FreeLifeAd, CarRace,
+           UnusedInLevel, ExtraLevelCoins, LuckyMailRerun, FamilyTreat, BlackJack, BlackJackSimulation,
+           BlackJackTutorial, WelcomeBack, Registration, ExtraLevelCoinsSave, StartLevelExtraCardAd, QuestMilestone,
+           CharacterQuest, PowerUpTutorial, BuySinglePowerUp, BuySinglePowerUpUndo, HiddenGardenDig, HiddenGardenPot,
+           HiddenGardenTutorial, SpeedUpQuest, BuyTrashCan, BuyBroom, BuyHappyJoker, Market, BalloonHunt,
+           FacebookLike, DailyCoins, HappyMealMilestone, HappyMealSameOrder, HappyMealPickJar,
+           HappyMealFullyComplete, HappyMealTutorialRig, ThreeWayOffer, WalkingPath, BuySingleBooster,
+           BuySingleBoosterUndo, BuyPerfectFitPowerUp, BuyMagnetPowerUp, BuyBalloonPowerUp, BoosterTutorial,
+           BuyZeppelinPowerUp, OnePlusOneOffer, BattlePassInLevel, ZoveduzAdivev, RewardRoad, SetCompleted,
+           CollectionCraft, GuildShardDonation, RewardDuplicate, CollectionStart, AlbumCompletion, PiggyBank,
+           CardTreasuryMilestone)

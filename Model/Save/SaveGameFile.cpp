@@ -1,0 +1,112 @@
+#include "Model/Save/SaveGameFile.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
+#include "Utility/Hash.h"
+#include "Utility/Log.h"
+
+#include <condition_variable>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+namespace {
+constexpr std::string_view SealStart = "\n//";
+
+class Writer {
+public:
+    Writer() { FileUtils::DataFolder(); }  // whatever is needed up to the end is made before
+    ~Writer() {
+        {
+            std::lock_guard lock(_mutex);
+            _isEnding = true;
+        }
+        _changed.notify_all();
+        if (_thread.joinable())
+            _thread.join();
+    }
+
+    void Write(std::string text) {
+        std::lock_guard lock(_mutex);
+        _text = std::move(text);
+        if (!_thread.joinable())
+            _thread = std::thread([this] { Run(); });
+        _changed.notify_all();
+    }
+    void Drop() {
+        std::unique_lock lock(_mutex);
+        _text.reset();
+        _changed.wait(lock, [this] { return !_isWriting; });
+    }
+    void Flush() {
+        std::unique_lock lock(_mutex);
+        _changed.wait(lock, [this] { return !_isWriting && !_text; });
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(_mutex);
+        for (;;) {
+            _changed.wait(lock, [this] { return _text || _isEnding; });
+            if (!_text)
+                return;
+            auto text = std::move(*_text);
+            _text.reset();
+            _isWriting = true;
+            lock.unlock();
+            Guard("saving the game", [&] { Replace(text); });
+            lock.lock();
+            _isWriting = false;
+            _changed.notify_all();
+        }
+    }
+
+    static void Replace(const std::string& text) {
+        auto folder = FileUtils::DataFolder();
+        auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
+        if (old && !old->empty() && SaveGameFile::IsSound(*old))
+            FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);
+        FileUtils::WriteToFile(folder, SaveGameFile::Name, text);
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::optional<std::string> _text;
+    bool _isWriting = false, _isEnding = false;
+    std::thread _thread;
+};
+
+Writer& TheWriter() {
+    static Writer writer;
+    return writer;
+}
+}  // namespace
+
+void SaveGameFile::Write(std::string text) { TheWriter().Write(std::move(text)); }
+void SaveGameFile::Flush() { TheWriter().Flush(); }
+
+void SaveGameFile::Delete() {
+    TheWriter().Drop();
+    for (auto name : {PreviousName, Name})
+        FileUtils::DeleteFile(FileUtils::DataFolder(), name);
+}
+
+std::vector<std::string> SaveGameFile::Read() {
+    std::vector<std::string> texts;
+    for (auto name : {Name, PreviousName})
+        Guard("reading the saved game", [&] {
+            if (auto text = FileUtils::ReadFromFile(FileUtils::DataFolder(), name))
+                texts.push_back(std::move(*text));
+        });
+    return texts;
+}
+
+std::string SaveGameFile::Seal(std::string text) {
+    auto sum = Compose(SealStart, Checksum(text));
+    return text += sum;
+}
+
+bool SaveGameFile::IsSound(std::string_view text) {
+    auto place = text.rfind(SealStart);
+    return place == std::string_view::npos || Compose(Checksum(text.substr(0, place))) == text.substr(place + SealStart.size());
+}

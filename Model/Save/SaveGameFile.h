@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The player's document as a file of its own, beside the one in the device's store of values. A thread brings it to the
+// disk; the good copy before it stays. Main thread only.
+class SaveGameFile {
+public:
+    static constexpr std::string_view Name = "thornbury.keepsake", PreviousName = "thornbury.keepsake.previous";
+
+    static void Write(std::string text);  // soon; of several only the newest
+    static void Flush();                  // returns when nothing is left to write
+    static void Delete();                 // also what is still to be written
+    static std::vector<std::string> Read();  // the newest first
+
+    // A text with a last line that tells whether it is still the same. Both travel together, so there is no moment at which
+    // they differ. Texts without such a line count as sound.
+    static std::string Seal(std::string text);
+    static bool IsSound(std::string_view text);
+};

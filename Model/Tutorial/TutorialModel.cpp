@@ -1,0 +1,97 @@
+#include "Model/Tutorial/TutorialModel.h"
+
+#include "Model/User/UserModel.h"
+#include "Model/UserData.h"
+#include "Services/Analytics/MmpTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+namespace {
+using Steps = std::vector<TutorialStep>;
+bool Has(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
+}  // namespace
+
+void TutorialModel::Initialize(const LoginResponse&, UserData& data) {
+    auto& uncompleted = data.TutorialInfo.UncompletedTutorials;
+    _isFollowed = false;
+    _inProgress.clear();
+    if (data.TutorialSteps.empty()) {
+        _tutorialSteps = uncompleted;
+        return;
+    }
+    _tutorialSteps = data.TutorialSteps;
+    if (!uncompleted.empty())
+        for (auto step : _tutorialSteps)
+            if (!Has(uncompleted, step))
+                uncompleted.push_back(step);
+}
+
+bool TutorialModel::IsFinishedFirstLevel() const { return Data().ProgressionData.currentUserJourneyLevel > 1; }
+
+bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) const {
+    return !Has(_tutorialSteps, step) && (!checkInFinished || Has(Data().TutorialInfo.CompletedTutorials, step));
+}
+
+bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Has(_inProgress, step); }
+
+void TutorialModel::OnStepsChanged() {
+    if (_isFollowed)
+        Data().TutorialSteps = Data().TutorialInfo.UncompletedTutorials = _tutorialSteps;
+}
+
+void TutorialModel::MarkAsInProgress(TutorialStep step) {
+    _inProgress.push_back(step);
+    if (!Has(_tutorialSteps, step)) {
+        _tutorialSteps.push_back(step);
+        OnStepsChanged();
+    }
+    AnalyticsTracker::LogEvent("TutorialStarted", {{"step", static_cast<int>(step)}});
+}
+
+void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgress, step); }
+
+void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
+    if (IsTutorialFinished(step, false)) {
+        if (CheckSavedInCompleted(step, saveInCompleted))
+            SaveState();
+        return;
+    }
+    std::erase(_tutorialSteps, step);
+    AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
+    MarkAsNotInProgress(step);
+    _isFollowed = true;
+    OnStepsChanged();
+    if (step == TutorialStep::PlayNextLevelTutorial)
+        MmpTracker::LogEvent("tutorial_complete");
+    CheckSavedInCompleted(step, saveInCompleted);
+    SaveState();
+}
+
+bool TutorialModel::CheckSavedInCompleted(TutorialStep step, bool saveInCompleted) {
+    auto& completed = Data().TutorialInfo.CompletedTutorials;
+    if (!saveInCompleted || Has(completed, step))
+        return false;
+    completed.push_back(step);
+    return true;
+}
+
+void TutorialModel::ClearAll() {
+    _tutorialSteps.clear();
+    _inProgress.clear();
+    OnStepsChanged();
+}
+
+void TutorialModel::ScheduleNotifications() {
+    auto now = GameTime::Now();
+    auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
+    };
+    if (UserModel::Instance().IsFirstSession)
+        remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body", TimeSpan::FromSeconds(4 * 3600));
+    for (int day = 0; day <= 26; day += 2)
+        remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
+    remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body", TimeSpan::FromDays(14));
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+#include <memory>
+
+struct GuildInfo;
+
+// A player as the server knows one: ourselves, a guild mate, a row of a ranking.
+struct User {
+    int64_t id = 0;
+    std::string username;
+    std::string data;  // the server's copy of the document, only at a login
+    std::shared_ptr<GuildInfo> myGuild;
+    int64_t battlePassEndTimestamp = 0;
+    std::string facebookId, googleUserId, appleUserId;
+    int64_t imgId = 0;
+    int32_t frameId = 0, badgeId = 0;
+
+    // Users have guilds and guilds have users: the table of members stands where both are known.
+    static const RecordTable& Record();
+    RecordTable DescribeRecord() const;
+
+    bool IsMe() const;
+    bool HasBattlePass() const;
+    const User& GetProperUserInfo() const;  // what we know of ourselves is newer than any list
+    void UpdateAsMe();
+    bool IsUsingFacebookProfileImage() const { return IsFacebookProfileImage(imgId); }
+    static bool IsFacebookProfileImage(int64_t imageId) { return imageId > 100000; }
+    bool IsFrameLocked(int32_t newFrameId) const;
+};
+
+struct LeaderboardUser {
+    User userMsg;
+    int32_t points = 0, solitaireLeaguePoints = 0, MyForcedPosition = -1;
+    RECORD(LeaderboardUser, userMsg, points, solitaireLeaguePoints, MyForcedPosition)
+
+    // Whether the first stands above the second.
+    static bool SortCupLeaderboardUserByPoints(const LeaderboardUser& u1, const LeaderboardUser& u2) {
+        return u1.points != u2.points ? u1.points > u2.points : u1.userMsg.id < u2.userMsg.id;
+    }
+};
+
+struct UserStatMsg {
+    int32_t wins = 0, firstWins = 0, longestStreak = 0, savedCards = 0, helpsMade = 0, helpsReceived = 0, maxGardenLeaguePoints = 0,
+            totalGardenLeaguePoints = 0, gardenLeagueWon = 0, albumsCompleted = 0, setsCompleted = 0, tokensDonated = 0;
+    RECORD(UserStatMsg, wins, firstWins, longestStreak, savedCards, helpsMade, helpsReceived, maxGardenLeaguePoints, totalGardenLeaguePoints,
+           gardenLeagueWon, albumsCompleted, setsCompleted, tokensDonated)
+    bool HasGardenLeagueStats() const { return maxGardenLeaguePoints > 0 || totalGardenLeaguePoints > 0 || gardenLeagueWon > 0; }
+};
+
+// The player's own part of the saved document.
+struct UserInfo {
+    std::string Username;
+    std::vector<int32_t> BadgeIds;  // in the order of unlocking
+    RECORD(UserInfo, Username, BadgeIds)
+};

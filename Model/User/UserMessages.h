@@ -1,0 +1,81 @@
+#pragma once
+
+#include "Communication/RestService.h"
+#include "Model/User/User.h"
+
+// What is told to the server about the player, and asked about others.
+
+struct SuccessResponse {
+    bool success = true;
+    RECORD(SuccessResponse, success)
+};
+
+struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, SuccessResponse> {
+    static constexpr std::string_view Url = "/user/update_profile";
+    int64_t imgId = 0, frameId = 0, badgeId = 0;
+    RECORD(UpdateUserProfileRequest, imgId, frameId, badgeId)
+};
+
+struct UpdateUsernameRequest : BaseServerRequest<UpdateUsernameRequest, SuccessResponse> {
+    static constexpr std::string_view Url = "/user/update_username";
+    std::string newUsername;
+    RECORD(UpdateUsernameRequest, newUsername)
+};
+
+struct GetFullProfileResponse {
+    User user;
+    UserStatMsg stats;
+    int64_t registrationTimestamp = 0, userJourneyLevel = 0;
+    LeaderboardUser gardenLeagueUser;
+    RECORD(GetFullProfileResponse, user, stats, registrationTimestamp, userJourneyLevel, gardenLeagueUser)
+};
+
+struct GetFullProfileRequest : BaseServerRequest<GetFullProfileRequest, GetFullProfileResponse> {
+    static constexpr std::string_view Url = "/user/get_full";
+    int64_t userId = 0;
+    RECORD(GetFullProfileRequest, userId)
+};
+
+// Of all three services that a player can sign in with.
+struct SignInResponse {
+    static constexpr int32_t BelongsToAnother = 1, Linked = 2;
+    int32_t status = 0;
+    int64_t oldUserId = 0;  // to whom it belongs
+    RECORD(SignInResponse, status, oldUserId)
+};
+
+struct FacebookLoginRequest : BaseServerRequest<FacebookLoginRequest, SignInResponse> {
+    static constexpr std::string_view Url = "/user/facebook/sign";
+    std::string facebookId;
+    RECORD(FacebookLoginRequest, facebookId)
+};
+
+struct FacebookLogoutRequest : BaseServerRequest<FacebookLogoutRequest, SuccessResponse> {
+    static constexpr std::string_view Url = "/user/facebook/sign_out";
+    std::string facebookId;
+    RECORD(FacebookLogoutRequest, facebookId)
+};
+
+struct GoogleSignInRequest : BaseServerRequest<GoogleSignInRequest, SignInResponse> {
+    static constexpr std::string_view Url = "/user/google/sign";
+    std::string googleUserId;
+    RECORD(GoogleSignInRequest, googleUserId)
+};
+
+struct GoogleSignOutRequest : BaseServerRequest<GoogleSignOutRequest, SuccessResponse> {
+    static constexpr std::string_view Url = "/user/google/sign_out";
+    std::string googleUserId;
+    RECORD(GoogleSignOutRequest, googleUserId)
+};
+
+struct AppleSignInRequest : BaseServerRequest<AppleSignInRequest, SignInResponse> {
+    static constexpr std::string_view Url = "/user/apple/sign";
+    std::string appleUserId;
+    RECORD(AppleSignInRequest, appleUserId)
+};
+
+struct AppleSignOutRequest : BaseServerRequest<AppleSignOutRequest, SuccessResponse> {
+    static constexpr std::string_view Url = "/user/apple/sign_out";
+    std::string appleUserId;
+    RECORD(AppleSignOutRequest, appleUserId)
+};

@@ -1,0 +1,147 @@
+#include "Model/User/UserModel.h"
+
+#include "Model/Login/LoginInfoCache.h"
+#include "Model/Login/LoginMessages.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/User/UserMessages.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Services/Analytics/MmpTracker.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int32_t DefaultFrameId = 1;
+
+// A linked account is remembered in `kept`.
+SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::string& kept, std::string id) {
+    if (!response)
+        return {};
+    if (response->status == SignInResponse::Linked) {
+        kept = std::move(id);
+        return {SignInStatus::Linked};
+    }
+    if (response->status == SignInResponse::BelongsToAnother && response->oldUserId > 0)
+        return {SignInStatus::OtherAccount, response->oldUserId};
+    return {};
+}
+}  // namespace
+
+void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    DynamicSettings = loginResponse.dynSett;
+    UserIdManager::SetUserId(loginResponse.user.id);
+    ProfileUpdatedEvent.UnsubscribeAll();
+    ModelUpdated.UnsubscribeAll();
+    Me = loginResponse.user;
+    LastLoginTimestamp = loginResponse.lastLoginTimestamp;
+    IsFirstSession = loginResponse.justRegistered;
+    if (data.UserInfo.Username.empty())
+        data.UserInfo.Username = Me.username;
+    RegistrationDate = TimeUtil::UnixTimeStampToDateTime(loginResponse.registrationTimestamp);
+    AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
+    if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())
+        AnalyticsTracker::SetUserProperty("Country", loginResponse.userProperties->country);
+    if (Me.IsFrameLocked(Me.frameId))
+        UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
+    MmpTracker::LogLogin();
+}
+
+void UserModel::SaveState() {
+    Model::SaveState();
+    ModelUpdated.Raise();
+}
+
+bool UserModel::HasUserId() { return UserIdManager::HasUserId(); }
+int64_t UserModel::UserId() { return UserIdManager::UserId(); }
+bool UserModel::IsPayer() const { return Data().WalletData.totalAmountSpent > 0; }
+double UserModel::DaysFromRegistration() const { return (GameTime::Now() - RegistrationDate).TotalDays(); }
+
+bool UserModel::CanUpdateGame() const { return GameVersion::GetBundleVersionCode() < DynamicSettings.platformSettings.latestBuildVersion; }
+bool UserModel::ShouldUpdateGame() const {
+    return CanUpdateGame() && GameVersion::GetBundleVersionCode() < DynamicSettings.platformSettings.minRequiredBuildVersion;
+}
+
+bool UserModel::IsUsernameSetByUser() const { return TutorialModel::Instance().IsTutorialFinished(TutorialStep::EditNameTutorial, false); }
+
+void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId) {
+    UpdateUserProfileRequest{.imgId = imageId, .frameId = frameId, .badgeId = badgeId}.Send();
+    Me.imgId = imageId;
+    Me.frameId = frameId;
+    Me.badgeId = badgeId;
+    AnalyticsTracker::LogEvent("UpdatedProfile", {{"imgId", imageId}, {"frameId", frameId}});
+    ProfileUpdatedEvent.Raise();
+}
+
+void UserModel::UpdateUsername(std::string newUsername) {
+    Me.username = Data().UserInfo.Username = newUsername;
+    UpdateUsernameRequest{.newUsername = std::move(newUsername)}.Send();
+    TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
+    ProfileUpdatedEvent.Raise();
+    SaveState();
+    AnalyticsTracker::LogEvent("ChangeUsername");
+}
+
+ServerCall<GetFullProfileResponse> UserModel::GetFullProfile(int64_t userId) { return GetFullProfileRequest{.userId = userId}.Send(); }
+
+Answer<SignInResult> UserModel::LoginToFacebook(std::string facebookId) {
+    auto response = co_await FacebookLoginRequest{.facebookId = facebookId}.Send();
+    co_return TakeSignIn(response, Me.facebookId, facebookId);
+}
+
+Answer<SignInResult> UserModel::LoginToGoogle(std::string googleUserId) {
+    auto response = co_await GoogleSignInRequest{.googleUserId = googleUserId}.Send();
+    co_return TakeSignIn(response, Me.googleUserId, googleUserId);
+}
+
+Answer<SignInResult> UserModel::LoginToApple(std::string appleUserId) {
+    auto response = co_await AppleSignInRequest{.appleUserId = appleUserId}.Send();
+    co_return TakeSignIn(response, Me.appleUserId, appleUserId);
+}
+
+void UserModel::LogoutToFacebook() {
+    FacebookLogoutRequest{.facebookId = std::exchange(Me.facebookId, {})}.Send();
+    if (Me.IsUsingFacebookProfileImage())
+        UpdateUserProfile(0, Me.frameId, Me.badgeId);
+}
+
+void UserModel::LogoutToGoogle() { GoogleSignOutRequest{.googleUserId = std::exchange(Me.googleUserId, {})}.Send(); }
+void UserModel::LogoutToApple() { AppleSignOutRequest{.appleUserId = std::exchange(Me.appleUserId, {})}.Send(); }
+
+void UserModel::UnlockBadge(int32_t badgeId) {
+    if (IsBadgeUnlocked(badgeId))
+        return;
+    Data().UserInfo.BadgeIds.push_back(badgeId);
+    SaveState();
+}
+
+bool UserModel::IsBadgeUnlocked(int32_t badgeId) const {
+    auto& ids = GetUnlockedBadgeIds();
+    return std::find(ids.begin(), ids.end(), badgeId) != ids.end();
+}
+
+const std::vector<int32_t>& UserModel::GetUnlockedBadgeIds() const { return Data().UserInfo.BadgeIds; }
+int32_t UserModel::TotalUnlockedBadges() const { return static_cast<int32_t>(GetUnlockedBadgeIds().size()); }
+
+void UserModel::MarkViewedBadges() {
+    UserKeystore::AddLong(LastViewPlayerUserBadges, TotalUnlockedBadges());
+    ModelUpdated.Raise();
+}
+
+void UserModel::SwitchAccount(int64_t userId) {
+    SaveGameManager::Instance().SaveNow();  // the last minutes go where they belong
+    RestService::Instance().ForgetAccount();
+    UserStateModel::Instance().Unload();
+    SaveGameManager::Instance().DeleteSaveGame();
+    LoginInfoCache::Delete();
+    // Cut off here, the device is still the old player's and fetches the document from the server.
+    Preferences::DeleteAll(UserIdManager::KServerUserIdKey);
+    Preferences::Flush();
+    UserIdManager::SetUserId(userId);
+    Preferences::Flush();
+}

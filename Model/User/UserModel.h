@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Model/BaseModel.h"
+#include "Model/Login/DynamicSettings.h"
+#include "Model/User/User.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Event.h"
+#include "Utility/Time/DateTime.h"
+
+struct GetFullProfileResponse;
+template <class T>
+class ServerCall;
+
+enum class SignInStatus : uint8_t {
+    Failed,        // nobody answered
+    Linked,
+    OtherAccount   // it belongs to another player: offer to change to that one
+};
+
+struct SignInResult {
+    SignInStatus status = SignInStatus::Failed;
+    int64_t oldUserId = 0;  // the other player
+};
+
+// Who the player is: name, picture, badges, and the outside accounts that lead back here from a new device.
+class UserModel : public BaseModel<UserModel> {
+public:
+    static constexpr std::string_view LastViewPlayerUserBadges = "LastViewPlayerUserBadges";
+
+    User Me;
+    ::DynamicSettings DynamicSettings;
+    DateTime RegistrationDate;
+    int64_t LastLoginTimestamp = 0;
+    bool IsFirstSession = false;
+    Event<> ProfileUpdatedEvent{"profile updated"};
+    Event<> ModelUpdated{"user updated"};
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void SaveState() override;
+
+    static bool HasUserId();
+    static int64_t UserId();
+    bool HasFacebookId() const { return !Me.facebookId.empty(); }
+    bool HasGoogleId() const { return !Me.googleUserId.empty(); }
+    bool HasAppleId() const { return !Me.appleUserId.empty(); }
+    bool HintsEnabled() { return _hintsEnabled.GetValue(); }
+    void SetHintsEnabled(bool isEnabled) { _hintsEnabled.SetValue(isEnabled); }
+    bool IsPayer() const;
+    double DaysFromRegistration() const;
+    bool CanUpdateGame() const;
+    bool ShouldUpdateGame() const;
+    bool IsUsernameSetByUser() const;
+
+    void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
+    void UpdateUsername(std::string newUsername);
+    ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
+
+    Answer<SignInResult> LoginToFacebook(std::string facebookId);
+    Answer<SignInResult> LoginToGoogle(std::string googleUserId);
+    Answer<SignInResult> LoginToApple(std::string appleUserId);
+    void LogoutToFacebook();
+    void LogoutToGoogle();
+    void LogoutToApple();
+
+    void UnlockBadge(int32_t badgeId);
+    bool IsBadgeUnlocked(int32_t badgeId) const;
+    const std::vector<int32_t>& GetUnlockedBadgeIds() const;
+    int32_t TotalUnlockedBadges() const;
+    int32_t LastViewPlayerBadges() const { return static_cast<int32_t>(UserKeystore::GetLong(LastViewPlayerUserBadges)); }
+    bool HasMissingViewedBadges() const { return LastViewPlayerBadges() < TotalUnlockedBadges(); }
+    void MarkViewedBadges();
+
+    // Makes this device that of another player; load "LoginScene" afterwards. The old player's progress stays at the
+    // server. Whenever it is cut off, the device belongs to one of the two and has nothing of the other.
+    static void SwitchAccount(int64_t userId);
+
+private:
+    SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
+};

@@ -1,0 +1,168 @@
+#include "Model/UserStateModel.h"
+
+#include "Communication/RestService.h"
+#include "Engine/Network/Reachability.h"
+#include "Model/BaseModel.h"
+#include "Model/Login/LoginInfoCache.h"
+#include "Model/Registry.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/UserData.h"
+#include "Services/Analytics/MmpTracker.h"
+#include "Services/Bundles/AssetBundleManager.h"
+#include "Settings/RegistrationSettings.h"
+#include "Utility/Guard.h"
+#include "Utility/Time/GameTime.h"
+
+namespace {
+constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
+
+LoginDeviceInfo CreateDeviceInfo() {
+    LoginDeviceInfo info;
+    info.platform = AssetBundleManager::Platform;
+    info.buildVersion = "1.0";
+    info.buildNumber = Compose(GameVersion::GetBundleVersionCode());
+    return info;
+}
+
+LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
+    LoginRequest request;
+    request.userId = UserIdManager::UserId();
+    request.username = data.UserInfo.Username;
+    if (!hasUserId)
+        request.data = ToJson(data, Compact);
+    request.loginInfo = CreateDeviceInfo();
+    request.packUserData = !hasData;
+    request.userLevel = data.UserJourneyLevel();
+    return request;
+}
+}  // namespace
+
+UserStateModel::UserStateModel() : _allModels(ListAllModels()) {}
+UserStateModel::~UserStateModel() = default;
+
+UserStateModel& UserStateModel::Instance() {
+    static auto& instance = *new UserStateModel;
+    return instance;
+}
+
+Routine UserStateModel::TryLogin() {
+    auto& saves = SaveGameManager::Instance();
+    double startTimeFull = DeviceClock::SecondsSinceStart();
+    bool hasUserId = UserIdManager::HasUserId();
+    saves.SetReach(SaveReach::Memory);
+    Data = SaveGameManager::LoadData();
+    bool hasData = Data != nullptr;
+    // A known player without a document has one at the server. Until that has come, nothing may take its place.
+    bool isDocumentAtServer = hasUserId && !hasData;
+    if (!hasData) {
+        Data = RegistrationSettings::GenerateRegistrationData();
+        saves.Save(false);
+    }
+    if (!isDocumentAtServer)
+        saves.SetReach(SaveReach::Device);
+
+    auto request = CreateRequest(*Data, hasUserId, hasData);
+    std::optional<LoginResponse> response;
+    double startTime = 0;
+    for (int retryCount = 1; !response; ++retryCount) {
+        startTime = DeviceClock::SecondsSinceStart();
+        response = co_await RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request);
+        if (response)
+            break;
+        std::string reachability(NameOf(GetNetworkReachability()));
+        AnalyticsTracker::LogEvent("LoginFailed", {{"retryCount", Compose(retryCount)}, {"networkReachability", reachability}});
+        if (retryCount == 1 && !isDocumentAtServer && LoginInfoCache::HasCache()) {
+            if (auto cache = LoginInfoCache::GetCachedLoginInfo()) {
+                response = std::move(cache->loginResponse);
+                RestService::Instance().ServerToken = std::move(cache->AuthToken);
+                AnalyticsTracker::LogEvent("UseLoginCache");
+            }
+            continue;
+        }
+        if (retryCount == 1 && !hasUserId) {
+            LogError("Registration Fail");
+            AnalyticsTracker::LogEvent("RegistrationFail", {{"networkReachability", reachability}});
+        }
+        co_await RealSeconds(0.5);
+    }
+    double endTime = DeviceClock::SecondsSinceStart();
+
+    SettingsVersion = response->dynSett.ldVer;
+    co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response->dynSett.ldVer);
+    if (!hasData && !response->user.data.empty()) {
+        auto copy = std::make_unique<UserData>();
+        FromJson(Json::Parse(response->user.data), *copy);
+        Data = std::move(copy);
+        saves.Save(false);
+    }
+    saves.SetReach(SaveReach::Server);
+    if (response->serverClock)
+        GameTime::InitializeServerTime(response->serverClock->currentTime, endTime - startTime);
+    Initialize(*response);
+    if (response->justRegistered) {
+        AnalyticsTracker::LogEvent("Registration");
+        AnalyticsTracker::SetRegistrationProperties();
+    }
+    AnalyticsTracker::LogEvent("LoginFinished", {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - startTime}});
+}
+
+void UserStateModel::Initialize(const LoginResponse& loginResponse) {
+    for (auto* model : _allModels)
+        Guard("model at the login", [&] { model->Initialize(loginResponse, *Data); });
+    DescribeForAnalytics();
+    FirebaseManagerWrapper::Instance().OnLogin(UserIdManager::UserId(), loginResponse.dynSett.enableFirebaseAnalytics);
+    for (auto* model : _allModels)
+        model->Subscribe();
+    _initialized = true;
+    LoginInfoCache::Save(loginResponse);
+}
+
+void UserStateModel::DescribeForAnalytics() {
+    auto& subject = AnalyticsTracker::Subject;
+    auto& wallet = Data->WalletData;
+    auto& progression = Data->ProgressionData;
+    subject.isLoaded = true;
+    subject.settingsVersion = SettingsVersion;
+    subject.userLevel = progression.currentUserJourneyLevel;
+    subject.totalPlayedLevels = progression.totalPlayedLevels;
+    subject.winRate = progression.winRate;
+    subject.totalAdsWatched = wallet.totalAdsWatched;
+    subject.skipsSpent = wallet.totalSkipsSpent;
+    subject.totalAmountSpent = wallet.totalAmountSpent;
+    subject.totalVideoAdPaid = wallet.totalVideoAdsPaid;
+}
+
+void UserStateModel::OnStartLevel() {
+    for (auto* model : _allModels)
+        Guard("model at a level's start", [&] { model->OnStartLevel(); });
+}
+
+void UserStateModel::OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs) {
+    for (auto* model : _allModels)
+        Guard("model at a level's end", [&] { model->OnLevelFinished(levelFinishedArgs); });
+}
+
+void UserStateModel::ScheduleNotifications() {
+    if (!Data)
+        return;
+    for (auto* model : _allModels)
+        Guard("reminders of a model", [&] { model->ScheduleNotifications(); });
+}
+
+void UserStateModel::OnReturnToBackground() {
+    if (!_initialized || !Data)
+        return;
+    for (auto* model : _allModels)
+        Guard("model at the return", [&] { model->OnReturnFromBackground(); });
+}
+
+void UserStateModel::OverrideData(std::unique_ptr<UserData> userData) {
+    Data = std::move(userData);
+    SaveGameManager::Instance().Save(true);
+}
+
+void UserStateModel::Unload() {
+    Data.reset();
+    _initialized = false;
+}

@@ -1,0 +1,121 @@
+#include "Services/Notifications/GameNotificationsManager.h"
+
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+class DesktopNotifications final : public INotificationsPlatform {
+public:
+    void ScheduleNotification(const GameNotification& notification) override { _scheduled.push_back(notification); }
+    void CancelNotification(int32_t id) override {
+        std::erase_if(_scheduled, [&](auto& notification) { return notification.Id == id; });
+    }
+    void CancelAllScheduledNotifications() override { _scheduled.clear(); }
+    void DismissAllDisplayedNotifications() override {}
+    void RequestPermission() override {}
+    NotificationPermission PermissionStatus() override { return NotificationPermission::Allowed; }
+    void OpenNotificationSettings() override {}
+
+private:
+    std::vector<GameNotification> _scheduled;
+};
+}  // namespace
+
+std::unique_ptr<INotificationsPlatform> CreateNotificationsPlatform() { return std::make_unique<DesktopNotifications>(); }
+
+INotificationsPlatform& GameNotificationsManager::Platform() {
+    if (!_platform)
+        throw std::logic_error("Must call Initialize() first.");
+    return *_platform;
+}
+
+void GameNotificationsManager::StartInitialization(std::unique_ptr<INotificationsPlatform> platform) {
+    if (Initialized())
+        return;
+    _platform = std::move(platform);
+    StartRoutine(AskForPermission());
+}
+
+Routine GameNotificationsManager::AskForPermission() {
+    _platform->RequestPermission();
+    co_await Until([this] { return _platform->PermissionStatus() != NotificationPermission::RequestPending; });
+    OnApplicationPauseImplementation(false);
+}
+
+void GameNotificationsManager::ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime) {
+    Instance().ScheduleNotification({.Title = std::string(title), .Body = std::string(body), .DeliveryTime = deliveryTime});
+}
+
+void GameNotificationsManager::ScheduleNotification(GameNotification notification) {
+    auto& platform = Platform();
+    if (notification.Title.empty() && notification.Body.empty()) {
+        LogError("Title & Body are empty!");
+        return;
+    }
+    if (!notification.Id)
+        notification.Id = ++_lastId;
+    if (!notification.DeliveryTime) {
+        platform.ScheduleNotification(notification);
+        notification.Scheduled = true;
+    }
+    _pending.push_back(std::move(notification));
+}
+
+void GameNotificationsManager::CancelNotification(int32_t id) {
+    Platform().CancelNotification(id);
+    std::erase_if(_pending, [&](auto& notification) { return notification.Id == id; });
+}
+
+void GameNotificationsManager::CancelAllNotifications() {
+    if (!Initialized()) {
+        LogError("Must call Initialize() first.");
+        return;
+    }
+    _platform->CancelAllScheduledNotifications();
+    _pending.clear();
+}
+
+void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
+    if (!Initialized())
+        return;
+    if (!paused) {
+        CancelAllNotifications();
+        _platform->DismissAllDisplayedNotifications();
+        return;
+    }
+    auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;
+    std::erase_if(_pending, [&](auto& notification) { return !notification.Scheduled && notification.DeliveryTime < soon; });
+    std::stable_sort(_pending.begin(), _pending.end(), [](auto& a, auto& b) {
+        return a.DeliveryTime && b.DeliveryTime ? *a.DeliveryTime < *b.DeliveryTime : a.DeliveryTime.has_value() && !b.DeliveryTime;
+    });
+    // The device counts them on the game's icon as they come.
+    int32_t badge = 0;
+    for (auto& notification : _pending)
+        if (!notification.Scheduled) {
+            notification.BadgeNumber = ++badge;
+            _platform->ScheduleNotification(notification);
+            notification.Scheduled = true;
+            notification.BadgeNumber.reset();
+        }
+}
+
+void GameNotificationsManager::TrackNotificationPermission() {
+    if (!Initialized())
+        return;
+    auto status = NameOf(_platform->PermissionStatus());
+    AnalyticsTracker::SetUserProperty("notificationPermission", status);
+    AnalyticsTracker::LogEvent("NotificationPermission", {{"status", status}, {"fromSettings", false}});
+}
+
+bool GameNotificationsManager::AreNotificationsEnabled() {
+    return Initialized() && _platform->PermissionStatus() == NotificationPermission::Allowed;
+}
+
+void GameNotificationsManager::OpenNotificationSettings() {
+    if (Initialized())
+        _platform->OpenNotificationSettings();
+}

@@ -1,0 +1,12 @@
+#include "Settings/RegistrationSettings.h"
+
+#include "Model/UserData.h"
+
+std::unique_ptr<UserData> RegistrationSettings::GenerateRegistrationData() {
+    auto data = std::make_unique<UserData>();
+    auto* steps = GetEnumNames(TutorialStep{});
+    for (size_t i = 0; i < steps->count; ++i)
+        data->TutorialInfo.UncompletedTutorials.push_back(static_cast<TutorialStep>(steps->values[i]));
+    data->WalletData.registrationState = WalletData::RegistrationStateInvalid;
+    return data;
+}

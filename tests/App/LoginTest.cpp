@@ -1,0 +1,217 @@
+#include "App/Network.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Model/Login/LoginInfoCache.h"
+#include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserModel.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+namespace {
+// A device that can be switched off without warning. How far its player has come is counted in badges.
+class Logins : public Network {
+protected:
+    Logins() : _data(FileUtils::DataFolder()) { Use("device"); }
+    ~Logins() {
+        SwitchOff();
+        FileUtils::SetDataFolder(_data);
+        Preferences::Reload();
+    }
+
+    void Use(const std::string& device) {
+        FileUtils::SetDataFolder(folder + "/" + device);
+        Preferences::Reload();
+    }
+    void SwitchOff() {
+        SaveGameFile::Flush();
+        Preferences::Reload();
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        SaveGameManager::Instance().Object().Destroy();
+    }
+    bool LogIn() {
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        bool isIn = StepUntil([&] { return !login.IsRunning(); }, 0.1f);
+        login.Stop();
+        world.Step(0.01f);
+        return isIn;
+    }
+    bool StartAgain() {
+        SwitchOff();
+        return LogIn();
+    }
+    void WinBadges(int count) {
+        for (int i = 0; i < count; ++i)
+            user.UnlockBadge(user.TotalUnlockedBadges() + 1);
+        world.Step(0.01f);
+    }
+    int BadgesAtServer(int64_t id) {
+        Database database(folder + "/players.sqlite");
+        auto data = Json::Parse(database.AskOne("SELECT data FROM players WHERE id = ?", {id})["data"].AsText());
+        UserData document;
+        FromJson(data, document);
+        return static_cast<int>(document.UserInfo.BadgeIds.size());
+    }
+    // The player looks elsewhere for a moment, so that everything is saved and sent.
+    void Leave() {
+        world.onToBackground.Raise();
+        Http::Finish(5);
+        world.onFromBackground.Raise();
+    }
+
+    UserModel& user = UserModel::Instance();
+
+private:
+    std::string _data;
+};
+}  // namespace
+
+TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_TRUE(user.IsFirstSession);
+    WinBadges(3);
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 3; }));  // the first save of a run goes out at once
+    WinBadges(1);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_FALSE(user.IsFirstSession);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 4);
+    EXPECT_EQ(BadgesAtServer(1), 3);
+    WinBadges(1);
+    WinBadges(1);
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 5; }));
+    Leave();
+    EXPECT_EQ(BadgesAtServer(1), 6);
+}
+
+TEST_F(Logins, PlaysOnWithoutTheServer) {
+    server->Expect({.times = -1, .status = 503});
+    auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+    for (int i = 0; i < 100; ++i) {
+        world.Step(0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(login.IsRunning());  // a new player needs it
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.1f));
+    WinBadges(2);
+    Leave();
+
+    server->Expect({.times = -1, .status = 503});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 2);
+    WinBadges(1);
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 3);
+}
+
+// The id survived, the document didn't: the real one is at the server, and nothing may be written over it meanwhile.
+TEST_F(Logins, ALostDocumentComesBackFromTheServer) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(5);
+    Leave();
+    SwitchOff();
+    SaveGameFile::Delete();
+    Preferences::DeleteKey(SaveGameManager::SaveGameKey);
+
+    server->Expect({.times = -1, .status = 503});
+    auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+    for (int i = 0; i < 100; ++i) {
+        world.Step(0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(login.IsRunning());
+    login.Stop();
+    SwitchOff();
+    EXPECT_FALSE(Preferences::HasKey(SaveGameManager::SaveGameKey));
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 5);
+    EXPECT_EQ(BadgesAtServer(1), 5);
+}
+
+TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    WinBadges(1);
+    Leave();
+    Use("phone");
+    ASSERT_TRUE(StartAgain());
+    ASSERT_EQ(user.UserId(), 2);
+    WinBadges(4);
+    WinBadges(1);  // held back: the server has four
+    UserModel::SwitchAccount(1);
+    world.Step(0.01f);
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 2);
+    Leave();
+    EXPECT_EQ(BadgesAtServer(1), 2);
+    EXPECT_EQ(BadgesAtServer(2), 5);
+}
+
+TEST_F(Logins, ADamagedSaveGivesWayToASoundOne) {
+    auto text = [](int badges, bool isSound) {
+        std::string ids;
+        for (int i = 0; i < badges; ++i)
+            ids += (i ? "," : "") + std::to_string(i + 1);
+        auto sealed = SaveGameFile::Seal("{\"Timestamp\":1,\"Data\":{\"UserInfo\":{\"BadgeIds\":[" + ids + "]}}}");
+        if (!isSound)
+            sealed.back() = sealed.back() == '1' ? '2' : '1';
+        return sealed;
+    };
+    struct Case {
+        const char* what;
+        std::string inStore, inFile, inPreviousFile;
+        int badges;  // below 0: none could be read
+    };
+    for (auto& [what, inStore, inFile, inPreviousFile, badges] : {
+             Case{"all well", text(3, true), text(2, true), text(1, true), 3},
+             {"cut off", text(3, true).substr(0, 50), text(2, true), text(1, true), 2},
+             {"a bit has changed", text(3, false), text(2, true), text(1, true), 2},
+             {"only the oldest is sound", text(3, false), "", text(1, true), 1},
+             {"the only one that can be read", text(3, false), "{", "", 3},
+             {"no document in the envelope", "{\"Timestamp\":1}", text(2, true), "", 2},
+             {"too deep", std::string(100'000, '['), "", "", -1},
+             {"from before there were seals", "{\"Data\":{\"UserInfo\":{\"BadgeIds\":[7]}}}", "", "", 1},
+         }) {
+        Preferences::SetString(SaveGameManager::SaveGameKey, inStore);
+        FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, inFile);
+        FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::PreviousName, inPreviousFile);
+        auto document = SaveGameManager::LoadData();
+        EXPECT_EQ(document ? static_cast<int>(document->UserInfo.BadgeIds.size()) : -1, badges) << what;
+    }
+}
+
+TEST_F(Logins, AFullDiskKeepsTheOldSave) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(3);
+    SwitchOff();
+    ASSERT_TRUE(LogIn());
+    // No file may grow beyond this, which is what a full disk looks like to whoever writes.
+    auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit old, tight;
+    getrlimit(RLIMIT_FSIZE, &old);
+    tight = old;
+    tight.rlim_cur = 16;
+    setrlimit(RLIMIT_FSIZE, &tight);
+    WinBadges(2);
+    EXPECT_FALSE(Preferences::Flush());
+    SaveGameFile::Flush();
+    setrlimit(RLIMIT_FSIZE, &old);
+    std::signal(SIGXFSZ, oldHandler);
+    auto document = FileUtils::ReadFromFile(SaveGameFile::Name);
+    ASSERT_TRUE(document);
+    EXPECT_TRUE(SaveGameFile::IsSound(*document));
+    ASSERT_TRUE(StartAgain());  // there is room again, and what waited is written
+    EXPECT_EQ(user.TotalUnlockedBadges(), 5);
+}
