@@ -17,8 +17,7 @@
 //     both X Y [ANGLE]                 and the same, mirrored, at -X
 //     pile X Y COUNT DX DY             each a step further than the one below
 //     piles X Y COUNT DX DY            and the same, mirrored
-//     ring X Y RX RY COUNT [TURN [FROM [TO]]]
-//                                      around a middle, every second one on top; TURN 1 turns them outwards
+//     ring X Y RX RY COUNT [TURN]      around a middle, every second one on top; TURN 1 turns them outwards
 //     fan X Y COUNT SPREAD RADIUS      held in a hand, the middle card on top
 //     ice LAYERS                       over the card before it
 struct Layout {

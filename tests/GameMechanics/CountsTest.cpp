@@ -81,10 +81,10 @@ struct Solved {
     bool operator==(const Solved&) const = default;
 };
 
-Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algorithm = AlgorithmType::Backtracking) {
+Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algorithm = AlgorithmType::Backtracking, int branches = 20) {
     BotInput input;
     input.AlgorithmType = algorithm;
-    input.maxBranches = 20;
+    input.maxBranches = branches;
     input.maxTopIdealDeckSize = 100;
     BotExecutor bot;
     bot.SetFreeSeed(9);
@@ -177,7 +177,7 @@ TEST(Rules, TheSolversWayWinsANewGame) {
     }
 }
 
-TEST(Levels, ComeBackToTheirStartFromAnyGame) {
+TEST(Levels, CanBeWonAndComeBackToTheirStartFromAnyGame) {
     for (int number = 1; Resources::Exists(Compose("Settings/Levels/Level", number)); ++number) {
         auto level = LevelSettings::Read(Resources::Read(Compose("Settings/Levels/Level", number)));
         EXPECT_EQ(level.FindFault(), "") << number;
@@ -203,6 +203,17 @@ TEST(Levels, ComeBackToTheirStartFromAnyGame) {
             while (engine.UndoLogicController.HasActions())
                 executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
             EXPECT_EQ(DescribeLevel(engine), start) << number << ", seed " << seed;
+        }
+        // Some of its stored seeds, with cards below the deck for ways that lead nowhere.
+        int deck = level.Input.Seeds.startDeckSize;
+        auto& cards = level.Input.Board.RiggedDeck;
+        cards.insert(cards.begin(), 40, cards.back());
+        level.Input.Seeds.startDeckSize += 40;
+        for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
+            int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
+            auto solved = Solve(level.Input, seed, AlgorithmType::Backtracking, 150);
+            EXPECT_TRUE(solved.cards > 0 && solved.cards <= deck)
+                << "level " << number << " can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
         }
     }
 }
