@@ -28,7 +28,7 @@ LoginDeviceInfo CreateDeviceInfo() {
 LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
     LoginRequest request;
     request.userId = UserIdManager::UserId();
-    request.username = data.UserInfo.Username;
+    request.username = data.UserInfo.FindUsername();
     if (!hasUserId)
         request.data = ToJson(data, Compact);
     request.loginInfo = CreateDeviceInfo();
@@ -75,6 +75,8 @@ Routine UserStateModel::TryLogin() {
         if (retryCount == 1 && !isDocumentAtServer && LoginInfoCache::HasCache()) {
             if (auto cache = LoginInfoCache::GetCachedLoginInfo()) {
                 response = std::move(cache->loginResponse);
+                if (auto username = Data->UserInfo.FindUsername())
+                    response->user.username = *username;  // may have changed since that login
                 RestService::Instance().ServerToken = std::move(cache->AuthToken);
                 AnalyticsTracker::LogEvent("UseLoginCache");
             }

@@ -43,6 +43,8 @@ function(add_fuzzers SOURCES LINKS)
     if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
         return()
     endif()
+    # Whatever comes from outside is read there: the fuzzers see which ways they have not been yet.
+    target_compile_options(Utility PRIVATE -fsanitize=fuzzer-no-link)
     foreach(source IN LISTS SOURCES)
         get_filename_component(name ${source} NAME_WE)
         add_executable(${name} ${source})

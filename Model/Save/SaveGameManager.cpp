@@ -1,6 +1,7 @@
 #include "Model/Save/SaveGameManager.h"
 
 #include "Communication/RestService.h"
+#include "Model/AppStateTracker.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
@@ -20,12 +21,13 @@ struct UpdateUserDataResponse {
 
 struct UpdateUserDataRequest : BaseServerRequest<UpdateUserDataRequest, UpdateUserDataResponse> {
     static constexpr std::string_view Url = "/user/update_data";
-    std::string data, username;
+    std::string data;
+    std::optional<std::string> username;
     RECORD(UpdateUserDataRequest, data, username)
 };
+}  // namespace
 
-// Null when the text holds no document; throws when it can't be read.
-std::unique_ptr<UserData> ReadDocument(std::string_view text) {
+std::unique_ptr<UserData> SaveGameManager::ReadDocument(std::string_view text) {
     auto save = Json::Parse(text);
     auto* data = save.Find("Data");
     if (!data || !data->IsObject())
@@ -34,10 +36,10 @@ std::unique_ptr<UserData> ReadDocument(std::string_view text) {
     FromJson(*data, *document);
     return document;
 }
-}  // namespace
 
 void SaveGameManager::OnCreated() {
     ActorSingletonPersistent::OnCreated();
+    AppStateTracker::Instance();  // hears of everything first, so that what its listeners change is saved too
     World::Get().onToBackground.Subscribe(*this, &SaveGameManager::SaveNow);
     World::Get().onQuit.Subscribe(*this, &SaveGameManager::OnQuit);
 }
@@ -70,9 +72,8 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     auto* document = UserStateModel::Instance().Data.get();
     if (!document)
         return;
-    std::string text = Compose("{\"Timestamp\":", DeviceClock::UtcNow(), ",\"Data\":");
-    WriteValue(text, document, *TypeOf<UserData>(), Compact);
-    text = SaveGameFile::Seal(text + "}");
+    auto data = ToJson(*document, Compact);
+    auto text = SaveGameFile::Seal(Compose("{\"Timestamp\":", DeviceClock::UtcNow(), ",\"Data\":", data, "}"));
 
     double now = DeviceClock::SecondsSinceStart();
     if (now >= _nextDiskWrite) {
@@ -83,17 +84,14 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     if (!saveToServer)
         return;
     if (_reach == SaveReach::Server && now >= _nextServerUpdate)
-        UpdateUserDataOnServer();
+        UpdateUserDataOnServer(*document, std::move(data));
     else
         _hasUpdates = true;
 }
 
-void SaveGameManager::UpdateUserDataOnServer() {
+void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::string data) {
     _hasUpdates = false;
-    auto* document = UserStateModel::Instance().Data.get();
-    if (!document)
-        return;
-    UpdateUserDataRequest{.data = ToJson(*document, Compact), .username = document->UserInfo.Username}.Send();
+    UpdateUserDataRequest{.data = std::move(data), .username = document.UserInfo.FindUsername()}.Send();
     _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
 }
 
@@ -102,8 +100,9 @@ void SaveGameManager::SaveNow() {
     if (_save && _reach != SaveReach::Memory)
         SaveInternal(_saveToServer);
     Preferences::Flush();
-    if (_hasUpdates && _reach == SaveReach::Server)
-        UpdateUserDataOnServer();
+    auto* document = UserStateModel::Instance().Data.get();
+    if (document && _hasUpdates && _reach == SaveReach::Server)
+        UpdateUserDataOnServer(*document, ToJson(*document, Compact));
 }
 
 void SaveGameManager::OnQuit() {
@@ -114,8 +113,10 @@ void SaveGameManager::OnQuit() {
 
 std::unique_ptr<UserData> SaveGameManager::LoadData() {
     std::vector<std::string> texts;
-    if (Preferences::HasKey(SaveGameKey))
-        texts.push_back(Preferences::GetString(SaveGameKey));
+    Guard("reading the save among the preferences", [&] {
+        if (Preferences::HasKey(SaveGameKey))
+            texts.push_back(Preferences::GetString(SaveGameKey));
+    });
     for (auto& text : SaveGameFile::Read())
         texts.push_back(std::move(text));
     // A damaged text that can still be read is better than none, but only than none.

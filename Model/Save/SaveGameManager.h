@@ -25,6 +25,7 @@ public:
     void SetReach(SaveReach reach);
 
     static std::unique_ptr<UserData> LoadData();  // null when there is none that can be read
+    static std::unique_ptr<UserData> ReadDocument(std::string_view text);  // null when the save holds none; throws when it is broken
     // The document and every trace of it on the way to a disk or to the server.
     void DeleteSaveGame();
 
@@ -32,7 +33,7 @@ private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
-    void UpdateUserDataOnServer();
+    void UpdateUserDataOnServer(const UserData& document, std::string data);
     void OnQuit();
 
     SaveReach _reach = SaveReach::Memory;

@@ -5,6 +5,7 @@
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 
 #include <algorithm>
@@ -85,7 +86,7 @@ void TutorialModel::ClearAll() {
 }
 
 void TutorialModel::ScheduleNotifications() {
-    auto now = GameTime::Now();
+    auto now = TimeUtil::ConvertToLocal(DeviceClock::UtcNow());  // the device reminds by its own clock
     auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
         GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
     };

@@ -3,6 +3,7 @@
 #include "Utility/Record.h"
 
 #include <memory>
+#include <optional>
 
 struct GuildInfo;
 
@@ -54,4 +55,7 @@ struct UserInfo {
     std::string Username;
     std::vector<int32_t> BadgeIds;  // in the order of unlocking
     RECORD(UserInfo, Username, BadgeIds)
+
+    // For requests: who has no name yet says none.
+    std::optional<std::string> FindUsername() const { return Username.empty() ? std::nullopt : std::optional(Username); }
 };

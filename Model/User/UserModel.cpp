@@ -41,8 +41,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     Me = loginResponse.user;
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
     IsFirstSession = loginResponse.justRegistered;
-    if (data.UserInfo.Username.empty())
-        data.UserInfo.Username = Me.username;
+    Me.data.clear();  // a copy of the whole document, of use to the login only
+    data.UserInfo.Username = Me.username;
     RegistrationDate = TimeUtil::UnixTimeStampToDateTime(loginResponse.registrationTimestamp);
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
     if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())

@@ -1,0 +1,65 @@
+#include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/UserData.h"
+#include "Settings/RegistrationSettings.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+
+#include <cstdlib>
+
+// A save may be cut off, changed by a dying disk, or written by somebody's own hands: reading it ends in a document that can
+// be written and read again, or in an error.
+//     mkdir found; build/check/SavedGame found
+
+namespace {
+constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
+
+// Every kind of member is in it once.
+std::string MakeGoodSave() {
+    auto document = RegistrationSettings::GenerateRegistrationData();
+    document->UserInfo = {"Anna \xC3\xA9\n", {3, 1, 2}};
+    document->TutorialSteps = document->TutorialInfo.UncompletedTutorials;
+    document->SuperCopterState.emplace();
+    document->currentPuzzleCollectionState.emplace();
+    return "{\"Timestamp\":1700000000000,\"Data\":" + ToJson(*document, {}) + "}";
+}
+
+// The first byte says what the others are: a whole text, or changes of a good one, each a place and a letter.
+std::string MakeText(const uint8_t* data, size_t size) {
+    static const std::string good = MakeGoodSave();
+    if (size == 0 || data[0] % 2 == 0)
+        return size == 0 ? std::string() : std::string(reinterpret_cast<const char*>(data + 1), size - 1);
+    auto text = good;
+    for (size_t i = 1; i + 3 <= size; i += 3) {
+        size_t place = (data[i] << 8 | data[i + 1]) % text.size();
+        char letter = static_cast<char>(data[i + 2]);
+        if (letter == 0)
+            text.resize(place + 1);
+        else if (letter & 0x80)
+            text.insert(place, 1, static_cast<char>(letter & 0x7F));
+        else
+            text[place] = letter;
+    }
+    return text;
+}
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    auto text = MakeText(data, size);
+    SaveGameFile::IsSound(text);
+    std::unique_ptr<UserData> document;
+    try {
+        document = SaveGameManager::ReadDocument(text);
+    } catch (const JsonError&) {
+    }
+    if (!document)
+        return 0;
+    auto written = ToJson(*document, Compact);
+    UserData again;
+    FromJson(Json::Parse(written), again);
+    if (ToJson(again, Compact) != written) {
+        LogError("what was written is read as something else: " + written);
+        std::abort();
+    }
+    return 0;
+}
