@@ -10,12 +10,15 @@
 namespace {
 class DesktopNotifications final : public INotificationsPlatform {
 public:
+    void RegisterChannel(const GameNotificationChannel&) override {}
     void ScheduleNotification(const GameNotification& notification) override { _scheduled.push_back(notification); }
     void CancelNotification(int32_t id) override {
         std::erase_if(_scheduled, [&](auto& notification) { return notification.Id == id; });
     }
     void CancelAllScheduledNotifications() override { _scheduled.clear(); }
+    void DismissNotification(int32_t) override {}
     void DismissAllDisplayedNotifications() override {}
+    std::optional<GameNotification> GetLastNotification() override { return {}; }
     void RequestPermission() override {}
     NotificationPermission PermissionStatus() override { return NotificationPermission::Allowed; }
     void OpenNotificationSettings() override {}
@@ -37,6 +40,10 @@ void GameNotificationsManager::StartInitialization(std::unique_ptr<INotification
     if (Initialized())
         return;
     _platform = std::move(platform);
+    GameNotificationChannel channel{std::string(AndroidDefaultChannel), "Default Game Channel", "Generic notifications"};
+    LogInfo(Compose("channel ", channel.Id, " ", channel.Name));
+    _platform->RegisterChannel(channel);
+    _platform->NotificationReceived.Subscribe(*this, &GameNotificationsManager::OnNotificationReceived);
     StartRoutine(AskForPermission());
 }
 
@@ -82,6 +89,7 @@ void GameNotificationsManager::CancelAllNotifications() {
 void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     if (!Initialized())
         return;
+    _inForeground = !paused;
     if (!paused) {
         CancelAllNotifications();
         _platform->DismissAllDisplayedNotifications();
@@ -101,6 +109,15 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
             notification.Scheduled = true;
             notification.BadgeNumber.reset();
         }
+}
+
+void GameNotificationsManager::OnNotificationReceived(const GameNotification& deliveredNotification) {
+    auto found = std::find_if(_pending.begin(), _pending.end(), [&](auto& notification) { return notification.Id == deliveredNotification.Id; });
+    if (!_inForeground || found == _pending.end())
+        return;
+    auto notification = std::move(*found);
+    _pending.erase(found);
+    LocalNotificationDelivered.Raise(notification);
 }
 
 void GameNotificationsManager::TrackNotificationPermission() {

@@ -19,14 +19,31 @@ struct GameNotification {
 enum class NotificationPermission : int32_t { NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp };
 ENUM_NAMES(NotificationPermission, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
 
+enum class NotificationStyle : int32_t { None = 0, NoSound = 2, Default = 3, Popup = 4 };
+enum class PrivacyMode : int32_t { Secret = -1, Private = 0, Public = 1 };  // on a locked screen
+
+// What the device's settings list as one kind of notification, for the player to change or to silence.
+struct GameNotificationChannel {
+    std::string Id, Name, Description;
+    bool ShowsBadge = true, ShowLights = false, Vibrates = true, HighPriority = false;
+    NotificationStyle Style = NotificationStyle::Popup;
+    PrivacyMode Privacy = PrivacyMode::Public;
+    std::vector<int32_t> VibrationPattern;  // milliseconds; empty: the device's own
+};
+
 // The device's own reminders.
 class INotificationsPlatform {
 public:
+    Event<const GameNotification&> NotificationReceived{"reminder received"};
+
     virtual ~INotificationsPlatform() = default;
+    virtual void RegisterChannel(const GameNotificationChannel& channel) = 0;  // the first one is for all that follows
     virtual void ScheduleNotification(const GameNotification& notification) = 0;
     virtual void CancelNotification(int32_t id) = 0;
     virtual void CancelAllScheduledNotifications() = 0;
+    virtual void DismissNotification(int32_t id) = 0;
     virtual void DismissAllDisplayedNotifications() = 0;
+    virtual std::optional<GameNotification> GetLastNotification() = 0;  // the one that opened the game
     virtual void RequestPermission() = 0;
     virtual NotificationPermission PermissionStatus() = 0;
     virtual void OpenNotificationSettings() = 0;
@@ -39,7 +56,10 @@ std::unique_ptr<INotificationsPlatform> CreateNotificationsPlatform();
 // finds a clean slate.
 class GameNotificationsManager : public ActorSingletonPersistent<GameNotificationsManager> {
 public:
+    static constexpr std::string_view AndroidDefaultChannel = "LodestonerChannel";
     static constexpr TimeSpan MinimumNotificationTime = TimeSpan::FromSeconds(2);
+
+    Event<const GameNotification&> LocalNotificationDelivered{"reminder delivered"};  // while the player is here
 
     // Once, at the start; with another device's reminders for tests.
     void StartInitialization(std::unique_ptr<INotificationsPlatform> platform = CreateNotificationsPlatform());
@@ -49,6 +69,9 @@ public:
     void ScheduleNotification(GameNotification notification);
     void CancelNotification(int32_t id);
     void CancelAllNotifications();
+    void DismissNotification(int32_t id) { Platform().DismissNotification(id); }
+    void DismissAllNotifications() { Platform().DismissAllDisplayedNotifications(); }
+    std::optional<GameNotification> GetLastNotification() { return Platform().GetLastNotification(); }
     void OnApplicationPauseImplementation(bool paused);
     const std::vector<GameNotification>& PendingNotifications() const { return _pending; }
 
@@ -58,9 +81,11 @@ public:
 
 private:
     Routine AskForPermission();
+    void OnNotificationReceived(const GameNotification& deliveredNotification);
     INotificationsPlatform& Platform();
 
     std::unique_ptr<INotificationsPlatform> _platform;
     std::vector<GameNotification> _pending;
     int32_t _lastId = 0;
+    bool _inForeground = true;
 };

@@ -1,0 +1,114 @@
+#include "Model/AppStateTracker.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+// A device that shows what it was told to.
+struct Device : INotificationsPlatform {
+    std::vector<GameNotification> scheduled;
+    int dismissals = 0;
+    std::string channel;
+
+    void RegisterChannel(const GameNotificationChannel& newChannel) override { channel = newChannel.Id; }
+    void ScheduleNotification(const GameNotification& notification) override { scheduled.push_back(notification); }
+    void CancelNotification(int32_t id) override {
+        std::erase_if(scheduled, [&](auto& notification) { return notification.Id == id; });
+    }
+    void CancelAllScheduledNotifications() override { scheduled.clear(); }
+    void DismissNotification(int32_t) override {}
+    void DismissAllDisplayedNotifications() override { ++dismissals; }
+    std::optional<GameNotification> GetLastNotification() override { return {}; }
+    void RequestPermission() override {}
+    NotificationPermission PermissionStatus() override { return NotificationPermission::Allowed; }
+    void OpenNotificationSettings() override {}
+};
+
+class Reminders : public testing::Test {
+protected:
+    Reminders() {
+        FileUtils::SetDataFolder(testing::TempDir() + "quilted-reminders");
+        auto platform = std::make_unique<Device>();
+        device = platform.get();
+        AppStateTracker::Instance();
+        manager.StartInitialization(std::move(platform));
+        world.Step(0.01f);
+    }
+    ~Reminders() {
+        UserStateModel::Instance().Unload();
+        std::filesystem::remove_all(FileUtils::DataFolder());
+    }
+    static DateTime In(double seconds) { return TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + TimeSpan::FromSeconds(seconds); }
+    std::vector<std::string> Scheduled() {
+        std::vector<std::string> titles;
+        for (auto& notification : device->scheduled)
+            titles.push_back(notification.Title + " " + std::to_string(notification.BadgeNumber.value_or(0)));
+        return titles;
+    }
+
+    World world;
+    GameNotificationsManager& manager = GameNotificationsManager::Instance();
+    Device* device;
+};
+}  // namespace
+
+TEST_F(Reminders, AreHandedOverInOrderWhenThePlayerLeaves) {
+    EXPECT_EQ(device->channel, "LodestonerChannel");
+    GameNotificationsManager::ScheduleNotification("late", "", In(300));
+    GameNotificationsManager::ScheduleNotification("early", "", In(100));
+    GameNotificationsManager::ScheduleNotification("too soon", "", In(1));
+    GameNotificationsManager::ScheduleNotification("", "", In(100));
+    GameNotificationsManager::ScheduleNotification("between", "", In(200));
+    EXPECT_TRUE(device->scheduled.empty());
+    manager.OnApplicationPauseImplementation(true);
+    EXPECT_EQ(Scheduled(), (std::vector<std::string>{"early 1", "between 2", "late 3"}));
+    for (size_t i = 0; i < 3; ++i)
+        for (size_t k = 0; k < i; ++k)
+            EXPECT_NE(device->scheduled[i].Id, device->scheduled[k].Id);
+    manager.OnApplicationPauseImplementation(false);
+    EXPECT_TRUE(device->scheduled.empty());
+    EXPECT_TRUE(manager.PendingNotifications().empty());
+}
+
+TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
+    struct Listener : Living {
+        int delivered = 0;
+    } listener;
+    manager.LocalNotificationDelivered.Subscribe(listener, [&listener] { ++listener.delivered; });
+    manager.ScheduleNotification({.Title = "now"});
+    ASSERT_EQ(device->scheduled.size(), 1u);
+    for (int i = 0; i < 2; ++i)
+        device->NotificationReceived.Raise(device->scheduled[0]);
+    EXPECT_EQ(listener.delivered, 1);
+}
+
+TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
+    world.onToBackground.Raise();  // no document yet: nobody to remind
+    EXPECT_TRUE(device->scheduled.empty());
+    world.onFromBackground.Raise();
+
+    UserStateModel::Instance().Data = std::make_unique<UserData>();
+    for (int i = 0; i < 2; ++i) {
+        world.onToBackground.Raise();
+        auto count = device->scheduled.size();
+        EXPECT_GT(count, 0u);
+        for (auto& notification : device->scheduled)
+            EXPECT_GT(*notification.DeliveryTime, In(0));
+        world.onQuit.Raise();
+        EXPECT_EQ(device->scheduled.size(), count);
+        int dismissals = device->dismissals;
+        world.onFromBackground.Raise();
+        EXPECT_TRUE(device->scheduled.empty());
+        EXPECT_GT(device->dismissals, dismissals);
+    }
+}

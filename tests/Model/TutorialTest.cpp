@@ -1,0 +1,61 @@
+#include "Engine/Scene/World.h"
+#include "Model/Login/LoginMessages.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using enum TutorialStep;
+using Steps = std::vector<TutorialStep>;
+
+class Tutorials : public testing::Test {
+protected:
+    ~Tutorials() { UserStateModel::Instance().Unload(); }
+
+    UserData& Start(Steps pending, Steps uncompleted) {
+        auto& data = UserStateModel::Instance().Data;
+        data = std::make_unique<UserData>();
+        data->TutorialSteps = std::move(pending);
+        data->TutorialInfo.UncompletedTutorials = std::move(uncompleted);
+        model.Initialize({}, *data);
+        return *data;
+    }
+
+    World world;
+    TutorialModel& model = TutorialModel::Instance();
+};
+}  // namespace
+
+TEST_F(Tutorials, TheDocumentFollowsFromTheFirstFinishOn) {
+    auto& data = Start({}, {LuckyMail, BombIntroduction, UndoIntroduction});
+    model.MarkAsInProgress(LuckyGuess);
+    EXPECT_TRUE(data.TutorialSteps.empty());
+    model.FinishTutorial(LuckyMail, false);
+    EXPECT_EQ(data.TutorialSteps, (Steps{BombIntroduction, UndoIntroduction, LuckyGuess}));
+    model.MarkAsInProgress(LuckyMail);  // a finished one that starts again is to be finished again
+    EXPECT_FALSE(model.IsTutorialFinished(LuckyMail, false));
+    EXPECT_EQ(data.TutorialSteps, (Steps{BombIntroduction, UndoIntroduction, LuckyGuess, LuckyMail}));
+    EXPECT_EQ(data.TutorialInfo.UncompletedTutorials, data.TutorialSteps);
+}
+
+TEST_F(Tutorials, OneCanBeFinishedForGood) {
+    auto& data = Start({}, {BombIntroduction});
+    model.FinishTutorial(BombIntroduction, false);
+    EXPECT_TRUE(model.IsTutorialFinished(BombIntroduction, false));
+    EXPECT_FALSE(model.IsTutorialFinished(BombIntroduction, true));
+    for (int i = 0; i < 2; ++i)
+        model.FinishTutorial(BombIntroduction, true);
+    EXPECT_TRUE(model.IsTutorialFinished(BombIntroduction, true));
+    EXPECT_EQ(data.TutorialInfo.CompletedTutorials, Steps{BombIntroduction});
+}
+
+// The list of steps rules what is pending; the other one only learns what it lacks.
+TEST_F(Tutorials, TwoListsOfASaveAreBroughtTogether) {
+    auto& data = Start({LuckyMail, BombIntroduction}, {UndoIntroduction, BombIntroduction});
+    EXPECT_EQ(data.TutorialInfo.UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));
+    EXPECT_TRUE(model.IsTutorialFinished(UndoIntroduction, false));
+    EXPECT_FALSE(model.IsTutorialFinished(LuckyMail, false));
+}
