@@ -6,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
+#include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 
@@ -17,7 +18,10 @@ namespace {
 // A device that can be switched off without warning. How far its player has come is counted in badges.
 class Logins : public Network {
 protected:
-    Logins() : _data(FileUtils::DataFolder()) { Use("device"); }
+    Logins() : _data(FileUtils::DataFolder()) {
+        Use("device");
+        GameNotificationsManager::Instance().StartInitialization();
+    }
     ~Logins() {
         SwitchOff();
         FileUtils::SetDataFolder(_data);
@@ -157,6 +161,45 @@ TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
     Leave();
     EXPECT_EQ(BadgesAtServer(1), 2);
     EXPECT_EQ(BadgesAtServer(2), 5);
+}
+
+TEST_F(Logins, ASignInLeadsBackToItsFirstPlayer) {
+    auto signIn = [&] {
+        SignInResult result;
+        auto routine = user.StartRoutine([&]() -> Routine { result = co_await user.LoginToGoogle("anna"); });
+        EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }, 0.1f));
+        return result;
+    };
+    ASSERT_TRUE(LogIn());
+    server->Expect({.path = "/user/google/sign", .times = -1, .status = 503});
+    EXPECT_EQ(signIn().status, SignInStatus::Failed);
+    EXPECT_FALSE(user.HasGoogleId());
+    server->ExpectNoTrouble();
+    EXPECT_EQ(signIn().status, SignInStatus::Linked);
+    EXPECT_TRUE(user.HasGoogleId());
+
+    Use("phone");
+    ASSERT_TRUE(StartAgain());
+    auto result = signIn();
+    EXPECT_EQ(result.status, SignInStatus::OtherAccount);
+    EXPECT_EQ(result.oldUserId, 1);
+    EXPECT_FALSE(user.HasGoogleId());
+}
+
+TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.Me.username, "Player1");
+    user.UpdateUsername("Anna");
+    Leave();
+    for (bool isServerThere : {false, true}) {
+        if (isServerThere)
+            server->ExpectNoTrouble();
+        else
+            server->Expect({.times = -1, .status = 503});
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(user.Me.username, "Anna");
+        EXPECT_EQ(UserStateModel::Instance().Data->UserInfo.Username, "Anna");
+    }
 }
 
 TEST_F(Logins, ADamagedSaveGivesWayToASoundOne) {
