@@ -50,6 +50,7 @@ Routine UserStateModel::TryLogin() {
     auto& saves = SaveGameManager::Instance();
     double startTimeFull = DeviceClock::SecondsSinceStart();
     bool hasUserId = UserIdManager::HasUserId();
+    saves.SaveNow();  // of a login before this one
     saves.SetReach(SaveReach::Memory);
     Data = SaveGameManager::LoadData();
     bool hasData = Data != nullptr;

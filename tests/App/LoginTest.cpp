@@ -95,6 +95,13 @@ TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
     EXPECT_EQ(BadgesAtServer(1), 6);
 }
 
+TEST_F(Logins, AnotherLoginLosesNothingOfTheLastFrame) {
+    ASSERT_TRUE(LogIn());
+    user.UnlockBadge(1);
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 1);
+}
+
 TEST_F(Logins, PlaysOnWithoutTheServer) {
     server->Expect({.times = -1, .status = 503});
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
