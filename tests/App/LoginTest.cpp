@@ -29,6 +29,8 @@ protected:
     }
 
     void Use(const std::string& device) {
+        SaveGameFile::Flush();
+        Preferences::Flush();
         FileUtils::SetDataFolder(folder + "/" + device);
         Preferences::Reload();
     }
