@@ -24,7 +24,7 @@ void RemoteNotificationModel::Initialize(const LoginResponse&, UserData&) {
     _initialized = true;
     OnNotificationSeenEvent.UnsubscribeAll();
     if (!_waitToken.empty())
-        StartRoutine(UpdateToken(_waitToken));
+        UpdateToken(_waitToken);
     GameNotificationsManager::Instance().TrackNotificationPermission();
 }
 
@@ -34,7 +34,7 @@ void RemoteNotificationModel::OnFirebaseInitialized(std::unique_ptr<IPushMessagi
     if (!_initialized)
         return;
     if (auto token = _messaging->CurrentToken(); !token.empty())
-        StartRoutine(UpdateToken(token));
+        UpdateToken(token);
 }
 
 void RemoteNotificationModel::OnTokenReceived(const std::string& token) {
@@ -42,13 +42,18 @@ void RemoteNotificationModel::OnTokenReceived(const std::string& token) {
         return;
     _messaging->SubscribeToTopic("all_" + Words::Language());
     if (_initialized)
-        StartRoutine(UpdateToken(token));
+        UpdateToken(token);
     else
         _waitToken = token;
 }
 
-// Several tokens learnt at once shall not leave at once.
-Routine RemoteNotificationModel::UpdateToken(std::string newToken) {
+// Of several tokens learnt at once only the newest leaves: the server keeps the last one that it hears of.
+void RemoteNotificationModel::UpdateToken(const std::string& newToken) {
+    _update.Stop();
+    _update = StartRoutine(SendToken(newToken));
+}
+
+Routine RemoteNotificationModel::SendToken(std::string newToken) {
     FreeRandom random;
     co_await RealSeconds(random.Range(750, 2000) / 1000.0);
     UpdateUserTokenRequest{.token = newToken}.Send();

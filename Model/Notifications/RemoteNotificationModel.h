@@ -19,9 +19,11 @@ public:
 
 private:
     void OnTokenReceived(const std::string& token);
-    Routine UpdateToken(std::string newToken);
+    void UpdateToken(const std::string& newToken);
+    Routine SendToken(std::string newToken);
 
     std::unique_ptr<IPushMessaging> _messaging;
     std::string _waitToken;  // came before the login
+    RunningRoutine _update;
     bool _initialized = false;
 };

@@ -1,6 +1,7 @@
 #include "App/Network.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/Notifications/RemoteNotificationModel.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
@@ -9,6 +10,8 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
 
 #include <sys/resource.h>
 
@@ -209,6 +212,31 @@ TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
         EXPECT_EQ(user.Me.username, "Anna");
         EXPECT_EQ(UserStateModel::Instance().Data->UserInfo.Username, "Anna");
     }
+}
+
+TEST_F(Logins, ThePushTokenFollowsTheLoginAfterAMoment) {
+    struct Messaging : IPushMessaging {
+        std::string CurrentToken() override { return {}; }
+        void SubscribeToTopic(const std::string& topic) override { topics.push_back(topic); }
+        std::vector<std::string> topics;
+    };
+    auto made = std::make_unique<Messaging>();
+    auto& messaging = *made;
+    auto& model = RemoteNotificationModel::Instance();
+    model.OnFirebaseInitialized(std::move(made));
+    messaging.TokenReceived.Raise("old");
+    messaging.TokenReceived.Raise("new");
+    EXPECT_EQ(messaging.topics.back(), "all_" + Words::Language());
+
+    ASSERT_TRUE(LogIn());
+    auto token = [&] {
+        auto text = Database(folder + "/players.sqlite").AskOne("SELECT pushToken FROM players WHERE id = 1", {})["pushToken"];
+        return text.IsText() ? text.AsText() : "";
+    };
+    EXPECT_EQ(token(), "");
+    DeviceClock::SetAhead(2000);
+    EXPECT_TRUE(StepUntil([&] { return token() == "new"; }));
+    DeviceClock::SetAhead(0);
 }
 
 TEST_F(Logins, ADamagedSaveGivesWayToASoundOne) {
