@@ -3,6 +3,9 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 
+// The tap that opened what is being shown doesn't hurry it.
+void AnimationSpeedUpObserver::OnCreated() { _lastPress = Input::LastPressFrame(); }
+
 void AnimationSpeedUpObserver::OnUpdate() {
     if (Input::LastPressFrame() == _lastPress)
         return;

@@ -12,6 +12,7 @@ public:
     void SpeedUpAll();
 
 private:
+    void OnCreated() override;
     void OnUpdate() override;
 
     int _tapCount = 0;

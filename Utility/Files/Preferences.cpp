@@ -71,15 +71,13 @@ public:
     }
 
     void Set(std::string_view key, Value value) {
-        {
-            std::lock_guard lock(_lock);
-            _values.insert_or_assign(std::string(key), std::move(value));
-            if (std::find(_unwritten.begin(), _unwritten.end(), key) == _unwritten.end())
-                _unwritten.emplace_back(key);
-            _mayTry = true;
-            if (!_writer.joinable())
-                _writer = std::thread([this] { Run(); });
-        }
+        std::lock_guard lock(_lock);
+        _values.insert_or_assign(std::string(key), std::move(value));
+        TryFailedAgain();
+        if (std::find(_unwritten.begin(), _unwritten.end(), key) == _unwritten.end())
+            _unwritten.emplace_back(key);
+        if (!_writer.joinable())
+            _writer = std::thread([this] { Run(); });
         _changed.notify_all();
     }
 
@@ -102,57 +100,60 @@ public:
 
     bool Flush() {
         std::unique_lock lock(_lock);
-        if (_unwritten.empty())
-            return true;
-        _mayTry = true;
+        TryFailedAgain();
         _changed.notify_all();
-        _rested.wait(lock, [this] { return !_mayTry; });
-        return _unwritten.empty();
+        _rested.wait(lock, [this] { return _unwritten.empty(); });
+        return _failed.empty();
     }
 
     void Reload() {
         Flush();
         std::lock_guard lock(_lock);
         _values.clear();
-        _unwritten.clear();
+        _failed.clear();
     }
 
 private:
+    void TryFailedAgain() {
+        _unwritten.insert(_unwritten.begin(), _failed.begin(), _failed.end());
+        _failed.clear();
+    }
+
     void Run() {
         std::unique_lock lock(_lock);
         while (true) {
-            _changed.wait(lock, [this] { return _mayTry || _isEnding; });
-            if (_isEnding)
+            _changed.wait(lock, [this] { return !_unwritten.empty() || _isEnding; });
+            if (_unwritten.empty())
                 return;
-            while (!_unwritten.empty() && WriteFirst(lock))
-                ;
-            _mayTry = false;
-            _rested.notify_all();
+            // The key stays in the list until its newest value is on the disk.
+            auto key = _unwritten.front();
+            auto value = _values[key];
+            lock.unlock();
+            bool isWritten = Write(key, value);
+            lock.lock();
+            auto done = std::find(_unwritten.begin(), _unwritten.end(), key);
+            if (!isWritten)
+                _failed.push_back(key);
+            if (!isWritten || _values[key] == value)
+                _unwritten.erase(done);
+            if (_unwritten.empty())
+                _rested.notify_all();
         }
     }
 
-    // The key stays in the list until its newest value is on the disk.
-    bool WriteFirst(std::unique_lock<std::mutex>& lock) {
-        auto key = _unwritten.front();
-        auto value = _values.find(key)->second;
-        lock.unlock();
-        bool isWritten = Guard(Compose("preference ", key), [&] {
+    static bool Write(const std::string& key, const Value& value) {
+        return Guard(Compose("preference ", key), [&] {
             if (value)
                 FileUtils::WriteToFile(FileUtils::DataFolder(), FileOf(key), *value);
             else
                 FileUtils::DeleteFile(FileUtils::DataFolder(), FileOf(key));
         });
-        lock.lock();
-        if (isWritten && !_unwritten.empty() && _values.find(key)->second == value)
-            _unwritten.pop_front();
-        return isWritten;
     }
 
     std::mutex _lock;
     std::condition_variable _changed, _rested;
     std::map<std::string, Value, std::less<>> _values;
-    std::deque<std::string> _unwritten;
-    bool _mayTry = false;  // the writer has work that it has not failed at yet
+    std::deque<std::string> _unwritten, _failed;
     bool _isEnding = false;
     std::thread _writer;
 };

@@ -8,11 +8,16 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <stdexcept>
 
 namespace {
-DateTime FromCalendar(const std::tm& time, int64_t milliseconds) {
-    DateTime date(time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min, std::min(time.tm_sec, 59));
-    return date + TimeSpan::Milliseconds(milliseconds);
+int64_t FloorDivide(int64_t number, int64_t by) { return number / by - (number % by < 0); }
+
+// How far the device's clock was ahead of UTC at a moment, in seconds.
+int64_t OffsetAt(int64_t utcSeconds) {
+    std::tm local{};
+    localtime_r(&utcSeconds, &local);
+    return local.tm_gmtoff;
 }
 
 // Numbers below ten get a zero in front.
@@ -32,29 +37,29 @@ int64_t SecondsUp(TimeSpan span) { return static_cast<int64_t>(std::ceil(static_
 
 // ---- timestamps
 
-DateTime TimeUtil::UnixTimeStampToDateTime(int64_t timeStamp) { return DateTime::OfTicks(timeStamp * TimeSpan::TicksPerMillisecond); }
-
-DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
-    int64_t milliseconds = ((utcTimestamp % 1000) + 1000) % 1000;
-    auto seconds = static_cast<std::time_t>((utcTimestamp - milliseconds) / 1000);
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return FromCalendar(local, milliseconds);
+DateTime TimeUtil::UnixTimeStampToDateTime(int64_t timeStamp) {
+    constexpr int64_t YearOne = -62'135'596'800'000, YearTenThousand = 253'402'300'800'000;
+    if (timeStamp < YearOne || timeStamp >= YearTenThousand)
+        throw std::out_of_range("a timestamp lies beyond the calendar");
+    return DateTime::OfTicks(timeStamp * TimeSpan::TicksPerMillisecond);
 }
 
+DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
+    return UnixTimeStampToDateTime(utcTimestamp + OffsetAt(FloorDivide(utcTimestamp, 1000)) * 1000);
+}
+
+// When the clocks are changed, an hour is shown twice or not at all. Both count as winter time, always: stored days rest
+// on midnight, and there are places that change their clocks right then.
 int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
+    int64_t shown = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
     if (time.GetKind() == DateTime::Kind::Utc)
-        return time.Ticks() / TimeSpan::TicksPerMillisecond;
-    std::tm local{};
-    local.tm_year = time.Year() - 1900;
-    local.tm_mon = time.Month() - 1;
-    local.tm_mday = time.Day();
-    local.tm_hour = time.Hour();
-    local.tm_min = time.Minute();
-    local.tm_sec = time.Second();
-    local.tm_isdst = -1;
-    int64_t milliseconds = time.TimeOfDay().ticks / TimeSpan::TicksPerMillisecond % 1000;
-    return static_cast<int64_t>(std::mktime(&local)) * 1000 + milliseconds;
+        return shown;
+    constexpr int64_t Day = 86400;
+    int64_t seconds = FloorDivide(shown, 1000);
+    int64_t before = OffsetAt(seconds - Day), after = OffsetAt(seconds + Day);
+    int64_t winter = std::min(before, after), summer = std::max(before, after);
+    bool isSummer = OffsetAt(seconds - summer) == summer && OffsetAt(seconds - winter) != winter;
+    return shown - (isSummer ? summer : winter) * 1000;
 }
 
 int64_t TimeUtil::UtcNow() { return DeviceClock::UtcNow(); }

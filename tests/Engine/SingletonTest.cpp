@@ -54,10 +54,13 @@ TEST(MainThread, CallsLaterAndInOrder) {
 
 TEST(SpeedUp, ATapHurriesWhatOptedIn) {
     World world;
+    Input::Tap({10, 10});  // this one opened the presentation
+    world.Step(0.1f);
     auto object = SceneObject::Create("coin");
     auto fast = WithSpeedUp(Tween::Scale(object, 2, 10)), slow = Tween::Scale(object, 2, 10);
     auto waiting = AnimationSpeedUpObserver::Instance().StartRoutine([]() -> Routine { co_await WaitForSecondsWithSpeed(2); });
     world.Step(1);
+    EXPECT_EQ(AnimationSpeedUpObserver::Instance().TapCount(), 0);
     Input::Tap({10, 10});
     for (int i = 0; i < 11; ++i)
         world.Step(0.1f);

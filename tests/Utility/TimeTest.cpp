@@ -36,6 +36,24 @@ TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
     }
 }
 
+// Days are stored as their midnight: it must be the same one whatever was asked before.
+TEST(TimeUtil, MidnightIsOneMomentWhereClocksChangeRightThen) {
+    struct Case { const char* zone; DateTime midnight; int64_t winterOffset; };
+    for (auto& [zone, midnight, offset] : {Case{"America/Havana", {2026, 11, 1}, -5}, {"America/Santiago", {2026, 9, 6}, -4}}) {
+        Zone there(zone);
+        for (auto askedBefore : {DateTime(2026, 1, 15), DateTime(2026, 7, 15)}) {
+            TimeUtil::ToUnixTimestamp(askedBefore);
+            EXPECT_EQ(TimeUtil::ToUnixTimestamp(midnight), midnight.Ticks() / TimeSpan::TicksPerMillisecond - offset * 3'600'000) << zone;
+        }
+    }
+}
+
+TEST(TimeUtil, RefusesTimesBeyondTheCalendar) {
+    for (int64_t time : {INT64_MAX, INT64_MIN, int64_t{253'402'300'800'000}})
+        EXPECT_THROW(TimeUtil::UnixTimeStampToDateTime(time), std::out_of_range);
+    EXPECT_EQ(TimeUtil::UnixTimeStampToDateTime(253'402'300'799'999).Year(), 9999);
+}
+
 TEST(TimeUtil, WritesWhatIsLeft) {
     struct Case { int64_t seconds; const char* text; const char* hours; const char* digits; };
     for (auto [seconds, text, hours, digits] : {

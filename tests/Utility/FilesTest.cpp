@@ -1,0 +1,100 @@
+#include "TempFolder.h"
+#include "Utility/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+// No file may grow beyond this, as on a disk that is full.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t size) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &_before);
+        rlimit now{size, _before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &now);
+        SetPrintedLogLevel(static_cast<LogLevel>(9));
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &_before);
+        SetPrintedLogLevel(LogLevel::Info);
+    }
+
+private:
+    rlimit _before;
+};
+}  // namespace
+
+TEST(FileUtils, NamesStayInsideTheirFolder) {
+    for (auto name : {"save", "a/b.json", "..hidden", "a..b"})
+        EXPECT_TRUE(FileUtils::StaysInside(name)) << name;
+    for (auto name : {"", "/etc/passwd", "..", "../save", "a/../../b", "a//b", "./a", "a/", "a\\b"})
+        EXPECT_FALSE(FileUtils::StaysInside(name)) << name;
+    EXPECT_FALSE(FileUtils::StaysInside(std::string_view("a\0b", 3)));
+}
+
+TEST(FileUtils, AFailedWriteLeavesTheOldFile) {
+    TempFolder folder;
+    FileUtils::WriteToFile(folder.path, "deep/save", "old");
+    {
+        FullDisk full(1000);
+        EXPECT_THROW(FileUtils::WriteToFile(folder.path, "deep/save", std::string(5000, 'x')), std::system_error);
+    }
+    EXPECT_EQ(FileUtils::ReadFromFile("deep/save"), "old");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "/deep"), {}), 1);
+}
+
+TEST(FileUtils, AKilledWriterLeavesAWholeFile) {
+    TempFolder folder;
+    std::string texts[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
+    FileUtils::WriteToFile(folder.path, "save", texts[0]);
+    for (int round = 0; round < 15; ++round) {
+        pid_t child = fork();
+        if (child == 0) {
+            for (int i = 0;; ++i)
+                FileUtils::WriteToFile(folder.path, "save", texts[i % 2]);
+        }
+        usleep(2000 + 1700 * round % 9000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        auto text = FileUtils::ReadFromFile("save");
+        ASSERT_TRUE(text == texts[0] || text == texts[1]) << text->size();
+    }
+}
+
+TEST(Preferences, KeepTheirValuesForTheNextStart) {
+    TempFolder folder;
+    EXPECT_FALSE(Preferences::HasKey("coins"));
+    EXPECT_EQ(Preferences::GetInt("coins"), 0);
+    Preferences::SetInt("coins", INT64_MIN);
+    Preferences::SetFloat("volume", 0.1);
+    Preferences::SetString("a/../b", "text");
+    Preferences::SetInt("gone", 1);
+    Preferences::DeleteKey("gone");
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("coins"), INT64_MIN);
+    EXPECT_EQ(Preferences::GetFloat("volume"), 0.1);
+    EXPECT_EQ(Preferences::GetString("a/../b"), "text");
+    EXPECT_FALSE(Preferences::HasKey("gone"));
+}
+
+TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
+    TempFolder folder;
+    Preferences::SetString("save", "old");
+    Preferences::Flush();
+    {
+        FullDisk full(1000);
+        Preferences::SetString("save", std::string(5000, 'x'));
+        Preferences::SetInt("small", 1);
+        EXPECT_FALSE(Preferences::Flush());
+        EXPECT_EQ(FileUtils::ReadFromFile("preferences/save"), "old");
+        EXPECT_EQ(FileUtils::ReadFromFile("preferences/small"), "1");
+    }
+    EXPECT_TRUE(Preferences::Flush());
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetString("save").size(), 5000u);
+}
