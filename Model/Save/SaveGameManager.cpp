@@ -91,7 +91,9 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
 
 void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::string data) {
     _hasUpdates = false;
-    UpdateUserDataRequest{.data = std::move(data), .username = document.UserInfo.FindUsername()}.Send();
+    if (_upload)
+        _upload->isOutdated = true;
+    _upload = UpdateUserDataRequest{.data = std::move(data), .username = document.UserInfo.FindUsername()}.Send().GetExchange();
     _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
 }
 

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+struct ServerExchange;
 struct UserData;
 
 // How far the player's document may go.
@@ -39,5 +40,6 @@ private:
     SaveReach _reach = SaveReach::Memory;
     bool _save = false, _saveToServer = false;
     bool _hasUpdates = false;  // an upload was held back
+    std::shared_ptr<ServerExchange> _upload;  // the last one
     double _nextServerUpdate = 0, _nextDiskWrite = 0;  // on the clock that never jumps
 };

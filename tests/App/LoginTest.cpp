@@ -214,6 +214,18 @@ TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
     }
 }
 
+// The second attempt of an older upload must not undo a newer one.
+TEST_F(Logins, TheServerKeepsTheNewestDocument) {
+    ASSERT_TRUE(LogIn());
+    server->Expect({.path = "/user/update_data", .delay = 0.2, .status = 503});
+    WinBadges(1);
+    EXPECT_FALSE(StepUntil([&] { return BadgesAtServer(1) == 1; }, 0.01f, 20));
+    WinBadges(1);
+    world.onToBackground.Raise();
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 2; }));
+    EXPECT_FALSE(StepUntil([&] { return BadgesAtServer(1) != 2; }, 0.01f, 200));
+}
+
 TEST_F(Logins, ThePushTokenFollowsTheLoginAfterAMoment) {
     struct Messaging : IPushMessaging {
         std::string CurrentToken() override { return {}; }

@@ -49,8 +49,8 @@ protected:
 
     // Frames of this length until it is so, or for at most ten seconds.
     template <class Condition>
-    bool StepUntil(Condition condition, float step = 0.01f) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
+    bool StepUntil(Condition condition, float step = 0.01f, int frames = 5000) {
+        for (int i = 0; i < frames && !condition(); ++i) {
             world.Step(step);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
