@@ -20,7 +20,7 @@ constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
     info.platform = AssetBundleManager::Platform;
-    info.buildVersion = "1.0";
+    info.buildVersion = GameVersion::Text;
     info.buildNumber = Compose(GameVersion::GetBundleVersionCode());
     return info;
 }

@@ -1,5 +1,6 @@
 #include "Engine/Graphics/Window.h"
 
+#include "Engine/Frame/Device.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Text/GlyphAtlas.h"
 #include "Utility/Log.h"
@@ -50,6 +51,7 @@ Window::Window(const Options& options) {
     if (!_context)
         Fail("there is no OpenGL ES 3");
     SDL_GL_SetSwapInterval(options.isHidden ? 0 : 1);
+    Device::Measure(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     _renderer = new Renderer();
     Measure();
 }

@@ -1,8 +1,10 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 
+#include "Engine/Frame/Device.h"
 #include "Engine/Frame/Time.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
+#include "Services/Analytics/MmpTracker.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
@@ -58,13 +60,23 @@ UserProperty subjectProperties[] = {
 void AddMandatoryUserProperties() {
     auto& subject = AnalyticsTracker::Subject;
     if (!std::exchange(addedUserProperties, true)) {
-        auto screen = World::Get().ScreenSize();
-        client->SetUserProperty("buildNumber", Compose(GameVersion::GetBundleVersionCode()), false);
-        client->SetUserProperty("settingsVersion", Compose(subject.settingsVersion), false);
-        client->SetUserProperty("deviceTypeEnum", DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet ? "Tablet" : "Phone", false);
-        client->SetUserProperty("nativeWidth", Compose(static_cast<int>(screen.x)), false);
-        client->SetUserProperty("nativeHeight", Compose(static_cast<int>(screen.y)), false);
-        client->SetUserProperty("currentLanguage", Words::Language(), false);
+        bool isTablet = DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet;
+        std::pair<const char*, std::string> properties[] = {
+            {"buildNumber", Compose(GameVersion::GetBundleVersionCode())},
+            {"settingsVersion", Compose(subject.settingsVersion)},
+            {"model", Device::Model()},
+            {"gpu", Device::Gpu()},
+            {"graphicsMemory", "0"},  // OpenGL ES doesn't tell
+            {"systemMemory", Compose(Device::SystemMemory())},
+            {"deviceTypeEnum", isTablet ? "Tablet" : "Phone"},
+            {"nativeWidth", Compose(Device::ScreenWidth())},
+            {"nativeHeight", Compose(Device::ScreenHeight())},
+            {"cpuType", Device::CpuType()},
+            {"cpuModel", Device::CpuModel()},
+            {"currentLanguage", Words::Language()},
+        };
+        for (auto& [name, value] : properties)
+            client->SetUserProperty(name, value, false);
     }
     cohortDay.Apply();
     if (!subject.journeyGroup.empty())
@@ -101,10 +113,30 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 }
 }  // namespace
 
+namespace {
+// What fails in here goes to the log alone: reported as all else, it would come back with every frame.
+void ReportException(std::string_view message, std::string_view stackTrace) {
+    struct Failure : Living {
+        std::string message, stackTrace;
+    };
+    auto failure = std::make_unique<Failure>();
+    failure->message = message;
+    failure->stackTrace = stackTrace;
+    auto& owner = *failure;
+    MainThreadUtil::Invoke({owner, [failure = std::move(failure)] {
+                                try {
+                                    AnalyticsTracker::LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}});
+                                } catch (...) {
+                                    LogError(Compose("a failure can't be reported: ", CurrentFailure()));
+                                }
+                            }});
+}
+}  // namespace
+
 void AnalyticsTracker::SetClient(std::unique_ptr<IAnalyticsClient> newClient) { client = std::move(newClient); }
 
 void AnalyticsTracker::Initialize(int64_t userId, DateTime registrationTime) {
-    SetFailureListener([](std::string_view step, std::string_view message) { LogError(Compose(step, ": ", message)); });
+    SetFailureListener([](std::string_view step, std::string_view message) { ReportException(message, step); });
     if (userId != 0)
         SetUserId(userId, registrationTime);
     else
@@ -126,6 +158,9 @@ void AnalyticsTracker::SetRegistrationProperties() {
     if (!client)
         return;
     client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), true);
+    client->SetUserProperty("regVersion", GameVersion::Text, true);
+    for (auto aboutTheStore : {"installStore", "installModel", "sandboxType"})
+        client->SetUserProperty(aboutTheStore, "Unknown", true);  // a desktop has none
     if (!Subject.journeyGroup.empty())
         client->SetUserProperty("journeyGroup", Subject.journeyGroup, false);
 }
@@ -163,19 +198,21 @@ void AnalyticsTracker::LogRevenue(std::string_view productId, int amount, double
                                   std::string_view localizedPrice) {
     if (client)
         client->LogEvent("revenue", {{"productId", productId}, {"quantity", amount}, {"currency_code", currencyCode},
-                                     {"localized_price", localizedPrice}, {"$revenue", priceInDollars},
-                                     {"currentScene", World::Get().SceneName()}, {"cohort_day", Compose(GetCohortDay())}});
+                                     {"localized_price", localizedPrice}, {"price", Compose(currencyCode, ' ', localizedPrice)},
+                                     {"$revenue", priceInDollars}, {"currentScene", World::Get().SceneName()},
+                                     {"cohort_day", Compose(GetCohortDay())}});
+    MmpTracker::LogInAppPurchase(productId, static_cast<float>(priceInDollars), "USD");
+}
+
+void AnalyticsTracker::LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits) {
+    double normalPrice = static_cast<double>(microUnits) / 1'000'000;
+    LogEvent("VideoAdPaid", {{"currency_code", currencyCode}, {"price", microUnits}, {"normalPrice", normalPrice}, {"adId", Compose(adId)}, {"placement", placement}});
+    MmpTracker::LogAdRevenue(placement, currencyCode, normalPrice);
 }
 
 void AnalyticsTracker::LogError(std::string_view message, std::string_view stackTrace) {
-    struct Failure : Living {
-        std::string message, stackTrace;
-    };
-    auto failure = std::make_unique<Failure>();
-    failure->message = message;
-    failure->stackTrace = stackTrace;
-    auto& owner = *failure;
-    MainThreadUtil::Invoke({owner, [failure = std::move(failure)] { LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}}); }});
+    ::LogError(message);
+    ReportException(message, stackTrace);
 }
 
 // ---- the device
@@ -187,9 +224,7 @@ DeviceTypeEnum DeviceTypeChecker::Decide(int width, int height, float dotsPerInc
 }
 
 DeviceTypeEnum DeviceTypeChecker::GetDeviceType() {
-    auto screen = World::Get().ScreenSize();
-    constexpr float DotsPerInch = 160;
-    return Decide(static_cast<int>(screen.x), static_cast<int>(screen.y), DotsPerInch);
+    return Decide(Device::ScreenWidth(), Device::ScreenHeight(), Device::DotsPerInch());
 }
 
 int32_t GameVersion::GetBundleVersionCode() {
@@ -209,20 +244,29 @@ struct SampleData {
     uint64_t StartFrameCount;
     double RealTimeSinceStartUp;
     std::string Scene;
+    float BatteryLevel;
 };
 std::optional<SampleData> currentSample;
 AnalyticsParams sampleParams;
 
-SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName()}; }
+SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName(), Device::BatteryLevel()}; }
+
+std::string TextOf(float number) {
+    std::string text;
+    AppendJsonNumber(text, number);
+    return text;
+}
 
 void SendSample() {
     float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
     float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
     auto params = sampleParams;
-    std::string fps;
-    AppendJsonNumber(fps, duration > 0 ? MathUtil::ToRound(frames / duration) : 0);
-    params.push_back({"avgFps", fps});
+    float battery = MathUtil::ToRound(Device::BatteryLevel());
+    params.push_back({"avgFps", TextOf(duration > 0 ? MathUtil::ToRound(frames / duration) : 0)});
     params.push_back({"trackingScene", currentSample->Scene});
+    params.push_back({"batteryDiff", TextOf(MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel)))});
+    params.push_back({"batteryLevel", TextOf(battery)});
+    params.push_back({"batteryState", Device::BatteryStatus()});
     params.push_back({"duration", static_cast<double>(duration)});
     AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
 }

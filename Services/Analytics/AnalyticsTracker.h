@@ -52,8 +52,9 @@ public:
 
     static void LogEvent(std::string_view eventName, AnalyticsParams eventParams = {});
     static void LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode, std::string_view localizedPrice);
+    static void LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits);
 
-    // From any thread. Failures that a Guard caught come here by themselves.
+    // Also to the log, and from any thread. Failures that a Guard caught come here by themselves.
     static void LogError(std::string_view message, std::string_view stackTrace = {});
 };
 
@@ -66,11 +67,12 @@ public:
 };
 
 struct GameVersion {
+    static constexpr const char* Text = "1.0";
     static constexpr int32_t Android_BuildNumber = 716, iOS_BuildNumber = 842;
     static int32_t GetBundleVersionCode();
 };
 
-// How smoothly a screen runs, from its start to its end.
+// How smoothly a screen runs, from its start to its end, and what it takes from the battery.
 class PerformanceTracker {
 public:
     static void StartSample();

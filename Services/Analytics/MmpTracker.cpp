@@ -41,3 +41,7 @@ void FirebaseManagerWrapper::OnLevelFinished(bool won, int journeyLevel) {
 void FirebaseManagerWrapper::LogPurchase(std::string_view itemId, std::string_view itemName, double price, std::string_view currency) {
     LogEvent("custom_purchase", {{"item_id", itemId}, {"item_name", itemName}, {"price", price}, {"value", price}, {"currency", currency}});
 }
+
+void FirebaseManagerWrapper::LogAdRevenue(std::string_view placement, std::string_view currency, double price) {
+    LogEvent("custom_ad_revenue", {{"item_id", placement}, {"price", price}, {"currency", currency}, {"value", price}});
+}

@@ -23,6 +23,7 @@ public:
     void LogEvent(std::string_view eventName, AnalyticsParams parameters = {});
     void LogException(std::string_view message, std::string_view customMessage);
     void OnLevelFinished(bool won, int journeyLevel);
+    void LogAdRevenue(std::string_view placement, std::string_view currency, double price);
     void LogPurchase(std::string_view itemId, std::string_view itemName, double price, std::string_view currency);
 
 private:
@@ -33,6 +34,10 @@ class MmpTracker {
 public:
     static void LogEvent(std::string_view eventName) { FirebaseManagerWrapper::Instance().LogEvent(eventName); }
     static void LogLogin() { LogEvent("Login"); }
+    static void LogAdWatched(std::string_view placement) { FirebaseManagerWrapper::Instance().LogEvent("AdWatched", {{"placement", placement}}); }
+    static void LogAdRevenue(std::string_view placement, std::string_view currencyCode, double normalPrice) {
+        FirebaseManagerWrapper::Instance().LogAdRevenue(placement, currencyCode, normalPrice);
+    }
     static void LogInAppPurchase(std::string_view productId, float priceValue, std::string_view currencyCode) {
         FirebaseManagerWrapper::Instance().LogPurchase(productId, productId, priceValue, currencyCode);
     }

@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Preferences/UserKeystore.h"
 
 #include <algorithm>
@@ -26,6 +27,7 @@ bool AudioManager::MusicEnabled() const { return !UserKeystore::HasKey(MusicEnab
 
 void AudioManager::SetMusicEnabled(bool enabled) {
     UserKeystore::AddBool(MusicEnabledKey, enabled);
+    AnalyticsTracker::LogEvent("MusicToggle", {{"enabled", enabled}});
     if (!enabled)
         PauseMusic();
     else if (!_currentMusic.empty())
@@ -61,6 +63,7 @@ void AudioManager::SetSfxEnabled(bool enabled) {
     UserKeystore::AddBool(SfxEnabledKey, enabled);
     if (!enabled)
         Sound::StopAll();
+    AnalyticsTracker::LogEvent("SfxToggle", {{"enabled", enabled}});
 }
 
 void AudioManager::PlaySfx(const std::string& sfxName) {

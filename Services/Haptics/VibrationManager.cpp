@@ -1,16 +1,28 @@
 #include "Services/Haptics/VibrationManager.h"
 
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Guard.h"
 
 namespace {
 constexpr const char* VibrationEnabledKey = "VibrationEnabledKey";
 IHapticImplementation* haptic = nullptr;
+
+// On Android the player switches it on.
+#if defined(__ANDROID__)
+constexpr bool isOnAtFirst = false;
+#else
+constexpr bool isOnAtFirst = true;
+#endif
 }  // namespace
 
 void VibrationManager::SetImplementation(IHapticImplementation* implementation) { haptic = implementation; }
-bool VibrationManager::Enabled() { return !UserKeystore::HasKey(VibrationEnabledKey) || UserKeystore::GetBool(VibrationEnabledKey); }
-void VibrationManager::SetEnabled(bool enabled) { UserKeystore::AddBool(VibrationEnabledKey, enabled); }
+bool VibrationManager::Enabled() { return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isOnAtFirst; }
+
+void VibrationManager::SetEnabled(bool enabled) {
+    UserKeystore::AddBool(VibrationEnabledKey, enabled);
+    AnalyticsTracker::LogEvent("VibrationToggle", {{"enabled", enabled}});
+}
 
 void VibrationManager::Vibrate() {
     if (haptic && Enabled())

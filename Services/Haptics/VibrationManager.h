@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-enum class HapticType : int32_t { None, Selection, LightImpact, MediumImpact, HeavyImpact, Success, Warning, Failure };
+enum class HapticType : int32_t { None, Selection, LightImpact, MediumImpact, HeavyImpact, Success, Warning, Failure, Rigid, Soft, Custom };
 
 // What the device's motor can do. A desktop has none.
 class IHapticImplementation {

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+// What the game runs on.
+class Device {
+public:
+    static const std::string& Model();
+    static const std::string& CpuType();
+    static const std::string& CpuModel();
+    static int SystemMemory();  // MB
+
+    // Known once there is a window; before that empty, and a usual phone's.
+    static const std::string& Gpu() { return _gpu; }
+    static int ScreenWidth() { return _screenWidth; }  // pixels
+    static int ScreenHeight() { return _screenHeight; }
+    static float DotsPerInch() { return _dotsPerInch; }
+
+    static float BatteryLevel();         // 0 to 1; 1 without a battery
+    static const char* BatteryStatus();  // "Charging", "Discharging", "Full" or "Unknown"
+
+private:
+    friend class Window;
+    static void Measure(const char* gpu);
+
+    static inline std::string _gpu;
+    static inline int _screenWidth = 1080, _screenHeight = 2340;
+    static inline float _dotsPerInch = 400;
+};
