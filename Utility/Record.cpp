@@ -135,19 +135,27 @@ bool IsMissing(const void* value, const ValueType& type) {
                                       : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
 }
 
-void WriteRecord(std::string& out, const void* value, const RecordTable& table, const JsonWriting& how, int indent,
+// The defaults are what the record has when it is read: a record inside another one has what that one gives it.
+void WriteRecord(std::string& out, const void* value, const RecordTable& table, const void* defaults, const JsonWriting& how, int indent,
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
     for (auto& member : table.members) {
-        auto* held = Below(value, member);
-        if (how.omitNull && IsMissing(held, *member.type))
-            continue;
-        if (how.omitDefaults && member.name != kindMember && EqualValues(held, Below(table.defaults, member), *member.type))
+        auto *held = Below(value, member), *usual = Below(defaults, member);
+        bool isOmitted = how.omitDefaults ? member.name != kindMember && EqualValues(held, usual, *member.type)
+                                          : how.omitNull && IsMissing(held, *member.type);
+        if (isOmitted)
             continue;
         entries.Next(member.name);
-        WriteValue(out, held, *member.type, how, indent + 1);
+        if (member.type->shape == Shape::Record)
+            WriteRecord(out, held, member.type->record(), usual, how, indent + 1);
+        else
+            WriteValue(out, held, *member.type, how, indent + 1);
     }
     entries.End('}');
+}
+
+void WriteRecord(std::string& out, const void* value, const RecordTable& table, const JsonWriting& how, int indent, std::string_view kindMember = {}) {
+    WriteRecord(out, value, table, table.defaults, how, indent, kindMember);
 }
 }  // namespace
 

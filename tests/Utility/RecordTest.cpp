@@ -78,6 +78,18 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
     document.open = false;  // false and 0 differ from these defaults and must be written
     document.id = 0;
     EXPECT_EQ(ToJson(document, {.omitDefaults = true}), R"({"id":0,"open":false})");
+
+    // What a record gives those inside it counts, not what they have by themselves.
+    struct Basket {
+        Item item{"wool", 7};
+        std::optional<Item> gift = Item();
+        RECORD(Basket, item, gift)
+    };
+    Basket basket;
+    basket.item = Item();
+    basket.gift.reset();
+    auto text = ToJson(basket, {.omitDefaults = true, .omitNull = true});
+    EXPECT_TRUE(SameRecords(FromJson<Basket>(text), basket)) << text;
 }
 
 TEST(Record, NamesTheMemberThatDoesNotFit) {
