@@ -5,6 +5,7 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
+#include "Utility/Record.h"
 #include "Utility/Resources.h"
 
 #include <zip.h>
@@ -61,8 +62,8 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
         throw std::runtime_error("a bundle can't be opened: " + reason);
     }
     auto count = zip_get_num_entries(zip.get(), 0);
-    if (count > MostFiles)
-        throw std::runtime_error("a bundle holds too many files");
+    if (count < 1 || count > MostFiles)
+        throw std::runtime_error(Compose("a bundle holds ", count, " files"));
     auto bundle = std::make_shared<AssetBundle>();
     uint64_t total = 0;
     for (zip_int64_t i = 0; i < count; ++i) {
@@ -128,11 +129,15 @@ std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string
     return Compose("quilted_lantern/bundles/v", version, "/", Platform, "/", bundleName);
 }
 
-std::string AssetBundleManager::ReadLevelData(std::string_view name, std::string_view builtIn) {
-    if (auto bundle = LoadAssetBundle(LevelBundleName))
-        if (auto text = bundle->Read(name))
-            return *text;
-    return Resources::Read(builtIn);
+bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, const ValueType& type) {
+    auto bundle = LoadAssetBundle(LevelBundleName);
+    auto text = bundle ? bundle->Read(name) : std::nullopt;
+    return text && Guard(Compose("downloaded ", name), [&] { ReadText(*text, settings, type, {}); });
+}
+
+void AssetBundleManager::ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type) {
+    if (auto path = Compose(folder, name); Resources::Exists(path))
+        ReadText(Resources::Read(path), settings, type, {});
 }
 
 bool AssetBundleManager::HasLevelData(std::string_view name, std::string_view builtIn) {

@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+struct ValueType;
+
 // Newer levels and settings than those that came with the game: an archive of files by name. It may come from outside, so
 // names, counts and sizes are checked when it is opened.
 class AssetBundle {
@@ -43,8 +45,11 @@ public:
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
-    // A settings file or a level: from the downloaded bundle, else the one under assets/Resources. Throws when there is
-    // neither.
-    static std::string ReadLevelData(std::string_view name, std::string_view builtIn);
+    // Reads a settings record. False when the bundle brings none, or one that can't be read: the record may then be half
+    // read, and the one that came with the game counts.
+    static bool ReadDownloaded(std::string_view name, void* settings, const ValueType& type);
+    // Without a file the record keeps its defaults. Throws when there is one that can't be read.
+    static void ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type);
+    // Whether there is such a level or settings file, in the bundle or built in.
     static bool HasLevelData(std::string_view name, std::string_view builtIn);
 };

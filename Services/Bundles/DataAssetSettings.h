@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Services/Bundles/AssetBundleManager.h"
-#include "Utility/Json.h"
 #include "Utility/Record.h"
 #include "Utility/TypeName.h"
 
@@ -12,10 +11,26 @@ class DataAssetSettings {
 public:
     static const T& Instance() {
         static const T instance = [] {
-            std::string name(TypeName<T>()), builtIn = "Settings/" + name;
-            if (!AssetBundleManager::HasLevelData(name, builtIn))
-                return T{};
-            return FromJson<T>(AssetBundleManager::ReadLevelData(name, builtIn));
+            T settings;
+            if (!AssetBundleManager::ReadDownloaded(TypeName<T>(), &settings, *TypeOf<T>())) {
+                settings = T{};
+                AssetBundleManager::ReadBuiltIn("Settings/", TypeName<T>(), &settings, *TypeOf<T>());
+            }
+            return settings;
+        }();
+        return instance;
+    }
+};
+
+// As above, but never from a downloaded bundle: a file "TempSettings/NAME" that came with the game.
+template <class T>
+class TempDataAsset {
+public:
+    static const T& Instance() {
+        static const T instance = [] {
+            T settings;
+            AssetBundleManager::ReadBuiltIn("TempSettings/", TypeName<T>(), &settings, *TypeOf<T>());
+            return settings;
         }();
         return instance;
     }
