@@ -84,6 +84,13 @@ public:
             std::swap(list[static_cast<size_t>(Next() % i)], list[i]);
     }
 
+    // Every order is equally likely.
+    template <class List>
+    void KilnShuffle(List& list) {
+        for (size_t i = 0; i + 1 < list.size(); ++i)
+            std::swap(list[i], list[i + static_cast<size_t>(Next() % (list.size() - i))]);
+    }
+
 private:
     uint64_t _state;
 };
