@@ -17,6 +17,14 @@ constexpr float WorldWidth = 1080;
 constexpr float LowestWorld = 1440;  // a tablet; wider windows get bars at the sides
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(Compose(what, ": ", SDL_GetError())); }
+
+SDL_Window* Open(const char* title, int width, int height) {
+    auto* window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window)
+        Fail("the window can't be opened");
+    return window;
+}
 }  // namespace
 
 Window::Window(const Options& options) {
@@ -39,11 +47,9 @@ Window::Window(const Options& options) {
         width = static_cast<int>(width * scale);
         height = static_cast<int>(height * scale);
     }
-    auto* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window)
-        Fail("the window can't be opened");
+    auto* window = Open(options.title.c_str(), width, height);
     _window = window;
+    _isHidden = options.isHidden;
     // The driver stays loaded until the program ends: a second window then opens faster.
     static bool isDriverHeld = SDL_GL_LoadLibrary(nullptr) == 0;
     (void)isDriverHeld;
@@ -79,7 +85,16 @@ void Window::Measure() {
 }
 
 void Window::Resize(int width, int height) {
-    SDL_SetWindowSize(static_cast<SDL_Window*>(_window), width, height);
+    auto* window = static_cast<SDL_Window*>(_window);
+    if (_isHidden) {
+        // Without a screen a window keeps its size: another takes its place.
+        auto* other = Open(SDL_GetWindowTitle(window), width, height);
+        SDL_GL_MakeCurrent(other, _context);
+        SDL_DestroyWindow(window);
+        _window = other;
+    } else {
+        SDL_SetWindowSize(window, width, height);
+    }
     Measure();
 }
 

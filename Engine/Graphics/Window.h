@@ -49,4 +49,5 @@ private:
     int _left = 0, _width = 0;  // of the world in the window, in pixels
     DrawList _shown;
     bool _isShownStale = true;
+    bool _isHidden = false;
 };

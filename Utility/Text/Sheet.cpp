@@ -1,0 +1,115 @@
+#include "Utility/Text/Sheet.h"
+
+#include "Utility/Log.h"
+#include "Utility/Text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <clocale>
+
+namespace {
+constexpr std::string_view Spaces = " \t\r\n\v\f";
+
+std::string_view Trim(std::string_view text) {
+    size_t start = std::min(text.find_first_not_of(Spaces), text.size());
+    text.remove_prefix(start);
+    return text.substr(0, text.find_last_not_of(Spaces) + 1);
+}
+
+bool TakeFront(std::string_view& text, std::string_view part) {
+    if (part.empty() || !text.starts_with(part))
+        return false;
+    text = Trim(text.substr(part.size()));
+    return true;
+}
+
+bool TakeBack(std::string_view& text, std::string_view part) {
+    if (part.empty() || !text.ends_with(part))
+        return false;
+    text = Trim(text.substr(0, text.size() - part.size()));
+    return true;
+}
+
+template <class T>
+T Parse(int index, std::string_view text) {
+    T number = 0;
+    auto result = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (result.ec == std::errc::result_out_of_range)
+        throw std::out_of_range(Compose(text, " is too large"));
+    if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size())
+        throw CellFormatException(Sheet::ColumnName(index + 1), Compose("\"", text, "\" is no number"));
+    return number;
+}
+}  // namespace
+
+std::string Row::GetString(int index) const {
+    return index >= 0 && static_cast<size_t>(index) < _cells.size() ? std::string(Trim(_cells[static_cast<size_t>(index)])) : std::string();
+}
+
+int32_t Row::GetInt(int index) const {
+    auto cell = GetString(index);
+    std::string_view text = cell;
+    if (text.starts_with("+") && !text.starts_with("+-"))
+        text.remove_prefix(1);
+    return Parse<int32_t>(index, text);
+}
+
+double Row::GetDouble(int index) const {
+    auto cell = GetString(index);
+    std::string_view text = cell;
+    auto& place = *std::localeconv();
+    std::string_view point = place.decimal_point, group = *place.thousands_sep ? place.thousands_sep : ",";
+    bool isNegative = text.starts_with("(") && text.ends_with(")");
+    if (isNegative)
+        text = Trim(text.substr(1, text.size() - 2));
+    std::string_view currency = *place.currency_symbol ? place.currency_symbol : "$";
+    bool hasCurrency = TakeFront(text, currency) || TakeBack(text, currency);
+    if (!isNegative && !TakeFront(text, "+") && !TakeBack(text, "+"))
+        isNegative = TakeFront(text, "-") || TakeBack(text, "-");
+    if (!hasCurrency && !TakeFront(text, currency))
+        TakeBack(text, currency);
+    std::string plain;
+    for (size_t i = 0; i < text.size();) {
+        if (text.substr(i).starts_with(point)) {
+            plain += '.';
+            i += point.size();
+        } else if (!plain.empty() && text.substr(i).starts_with(group)) {
+            i += group.size();
+        } else {
+            plain += text[i++];
+        }
+    }
+    bool isNumber = !plain.empty() && (plain[0] == '.' || (plain[0] >= '0' && plain[0] <= '9'));
+    double number = Parse<double>(index, isNumber ? std::string_view(plain) : std::string_view());
+    return isNegative ? -number : number;
+}
+
+bool Row::GetBool(int index) const {
+    auto text = GetString(index);
+    if (text.empty())
+        throw CellFormatException(Sheet::ColumnName(index + 1), "Invalid value for bool");
+    return EqualsAnyCase(text, "true");
+}
+
+std::string Sheet::ColumnName(int number) {
+    std::string name;
+    for (; number > 0; number = (number - 1) / 26)
+        name.insert(name.begin(), static_cast<char>('A' + (number - 1) % 26));
+    return name;
+}
+
+void Sheet::ForEachRow(FunctionRef<void(const Row&)> visit) const {
+    for (size_t i = static_cast<size_t>(std::max(0, _offset)); i < _rows.size(); ++i) {
+        auto& cells = _rows[i];
+        if (cells.empty())
+            continue;
+        try {
+            visit(Row(cells));
+        } catch (const CellFormatException& error) {
+            std::string all;
+            for (auto& cell : cells)
+                all += (&cell == &cells.front() ? "" : ",") + cell;
+            LogWarning(Compose(_name, '!', error.Column, i + 1, ": Bad format. SKIPPING ENTIRE ROW (", all, ')'));
+        }
+    }
+}
