@@ -1,12 +1,14 @@
 #include "App/GameRun.h"
 
 #include "Communication/RestService.h"
+#include "Engine/Frame/Device.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Settings/DeviceQualitySettings.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -40,6 +42,7 @@ GameRun::GameRun(const RunOptions& options)
     FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
+    DeviceQualitySettings::Instance().Apply();
     if (_options.level > 0)
         NextLevel::SetReached(_options.level);
     if (_options.show.empty())
@@ -125,7 +128,7 @@ void GameRun::Play() {
         _window.Show(list);
         _world.EndFrame();
         // Showing waits for the screen; where nothing new is shown, or no screen sets the pace, this does.
-        std::this_thread::sleep_until(now + std::chrono::milliseconds(8));
+        std::this_thread::sleep_until(now + std::chrono::milliseconds(500 / Device::FrameRate()));
     }
     _world.onQuit.Raise();
 }

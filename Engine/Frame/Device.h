@@ -16,6 +16,10 @@ public:
     static int ScreenHeight() { return _screenHeight; }
     static float DotsPerInch() { return _dotsPerInch; }
 
+    // Frames a second that this device is asked for.
+    static int FrameRate() { return _frameRate; }
+    static void SetFrameRate(int rate) { _frameRate = rate; }
+
     static float BatteryLevel();         // 0 to 1; 1 without a battery
     static const char* BatteryStatus();  // "Charging", "Discharging", "Full" or "Unknown"
 
@@ -26,4 +30,5 @@ private:
     static inline std::string _gpu;
     static inline int _screenWidth = 1080, _screenHeight = 2340;
     static inline float _dotsPerInch = 400;
+    static inline int _frameRate = 60;
 };

@@ -56,7 +56,6 @@ Window::Window(const Options& options) {
     _context = SDL_GL_CreateContext(window);
     if (!_context)
         Fail("there is no OpenGL ES 3");
-    SDL_GL_SetSwapInterval(options.isHidden ? 0 : 1);
     Device::Measure(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     _renderer = new Renderer();
     Measure();
@@ -164,9 +163,20 @@ void Window::Draw(const DrawList& list) {
     _renderer->Draw(list, _screenSize, {_left, 0, _width, _pixelHeight});
 }
 
+// Showing waits for the screen, or for every second or third of its pictures where fewer are asked for.
+void Window::SetPace() {
+    if (_frameRate == Device::FrameRate())
+        return;
+    _frameRate = Device::FrameRate();
+    SDL_DisplayMode mode;
+    int screenRate = SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+    SDL_GL_SetSwapInterval(_isHidden ? 0 : std::max(1, static_cast<int>(std::lround(static_cast<float>(screenRate) / _frameRate))));
+}
+
 bool Window::Show(const DrawList& list) {
     if (!_isShownStale && list == _shown)
         return false;
+    SetPace();
     Draw(list);
     SDL_GL_SwapWindow(static_cast<SDL_Window*>(_window));
     _shown = list;

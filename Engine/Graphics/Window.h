@@ -38,6 +38,7 @@ public:
 
 private:
     void Measure();
+    void SetPace();
     Vector2 ToWorld(float x, float y) const;
     void Draw(const DrawList& list);
 
@@ -50,4 +51,5 @@ private:
     DrawList _shown;
     bool _isShownStale = true;
     bool _isHidden = false;
+    int _frameRate = 0;
 };

@@ -1,0 +1,26 @@
+#include "Settings/DeviceQualitySettings.h"
+
+#include "Engine/Frame/Device.h"
+#include "Utility/Log.h"
+
+const DeviceSettings* DeviceQualitySettings::GetDeviceSettings(std::string_view gpuName) const {
+    const DeviceSettings* found = nullptr;
+    for (auto& settings : deviceSettings)
+        if (!gpuName.empty() && settings.gpuName == gpuName) {
+            if (found)
+                LogWarning(Compose("two device settings for ", gpuName));
+            else
+                found = &settings;
+        }
+    return found;
+}
+
+DeviceSettings DeviceQualitySettings::GetGpuSettingsOrDefault(std::string_view gpuName) const {
+    auto* settings = GetDeviceSettings(gpuName);
+    return settings ? *settings : GetDefaultSettings();
+}
+
+void DeviceQualitySettings::Apply() const {
+    int32_t rate = GetGpuSettingsOrDefault(Device::Gpu()).frameRate;
+    Device::SetFrameRate(rate > 0 ? rate : DefaultFrameRate);
+}
