@@ -13,7 +13,7 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
-#include "View/Level/NextLevel.h"
+#include "View/StartUp/LoginController.h"
 
 #include <chrono>
 #include <filesystem>
@@ -43,10 +43,9 @@ GameRun::GameRun(const RunOptions& options)
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
-    if (_options.level > 0)
-        NextLevel::SetReached(_options.level);
+    LoginController::LevelFile = _options.level;
     if (_options.show.empty())
-        _world.LoadScene(_options.level > 0 ? "LevelScene" : "TitleScene");
+        _world.LoadScene("LoginScene");
 }
 
 GameRun::~GameRun() = default;

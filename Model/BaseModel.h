@@ -23,7 +23,8 @@ protected:
     ~Model() = default;
 
     static UserData* FindData();  // null before a login has found or made the document
-    static UserData& Data();      // throws then
+    static bool HasData() { return FindData() != nullptr; }
+    static UserData& Data();  // throws then
 };
 
 template <class T>

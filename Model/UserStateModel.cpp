@@ -3,14 +3,20 @@
 #include "Communication/RestService.h"
 #include "Engine/Network/Reachability.h"
 #include "Model/BaseModel.h"
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Level/LevelModel.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/Registry.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/UserData.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Settings/GeneralSettings.h"
 #include "Settings/RegistrationSettings.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"
 
@@ -91,7 +97,7 @@ Routine UserStateModel::TryLogin() {
     }
     double endTime = DeviceClock::SecondsSinceStart();
 
-    SettingsVersion = response->dynSett.ldVer;
+    SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response->dynSett.ldVer;
     co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response->dynSett.ldVer);
     if (!hasData && !response->user.data.empty()) {
         auto copy = std::make_unique<UserData>();
@@ -108,32 +114,32 @@ Routine UserStateModel::TryLogin() {
         AnalyticsTracker::SetRegistrationProperties();
     }
     AnalyticsTracker::LogEvent("LoginFinished", {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - startTime}});
+    Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
+}
+
+// A level that was killed while it was played counts as lost. The life goes only while it would still be missing.
+void UserStateModel::CheckIfLifeIsLost() {
+    if (!Preferences::HasKey(WalletModel::LiveReservedString))
+        return;
+    auto life = FromJson<WalletModel::LevelStartReservedLife>(Preferences::GetString(WalletModel::LiveReservedString));
+    if (GameTime::UtcNowTimestamp() - life.Timestamp < GeneralSettings::Instance().lifeRefillMillis)
+        WalletModel::Instance().LoseLive(RewardSource::RegularLoseLevelFromBackground);
+    AnalyticsTracker::LogEvent("LevelForceQuit", {{"userJourneyLevel", life.UserJourneyLevel}, {"levelDifficulty", NameOf(life.LevelDifficulty)},
+                                                  {"isEndGame", life.IsEndGame}, {"isGardenLeague", life.IsGardenLeague}});
+    MomsGiftModel::Instance().OnForcedLoseLife();
+    WalletModel::Instance().RemoveReserveLineOnQuit();
+    ProgressionModel::Instance().OnBackgroundForceQuit();
+    SuperCopterModel::Instance().OnForcedQuit();
 }
 
 void UserStateModel::Initialize(const LoginResponse& loginResponse) {
     for (auto* model : _allModels)
         Guard("model at the login", [&] { model->Initialize(loginResponse, *Data); });
-    DescribeForAnalytics();
     FirebaseManagerWrapper::Instance().OnLogin(UserIdManager::UserId(), loginResponse.dynSett.enableFirebaseAnalytics);
     for (auto* model : _allModels)
         model->Subscribe();
     _initialized = true;
     LoginInfoCache::Save(loginResponse);
-}
-
-void UserStateModel::DescribeForAnalytics() {
-    auto& subject = AnalyticsTracker::Subject;
-    auto& wallet = Data->WalletData;
-    auto& progression = Data->ProgressionData;
-    subject.isLoaded = true;
-    subject.settingsVersion = SettingsVersion;
-    subject.userLevel = progression.currentUserJourneyLevel;
-    subject.totalPlayedLevels = progression.totalPlayedLevels;
-    subject.winRate = progression.winRate;
-    subject.totalAdsWatched = wallet.totalAdsWatched;
-    subject.skipsSpent = wallet.totalSkipsSpent;
-    subject.totalAmountSpent = wallet.totalAmountSpent;
-    subject.totalVideoAdPaid = wallet.totalVideoAdsPaid;
 }
 
 void UserStateModel::OnStartLevel() {
@@ -144,6 +150,7 @@ void UserStateModel::OnStartLevel() {
 void UserStateModel::OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs) {
     for (auto* model : _allModels)
         Guard("model at a level's end", [&] { model->OnLevelFinished(levelFinishedArgs); });
+    MmpTracker::TrackLevelFinished(levelFinishedArgs.Won, levelFinishedArgs.LevelConfig->LevelProgressionStats.UserJourneyLevel);
 }
 
 void UserStateModel::ScheduleNotifications() {

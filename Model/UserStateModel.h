@@ -30,10 +30,11 @@ public:
     void OverrideData(std::unique_ptr<UserData> userData);
     void Unload();
 
+    void Initialize(const LoginResponse& loginResponse);  // the second half of a login
+
 private:
     UserStateModel();
-    void Initialize(const LoginResponse& loginResponse);
-    void DescribeForAnalytics();
+    void CheckIfLifeIsLost();
 
     std::vector<Model*> _allModels;
     bool _initialized = false;

@@ -33,9 +33,9 @@ char* Below(void* record, const RecordMember& member) { return static_cast<char*
 
 int64_t ReadStored(const void* value, const ValueType& type) {
     switch (type.size) {
-    case 1: return type.isSigned ? *static_cast<const int8_t*>(value) : *static_cast<const uint8_t*>(value);
-    case 2: return type.isSigned ? *static_cast<const int16_t*>(value) : *static_cast<const uint16_t*>(value);
-    case 4: return type.isSigned ? *static_cast<const int32_t*>(value) : *static_cast<const uint32_t*>(value);
+    case 1: return type.isSigned ? int64_t{*static_cast<const int8_t*>(value)} : int64_t{*static_cast<const uint8_t*>(value)};
+    case 2: return type.isSigned ? int64_t{*static_cast<const int16_t*>(value)} : int64_t{*static_cast<const uint16_t*>(value)};
+    case 4: return type.isSigned ? int64_t{*static_cast<const int32_t*>(value)} : int64_t{*static_cast<const uint32_t*>(value)};
     default: return *static_cast<const int64_t*>(value);
     }
 }

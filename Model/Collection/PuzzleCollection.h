@@ -3,6 +3,8 @@
 #include "Model/Collection/CollectionPiece.h"
 #include "Model/Rewards/Reward.h"
 
+#include <memory>
+
 // The album: as the server announces it, and as the player has filled it.
 
 enum class CollectionSetRarity : int32_t { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
-#include "Utility/Record.h"
+#include "Utility/RecordTypes.h"
 
 // What the server tunes with every login. Defaults hold where it says nothing.
 
@@ -92,7 +92,7 @@ struct DynamicDifficultySettings {
             payerFirstFlowBonusCards = 5, payerFirstForceMatchedCards = 3, welcomeBackOptimalFlowLevels = 5, welcomeBackOptimalBonusCards = 5,
             welcomeBackForceMatchedCards = 3, firstLoginTillLevel = 100, firstLoginFromLevel = 30, firstLoginBonusCards = 5,
             firstLoginForceMatchedCards = 1, firstLoginOptimalFlowLevels = 1;
-    std::vector<UserJourneyModifier> userJourneyModifier;
+    std::optional<UserJourneyModifier> userJourneyModifier;
     bool enableLongWinningStreakCheck = true;
     int32_t streakWinningDelayPayer = 10;
     RECORD(DynamicDifficultySettings, payerOptimalFlowLevels, payerOptimalFlowBonusCards, payerForceMatchedCards, payerFirstOptimalFlow,

@@ -33,7 +33,7 @@ struct ServerClock {
 
 struct PendingReward {
     int64_t id = 0;
-    std::shared_ptr<Reward> reward;
+    std::optional<Reward> reward;
     RECORD(PendingReward, id, reward)
 };
 
@@ -43,7 +43,7 @@ struct FeedbackSettingsMsg {
     int64_t unlockLevel = 0;
     bool appendUserId = true;
     int32_t minNumberOfLevelsThisSession = 2;
-    Rewards rewards;
+    std::vector<Reward> rewards;
     RECORD(FeedbackSettingsMsg, id, url, unlockLevel, appendUserId, minNumberOfLevelsThisSession, rewards)
 };
 
@@ -53,7 +53,7 @@ struct LoginUserProperties {
 };
 
 struct ExtraCardAbTest {
-    Rewards registrationRewards, areaRewards;
+    std::vector<Reward> registrationRewards, areaRewards;
     RECORD(ExtraCardAbTest, registrationRewards, areaRewards)
 };
 

@@ -3,24 +3,30 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/RecordTypes.h"
 
-// How hard the next levels shall be.
+// For a while levels are easier, or a little harder, than they are written.
 struct DDaInfo {
-    int32_t WaitLevels = 0, OptimalFlowLevels = 0, OptimalFlowBonusCards = 0, ForceLastMatchedCards = 0, CurrentWinningPenalty = 0,
-            CurrentWinningStreakPenaltyDelay = 0;
-    RECORD(DDaInfo, WaitLevels, OptimalFlowLevels, OptimalFlowBonusCards, ForceLastMatchedCards, CurrentWinningPenalty, CurrentWinningStreakPenaltyDelay)
+    int32_t WaitLevels = 0;             // before the easy phase begins
+    int32_t OptimalFlowLevels = 0;      // left of the easy phase
+    int32_t OptimalFlowBonusCards = 0;
+    int32_t ForceLastMatchedCards = 0;  // at the bottom of the stock
+    int32_t CurrentWinningPenalty = 0;
+    int32_t CurrentWinningStreakPenaltyDelay = 0;
+    RECORD(DDaInfo, WaitLevels, OptimalFlowLevels, OptimalFlowBonusCards, ForceLastMatchedCards, CurrentWinningPenalty,
+           CurrentWinningStreakPenaltyDelay)
 };
 
-// Where the player is once the journey has ended.
+// Behind the last level of the journey old friends come back, freshly shuffled.
 struct EndGameInfo {
     int32_t CurrentIndex = 0;
-    std::optional<::LevelJourneySettings> LevelJourneySettings;
+    ::LevelJourneySettings LevelJourneySettings;
     RECORD(EndGameInfo, CurrentIndex, LevelJourneySettings)
 };
 
-// How far the player has come, as saved.
 struct ProgressionData {
-    int32_t wonLevel = 0, currentUserJourneyLevel = 1, currentLoseStreak = 0, currentWinningStreak = 0;
-    std::vector<int32_t> previousPlayedLevels;
+    int32_t wonLevel = 0;
+    int32_t currentUserJourneyLevel = 1;
+    int32_t currentLoseStreak = 0, currentWinningStreak = 0;
+    std::vector<int32_t> previousPlayedLevels;  // of the end game, the oldest first
     DDaInfo ddaInfo;
     int32_t totalPlayedLevels = 0, totalWonLevels = 0;
     float winRate = 0;
@@ -28,4 +34,6 @@ struct ProgressionData {
     std::optional<::EndGameInfo> EndGameInfo;
     RECORD(ProgressionData, wonLevel, currentUserJourneyLevel, currentLoseStreak, currentWinningStreak, previousPlayedLevels, ddaInfo,
            totalPlayedLevels, totalWonLevels, winRate, lastPaidUserLevel, lastPaidTimestamp, EndGameInfo)
+
+    void UpdateWinRate();
 };

@@ -15,6 +15,7 @@ struct OneActiveBonusReward {
     int64_t EndTimestamp = 0;
     int32_t Amount = 0;
     RECORD(OneActiveBonusReward, RewardType, EndTimestamp, Amount)
+    bool IsActive() const;
 };
 
 struct ActiveBonusRewards {
@@ -30,6 +31,5 @@ struct SuperCopterSettings {
 
 struct SuperCopterState {
     int32_t Wins = 0;
-    std::optional<SuperCopterSettings> Settings;  // of this login, never saved
     RECORD(SuperCopterState, Wins)
 };

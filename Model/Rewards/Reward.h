@@ -2,19 +2,28 @@
 
 #include "GameMechanics/Data/RewardType.h"
 #include "Model/Collection/CollectionPiece.h"
-#include "Utility/RecordTypes.h"
+#include "Model/Rewards/RewardSource.h"
 
 struct Reward;
-enum class RewardSource : int32_t;
-
-// Rewards are shared: opening a pack writes its pieces into the reward, where the screen that shows it reads them.
-using Rewards = std::vector<std::shared_ptr<Reward>>;
+using Rewards = std::vector<Reward>;
 
 // Something that the player is given, buys or pays.
 struct Reward {
     ::RewardType RewardType = ::RewardType::None;
     int32_t Amount = 0;    // a factor for multipliers; below 0 it is spent
     int32_t Duration = 0;  // minutes, for timed kinds
-    std::vector<std::shared_ptr<CollectionPiece>> ClaimedCollectionPieces;
+    std::vector<CollectionPiece> ClaimedCollectionPieces;  // what was in a pack, for the screen that shows it
     RECORD(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
+
+    // Credits it, tells analytics, and opens chests and packs.
+    void Assign(RewardSource rewardSource);
+
+    bool IsValid() const;
+    bool ShowDuration() const { return IsTimedReward(RewardType); }
+    bool ShowAmount() const;
+
+    static Reward FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
+    static void AssignValue(Reward& reward, int32_t value);
+    void Merge(const Reward& other);
+    static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // one for each kind
 };

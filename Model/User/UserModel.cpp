@@ -2,6 +2,7 @@
 
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Login/LoginMessages.h"
+#include "Model/Rewards/Reward.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
@@ -40,13 +41,16 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     ModelUpdated.UnsubscribeAll();
     Me = loginResponse.user;
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
-    IsFirstSession = loginResponse.justRegistered;
+    IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
     Me.data.clear();  // a copy of the whole document, of use to the login only
     data.UserInfo.Username = Me.username;
     RegistrationDate = TimeUtil::UnixTimeStampToDateTime(loginResponse.registrationTimestamp);
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
     if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())
         AnalyticsTracker::SetUserProperty("Country", loginResponse.userProperties->country);
+    if (IsFirstSession && loginResponse.extraRewards)
+        for (auto reward : loginResponse.extraRewards->registrationRewards)
+            reward.Assign(RewardSource::Registration);
     if (Me.IsFrameLocked(Me.frameId))
         UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
     MmpTracker::LogLogin();

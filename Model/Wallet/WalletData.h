@@ -2,8 +2,12 @@
 
 #include "GameMechanics/Data/RewardType.h"
 #include "Model/User/User.h"
+#include "Utility/Time/DateTime.h"
 
-// What the player owns, as saved. Times are milliseconds since 1970.
+struct BoosterItemSettings;
+struct OnePowerUpSettings;
+
+// The player's balances as they are saved.
 
 struct CoinWallet {
     int64_t Amount = 0;
@@ -12,9 +16,12 @@ struct CoinWallet {
 
 struct LifeWallet {
     int64_t Amount = 0;
-    int64_t NextLivesTimestamp = 0;  // past while lives are full
+    int64_t NextLivesTimestamp = 0;  // in the past while lives are full
     int64_t UnlimitedLivesTimestamp = 0;
     RECORD(LifeWallet, Amount, NextLivesTimestamp, UnlimitedLivesTimestamp)
+
+    void LoseLive();  // the clock starts with the first life that goes
+    TimeSpan UnlimitedLivesDuration() const;
 };
 
 struct StarsWallet {
@@ -27,45 +34,23 @@ struct ExtraMovesWallet {
     RECORD(ExtraMovesWallet, Amount)
 };
 
+// A time that runs out, lengthened from its end while it runs.
+bool IsUnlimited(int64_t timestamp);
+TimeSpan UnlimitedDuration(int64_t timestamp);
+void AddUnlimitedMinutes(int64_t& timestamp, int32_t minutes);
+
 struct UndoWallet {
-    int64_t Amount = 0, UnlimitedUndoTimestamp = 0;
+    int64_t Amount = 0;
+    int64_t UnlimitedUndoTimestamp = 0;
     RECORD(UndoWallet, Amount, UnlimitedUndoTimestamp)
+    bool IsUnlimitedMode() const { return IsUnlimited(UnlimitedUndoTimestamp); }
 };
 
 struct WildcardWallet {
-    int64_t Amount = 0, UnlimitedTimestamp = 0;
+    int64_t Amount = 0;
+    int64_t UnlimitedTimestamp = 0;
     RECORD(WildcardWallet, Amount, UnlimitedTimestamp)
-};
-
-// A life from a guild mate, not yet taken.
-struct FreeLife {
-    int64_t id = 0;
-    User fromUser;
-    RECORD(FreeLife, id, fromUser)
-};
-
-struct BoosterItem {
-    ::RewardType RewardType = ::RewardType::None;
-    int32_t Amount = 0;
-    int64_t UnlimitedTimestamp = 0;
-    RECORD(BoosterItem, RewardType, Amount, UnlimitedTimestamp)
-};
-
-struct BoosterWallet {
-    std::vector<BoosterItem> Boosters;
-    RECORD(BoosterWallet, Boosters)
-};
-
-struct PowerUpItem {
-    ::RewardType RewardType = ::RewardType::None;
-    int32_t Amount = 0;
-    int64_t UnlimitedTimestamp = 0;
-    RECORD(PowerUpItem, RewardType, Amount, UnlimitedTimestamp)
-};
-
-struct PowerUpsWallet {
-    std::vector<PowerUpItem> PowerUps;
-    RECORD(PowerUpsWallet, PowerUps)
+    bool IsUnlimitedMode() const { return IsUnlimited(UnlimitedTimestamp); }
 };
 
 struct BasicWallet {
@@ -73,6 +58,48 @@ struct BasicWallet {
     RECORD(BasicWallet, Amount)
     void Add(int32_t amount) { Amount += amount; }
     void Reset() { Amount = 0; }
+};
+
+// What the player owns of one booster or power-up.
+struct ConsumableItem {
+    ::RewardType RewardType = ::RewardType::None;
+    int32_t Amount = 0;
+    int64_t UnlimitedTimestamp = 0;
+    RECORD(ConsumableItem, RewardType, Amount, UnlimitedTimestamp)
+    bool IsUnlimitedMode() const { return IsUnlimited(UnlimitedTimestamp); }
+};
+
+struct BoosterItem : ConsumableItem {
+    RECORD_OF_BASE(BoosterItem, ConsumableItem)
+    const BoosterItemSettings* Settings() const;
+    bool IsLocked() const;
+    std::string LocalizedName() const;
+};
+
+struct PowerUpItem : ConsumableItem {
+    RECORD_OF_BASE(PowerUpItem, ConsumableItem)
+    const OnePowerUpSettings* Settings() const;
+    bool IsLocked() const;
+    std::string LocalizedName() const;
+};
+
+struct BoosterWallet {
+    std::vector<BoosterItem> Boosters;
+    RECORD(BoosterWallet, Boosters)
+    BoosterItem* Get(RewardType type);
+};
+
+struct PowerUpsWallet {
+    std::vector<PowerUpItem> PowerUps;
+    RECORD(PowerUpsWallet, PowerUps)
+    PowerUpItem* Get(RewardType type);
+};
+
+// A life from a guild mate, not yet taken.
+struct FreeLife {
+    int64_t id = 0;
+    User fromUser;
+    RECORD(FreeLife, id, fromUser)
 };
 
 struct VideoAdPlacementWallet {
@@ -94,8 +121,7 @@ struct QuestWallet {
 };
 
 struct WalletData {
-    static constexpr int32_t RegistrationStateInvalid = 1;    // the starting wallet is still to be given
-    static constexpr int32_t RegistrationStateCompleted = 2;
+    static constexpr int32_t RegistrationStateInvalid = 1, RegistrationStateCompleted = 2;
 
     CoinWallet Coins;
     LifeWallet Lives;
@@ -114,7 +140,7 @@ struct WalletData {
     ::QuestWallet QuestWallet;
     BasicWallet HappyMealWallet;
     int32_t totalSkipsSpent = 0;
-    int32_t registrationState = RegistrationStateCompleted;
+    int32_t registrationState = RegistrationStateCompleted;  // Invalid: the first gifts are still to come
     RECORD(WalletData, Coins, Lives, Stars, ExtraMoves, UndoWallet, WildcardWallet, FreeLives, totalAmountSpent, totalVideoAdsPaid, totalAdsWatched,
            BoosterWallet, PowerUpsWallet, LuckyGuessWallet, VideoAdsWallet, BlackJackWallet, HiddenGardenWallet, QuestWallet, HappyMealWallet,
            totalSkipsSpent, registrationState)

@@ -2,6 +2,9 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/UserStateModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/GeneralSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
@@ -20,8 +23,9 @@ void LevelViewController::OnStarted() {
     DisableInteractions();
     AudioManager::Instance().PlayMusic("gameplay_music");
     bool isDealt = Guard("the start of a level", [&] {
-        _surroundings = std::make_unique<LevelSurroundings>();
-        _config = std::make_unique<::LevelConfig>(NextLevel::CreateConfig());
+        auto settings = LevelSettingsLoader::Load(LevelModel::Instance().LevelJourneySettings.InternalLevel);
+        _surroundings = std::make_unique<PlayerSurroundings>();
+        _config = std::make_unique<::LevelConfig>(LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
         _engine = std::make_unique<::SolitaireEngine>(*_surroundings);
         _engine->OnlyLogic = false;
         _engine->Initialize(*_config);
@@ -81,13 +85,16 @@ void LevelViewController::OnMoveFinished() {
 void LevelViewController::ProcessEndState(LevelEndResultState& result) {
     _isSettled = true;
     Guard("the end of a level", [&] { SolitaireEngine().OnLevelFinished(result); });
-    Guard("the end of a level", [&] { NextLevel::OnLevelFinished(result); });
+    Guard("the end of a level", [&] {
+        LevelModel::Instance().FinishLevel(result, SolitaireEngine());
+        UserStateModel::Instance().OnLevelFinished(*LevelModel::Instance().LevelFinishedArgs);
+    });
 }
 
 Routine LevelViewController::EndLevel(LevelEndResultState result) {
     co_await Until([this] { return ActiveActions().empty(); });
     EnableInteractions();
-    NextLevel::Finish(*this, result);
+    NextLevel::Finish(result.LevelCurrentState == LevelCurrentState::Won);
 }
 
 void LevelViewController::QuitLevel(QuitReason reason) {
@@ -99,7 +106,10 @@ void LevelViewController::QuitLevel(QuitReason reason) {
     ProcessEndState(result);
 }
 
-void LevelViewController::OnEndGameClicked() { NextLevel::AskToEndGame(*this); }
+void LevelViewController::OnEndGameClicked() {
+    AnalyticsTracker::LogEvent("OnEndGameClicked");
+    NextLevel::AskToEndGame(*this);
+}
 
 // ---- for the views of moves
 

@@ -1,39 +1,21 @@
 #include "View/Level/NextLevel.h"
 
-#include "Engine/Scene/World.h"
-#include "Services/Preferences/UserKeystore.h"
-#include "Settings/Levels/LevelSettingsLoader.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Utility/Words.h"
+#include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/AlertPopup.h"
 
 namespace {
-constexpr std::string_view LevelKey = "level";
-
-int Reached() { return std::max(1, static_cast<int>(UserKeystore::GetLong(LevelKey))); }
-
-void StartLevel() { World::Get().LoadScene("LevelScene"); }
-
 std::string Text(std::string_view term) { return Words::Translate(term); }
 }  // namespace
 
-void NextLevel::SetReached(int level) { UserKeystore::AddLong(LevelKey, level); }
-
-LevelConfig NextLevel::CreateConfig() {
-    int last = 1;
-    while (LevelSettingsLoader::Exists(last + 1))
-        ++last;
-    int level = (Reached() - 1) % last + 1;
-    LevelConfig config;
-    config.LevelSettings = LevelSettingsLoader::Load(level).CloneInput();
-    config.LevelJourneySettings.InternalLevel = level;
-    return config;
-}
-
+// The level was never played: its life comes back.
 void NextLevel::OnLoadFailed(LevelViewController& level) {
+    WalletModel::Instance().RemoveReserveLineOnQuit();
     level.EnableInteractions();
-    AlertPopup::Show(Text("level_load_failed_title"), Text("level_load_failed"), [](bool) { StartLevel(); }, Text("start_popup_btn_try_again"), {},
-                     AlertType::Ok);
+    AlertPopup::Show(Text("level_load_failed_title"), Text("level_load_failed"), [](bool) { LevelStarter::StartNextLevel(); },
+                     Text("start_popup_btn_try_again"), {}, AlertType::Ok);
 }
 
 void NextLevel::AskToEndGame(LevelViewController& level) {
@@ -41,17 +23,11 @@ void NextLevel::AskToEndGame(LevelViewController& level) {
                          if (!isYes || level.IsSettled())
                              return;
                          level.QuitLevel(QuitReason::RegularEndGame);
-                         Finish(level, {LevelCurrentState::Lost, 0, QuitReason::RegularEndGame});
+                         Finish(false);
                      }});
 }
 
-void NextLevel::OnLevelFinished(const LevelEndResultState& result) {
-    if (result.LevelCurrentState == LevelCurrentState::Won)
-        SetReached(Reached() + 1);
-}
-
-void NextLevel::Finish(LevelViewController&, const LevelEndResultState& result) {
-    bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
-    AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(isWon ? "level_won" : "level_lost"), [](bool) { StartLevel(); },
-                     Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
+void NextLevel::Finish(bool isWon) {
+    AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(isWon ? "level_won" : "level_lost"),
+                     [](bool) { LevelStarter::StartNextLevel(); }, Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
 }

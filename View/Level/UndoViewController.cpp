@@ -2,6 +2,10 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Level/LevelViewController.h"
 
@@ -10,6 +14,8 @@ COMPONENT(UndoViewController, Component, undoImage, amountHolder, priceHolder, a
 void UndoViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     level.SolitaireEngine().UndoLogicController.Updated.Subscribe(*this, &UndoViewController::OnActionsUpdated);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &UndoViewController::UpdateView);
+    _currentPrice = EconomySettings::Instance().UndoPrice;
     Object().SetActive(false);
 }
 
@@ -28,13 +34,33 @@ void UndoViewController::UpdateView() {
     int64_t owned = engine.Surroundings.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
     amountLabel->SetText(std::to_string(owned));
-    priceHolder->SetActive(false);
+    priceHolder->SetActive(owned <= 0 && !isUnlimited);
+    priceAmount->SetText(std::to_string(_currentPrice));
     undoImage->SetSprite(isUnlimited ? "undo_unlimited" : "repeat");
 }
 
 void UndoViewController::OnClick() {
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
-    if (Lock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions())
+    if (Lock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
         return;
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
+    TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, false);
+}
+
+bool UndoViewController::Pay() {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto& wallet = WalletModel::Instance();
+    if (engine.UndoLogicController.IsUnlimitedMode())
+        return true;
+    if (engine.Surroundings.UndoAmount() > 0) {
+        wallet.AddUndo(-1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
+        return true;
+    }
+    if (wallet.Coins() < _currentPrice)
+        return false;
+    wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);
+    auto& economy = EconomySettings::Instance();
+    _currentPrice = std::min(_currentPrice + economy.UndoIncrement, economy.MaxUndoPrice);
+    return true;
 }

@@ -6,7 +6,8 @@
 
 class LevelViewController;
 
-// The undo button: there as long as a move can be taken back.
+// The undo button: there as long as a move can be taken back. An owned undo pays for it, or coins; each bought one makes
+// the next of the same level dearer.
 class UndoViewController : public Component {
 public:
     Ref<AtlasImage> undoImage;
@@ -22,6 +23,8 @@ public:
 private:
     void OnActionsUpdated();
     void UpdateView();
+    bool Pay();
 
     Ref<LevelViewController> _levelViewController;
+    int32_t _currentPrice = 0;
 };

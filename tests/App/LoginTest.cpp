@@ -86,7 +86,8 @@ TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
     EXPECT_EQ(user.UserId(), 1);
     EXPECT_TRUE(user.IsFirstSession);
     WinBadges(3);
-    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 3; }));  // the first save of a run goes out at once
+    Leave();
+    EXPECT_EQ(BadgesAtServer(1), 3);
     WinBadges(1);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(user.UserId(), 1);
@@ -95,7 +96,7 @@ TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
     EXPECT_EQ(BadgesAtServer(1), 3);
     WinBadges(1);
     WinBadges(1);
-    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 5; }));
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 5; }));  // the first save of a run goes out at once
     Leave();
     EXPECT_EQ(BadgesAtServer(1), 6);
 }

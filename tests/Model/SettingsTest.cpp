@@ -1,7 +1,24 @@
+#include "GameMechanics/Data/LevelSettings.h"
 #include "Settings/AnimationSettings.h"
 #include "Settings/DeviceQualitySettings.h"
+#include "Settings/Economy/ChestSettings.h"
+#include "Settings/Economy/DailyBonusSettings.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/ItemSettings.h"
+#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/GeneralSettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Resources.h"
 
 #include <gtest/gtest.h>
+
+namespace {
+template <class T>
+T Load() {
+    return FromJson<T>(Resources::Read("Settings/" + std::string(TypeName<T>())), {.refuseUnknown = true});
+}
+}  // namespace
 
 TEST(DeviceQualitySettings, TheFirstOfTwoEntriesCounts) {
     DeviceQualitySettings settings;
@@ -14,4 +31,38 @@ TEST(AnimationSettings, AFlightTakesNeitherTooLongNorTooShort) {
     AnimationSettings settings;
     for (auto [distance, seconds] : {std::pair{100.0f, 0.6f}, {1400.0f, 0.7f}, {10000.0f, 0.8f}})
         EXPECT_FLOAT_EQ(settings.CalculatePowerUpFlyingDistanceDuration({0, 0}, {distance, 0}), seconds);
+}
+
+TEST(Settings, HoldWhatTheGameAsksFor) {
+    Load<AnimationSettings>();
+    auto economy = Load<EconomySettings>();
+    for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Hard, LevelDifficulty::ExtraHard, LevelDifficulty::Bonus})
+        EXPECT_TRUE(economy.GetLevelWonCoinReward(difficulty, false)) << NameOf(difficulty);
+    EXPECT_EQ(Load<MomsGiftSettings>().MaxStreak(), 3);
+    Load<EasyModeSettings>();
+    EXPECT_FALSE(Load<StreakSettings>().streaks.empty());
+
+    auto boosters = Load<BoosterSettings>();
+    EXPECT_EQ(boosters.ValidateSettings(), "");
+    auto powerUps = Load<PowerUpSettings>();
+    EXPECT_EQ(powerUps.ValidateSettings(), "");
+    for (auto& powerUp : powerUps.PowerUps)
+        EXPECT_GT(powerUp.PackAmount, 0);
+
+    auto daily = Load<DailyBonusSettings>();
+    EXPECT_NE(daily.GetConfig(1), nullptr);
+    for (auto& config : daily.configs)
+        EXPECT_EQ(config.Days.size(), 7u);
+
+    for (auto& chest : Load<ChestSettings>().chestContentSettings) {
+        EXPECT_TRUE(IsChest(chest.rewardType)) << NameOf(chest.rewardType);
+        for (auto& reward : chest.rewards)
+            EXPECT_TRUE(reward.IsValid() && !IsChest(reward.RewardType)) << NameOf(chest.rewardType);
+    }
+
+    auto journey = Load<UserJourneySettings>();
+    EXPECT_GE(journey.levelJourneySettingsList.size(), 300u);
+    EXPECT_FALSE(journey.gardenLeagueList.empty());
+    for (auto& level : journey.levelJourneySettingsList)
+        EXPECT_TRUE(LevelSettingsLoader::Exists(level.InternalLevel)) << level.InternalLevel;
 }

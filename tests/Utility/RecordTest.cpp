@@ -10,7 +10,8 @@ ENUM_NAMES(Suit, Hearts, Spades)
 struct Item {
     std::string name = "thread";
     int8_t amount = 1;
-    RECORD(Item, name, amount)
+    int32_t rest = 0;
+    RECORD(Item, name, amount, rest)
 };
 
 struct Shape {
@@ -59,9 +60,9 @@ TEST(Record, ComesBackAsItWasWritten) {
     written.open = false;
     written.speed = 4.99f;
     written.suit = Suit::Spades;
-    written.items = {{"a \"b\"\n\x01 ü", -5}, {}};
+    written.items = {{"a \"b\"\n\x01 ü", -5, -700}, {}};
     written.names[-3] = "minus";
-    written.gift = Item{"box", 0};
+    written.gift = Item{"box", 0, 0};
     written.shapes.push_back(std::make_shared<Circle>());
     static_cast<Circle&>(*written.shapes[0]).radius = 2.5f;
     for (JsonWriting how : {JsonWriting{}, {.omitDefaults = true}, {.omitNull = true, .enumNames = true, .indented = true}}) {

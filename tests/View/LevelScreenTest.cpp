@@ -4,11 +4,13 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
+#include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
-#include "View/Level/NextLevel.h"
 #include "View/Popup/AlertPopup.h"
 
 #include <gtest/gtest.h>
@@ -27,8 +29,12 @@ public:
             if (logLevel == LogLevel::Error)
                 errors += std::string(text) + "\n";
         });
-        NextLevel::SetReached(level);
-        world.LoadScene("LevelScene");
+        auto& user = UserStateModel::Instance();
+        user.Data = std::make_unique<UserData>();
+        user.Data->ProgressionData.currentUserJourneyLevel = 101;
+        user.Initialize({});
+        WalletModel::Instance().AddUndo(1000);
+        LevelStarter::StartLevelFile(level);
         Step();
         screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
         WaitFor([&] { return screen->AnimationIntroFinished; });

@@ -1,0 +1,213 @@
+#include "Model/Level/LevelModel.h"
+
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Progression/DynamicDifficultyModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/GeneralSettings.h"
+#include "Utility/Files/Preferences.h"
+
+#include <algorithm>
+
+// ---- what a level brought
+
+int LevelFinishedArgs::RewardMultiplier() const { return std::max(1, BonusRewardsModel::Instance().GetRewardMultiplier()); }
+
+int LevelFinishedArgs::GetBasePointsForAnything() const {
+    auto& settings = GeneralSettings::Instance();
+    if (!Won)
+        return 0;
+    switch (LevelConfig->LevelJourneySettings.UserDifficulty) {
+    case LevelDifficulty::Bonus: return 0;
+    case LevelDifficulty::Hard: return RewardMultiplier() * settings.hardLevelMultiplier;
+    case LevelDifficulty::ExtraHard: return RewardMultiplier() * settings.extraHardLevelMultiplier;
+    default: return RewardMultiplier();
+    }
+}
+
+int LevelFinishedArgs::GetTrophyPoints(bool isLevelWin) const {
+    if (LevelConfig->LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+        return 0;
+    return isLevelWin ? GetBasePointsForAnything() : RewardMultiplier();
+}
+
+// ---- seeds
+
+namespace {
+constexpr std::string_view UsedSeedsKey = "LevelUsedSeeds";
+
+struct UsedSeedPrefs {
+    std::vector<int64_t> UsedSeeds;
+    RECORD(UsedSeedPrefs, UsedSeeds)
+};
+}  // namespace
+
+void UsedSeedManager::Initialize() {
+    _seeds.clear();
+    if (Preferences::HasKey(UsedSeedsKey))
+        Guard("the seeds of lost levels", [&] { _seeds = FromJson<UsedSeedPrefs>(Preferences::GetString(UsedSeedsKey)).UsedSeeds; });
+}
+
+void UsedSeedManager::Save() { Preferences::SetString(UsedSeedsKey, ToJson(UsedSeedPrefs{_seeds})); }
+
+void UsedSeedManager::AddSeed(int64_t seed) {
+    if (std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end())
+        return;
+    _seeds.push_back(seed);
+    if (_seeds.size() > MaxUsedSeedSize)
+        _seeds.erase(_seeds.begin());
+    Save();
+}
+
+void UsedSeedManager::ClearSeeds(int64_t exclude) {
+    Clear();
+    AddSeed(exclude);
+}
+
+// ---- into a level
+
+void LevelModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    _usedSeedManager.Initialize();
+    LevelFinishedArgs.reset();
+    _trackLevelActions = loginResponse.dynSett.trackLevelActions;
+    _trackWrongPlay = loginResponse.dynSett.trackWrongPlay;
+}
+
+void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,
+                            int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward) {
+    LevelFinishedArgs.reset();
+    LevelJourneySettings = journey;
+    _momsGiftLevelStarter = std::move(momsGift);
+    _resetRiggedCards = resetRiggedCards;
+    BonusDeckCards = bonusDeckCards + BonusRewardsModel::Instance().GetStartLevelExtraCards();
+    _powerUpBonusReward = powerUpBonusReward;
+    _powerUps = std::move(powerUps);
+    UserStateModel::Instance().OnStartLevel();
+}
+
+LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp) {
+    auto& progression = ProgressionModel::Instance();
+    auto& difficultyModel = DynamicDifficultyModel::Instance();
+    auto& dynamic = DynamicSettingsModel::Instance().DynamicSettings;
+    auto& wallet = WalletModel::Instance();
+    auto difficulty = LevelJourneySettings.UserDifficulty;
+    int level = progression.CurrentUserJourneyLevel();
+    bool isBonus = difficulty == LevelDifficulty::Bonus;
+
+    LevelConfig config;
+    config.LevelSettings = std::move(levelSettings);
+    config.LastUpdatedTimestamp = lastUpdatedTimestamp;
+
+    auto& stats = config.LevelProgressionStats;
+    stats.IsEndGame = progression.IsEndGame();
+    stats.UserJourneyLevel = level;
+    if (GeneralSettings::Instance().forceUniqueSeeds)
+        stats.UsedSeeds = _usedSeedManager.UsedSeeds();
+    stats.CurrentLoseStreak = progression.CurrentLoseStreak();
+    stats.CurrentWinningStreak = progression.CurrentWinningStreak();
+    stats.BonusStartCards = difficultyModel.ExtraCards();
+    stats.RiggedForceMatchLastCards = difficultyModel.GetForceMatchLastCards();
+    stats.OverrideMomsGiftControl = difficultyModel.OverrideMomsGiftControl(level, difficulty, stats.CurrentWinningStreak);
+    stats.BonusCardsModifier = progression.GetExtraCardsModifier(difficulty);
+    stats.WinningStreakPenalty = progression.GetLongWinningStreakPenalty();
+    stats.MaxForceNoMatchMomsGift = dynamic.maxForceNoMatch;
+
+    config.LevelJourneySettings = LevelJourneySettings;
+    config.MomsGiftLevelStarter = _momsGiftLevelStarter;
+    config.LevelLiveEvents.EnabledSuperCopter = SuperCopterModel::Instance().IsActivated();
+    config.LevelAnalytics = {true, _trackLevelActions, _trackWrongPlay};
+
+    auto& own = config.LevelWallet;
+    own.UnlimitedLives = wallet.LivesUnlimited();
+    own.UnlimitedUndo = wallet.Wallet().UndoWallet.IsUnlimitedMode();
+    own.WildcardFree = wallet.Wallet().WildcardWallet.IsUnlimitedMode() ? 1 : 0;
+    own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, false);
+    own.CanUseExtraCardsPaidAddition = true;
+    own.PowerUps = _powerUps;
+    own.SwapPowerUpCards = dynamic.platformSettings.powerUpsSettings.swapCards;
+    if (_powerUpBonusReward)
+        own.PowerUps.push_back({*_powerUpBonusReward, false, false, false});
+
+    auto& streaks = StreakSettings::Instance();
+    auto& streak = config.LevelStreakSettings;
+    streak.StreakEnabled = level >= streaks.enabledFromLevel;
+    streak.Streaks = config.LevelSettings.Board.customStreaks.empty() ? streaks.streaks : config.LevelSettings.Board.customStreaks;
+    streak.StreakRandomCards = streaks.randomCards;
+    streak.PowerUpsImpactStreaksOnPlay = dynamic.platformSettings.powerUpsSettings.impactStreakOnPlay;
+    streak.PowerUpsImpactStreaksOnStock = dynamic.platformSettings.powerUpsSettings.impactStreakOnStock;
+    streak.DynamicBalloonTargeting = dynamic.platformSettings.dynamicBalloonTargeting;
+
+    UpdateProgressionStats(config);
+
+    streak.NextStreakEnabled = streak.StreakEnabled && streaks.nextCardStreakEnabled && level >= streaks.nextCardStreakUnlocked;
+    if (streak.StreakEnabled)
+        streak.NextCardStreaks = streaks.nextCardStreaks;
+
+    own.WildcardEnabled = level > 3 && !isBonus;
+    own.UndoEnabled = level > 1;
+    own.BuyExtraCardsEnabled = level > 2;
+    own.EnabledWildcardHint = streak.StreakEnabled && level > 15 && !isBonus;
+    own.AdBonusCards = BonusDeckCards;
+    for (auto& booster : wallet.Wallet().BoosterWallet.Boosters)
+        if (booster.IsUnlimitedMode())
+            own.BoostersUnlimited.push_back(booster.RewardType);
+    own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
+    BonusDeckCards = 0;
+    return config;
+}
+
+void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
+    auto& easyMode = EasyModeSettings::Instance();
+    auto& stats = config.LevelProgressionStats;
+    auto difficulty = LevelJourneySettings.UserDifficulty;
+    int tries = stats.CurrentLoseStreak;
+    stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+    stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, tries);
+    stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+    if (_resetRiggedCards)
+        stats.NumberOfRiggedCards = stats.BonusStartCards = stats.RiggedForceMatchLastCards = 0;
+    stats.VideoAdBonusCard = BonusDeckCards;
+}
+
+// ---- out of a level
+
+void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine) {
+    ::LevelFinishedArgs args;
+    args.Won = result.LevelCurrentState == LevelCurrentState::Won;
+    args.LevelJourneySettings = LevelJourneySettings;
+    args.LevelConfig = &engine.LevelConfig();
+    args.Coins = result.Coins;
+    args.RemainingCards = engine.StockController.CardCount();
+    if (args.Won) {
+        _usedSeedManager.Clear();
+        _usedSeedManager.Save();
+        args.Stars = engine.LevelConfig().LevelProgressionStats.IsEndGame ? 0 : 1;
+    } else {
+        _usedSeedManager.AddSeed(engine.StartSeed);
+    }
+    LevelFinishedArgs = std::move(args);
+}
+
+PlayerSurroundings::PlayerSurroundings() {
+    auto& economy = EconomySettings::Instance();
+    prices.ExtraMovesCardCount = economy.ExtraMovesCardCount;
+    prices.ExtraMovesLoseStreakStart = economy.ExtraMovesLoseStreakStart;
+    prices.ExtraMovesLoseStreakAdition = economy.ExtraMovesLoseStreakAdition;
+    prices.ExtraMovesMaxCardsAddition = economy.ExtraMovesMaxCardsAddition;
+    prices.ExtraMovesPrice = economy.ExtraMovesPrice;
+    prices.ExtraMovesPricesAddition = economy.ExtraMovesPricesAddition;
+    prices.MaxExtraMovesPrice = economy.MaxExtraMovesPrice;
+    prices.GiveWildcardOnMultiplerExtramoves = economy.GiveWildcardOnMultiplerExtramoves;
+    prices.VideoAdExtraCards = economy.VideoAdExtraCards;
+    prices.StockCardRewardMultiplier = economy.StockCardRewardMultiplier;
+    prices.RegularCardRewardValue = economy.RegularCardRewardValue;
+    prices.WildcardRewardValue = economy.WildcardRewardValue;
+    prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
+    prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
+}
+
+int64_t PlayerSurroundings::UndoAmount() const { return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0; }

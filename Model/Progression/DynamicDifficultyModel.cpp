@@ -1,0 +1,90 @@
+#include "Model/Progression/DynamicDifficultyModel.h"
+
+#include "Model/Level/LevelModel.h"
+#include "Model/Login/LoginMessages.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Settings/Economy/LevelHelpSettings.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+int DynamicDifficultyModel::ExtraCards() const {
+    return Enabled && Info().WaitLevels <= 0 && Info().OptimalFlowLevels > 0 ? Info().OptimalFlowBonusCards : 0;
+}
+
+int DynamicDifficultyModel::GetForceMatchLastCards() const { return Enabled && Info().OptimalFlowLevels > 0 ? Info().ForceLastMatchedCards : 0; }
+
+int DynamicDifficultyModel::GetWinningPenalty() const {
+    if (!Enabled || !DifficultySettings.enableLongWinningStreakCheck)
+        return 0;
+    return Info().WaitLevels <= 0 && Info().CurrentWinningStreakPenaltyDelay > 0 ? 0 : Info().CurrentWinningPenalty;
+}
+
+bool DynamicDifficultyModel::OverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const {
+    return Enabled && DifficultySettings.enableLongWinningStreakCheck && Info().WaitLevels <= 0 && Info().CurrentWinningStreakPenaltyDelay <= 0 &&
+           EasyModeSettings::Instance().GetOverrideMomsGiftControl(userLevel, difficulty, currentWinningStreak);
+}
+
+void DynamicDifficultyModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    Enabled = loginResponse.dynSett.ddaEnabled;
+    DifficultySettings = loginResponse.dynSett.dynamicDifficultySettings;
+    if (!TimeUtil::AreSameDates(TimeUtil::UnixTimeStampToDateTime(UserModel::Instance().LastLoginTimestamp), GameTime::UtcNow()))
+        OnFirstLogin();
+}
+
+void DynamicDifficultyModel::OnFirstLogin() {
+    int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
+    if (level < DifficultySettings.firstLoginFromLevel || level > DifficultySettings.firstLoginTillLevel)
+        return;
+    Info().OptimalFlowLevels += DifficultySettings.firstLoginOptimalFlowLevels;
+    Info().OptimalFlowBonusCards = DifficultySettings.firstLoginBonusCards;
+    Info().ForceLastMatchedCards = DifficultySettings.firstLoginForceMatchedCards;
+    Info().WaitLevels = 0;
+    SaveState();
+}
+
+void DynamicDifficultyModel::OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase) {
+    auto& settings = DifficultySettings;
+    Info().OptimalFlowLevels = isFirstPurchase ? settings.payerFirstOptimalFlow : settings.payerOptimalFlowLevels;
+    Info().OptimalFlowBonusCards = isFirstPurchase ? settings.payerFirstFlowBonusCards : settings.payerOptimalFlowBonusCards;
+    Info().ForceLastMatchedCards = isFirstPurchase ? settings.payerFirstForceMatchedCards : settings.payerForceMatchedCards;
+    Info().CurrentWinningStreakPenaltyDelay = GetWinningDelay(baseValueInDollars);
+    Info().WaitLevels = LoseFlag();
+    SaveState();
+}
+
+void DynamicDifficultyModel::OnWelcomeBack() {
+    Info().OptimalFlowLevels += DifficultySettings.welcomeBackOptimalFlowLevels;
+    Info().OptimalFlowBonusCards = DifficultySettings.welcomeBackOptimalBonusCards;
+    Info().ForceLastMatchedCards = DifficultySettings.welcomeBackForceMatchedCards;
+    Info().WaitLevels = LoseFlag();
+    SaveState();
+}
+
+int DynamicDifficultyModel::GetWinningDelay(double dollars) const {
+    if (dollars <= 0)
+        return DifficultySettings.streakWinningDelayPayer;
+    struct Step { double below; int levels; };
+    for (auto [below, levels] : {Step{5, 10}, {10, 15}, {20, 20}, {30, 25}, {40, 30}})
+        if (dollars < below)
+            return levels;
+    return 50;
+}
+
+void DynamicDifficultyModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (!args.Won)
+        return;
+    auto before = Info();
+    auto& info = Info();
+    auto& progression = ProgressionModel::Instance();
+    info.CurrentWinningPenalty = EasyModeSettings::Instance().GetBonusCardsWinningStreak(
+        progression.CurrentUserJourneyLevel(), progression.NexLevel().UserDifficulty, progression.CurrentWinningStreak());
+    if (info.WaitLevels == 0 && info.CurrentWinningStreakPenaltyDelay > 0)
+        --info.CurrentWinningStreakPenaltyDelay;
+    if (info.WaitLevels <= 0 && info.OptimalFlowLevels > 0)
+        --info.OptimalFlowLevels;
+    if (info.WaitLevels > 0)
+        --info.WaitLevels;
+    if (!SameRecords(before, info))
+        SaveState();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Model/BaseModel.h"
+#include "Model/Login/DynamicSettings.h"
+#include "Model/UserData.h"
+
+// Makes levels easier for a while after a purchase, a return after days, or the first login of a day, and takes a little
+// away from who wins and wins.
+class DynamicDifficultyModel : public BaseModel<DynamicDifficultyModel> {
+public:
+    bool Enabled = true;
+    ::DynamicDifficultySettings DifficultySettings;
+
+    int ExtraCards() const;
+    int GetForceMatchLastCards() const;
+    int GetWinningPenalty() const;
+    bool OverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const;
+
+    void OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase);  // 0: nobody knows what it was worth
+    void OnWelcomeBack();
+    void OnFirstLogin();
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+
+private:
+    static DDaInfo& Info() { return Data().ProgressionData.ddaInfo; }
+    static int LoseFlag() { return Data().ProgressionData.currentLoseStreak > 0 ? 1 : 0; }
+    int GetWinningDelay(double baseValueInDollars) const;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Model/BaseModel.h"
+#include "Model/Login/DynamicSettings.h"
+#include "Model/UserData.h"
+
+// What the button of the next level promises.
+struct RewardBannerData {
+    int32_t Multiplier = 1;
+    bool IsRewardBonus = false;
+    ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Regular;
+};
+
+// How far the player has come.
+class ProgressionModel : public BaseModel<ProgressionModel> {
+public:
+    static constexpr size_t PreviousPlayedLevelsSize = 5;
+
+    int NumberOfLevelsThisSession = 0;
+
+    int WonLevels() const { return HasData() ? Progress().wonLevel : 0; }
+    int CurrentUserJourneyLevel() const { return Progress().currentUserJourneyLevel; }
+    int CurrentWinningStreak() const { return Progress().currentWinningStreak; }
+    int CurrentLoseStreak() const { return Progress().currentLoseStreak; }
+    bool IsEndGame() const;
+    const LevelJourneySettings& NexLevel() const;
+    RewardBannerData GetNextLevelBannerData() const;
+
+    int GetExtraCardsModifier(LevelDifficulty difficulty) const;
+    int GetLongWinningStreakPenalty() const;
+    std::string GetModifierGroup() const { return _group ? _group->groupName : std::string(); }
+
+    void OnBoughtExtraCardAddition();
+    void OnBackgroundForceQuit();  // a level that was killed counts as lost
+    void ResetEndGameIndex();
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+
+private:
+    static ProgressionData& Progress() { return Data().ProgressionData; }
+    void CreateNextEndGameLevel();
+    void UpdateGameHeader();
+
+    std::optional<UserJourneyModifierGroup> _group;
+};

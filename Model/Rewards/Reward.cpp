@@ -1,0 +1,103 @@
+#include "Model/Rewards/Reward.h"
+
+#include "Model/Bonus/BonusModels.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/ChestSettings.h"
+
+bool Reward::IsValid() const {
+    if (RewardType == ::RewardType::LuckyDrawFail)
+        return true;
+    return RewardType != ::RewardType::None && (IsTimedReward(RewardType) ? Duration != 0 : Amount != 0);
+}
+
+bool Reward::ShowAmount() const {
+    return !IsTimedReward(RewardType) || RewardType == ::RewardType::CardTreasuryMultiplier || RewardType == ::RewardType::RewardsMultiplier ||
+           RewardType == ::RewardType::StartLevelExtraCard;
+}
+
+void Reward::AssignValue(Reward& reward, int32_t value) {
+    if (IsTimedReward(reward.RewardType)) {
+        reward.Duration = value;
+        reward.Amount = 2;
+    } else {
+        reward.Amount = value;
+    }
+}
+
+void Reward::Merge(const Reward& other) {
+    if (!IsMultiplier(RewardType) || Amount == 0)
+        Amount += other.Amount;
+    Duration += other.Duration;
+    if (RewardType == ::RewardType::CollectionPiece)
+        ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(), other.ClaimedCollectionPieces.end());
+}
+
+std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {
+    std::vector<Reward> merged;
+    for (auto& reward : claimedRewards) {
+        Reward* same = nullptr;
+        for (auto& known : merged)
+            if (known.RewardType == reward.RewardType)
+                same = &known;
+        if (!same) {
+            merged.push_back({reward.RewardType, 0, 0, {}});
+            same = &merged.back();
+        }
+        same->Merge(reward);
+    }
+    return merged;
+}
+
+void Reward::Assign(RewardSource rewardSource) {
+    using enum ::RewardType;
+    auto& wallet = WalletModel::Instance();
+    auto assignAll = [&](std::initializer_list<::RewardType> types, int32_t amount, int32_t duration) {
+        for (auto type : types)
+            Reward{type, amount, duration, {}}.Assign(rewardSource);
+    };
+    switch (RewardType) {
+    case Coins: wallet.AddCoins(Amount, rewardSource, false); break;
+    case Wildcard: wallet.AddWildCard(Amount); break;
+    case ExtraCard: wallet.AddExtraMoves(Amount); break;
+    case Lives: wallet.AddLives(Amount); break;
+    case LivesUnlimited: wallet.AddUnlimitedLives(Duration); break;
+    case CardTreasuryMultiplier:
+    case RewardsMultiplier:
+    case StartLevelExtraCard: BonusRewardsModel::Instance().AssignBonusReward(*this); break;
+    case Undo: wallet.AddUndo(Amount); break;
+    case UndoUnlimited: wallet.AddUndoUnlimited(Duration); break;
+    case TrashCan:
+    case HappyJoker:
+    case Broom: wallet.AddBooster(RewardType, Amount); break;
+    case WildcardUnlimited: wallet.AddWildcardUnlimited(Duration); break;
+    case TrashCanUnlimited: wallet.AddBoosterUnlimited(TrashCan, Duration); break;
+    case TransformUnlimited: wallet.AddBoosterUnlimited(HappyJoker, Duration); break;
+    case BroomUnlimited: wallet.AddBoosterUnlimited(Broom, Duration); break;
+    case LuckyGuessClover: wallet.Wallet().LuckyGuessWallet.Add(Amount); break;
+    case BlackJackCurrency: wallet.Wallet().BlackJackWallet.Add(Amount); break;
+    case SkipIt: wallet.AddSkipIts(Amount); break;
+    case StickyNotes: wallet.AddStickyNotes(Amount); break;
+    case Gloves: wallet.Wallet().HiddenGardenWallet.Add(Amount); break;
+    case RainbowJar: wallet.Wallet().HappyMealWallet.Add(Amount); break;
+    case BalloonPowerUp:
+    case MagnetPowerUp:
+    case PerfectFit:
+    case ZeppelinPowerUp: wallet.AddPowerUp(RewardType, Amount); break;
+    case BalloonPowerUpUnlimited: wallet.AddPowerUpDurable(BalloonPowerUp, Duration); break;
+    case MagnetPowerUpUnlimited: wallet.AddPowerUpDurable(MagnetPowerUp, Duration); break;
+    case PerfectFitUnlimited: wallet.AddPowerUpDurable(PerfectFit, Duration); break;
+    case ZeppelinPowerUpUnlimited: wallet.AddPowerUpDurable(ZeppelinPowerUp, Duration); break;
+    case PowerUpTimedBundle: assignAll({MagnetPowerUpUnlimited, BalloonPowerUpUnlimited, ZeppelinPowerUpUnlimited}, 0, Duration); break;
+    case PowerUpPack: assignAll({MagnetPowerUp, BalloonPowerUp, ZeppelinPowerUp}, Amount, 0); break;
+    case CoinsPack: FromCoins(Amount).Assign(rewardSource); break;
+    case UserBadge: UserModel::Instance().UnlockBadge(Amount); break;
+    case Stars: wallet.AddStars(Amount); break;
+    default: break;
+    }
+    CurrencyAnalyticsUtil::TrackCurrencyChange(*this, rewardSource);
+    if (IsChest(RewardType))
+        for (auto reward : ChestSettings::Instance().GetRewardsForChest(RewardType))
+            reward.Assign(rewardSource);
+}

@@ -1,0 +1,52 @@
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+void CurrencyAnalyticsUtil::TrackCurrencyChange(const Reward& reward, RewardSource rewardSource) {
+    TrackCurrencyChange(reward.RewardType, reward.Amount, reward.Duration, rewardSource);
+}
+
+void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount, int32_t duration, RewardSource rewardSource) {
+    AnalyticsParams params{{"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};
+    AppendHeaderStats(params);
+    AnalyticsTracker::LogEvent("CurrencyChanged", params);
+    auto& economy = EconomySettings::Instance();
+    int64_t value = economy.GetValueInCost(type, amount, duration);
+    params.push_back({"valueInCoins", value});
+    params.push_back({"valueInDollar", economy.ConvertCoinsToDollars(value)});
+    AnalyticsTracker::LogEvent("InventoryChange", std::move(params));
+}
+
+void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
+    auto& model = WalletModel::Instance();
+    if (!model.HasWallet())
+        return;
+    auto& wallet = model.Wallet();
+    auto& bonus = BonusRewardsModel::Instance();
+    auto add = [&](std::string name, Json value) { params.push_back({"wallet_" + name, std::move(value)}); };
+    add("coins", Compose(wallet.Coins.Amount));
+    add("extraCards", Compose(wallet.ExtraMoves.Amount));
+    add("wildcard", Compose(wallet.WildcardWallet.Amount));
+    add("undo", Compose(wallet.UndoWallet.Amount));
+    add("lives", Compose(wallet.Lives.Amount));
+    add("stars", Compose(wallet.Stars.Amount));
+    add("livesUnlimited", model.LivesUnlimited());
+    add("free_lives", Compose(wallet.FreeLives.size()));
+    add("undoUnlimited", wallet.UndoWallet.IsUnlimitedMode());
+    add("cardMasteryBonus", bonus.IsActive(RewardType::CardTreasuryMultiplier));
+    add("rewardMasteryBonus", bonus.IsActive(RewardType::RewardsMultiplier));
+    add("wildcard_unlimited", wallet.WildcardWallet.IsUnlimitedMode());
+    add("skip_it", Compose(wallet.VideoAdsWallet.SkipItAmount));
+    params.push_back({"black_jack_currency", Compose(wallet.BlackJackWallet.Amount)});
+    params.push_back({"lucky_guess_currency", Compose(wallet.LuckyGuessWallet.Amount)});
+    params.push_back({"sticky_notes_currency", Compose(wallet.QuestWallet.StickyNotes)});
+    for (auto& item : wallet.BoosterWallet.Boosters)
+        add(std::string(NameOf(item.RewardType)), Compose(item.Amount));
+    for (auto& item : wallet.PowerUpsWallet.PowerUps) {
+        add(std::string(NameOf(item.RewardType)), Compose(item.Amount));
+        add(Compose(NameOf(item.RewardType), "_unlimited"), item.IsUnlimitedMode());
+    }
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Model/Rewards/Reward.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+// Tells analytics how the player's belongings change, and what they are worth.
+class CurrencyAnalyticsUtil {
+public:
+    static void TrackCurrencyChange(const Reward& reward, RewardSource rewardSource);
+    static void TrackCurrencyChange(RewardType type, int32_t amount, int32_t duration, RewardSource rewardSource);
+    static void AppendHeaderStats(AnalyticsParams& params);  // everything in the wallet
+};

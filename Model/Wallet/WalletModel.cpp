@@ -1,0 +1,453 @@
+#include "Model/Wallet/WalletModel.h"
+
+#include "Communication/RestService.h"
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Login/LoginMessages.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletMessages.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/ItemSettings.h"
+#include "Settings/GeneralSettings.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+#include <charconv>
+
+// ---- records
+
+bool IsUnlimited(int64_t timestamp) { return GameTime::UtcNowTimestamp() < timestamp; }
+TimeSpan UnlimitedDuration(int64_t timestamp) { return TimeSpan::Milliseconds(timestamp - GameTime::UtcNowTimestamp()); }
+void AddUnlimitedMinutes(int64_t& timestamp, int32_t minutes) {
+    timestamp = std::max(GameTime::UtcNowTimestamp(), timestamp) + TimeUtil::ToMillisFromMin(minutes);
+}
+
+void LifeWallet::LoseLive() {
+    --Amount;
+    int64_t now = GameTime::UtcNowTimestamp();
+    if (NextLivesTimestamp < now)
+        NextLivesTimestamp = now + GeneralSettings::Instance().lifeRefillMillis;
+}
+TimeSpan LifeWallet::UnlimitedLivesDuration() const { return UnlimitedDuration(UnlimitedLivesTimestamp); }
+
+const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSettings::Instance().GetSettings(RewardType); }
+bool BoosterItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
+std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int32_t>(RewardType))); }
+const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
+bool PowerUpItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
+std::string PowerUpItem::LocalizedName() const { return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name")); }
+
+namespace {
+template <class Item>
+Item* Find(std::vector<Item>& items, RewardType type) {
+    for (auto& item : items)
+        if (item.RewardType == type)
+            return &item;
+    return nullptr;
+}
+
+// One that the settings don't know is a mistake of the caller.
+template <class Item>
+Item& Get(Item* item) {
+    if (!item)
+        throw std::logic_error("the wallet has no place for this kind of item");
+    return *item;
+}
+}  // namespace
+
+BoosterItem* BoosterWallet::Get(RewardType type) { return Find(Boosters, type); }
+PowerUpItem* PowerUpsWallet::Get(RewardType type) { return Find(PowerUps, type); }
+
+// ---- giving and taking
+
+void WalletModel::SaveState() {
+    Model::SaveState();
+    UpdateAnalytics();
+    WalletUpdated.Raise();
+}
+
+void WalletModel::AddCoins(int64_t amount, RewardSource source, bool logEvent) {
+    if (!HasData())
+        return;
+    Wallet().Coins.Amount += amount;
+    if (logEvent)
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Coins, static_cast<int32_t>(amount), 0, source);
+    SaveState();
+}
+
+void WalletModel::AddStars(int64_t amount) {
+    if (!HasData())
+        return;
+    Wallet().Stars.Amount += amount;
+    SaveState();
+    AnalyticsParams params{{"amount", Compose(amount)}};
+    CurrencyAnalyticsUtil::AppendHeaderStats(params);
+    AnalyticsTracker::LogEvent("SpendStars", std::move(params));
+}
+
+#define ADD_TO_WALLET(Function, Type, place)  \
+    void WalletModel::Function(Type amount) { \
+        if (!HasData())                       \
+            return;                           \
+        Wallet().place += amount;             \
+        SaveState();                          \
+    }
+ADD_TO_WALLET(AddWildCard, int64_t, WildcardWallet.Amount)
+ADD_TO_WALLET(AddUndo, int64_t, UndoWallet.Amount)
+ADD_TO_WALLET(AddExtraMoves, int64_t, ExtraMoves.Amount)
+ADD_TO_WALLET(AddSkipIts, int32_t, VideoAdsWallet.SkipItAmount)
+#undef ADD_TO_WALLET
+
+// These three change nothing that a screen shows, but are saved like everything else.
+void WalletModel::AddStickyNotes(int32_t amount) {
+    Wallet().QuestWallet.StickyNotes += amount;
+    Model::SaveState();
+}
+void WalletModel::AddUndoUnlimited(int32_t durationInMin) {
+    AddUnlimitedMinutes(Wallet().UndoWallet.UnlimitedUndoTimestamp, durationInMin);
+    Model::SaveState();
+}
+void WalletModel::AddWildcardUnlimited(int32_t durationInMin) {
+    AddUnlimitedMinutes(Wallet().WildcardWallet.UnlimitedTimestamp, durationInMin);
+    Model::SaveState();
+}
+
+void WalletModel::AddBooster(RewardType type, int32_t amount) {
+    if (!HasData())
+        return;
+    Get(Booster(type)).Amount += amount;
+    SaveState();
+}
+void WalletModel::AddBoosterUnlimited(RewardType type, int32_t durationInMin) {
+    if (!HasData())
+        return;
+    AddUnlimitedMinutes(Get(Booster(type)).UnlimitedTimestamp, durationInMin);
+    SaveState();
+}
+void WalletModel::AddPowerUp(RewardType type, int32_t amount) {
+    if (!HasData())
+        return;
+    Get(GetPowerUp(type)).Amount += amount;
+    SaveState();
+}
+void WalletModel::AddPowerUpDurable(RewardType type, int32_t durationInMin) {
+    if (!HasData())
+        return;
+    AddUnlimitedMinutes(Get(GetPowerUp(type)).UnlimitedTimestamp, durationInMin);
+    SaveState();
+}
+
+void WalletModel::BuyBooster(BoosterItem& item, int32_t amount, int64_t price, RewardSource source) {
+    AddBooster(item.RewardType, amount);
+    AddCoins(-price, source, true);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(item.RewardType, amount, 0, source);
+}
+
+void WalletModel::BuyPowerUp(PowerUpItem& item) {
+    auto& settings = Get(const_cast<OnePowerUpSettings*>(item.Settings()));
+    item.Amount += settings.PackAmount;
+    AddCoins(-settings.Price, RewardSource::BuyPowerUp, true);
+    auto source = item.RewardType == RewardType::BalloonPowerUp    ? RewardSource::BuyBalloonPowerUp
+                  : item.RewardType == RewardType::MagnetPowerUp   ? RewardSource::BuyMagnetPowerUp
+                  : item.RewardType == RewardType::PerfectFit      ? RewardSource::BuyPerfectFitPowerUp
+                  : item.RewardType == RewardType::ZeppelinPowerUp ? RewardSource::BuyZeppelinPowerUp
+                                                                   : RewardSource::BuySinglePowerUp;
+    CurrencyAnalyticsUtil::TrackCurrencyChange(item.RewardType, settings.PackAmount, 0, source);
+}
+
+void WalletModel::SpendSkipIt(RewardSource source) {
+    Reward{RewardType::SkipIt, -1, 0, {}}.Assign(source);
+    ++Wallet().totalSkipsSpent;
+}
+
+void WalletModel::AddIapSpend(double amount) {
+    Wallet().totalAmountSpent += amount;
+    SaveState();
+    UpdateHttpHeaders();
+}
+void WalletModel::AddIaaSpend(double amount) {
+    Wallet().totalVideoAdsPaid += amount;
+    SaveState();
+    UpdateHttpHeaders();
+}
+
+int64_t WalletModel::GetCurrentInventoryValue() const {
+    auto& economy = EconomySettings::Instance();
+    auto& wallet = Wallet();
+    auto minutes = [](int64_t timestamp) { return static_cast<int64_t>(UnlimitedDuration(timestamp).TotalMinutes()); };
+    int64_t value = wallet.Coins.Amount + economy.GetValueInCost(RewardType::ExtraCard, wallet.ExtraMoves.Amount, 0) +
+                    economy.GetValueInCost(RewardType::Wildcard, wallet.WildcardWallet.Amount, 0) +
+                    economy.GetValueInCost(RewardType::Undo, wallet.UndoWallet.Amount, 0) +
+                    economy.GetValueInCost(RewardType::SkipIt, wallet.VideoAdsWallet.SkipItAmount, 0);
+    if (wallet.UndoWallet.IsUnlimitedMode())
+        value += economy.GetValueInCost(RewardType::UndoUnlimited, 0, minutes(wallet.UndoWallet.UnlimitedUndoTimestamp));
+    if (LivesUnlimited())
+        value += economy.GetValueInCost(RewardType::LivesUnlimited, 0, minutes(wallet.Lives.UnlimitedLivesTimestamp));
+    for (auto& item : wallet.BoosterWallet.Boosters)
+        value += economy.GetValueInCost(item.RewardType, item.Amount, 0);
+    for (auto& item : wallet.PowerUpsWallet.PowerUps)
+        value += economy.GetValueInCost(item.RewardType, item.Amount, 0);
+    return value;
+}
+
+double WalletModel::GetCurrentInventoryInDollars() const { return EconomySettings::Instance().ConvertCoinsToDollars(GetCurrentInventoryValue()); }
+
+// ---- lives
+
+void WalletModel::AddLives(int64_t amount) {
+    if (!HasData())
+        return;
+    Wallet().Lives.Amount = std::min(Lives() + amount, MaxTimerLives());
+    SaveState();
+}
+
+void WalletModel::AddUnlimitedLives(int32_t durationInMin) {
+    AddUnlimitedMinutes(Wallet().Lives.UnlimitedLivesTimestamp, durationInMin);
+    SaveState();
+}
+
+void WalletModel::LoseLive(RewardSource reason) {
+    if (LivesUnlimited() || Lives() <= 0)
+        return;
+    Wallet().Lives.LoseLive();
+    SaveState();
+    CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, -1, 0, reason);
+}
+
+// The clock goes on by whole periods, also through the time away.
+void WalletModel::FillLivesIfNeeded() {
+    if (!HasData() || FullLives())
+        return;
+    auto& lives = Wallet().Lives;
+    int64_t now = GameTime::UtcNowTimestamp(), period = GeneralSettings::Instance().lifeRefillMillis;
+    bool isFilled = false;
+    while (lives.NextLivesTimestamp < now && !FullLives()) {
+        ++lives.Amount;
+        isFilled = true;
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, RewardSource::RegularLifeRefill);
+        if (!FullLives())
+            lives.NextLivesTimestamp += period;
+    }
+    if (isFilled)
+        SaveState();
+}
+
+void WalletModel::Refill(int64_t priceTag) {
+    Wallet().Lives.Amount = MaxTimerLives();
+    Wallet().Lives.NextLivesTimestamp = GameTime::UtcNowTimestamp() - GeneralSettings::Instance().lifeRefillMillis;
+    AddCoins(-priceTag, RewardSource::RefillLives, true);
+    AnalyticsTracker::LogEvent("RefillLives");
+}
+
+void WalletModel::StoreReserveLineOnQuit() {
+    auto& progression = ProgressionModel::Instance();
+    LevelStartReservedLife life{GameTime::UtcNowTimestamp(), progression.CurrentUserJourneyLevel(), progression.NexLevel().UserDifficulty,
+                                progression.IsEndGame(), false};
+    Preferences::SetString(LiveReservedString, ToJson(life));
+}
+
+void WalletModel::RemoveReserveLineOnQuit() { Preferences::DeleteKey(LiveReservedString); }
+
+void WalletModel::ClaimFreeLife(int64_t id) {
+    std::erase_if(Wallet().FreeLives, [=](auto& life) { return life.id == id; });
+    FreeLivesUpdated.Raise();
+    AddLives(1);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, RewardSource::ClaimFreeLife);
+}
+
+void WalletModel::ClamFreeLives() {
+    auto& gifts = Wallet().FreeLives;
+    ClaimFreeLivesRequest request;
+    for (int i = 0; i < 5 && !gifts.empty(); ++i) {
+        request.freeLivesIds.push_back(gifts.back().id);
+        gifts.pop_back();
+    }
+    auto count = static_cast<int32_t>(request.freeLivesIds.size());
+    request.Send();
+    FreeLivesUpdated.Raise();
+    AddLives(count);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, count, 0, RewardSource::ClaimFreeLife);
+}
+
+Routine WalletModel::FetchFreeLives() {
+    static FreeRandom random;
+    co_await Seconds(random.Range(1500, 3000) / 1000.0);
+    auto answer = co_await FetchFreeLivesRequest{}.Send();
+    if (!answer || answer->freeLives.empty() || !HasData())
+        co_return;
+    auto& gifts = Wallet().FreeLives;
+    ClaimFreeLivesRequest request;
+    int count = 0;
+    for (auto& life : answer->freeLives) {
+        request.freeLivesIds.push_back(life.id);
+        if (std::any_of(gifts.begin(), gifts.end(), [&](auto& known) { return known.id == life.id; }))
+            continue;
+        gifts.push_back(life);
+        ++count;
+    }
+    request.Send();
+    if (count == 0)
+        co_return;
+    FreeLivesUpdated.Raise();
+    SaveState();
+    AnalyticsTracker::LogEvent("FreeLivesRetrieve", {{"count", Compose(count)}});
+}
+
+// ---- what the server keeps for the player
+
+Routine WalletModel::FetchPendingRewards() {
+    auto answer = co_await FetchPendingRewardsRequest{}.Send();
+    if (answer && !answer->pendingRewards.empty())
+        co_await ClaimPendingRewards(std::move(answer->pendingRewards));
+}
+
+// Only what the server has confirmed is credited.
+Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
+    if (pendingRewards.empty())
+        co_return;
+    ClaimPendingRewardsRequest request;
+    for (auto& pending : pendingRewards)
+        if (std::find(request.pendingRewardsIds.begin(), request.pendingRewardsIds.end(), pending.id) == request.pendingRewardsIds.end())
+            request.pendingRewardsIds.push_back(pending.id);
+    auto answer = co_await request.Send();
+    if (!answer)
+        co_return;
+    for (int64_t id : answer->claimedIds) {
+        auto found = std::find_if(pendingRewards.rbegin(), pendingRewards.rend(), [=](auto& pending) { return pending.id == id; });
+        if (found != pendingRewards.rend() && found->reward)
+            std::exchange(found->reward, std::nullopt)->Assign(RewardSource::PendingReward);
+    }
+}
+
+// ---- hooks
+
+void WalletModel::InsertStartingWallet() {
+    auto start = DynamicSettingsModel::Instance().RegistrationWallet();
+    std::pair<RewardType, int32_t> gifts[] = {{RewardType::Coins, start.startCoins}, {RewardType::Wildcard, start.wildcardStartAmount},
+                                              {RewardType::Undo, start.undoStartAmount}, {RewardType::ExtraCard, start.extraCardsStartAmount},
+                                              {RewardType::Lives, start.livesStart}};
+    for (auto [type, amount] : gifts)
+        Reward{type, amount, 0, {}}.Assign(RewardSource::Registration);
+    Wallet().registrationState = WalletData::RegistrationStateCompleted;
+}
+
+bool WalletModel::AddMissingItems() {
+    auto start = DynamicSettingsModel::Instance().RegistrationWallet();
+    auto add = [](auto& items, auto& settings, int32_t amount) {
+        bool isAdded = false;
+        for (auto& one : settings)
+            if (!Find(items, one.RewardType)) {
+                auto& item = items.emplace_back();
+                item.RewardType = one.RewardType;
+                item.Amount = amount;
+                CurrencyAnalyticsUtil::TrackCurrencyChange(one.RewardType, amount, 0, RewardSource::Registration);
+                isAdded = true;
+            }
+        return isAdded;
+    };
+    bool hasBoosters = add(Wallet().BoosterWallet.Boosters, BoosterSettings::Instance().Boosters, start.boosterStartAmount);
+    return add(Wallet().PowerUpsWallet.PowerUps, PowerUpSettings::Instance().PowerUps, start.powerUpsStartAmount) || hasBoosters;
+}
+
+void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    WalletUpdated.UnsubscribeAll();
+    FreeLivesUpdated.UnsubscribeAll();
+    auto& timer = KilnTimerSingleton::Instance();
+    timer.BeforeTick.Unsubscribe(*this);
+    timer.BeforeTick.Subscribe(*this, &WalletModel::FillLivesIfNeeded);
+
+    bool isNew = data.WalletData.registrationState == WalletData::RegistrationStateInvalid;
+    if (isNew)
+        InsertStartingWallet();
+    UpdateHttpHeaders();
+    StartRoutine(FetchFreeLives());
+    StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
+    if (AddMissingItems() || isNew)
+        SaveState();
+    // A device clock that ran ahead must not stop the refill until then.
+    auto& next = data.WalletData.Lives.NextLivesTimestamp;
+    next = std::min(next, GameTime::UtcNowTimestamp() + GeneralSettings::Instance().lifeRefillMillis);
+    FillLivesIfNeeded();
+    UpdateAnalytics();
+}
+
+void WalletModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (args.Stars > 0)
+        AddStars(args.Stars);
+    if (args.EarnedCoins() > 0)
+        AddCoins(args.EarnedCoins(), RewardSource::LevelWon, true);
+    if (!args.Won && !LivesUnlimited())
+        LoseLive(RewardSource::RegularLoseLevel);
+    for (auto type : args.UnusedPowersUp)
+        Reward{type, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+    RemoveReserveLineOnQuit();
+}
+
+void WalletModel::ScheduleNotifications() {
+    if (LivesUnlimited() || FullLives())
+        return;
+    auto remind = [](int64_t timestamp, std::string_view title, std::string_view body) {
+        GameNotificationsManager::ScheduleNotification(title, body, GameTime::ConvertNotificationTime(timestamp));
+    };
+    int64_t next = Wallet().Lives.NextLivesTimestamp, missing = MaxTimerLives() - Lives();
+    if (missing > 1)
+        remind(next, "LocalNotifications/you_got_life_title", "LocalNotifications/you_got_life_body");
+    remind(next + (missing - 1) * GeneralSettings::Instance().lifeRefillMillis, "LocalNotifications/your_lives_refilled_title",
+           "LocalNotifications/your_lives_refilled_body");
+}
+
+void WalletModel::UpdateHttpHeaders() {
+    auto text = [](double amount) {
+        float value = MathUtil::ToRound(amount);
+        char shortest[32];
+        auto end = std::to_chars(shortest, shortest + sizeof shortest, value);
+        return std::string(shortest, end.ptr);
+    };
+    RestService::Instance().AddGameHeader(RestService::IAPSpend, text(Wallet().totalAmountSpent));
+    RestService::Instance().AddGameHeader(RestService::IAASpend, text(Wallet().totalVideoAdsPaid));
+}
+
+void WalletModel::UpdateAnalytics() {
+    auto& subject = AnalyticsTracker::Subject;
+    auto& wallet = Wallet();
+    subject.isLoaded = true;
+    subject.totalAdsWatched = wallet.totalAdsWatched;
+    subject.totalAmountSpent = wallet.totalAmountSpent;
+    subject.totalVideoAdPaid = wallet.totalVideoAdsPaid;
+    subject.skipsSpent = wallet.totalSkipsSpent;
+}
+
+// ---- videos
+
+bool WalletModel::CanWatch(const VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings) {
+    if (!settings.enabled || ProgressionModel::Instance().WonLevels() < settings.unlockLevel)
+        return false;
+    if (settings.playDelayMin == 0 && settings.numberTries == 0)
+        return true;
+    int32_t delay = UserModel::Instance().IsPayer() ? settings.playDelayPayer : settings.playDelayMin;
+    return GameTime::UtcNowTimestamp() >= wallet.LastUsedTimestamp + TimeUtil::ToMillisFromMin(delay);
+}
+
+void WalletModel::OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings) {
+    ++wallet.NumberOfTries;
+    bool isFirstPhase = settings.numberOfTrialsInitial >= 1 && !wallet.InitialUsed;
+    bool isEnough = isFirstPhase ? wallet.NumberOfTries > settings.numberTries
+                                 : wallet.NumberOfTries >= settings.numberTries ||
+                                       (UserModel::Instance().IsPayer() && settings.numberOfTriesPayer != 0 && wallet.NumberOfTries >= settings.numberOfTriesPayer);
+    if (!isEnough)
+        return;
+    wallet.NumberOfTries = 0;
+    wallet.LastUsedTimestamp = GameTime::UtcNowTimestamp();
+    if (isFirstPhase)
+        wallet.InitialUsed = true;
+}

@@ -1,0 +1,42 @@
+#include "View/Level/LevelStarter.h"
+
+#include "Engine/Scene/World.h"
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/ItemSettings.h"
+#include "Utility/Random/Random.h"
+
+void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    auto journey = ProgressionModel::Instance().NexLevel();
+    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, bonusDeckCards, FilterAndUpdatePowerUps(powerUps),
+                                      bonusPowerUp);
+    World::Get().LoadScene("LevelScene");
+}
+
+std::vector<PowerUpLevelInfo> LevelStarter::FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps) {
+    std::vector<PowerUpLevelInfo> taken;
+    for (auto type : powerUps) {
+        auto* item = WalletModel::Instance().GetPowerUp(type);
+        if (!item)
+            continue;
+        if (item->IsUnlimitedMode()) {
+            bool isNew = item->Settings() && item->Settings()->UnlockLevel == ProgressionModel::Instance().WonLevels();
+            taken.push_back({type, false, isNew, true});
+        } else if (item->Amount > 0) {
+            Reward{type, -1, 0, {}}.Assign(RewardSource::InLevel);
+            taken.push_back({type, true, false, false});
+        }
+    }
+    FreeRandom().Shuffle(taken);
+    return taken;
+}
+
+void LevelStarter::StartLevelFile(int number) {
+    LevelJourneySettings journey;
+    journey.UserDifficulty = LevelDifficulty::Regular;
+    journey.InternalLevel = number;
+    LevelModel::Instance().StartLevel(journey, std::nullopt, true, 0, {}, std::nullopt);
+    World::Get().LoadScene("LevelScene");
+}

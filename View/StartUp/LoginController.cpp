@@ -1,0 +1,46 @@
+#include "View/StartUp/LoginController.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/AppStateTracker.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/UserStateModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "View/Level/LevelStarter.h"
+
+COMPONENT(LoginController, Component, title)
+
+void LoginController::OnStarted() {
+    title->play.Subscribe(*this, &LoginController::LoadNextScene);
+    Guard("starting the services", [&] { Initialize(); });
+    AudioManager::Instance().PlayMusic("main_screen_music");
+    StartRoutine(TryToLogin());
+}
+
+void LoginController::Initialize() {
+    GameTime::Initialize();
+    AnalyticsTracker::Initialize(UserIdManager::UserId(), GameTime::Now());
+    AppStateTracker::Instance();
+    SaveGameManager::Instance();
+    KilnTimerSingleton::Instance();
+    GameNotificationsManager::Instance().StartInitialization();
+    AnalyticsTracker::LogEvent("LoginInitializationFinished");
+}
+
+Routine LoginController::TryToLogin() {
+    title->ShowProgress(0.35f);
+    co_await UserStateModel::Instance().TryLogin();
+    title->ShowProgress(1);
+    if (LevelFile > 0) {
+        LevelStarter::StartLevelFile(LevelFile);
+        co_return;
+    }
+    co_await Seconds(0.3);
+    title->ShowPlayButton();
+}
+
+void LoginController::LoadNextScene() { LevelStarter::StartNextLevel(); }
