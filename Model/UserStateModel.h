@@ -31,10 +31,10 @@ public:
     void Unload();
 
     void Initialize(const LoginResponse& loginResponse);  // the second half of a login
+    void CheckIfLifeIsLost();                             // by a level that was killed while it was played
 
 private:
     UserStateModel();
-    void CheckIfLifeIsLost();
 
     std::vector<Model*> _allModels;
     bool _initialized = false;

@@ -180,7 +180,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
 int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
     int64_t last = Data().DailyBonus.LastClaimTimestamp;
     auto day = TimeUtil::UnixTimeStampToDateTime(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
-    return TimeUtil::ToUnixTimestamp(TimeUtil::ChangeKind(day + TimeSpan::FromSeconds(startHour * 3600), DateTime::Kind::Utc));
+    return TimeUtil::ToUnixTimestamp(day + TimeSpan::FromSeconds(startHour * 3600));
 }
 
 void DailyBonusModel::ScheduleNotifications() {

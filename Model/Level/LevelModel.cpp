@@ -29,11 +29,17 @@ int LevelFinishedArgs::GetBasePointsForAnything() const {
     }
 }
 
+bool LevelFinishedArgs::IsBonusLevel() const { return LevelConfig->LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus; }
+
 int LevelFinishedArgs::GetTrophyPoints(bool isLevelWin) const {
-    if (LevelConfig->LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+    if (IsBonusLevel())
         return 0;
     return isLevelWin ? GetBasePointsForAnything() : RewardMultiplier();
 }
+
+int LevelFinishedArgs::GetGloves() const { return LevelConfig->LevelLiveEvents.CanEarnGloves ? GetBasePointsForAnything() : 0; }
+int LevelFinishedArgs::GetHappyMealPoints() const { return LevelConfig->LevelLiveEvents.CanEarnRainbowJars ? GetBasePointsForAnything() : 0; }
+int LevelFinishedArgs::GetSuperCopterPoints() const { return Won && !IsBonusLevel() && !LevelConfig->LevelLiveEvents.EnabledSuperCopter ? 1 : 0; }
 
 // ---- seeds
 
@@ -136,7 +142,9 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     auto& streak = config.LevelStreakSettings;
     streak.StreakEnabled = level >= streaks.enabledFromLevel;
     streak.Streaks = config.LevelSettings.Board.customStreaks.empty() ? streaks.streaks : config.LevelSettings.Board.customStreaks;
-    streak.StreakRandomCards = streaks.randomCards;
+    if (_streakRandomCards.empty())
+        _streakRandomCards = streaks.randomCards;
+    streak.StreakRandomCards = _streakRandomCards;
     streak.PowerUpsImpactStreaksOnPlay = dynamic.platformSettings.powerUpsSettings.impactStreakOnPlay;
     streak.PowerUpsImpactStreaksOnStock = dynamic.platformSettings.powerUpsSettings.impactStreakOnStock;
     streak.DynamicBalloonTargeting = dynamic.platformSettings.dynamicBalloonTargeting;
@@ -179,7 +187,8 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     ::LevelFinishedArgs args;
     args.Won = result.LevelCurrentState == LevelCurrentState::Won;
     args.LevelJourneySettings = LevelJourneySettings;
-    args.LevelConfig = &engine.LevelConfig();
+    args.LevelConfig = std::make_shared<const ::LevelConfig>(engine.LevelConfig());
+    _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
     args.Coins = result.Coins;
     args.RemainingCards = engine.StockController.CardCount();
     if (args.Won) {

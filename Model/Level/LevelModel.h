@@ -7,16 +7,31 @@
 struct LevelFinishedArgs {
     bool Won = false;
     ::LevelJourneySettings LevelJourneySettings;
-    const ::LevelConfig* LevelConfig = nullptr;
+    std::shared_ptr<const ::LevelConfig> LevelConfig;  // stays when the level has gone: the home screen reads on
     int32_t Stars = 0;
     int64_t Coins = 0, VideoAdCoins = 0;
+    int32_t CardsTreasuryPoints = 0, CookieRushPoints = 0;
     int32_t RemainingCards = 0;
     std::vector<RewardType> UnusedPowersUp;  // go back to the player
 
     int64_t EarnedCoins() const { return Coins + VideoAdCoins; }
     int RewardMultiplier() const;
+    bool IsBonusLevel() const;
+
+    // What the events get for it. Bonus levels bring none of them anything.
     int GetBasePointsForAnything() const;  // by difficulty; 0 for a loss
     int GetTrophyPoints(bool isLevelWin) const;
+    int GetLuckyGuessPoints() const { return Won && !IsBonusLevel() ? RewardMultiplier() : 0; }
+    int GetBlackJackPoints() const { return GetLuckyGuessPoints(); }
+    int GetGloves() const;
+    int GetHappyMealPoints() const;
+    int GetBattlePassPoints() const { return GetBasePointsForAnything(); }
+    int GetKittyEventPoints() const { return GetBasePointsForAnything(); }
+    int GetTeamBattlePoints() const { return GetBasePointsForAnything(); }
+    int GetSolitaireLeaguePoints() const { return GetBasePointsForAnything(); }
+    int GetCookieRushPoints() const { return Won && !IsBonusLevel() ? CookieRushPoints * RewardMultiplier() : 0; }
+    int GetCarRacePoints() const { return Won && !IsBonusLevel() ? 1 : 0; }
+    int GetSuperCopterPoints() const;
 };
 
 // The seeds of the last lost tries, so that the next one is dealt differently.
@@ -56,6 +71,7 @@ private:
     std::optional<::MomsGiftLevelStarter> _momsGiftLevelStarter;
     std::vector<PowerUpLevelInfo> _powerUps;
     std::optional<RewardType> _powerUpBonusReward;
+    std::vector<CardSettingsInfo> _streakRandomCards;  // every level shuffles them on, so that chance gives others each time
     bool _resetRiggedCards = false;
     bool _trackLevelActions = false, _trackWrongPlay = true;
     UsedSeedManager _usedSeedManager;

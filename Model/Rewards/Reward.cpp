@@ -57,6 +57,10 @@ void Reward::Assign(RewardSource rewardSource) {
         for (auto type : types)
             Reward{type, amount, duration, {}}.Assign(rewardSource);
     };
+    auto addTo = [&](BasicWallet& event) {
+        event.Add(Amount);
+        wallet.SaveState();
+    };
     switch (RewardType) {
     case Coins: wallet.AddCoins(Amount, rewardSource, false); break;
     case Wildcard: wallet.AddWildCard(Amount); break;
@@ -75,12 +79,12 @@ void Reward::Assign(RewardSource rewardSource) {
     case TrashCanUnlimited: wallet.AddBoosterUnlimited(TrashCan, Duration); break;
     case TransformUnlimited: wallet.AddBoosterUnlimited(HappyJoker, Duration); break;
     case BroomUnlimited: wallet.AddBoosterUnlimited(Broom, Duration); break;
-    case LuckyGuessClover: wallet.Wallet().LuckyGuessWallet.Add(Amount); break;
-    case BlackJackCurrency: wallet.Wallet().BlackJackWallet.Add(Amount); break;
+    case LuckyGuessClover: addTo(wallet.Wallet().LuckyGuessWallet); break;
+    case BlackJackCurrency: addTo(wallet.Wallet().BlackJackWallet); break;
     case SkipIt: wallet.AddSkipIts(Amount); break;
     case StickyNotes: wallet.AddStickyNotes(Amount); break;
-    case Gloves: wallet.Wallet().HiddenGardenWallet.Add(Amount); break;
-    case RainbowJar: wallet.Wallet().HappyMealWallet.Add(Amount); break;
+    case Gloves: addTo(wallet.Wallet().HiddenGardenWallet); break;
+    case RainbowJar: addTo(wallet.Wallet().HappyMealWallet); break;
     case BalloonPowerUp:
     case MagnetPowerUp:
     case PerfectFit:

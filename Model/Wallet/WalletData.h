@@ -6,6 +6,7 @@
 
 struct BoosterItemSettings;
 struct OnePowerUpSettings;
+enum class RewardSource : int32_t;
 
 // The player's balances as they are saved.
 
@@ -74,6 +75,7 @@ struct BoosterItem : ConsumableItem {
     const BoosterItemSettings* Settings() const;
     bool IsLocked() const;
     std::string LocalizedName() const;
+    RewardSource GetRewardSource() const;  // of buying it
 };
 
 struct PowerUpItem : ConsumableItem {
@@ -81,6 +83,7 @@ struct PowerUpItem : ConsumableItem {
     const OnePowerUpSettings* Settings() const;
     bool IsLocked() const;
     std::string LocalizedName() const;
+    RewardSource GetRewardSource() const;  // of buying it
 };
 
 struct BoosterWallet {

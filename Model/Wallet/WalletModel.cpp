@@ -47,6 +47,25 @@ const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings
 bool PowerUpItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
 std::string PowerUpItem::LocalizedName() const { return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name")); }
 
+RewardSource BoosterItem::GetRewardSource() const {
+    switch (RewardType) {
+    case ::RewardType::TrashCan: return RewardSource::BuyTrashCan;
+    case ::RewardType::HappyJoker: return RewardSource::BuyHappyJoker;
+    case ::RewardType::Broom: return RewardSource::BuyBroom;
+    default: return RewardSource::BuySingleBooster;
+    }
+}
+
+RewardSource PowerUpItem::GetRewardSource() const {
+    switch (RewardType) {
+    case ::RewardType::BalloonPowerUp: return RewardSource::BuyBalloonPowerUp;
+    case ::RewardType::MagnetPowerUp: return RewardSource::BuyMagnetPowerUp;
+    case ::RewardType::PerfectFit: return RewardSource::BuyPerfectFitPowerUp;
+    case ::RewardType::ZeppelinPowerUp: return RewardSource::BuyZeppelinPowerUp;
+    default: return RewardSource::BuySinglePowerUp;
+    }
+}
+
 namespace {
 template <class Item>
 Item* Find(std::vector<Item>& items, RewardType type) {
@@ -157,12 +176,7 @@ void WalletModel::BuyPowerUp(PowerUpItem& item) {
     auto& settings = Get(const_cast<OnePowerUpSettings*>(item.Settings()));
     item.Amount += settings.PackAmount;
     AddCoins(-settings.Price, RewardSource::BuyPowerUp, true);
-    auto source = item.RewardType == RewardType::BalloonPowerUp    ? RewardSource::BuyBalloonPowerUp
-                  : item.RewardType == RewardType::MagnetPowerUp   ? RewardSource::BuyMagnetPowerUp
-                  : item.RewardType == RewardType::PerfectFit      ? RewardSource::BuyPerfectFitPowerUp
-                  : item.RewardType == RewardType::ZeppelinPowerUp ? RewardSource::BuyZeppelinPowerUp
-                                                                   : RewardSource::BuySinglePowerUp;
-    CurrencyAnalyticsUtil::TrackCurrencyChange(item.RewardType, settings.PackAmount, 0, source);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(item.RewardType, settings.PackAmount, 0, item.GetRewardSource());
 }
 
 void WalletModel::SpendSkipIt(RewardSource source) {
@@ -230,6 +244,8 @@ void WalletModel::FillLivesIfNeeded() {
         return;
     auto& lives = Wallet().Lives;
     int64_t now = GameTime::UtcNowTimestamp(), period = GeneralSettings::Instance().lifeRefillMillis;
+    // A device clock that ran ahead until the server told the time must not stop the refill until then.
+    lives.NextLivesTimestamp = std::min(lives.NextLivesTimestamp, now + period);
     bool isFilled = false;
     while (lives.NextLivesTimestamp < now && !FullLives()) {
         ++lives.Amount;
@@ -282,6 +298,8 @@ void WalletModel::ClamFreeLives() {
 Routine WalletModel::FetchFreeLives() {
     static FreeRandom random;
     co_await Seconds(random.Range(1500, 3000) / 1000.0);
+    if (RestService::Instance().ServerToken.empty())
+        co_return;  // another login has begun, and will ask for itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();
     if (!answer || answer->freeLives.empty() || !HasData())
         co_return;
@@ -374,9 +392,6 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
     StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
     if (AddMissingItems() || isNew)
         SaveState();
-    // A device clock that ran ahead must not stop the refill until then.
-    auto& next = data.WalletData.Lives.NextLivesTimestamp;
-    next = std::min(next, GameTime::UtcNowTimestamp() + GeneralSettings::Instance().lifeRefillMillis);
     FillLivesIfNeeded();
     UpdateAnalytics();
 }

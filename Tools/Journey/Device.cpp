@@ -1,0 +1,53 @@
+#include "Device.h"
+
+#include "Communication/RestService.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Time/GameTime.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+Device::Device(std::string folder) : _folder(std::move(folder)), _server({.folder = _folder + "/server"}) {
+    FileUtils::SetDataFolder(_folder + "/device");
+    Preferences::Reload();
+    DnsResolver::MainServerAddress = _server.Address();
+}
+
+Device::~Device() {
+    SwitchOff();
+    std::filesystem::remove_all(_folder);
+}
+
+void Device::LogIn() {
+    auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+    while (login.IsRunning())
+        Frame();
+    for (int i = 0; i < 20; ++i)  // gifts from the server
+        Frame();
+}
+
+void Device::SwitchOff() {
+    SaveGameFile::Flush();
+    Preferences::Reload();
+    UserStateModel::Instance().Unload();
+    RestService::Instance().ForgetAccount();
+    SaveGameManager::Instance().Object().Destroy();
+}
+
+void Device::Frame() {
+    _world.Step(0.1f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+void Device::Wait(int64_t milliseconds) {
+    _ahead += milliseconds;
+    DeviceClock::SetAhead(_ahead);
+    _world.Step(1);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Engine/Scene/World.h"
+#include "Server/GameServer.h"
+
+// A player's device with a server of its own, and a clock that can be moved.
+class Device {
+public:
+    explicit Device(std::string folder);
+    ~Device();
+
+    void LogIn();
+    void SwitchOff();  // as if the system had ended the game
+    void Frame();
+    void Wait(int64_t milliseconds);  // in the player's world; here it takes a frame
+
+private:
+    std::string _folder;
+    GameServer _server;
+    World _world;
+    int64_t _ahead = 0;
+};

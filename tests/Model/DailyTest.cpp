@@ -1,0 +1,133 @@
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Player.h"
+#include "Settings/Economy/DailyBonusSettings.h"
+#include "Settings/Economy/EconomySettings.h"
+
+#include <ctime>
+
+namespace {
+// Somewhere two hours east of Greenwich.
+class Days : public Player {
+protected:
+    Days() {
+        setenv("TZ", "XXX-2", 1);
+        tzset();
+        Reach(40);
+        LogIn();
+    }
+    ~Days() {
+        unsetenv("TZ");
+        tzset();
+    }
+    static constexpr int64_t Midnight = Noon - 14 * Hour;  // the player's
+
+    DailyBonusModel& bonus = DailyBonusModel::Instance();
+    DailyCoinsModel& coins = DailyCoinsModel::Instance();
+};
+}  // namespace
+
+TEST_F(Days, BeginAtThreeInTheMorning) {
+    At(Midnight + 23 * Hour);
+    ASSERT_TRUE(bonus.CanClaim());
+    bonus.Claim();
+    struct Case { double hour; bool canClaim; };
+    for (auto [hour, canClaim] : {Case{23.5, false}, {26.5, false}, {27, true}}) {
+        At(Midnight + static_cast<int64_t>(hour * Hour));
+        EXPECT_EQ(bonus.CanClaim(), canClaim) << hour;
+    }
+    EXPECT_EQ(bonus.GetNextClaimTimestamp(DailyBonusModel::StartHour), Midnight + 27 * Hour);
+    GameTime::SetServerTimeInitialized(false);
+    EXPECT_FALSE(bonus.CanClaim());  // nobody knows what day it is
+}
+
+TEST_F(Days, AMissedOneBeginsTheNextWeek) {
+    for (int day = 0; day < 3; ++day) {
+        At(Noon + day * Day);
+        LogIn();
+        bonus.Claim();
+    }
+    EXPECT_EQ(bonus.CurrentDay(), 4);
+    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);
+    At(Noon + 4 * Day);
+    LogIn();
+    EXPECT_EQ(bonus.CurrentDay(), 1);
+    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 2);
+}
+
+TEST_F(Days, ThirtyOfThemBringEveryWeekAndMilestone) {
+    int milestones = 0;
+    for (int day = 1; day <= 30; ++day) {
+        At(Noon + day * Day);
+        LogIn();
+        ASSERT_TRUE(bonus.CanClaim()) << day;
+        EXPECT_EQ(bonus.CurrentDay(), (day - 1) % 7 + 1);
+        auto claim = bonus.Claim();
+        EXPECT_FALSE(claim.DayRewards.empty());
+        EXPECT_EQ(claim.Settings != nullptr, !claim.MilestoneRewards.empty());
+        milestones += claim.Settings != nullptr;
+    }
+    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);  // four weeks, and again
+    EXPECT_EQ(milestones, static_cast<int>(DailyBonusSettings::Instance().milestones.size()));
+    EXPECT_EQ(bonus.CurrentMilestoneValue(), 0);
+}
+
+TEST_F(Days, CoinsComeInThreesTheLaterOnesForAVideo) {
+    login.dailyCoins.enabledPlatforms = {"Desktop"};
+    LogIn();
+    auto before = wallet.Coins();
+    for (bool isForVideo : {false, true, true}) {
+        ASSERT_TRUE(coins.IsEnabled() && coins.CanClaim());
+        EXPECT_EQ(coins.ShouldWatchAd(), isForVideo);
+        coins.Claim();
+    }
+    EXPECT_EQ(wallet.Coins() - before, 300);
+    EXPECT_FALSE(coins.CanClaim());
+    At(Noon + Day + Minute);
+    EXPECT_TRUE(coins.CanClaim());
+}
+
+TEST_F(Days, AwayBringAGiftByTheirNumberAndByWhatThePlayerOwns) {
+    EconomySettings settings;
+    auto tier = [](int days, float most, int coins) { return WelcomeBackRewardSettings{days, {Reward::FromCoins(coins)}, most}; };
+    settings.welcomeBackRewardSettingsList = {tier(3, 5, 1), tier(7, 5, 2), tier(7, 20, 3)};
+    settings.bigInventoryValue = tier(3, 0, 4);
+    struct Case { int days; double dollars; int coins; };
+    for (auto [days, dollars, coins] : {Case{2, 4, 0}, {3, 4, 1}, {10, 4, 3}, {10, 10, 3}, {3, 10, 4}, {10, 50, 4}}) {
+        auto* gifts = settings.GetWelcomeBackRewards(days, dollars);
+        EXPECT_EQ(gifts ? gifts->front().Amount : 0, coins) << days << " days, " << dollars;
+    }
+    for (int64_t hours : {0, 23, 24 * 4}) {
+        login.lastLoginTimestamp = hours == 0 ? 0 : Noon - hours * Hour;
+        LogIn();
+        EXPECT_EQ(WelcomeBackUtil::HasWelcomeBackReward(), hours > 24) << hours;
+    }
+}
+
+// ---- opinions
+
+TEST_F(Days, AFormIsOfferedOnce) {
+    login.feedbackSettings = FeedbackSettingsMsg{7, "https://example.org/?id=", 10, true, 0, {Reward::FromCoins(50)}};
+    LogIn();
+    auto& feedback = FeedbackModel::Instance();
+    EXPECT_TRUE(feedback.IsActive());
+    EXPECT_EQ(feedback.OnOpen().size(), 1u);
+    EXPECT_FALSE(feedback.IsActive());
+    login.feedbackSettings->id = 8;
+    LogIn();
+    EXPECT_TRUE(feedback.IsActive());
+}
+
+TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
+    auto& rating = RateMyAppModel::Instance();
+    EXPECT_FALSE(rating.ShouldShow());
+    Play(true);
+    Play(true);
+    EXPECT_TRUE(rating.ShouldShow());
+    struct Case { bool isRated; int day; bool isAsked; };
+    for (auto [isRated, day, isAsked] : {Case{false, 13, false}, {false, 15, true}, {true, 89, false}, {true, 91, true}}) {
+        At(Noon);
+        rating.OnShown(isRated);
+        At(Noon + day * Day);
+        EXPECT_EQ(rating.ShouldShow(), isAsked) << isRated << " " << day;
+    }
+}

@@ -1,0 +1,178 @@
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Player.h"
+#include "Model/Progression/DynamicDifficultyModel.h"
+#include "Settings/Economy/LevelHelpSettings.h"
+
+#include <algorithm>
+
+using Journeys = Player;
+
+TEST_F(Journeys, WinsAndLossesAreCounted) {
+    Play(true);
+    Play(true);
+    EXPECT_EQ(progression.CurrentWinningStreak(), 2);
+    Play(false);
+    EXPECT_EQ(progression.CurrentUserJourneyLevel(), 3);
+    EXPECT_EQ(progression.WonLevels(), 2);
+    EXPECT_EQ(progression.CurrentWinningStreak(), 0);
+    EXPECT_EQ(progression.CurrentLoseStreak(), 1);
+    EXPECT_FLOAT_EQ(Data().ProgressionData.winRate, 0.67f);
+}
+
+TEST_F(Journeys, BehindTheLastLevelOldOnesComeBack) {
+    auto& journey = UserJourneySettings::Instance();
+    int last = static_cast<int>(journey.levelJourneySettingsList.size());
+    Reach(last);
+    Play(true);
+    ASSERT_TRUE(progression.IsEndGame());
+    std::vector<int> played;
+    for (size_t i = 0; i < 3 * journey.gardenLeagueList.size(); ++i) {
+        auto next = progression.NexLevel();
+        EXPECT_EQ(next.UserDifficulty, journey.gardenLeagueList[i % journey.gardenLeagueList.size()].UserDifficulty) << i;
+        EXPECT_EQ(std::find(played.end() - std::min<std::ptrdiff_t>(5, std::ssize(played)), played.end(), next.InternalLevel), played.end()) << i;
+        played.push_back(next.InternalLevel);
+        LogIn();  // changes nothing
+        Play(true);
+    }
+    EXPECT_EQ(progression.WonLevels(), last);
+    EXPECT_EQ(wallet.Stars(), 1);
+}
+
+// ---- into a level
+
+TEST_F(Journeys, HelpersComeOneAfterTheOther) {
+    struct Case { int level; bool undo, buyCards, wildcard, streak, nextStreak; };
+    for (auto [level, undo, buyCards, wildcard, streak, nextStreak] :
+         {Case{1, false, false, false, false, false}, {2, true, false, false, false, false}, {3, true, true, false, true, false},
+          {4, true, true, true, true, false}, {12, true, true, false, true, false}, {28, true, true, true, true, true}}) {  // 12 is a bonus level
+        Reach(level);
+        auto config = Begin();
+        EXPECT_EQ(config.LevelWallet.UndoEnabled, undo) << level;
+        EXPECT_EQ(config.LevelWallet.BuyExtraCardsEnabled, buyCards) << level;
+        EXPECT_EQ(config.LevelWallet.WildcardEnabled, wildcard) << level;
+        EXPECT_EQ(config.LevelStreakSettings.StreakEnabled, streak) << level;
+        EXPECT_EQ(config.LevelStreakSettings.NextStreakEnabled, nextStreak) << level;
+        EXPECT_EQ(config.LevelProgressionStats.UserJourneyLevel, level);
+        EXPECT_TRUE(config.LevelWallet.CoinReward) << level;
+    }
+}
+
+TEST_F(Journeys, ExtraCardsAreTakenIntoOneLevel) {
+    Reward{RewardType::StartLevelExtraCard, 1, 60, {}}.Assign(RewardSource::Debug);
+    LevelModel::Instance().StartLevel(progression.NexLevel(), std::nullopt, false, 2, {}, RewardType::MagnetPowerUp);
+    auto config = LevelModel::Instance().CreateLevelConfig({}, 0);
+    EXPECT_EQ(config.LevelProgressionStats.VideoAdBonusCard, 3);
+    EXPECT_EQ(config.LevelWallet.AdBonusCards, 3);
+    ASSERT_EQ(config.LevelWallet.PowerUps.size(), 1u);
+    EXPECT_EQ(LevelModel::Instance().BonusDeckCards, 0);
+}
+
+TEST_F(Journeys, LostSeedsAreRememberedUntilAWin) {
+    UsedSeedManager seeds;
+    for (int64_t seed : {11, 22, 33, 22})
+        seeds.AddSeed(seed);
+    UsedSeedManager afterRestart;
+    afterRestart.Initialize();
+    EXPECT_EQ(afterRestart.UsedSeeds(), (std::vector<int64_t>{22, 33}));
+    Preferences::SetString("LevelUsedSeeds", "{\"UsedSeeds\":[1,");
+    afterRestart.Initialize();
+    EXPECT_TRUE(afterRestart.UsedSeeds().empty());
+}
+
+TEST_F(Journeys, WhatALevelBroughtOutlivesIt) {
+    LevelFinishedArgs args;
+    {
+        auto config = Begin();
+        config.LevelJourneySettings.UserDifficulty = LevelDifficulty::ExtraHard;
+        args.LevelConfig = std::make_shared<const LevelConfig>(config);
+    }
+    Reward{RewardType::RewardsMultiplier, 2, 60, {}}.Assign(RewardSource::Debug);
+    EXPECT_EQ(args.GetBasePointsForAnything(), 0);
+    EXPECT_EQ(args.GetTrophyPoints(false), 2);
+    args.Won = true;
+    EXPECT_EQ(args.GetBasePointsForAnything(), 10);
+    EXPECT_EQ(args.GetCarRacePoints(), 1);
+}
+
+// ---- easier and harder
+
+TEST_F(Journeys, GiftsGrowWithEveryWinAndGoWithALoss) {
+    auto& gift = MomsGiftModel::Instance();
+    auto play = [&](bool isWon) {
+        LevelModel::Instance().StartLevel(progression.NexLevel(), gift.GetStartingData(), false, 0, {}, std::nullopt);
+        End(LevelModel::Instance().CreateLevelConfig({}, 0), isWon);
+        return gift.CurrentValue();
+    };
+    Reach(30);
+    EXPECT_EQ(play(true), 0);  // locked until this level is won
+    for (int value : {1, 2, 3, 3})
+        EXPECT_EQ(play(true), value);
+    EXPECT_EQ(gift.GetStartingData().Rewards.size(), 3u);
+    EXPECT_EQ(play(false), 0);
+    EXPECT_EQ(MomsGiftSettings::Instance().CreateByLevel(9).Rewards.size(), 3u);
+}
+
+TEST_F(Journeys, APurchaseMakesLevelsEasierAfterTheNextWin) {
+    auto& difficulty = DynamicDifficultyModel::Instance();
+    Reach(10);
+    Play(false);
+    difficulty.OnPaymentSuccess(12, false);
+    EXPECT_EQ(Data().ProgressionData.ddaInfo.CurrentWinningStreakPenaltyDelay, 20);
+    EXPECT_EQ(difficulty.ExtraCards(), 0);
+    EXPECT_EQ(difficulty.GetForceMatchLastCards(), 3);
+    Play(true);
+    for (int win = 0; win < 5; ++win) {
+        EXPECT_EQ(Begin().LevelProgressionStats.BonusStartCards, 5) << win;
+        Play(false);  // doesn't count
+        Play(true);
+    }
+    EXPECT_EQ(difficulty.ExtraCards(), 0);
+}
+
+TEST_F(Journeys, TheFirstLoginOfADayHelpsOnce) {
+    auto& info = Data().ProgressionData.ddaInfo;
+    struct Case { int level; int64_t lastLogin; int easyLevels; };
+    for (auto [level, lastLogin, easyLevels] : {Case{29, Noon - Day, 0}, {30, Noon - Day, 1}, {30, Noon - 11 * Hour, 0}, {30, 0, 1}, {101, Noon - Day, 0}}) {
+        info = {};
+        Reach(level);
+        login.lastLoginTimestamp = lastLogin;
+        LogIn();
+        EXPECT_EQ(info.OptimalFlowLevels, easyLevels) << level << " " << lastLogin;
+    }
+}
+
+TEST(EasyMode, FindsTheRowForALevelAndItsTries) {
+    EasyModeSettings settings;
+    settings.templates = {{1, 100, {{LevelDifficulty::Hard, {{0, 2, 0, 0, 0, false}, {3, 99, 2, 1, 4, false}}}}}};
+    settings.overrides = {{57, {{0, 99, 9, 0, 0, false}}}};
+    settings.winningTemplates = {{1, 50, {{LevelDifficulty::Regular, {{5, 9, 0, -1, 0, false}}}}}, {1, 50, {{LevelDifficulty::Hard, {{5, 9, 0, -2, 0, true}}}}}};
+    EXPECT_EQ(settings.GetNumberOfRiggedCards(58, LevelDifficulty::Hard, 2), 0);
+    EXPECT_EQ(settings.GetNumberOfRiggedCards(58, LevelDifficulty::Hard, 3), 2);
+    EXPECT_EQ(settings.GetNumberOfLastRiggedCards(58, LevelDifficulty::Hard, 3), 4);
+    EXPECT_EQ(settings.GetNumberOfRiggedCards(58, LevelDifficulty::Bonus, 3), 0);
+    EXPECT_EQ(settings.GetNumberOfRiggedCards(57, LevelDifficulty::Bonus, 0), 9);
+    EXPECT_EQ(settings.GetBonusCardsWinningStreak(40, LevelDifficulty::Hard, 5), 0);  // the first range decides
+    EXPECT_TRUE(settings.GetOverrideMomsGiftControl(40, LevelDifficulty::Hard, 5));   // the first with this difficulty does
+}
+
+// ---- golden zeppelin
+
+TEST_F(Journeys, TheZeppelinComesAfterTenWins) {
+    login.superCopterSettings.emplace();
+    LogIn();
+    auto& copter = SuperCopterModel::Instance();
+    Reach(99);
+    EXPECT_TRUE(copter.ShowPreview());
+    Play(true);
+    EXPECT_EQ(copter.CurrentWins(), 0);
+    for (int i = 0; i < 9; ++i)
+        Play(true);
+    Play(false);  // costs nothing yet
+    EXPECT_FALSE(copter.IsActivated());
+    Play(true);
+    EXPECT_TRUE(Begin().LevelLiveEvents.EnabledSuperCopter);
+    Play(true);
+    EXPECT_EQ(copter.CurrentWins(), 10);
+    Play(false);
+    EXPECT_EQ(copter.CurrentWins(), 0);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Engine/Scene/World.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Login/LoginMessages.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Time/GameTime.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+// A player who has just logged in, without a server but with its clock, which can be set.
+class Player : public testing::Test {
+protected:
+    static constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+    static constexpr int64_t Noon = 20'000 * Day + 12 * Hour;  // of a Sunday
+
+    Player() {
+        std::filesystem::remove_all(_folder);
+        FileUtils::SetDataFolder(_folder);
+        Preferences::Reload();
+        UserStateModel::Instance().Data = std::make_unique<UserData>();
+        At(Noon);
+        LogIn();
+        wallet.Wallet().Lives.Amount = 5;
+    }
+    ~Player() {
+        UserStateModel::Instance().Unload();
+        GameTime::SetServerTimeInitialized(false);
+        GameTime::Initialize();
+        Preferences::Reload();
+        FileUtils::SetDataFolder(_before);
+        Preferences::Reload();
+        std::filesystem::remove_all(_folder);
+    }
+
+    static void At(int64_t time) { GameTime::InitializeServerTime(time, 0); }
+    void LogIn() { UserStateModel::Instance().Initialize(login); }
+    UserData& Data() { return *UserStateModel::Instance().Data; }
+    void Reach(int level) {
+        Data().ProgressionData.currentUserJourneyLevel = level;
+        Data().ProgressionData.wonLevel = level - 1;
+    }
+
+    LevelConfig Begin() {
+        LevelModel::Instance().StartLevel(progression.NexLevel(), std::nullopt, false, 0, {}, std::nullopt);
+        return LevelModel::Instance().CreateLevelConfig({}, 0);
+    }
+    static void End(LevelConfig config, bool isWon, int64_t coins = 0) {
+        LevelFinishedArgs args;
+        args.Won = isWon;
+        args.LevelConfig = std::make_shared<const LevelConfig>(std::move(config));
+        args.Stars = isWon && !args.LevelConfig->LevelProgressionStats.IsEndGame ? 1 : 0;
+        args.Coins = coins;
+        UserStateModel::Instance().OnLevelFinished(args);
+    }
+    void Play(bool isWon, int64_t coins = 0) { End(Begin(), isWon, coins); }
+
+    World world;
+    LoginResponse login;
+    WalletModel& wallet = WalletModel::Instance();
+    ProgressionModel& progression = ProgressionModel::Instance();
+
+private:
+    std::string _before = FileUtils::DataFolder();
+    std::string _folder = testing::TempDir() + "quilted-player-" + std::to_string(getpid());
+};

@@ -1,0 +1,157 @@
+#include "Model/Bonus/BonusModels.h"
+#include "Model/Player.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/ItemSettings.h"
+
+using Wallets = Player;
+
+TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
+    Data().WalletData = {};
+    Data().WalletData.registrationState = WalletData::RegistrationStateInvalid;
+    for (int i = 0; i < 2; ++i) {
+        LogIn();
+        EXPECT_EQ(wallet.Coins(), 2000);
+        EXPECT_EQ(wallet.Lives(), 5);
+        EXPECT_EQ(wallet.Wallet().UndoWallet.Amount, 3);
+        EXPECT_EQ(wallet.Wallet().WildcardWallet.Amount, 2);
+        EXPECT_EQ(wallet.Booster(RewardType::Broom)->Amount, 2);
+        EXPECT_EQ(wallet.GetPowerUp(RewardType::MagnetPowerUp)->Amount, 1);
+    }
+    std::erase_if(wallet.Wallet().BoosterWallet.Boosters, [](auto& item) { return item.RewardType == RewardType::Broom; });
+    wallet.Booster(RewardType::TrashCan)->Amount = 7;
+    LogIn();  // a booster that is new in the game
+    EXPECT_EQ(wallet.Booster(RewardType::Broom)->Amount, 2);
+    EXPECT_EQ(wallet.Booster(RewardType::TrashCan)->Amount, 7);
+}
+
+TEST_F(Wallets, EveryRewardGoesToItsPlace) {
+    struct Case {
+        Reward reward;
+        int64_t (*amount)(WalletData& wallet);
+        int64_t grows;
+    };
+    auto& all = wallet.Wallet();
+    for (auto& [reward, amount, grows] : std::initializer_list<Case>{
+             {{RewardType::Coins, 100, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 100},
+             {{RewardType::CoinsPack, 50, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 50},
+             {{RewardType::Stars, 2, 0, {}}, [](auto& w) { return w.Stars.Amount; }, 2},
+             {{RewardType::Lives, 9, 0, {}}, [](auto& w) { return w.Lives.Amount; }, 0},  // never above the most
+             {{RewardType::ExtraCard, 3, 0, {}}, [](auto& w) { return w.ExtraMoves.Amount; }, 3},
+             {{RewardType::SkipIt, -1, 0, {}}, [](auto& w) -> int64_t { return w.VideoAdsWallet.SkipItAmount; }, -1},
+             {{RewardType::Gloves, 4, 0, {}}, [](auto& w) -> int64_t { return w.HiddenGardenWallet.Amount; }, 4},
+             {{RewardType::HappyJoker, 2, 0, {}}, [](auto& w) -> int64_t { return w.BoosterWallet.Get(RewardType::HappyJoker)->Amount; }, 2},
+             {{RewardType::PowerUpPack, 2, 0, {}}, [](auto& w) -> int64_t { return w.PowerUpsWallet.Get(RewardType::ZeppelinPowerUp)->Amount; }, 2},
+             {{RewardType::SmallChest, 1, 0, {}}, [](auto& w) { return w.UndoWallet.Amount; }, 1},           // opens
+             {{RewardType::ChestLeaderboardGiftBox1, 1, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 0},  // stays closed
+         }) {
+        auto before = amount(all);
+        Reward(reward).Assign(RewardSource::Debug);
+        EXPECT_EQ(amount(all) - before, grows) << NameOf(reward.RewardType);
+    }
+    Reward{RewardType::PowerUpTimedBundle, 0, 30, {}}.Assign(RewardSource::Debug);
+    for (auto& item : all.PowerUpsWallet.PowerUps)
+        EXPECT_TRUE(item.IsUnlimitedMode()) << NameOf(item.RewardType);
+}
+
+TEST_F(Wallets, RewardsOfOneKindAreMerged) {
+    auto merged = Reward::MergeRewards({{RewardType::Coins, 10, 0, {}}, {RewardType::RewardsMultiplier, 2, 30, {}}, {RewardType::Coins, 5, 0, {}},
+                                        {RewardType::RewardsMultiplier, 3, 60, {}}});
+    ASSERT_EQ(merged.size(), 2u);
+    EXPECT_EQ(merged[0].Amount, 15);
+    EXPECT_EQ(merged[1].Amount, 2);  // factors don't add up
+    EXPECT_EQ(merged[1].Duration, 90);
+}
+
+TEST_F(Wallets, WhatIsBoughtIsAddedAndPaid) {
+    wallet.Wallet().Coins.Amount = 5000;
+    auto& magnet = *wallet.GetPowerUp(RewardType::MagnetPowerUp);
+    int owned = magnet.Amount;
+    wallet.BuyPowerUp(magnet);
+    EXPECT_EQ(magnet.Amount, owned + magnet.Settings()->PackAmount);
+    EXPECT_EQ(wallet.Coins(), 5000 - magnet.Settings()->Price);
+}
+
+TEST_F(Wallets, ValueOfThingsIsCutToWholeCoinsAndNeverWraps) {
+    EconomySettings settings;
+    settings.InventoryStashValues = {{RewardType::LivesUnlimited, 2.5}};
+    EXPECT_EQ(settings.GetValueInCost(RewardType::Wildcard, 3, 0), 3600);
+    EXPECT_EQ(settings.GetValueInCost(RewardType::LivesUnlimited, 0, 61), 152);
+    EXPECT_EQ(settings.GetValueInCost(RewardType::Wildcard, INT32_MAX, 0), INT32_MAX);
+    EXPECT_EQ(settings.GetValueInCost(RewardType::Lives, 5, 0), 0);
+}
+
+// ---- lives
+
+TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
+    wallet.LoseLive(RewardSource::RegularLoseLevel);
+    At(Noon + 10 * Minute);
+    wallet.LoseLive(RewardSource::RegularLoseLevel);  // the clock runs already
+    struct Case { int64_t minutes; int lives; };
+    for (auto [minutes, lives] : {Case{29, 3}, {31, 4}, {59, 4}, {61, 5}, {600, 5}}) {
+        At(Noon + minutes * Minute);
+        wallet.FillLivesIfNeeded();
+        EXPECT_EQ(wallet.Lives(), lives) << minutes;
+    }
+    wallet.Wallet().Lives = {1, Noon + 10 * Minute, 0};
+    At(Noon + 101 * Minute);  // away: 12:10, 12:40, 13:10, 13:40
+    LogIn();
+    EXPECT_EQ(wallet.Lives(), 5);
+}
+
+TEST_F(Wallets, AClockThatRanAheadDoesNotStopTheLives) {
+    At(Noon + 400 * Day);
+    wallet.LoseLive(RewardSource::RegularLoseLevel);
+    At(Noon);  // the server has spoken
+    wallet.FillLivesIfNeeded();
+    EXPECT_EQ(wallet.Lives(), 4);
+    At(Noon + 31 * Minute);
+    wallet.FillLivesIfNeeded();
+    EXPECT_EQ(wallet.Lives(), 5);
+}
+
+TEST_F(Wallets, ALossCostsALifeUnlessTheyAreUnlimited) {
+    Play(false);
+    EXPECT_EQ(wallet.Lives(), 4);
+    wallet.AddUnlimitedLives(60);
+    Play(false);
+    EXPECT_EQ(wallet.Lives(), 4);
+    Play(true, 80);
+    EXPECT_EQ(wallet.Coins(), 80);
+    EXPECT_EQ(wallet.Stars(), 1);
+}
+
+TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
+    struct Case { int64_t minutes; int lost; };
+    for (auto [minutes, lost] : {Case{5, 1}, {31, 0}}) {
+        At(Noon);
+        wallet.Wallet().Lives = {5, 0, 0};
+        Data().ProgressionData.currentWinningStreak = 3;
+        Begin();
+        At(Noon + minutes * Minute);
+        for (int i = 0; i < 2; ++i)
+            UserStateModel::Instance().CheckIfLifeIsLost();
+        EXPECT_EQ(wallet.Lives(), 5 - lost) << minutes;
+        EXPECT_EQ(progression.CurrentWinningStreak(), 0);
+    }
+    EXPECT_EQ(progression.CurrentLoseStreak(), 2);
+    Play(true);
+    UserStateModel::Instance().CheckIfLifeIsLost();
+    EXPECT_EQ(progression.CurrentLoseStreak(), 0);
+}
+
+// ---- for some time
+
+TEST_F(Wallets, AFactorThatRunsIsLengthenedAndStaysAsItIs) {
+    auto& bonus = BonusRewardsModel::Instance();
+    Reward twice{RewardType::RewardsMultiplier, 2, 60, {}}, thrice{RewardType::RewardsMultiplier, 3, 60, {}};
+    EXPECT_EQ(bonus.GetRewardMultiplier(), 1);
+    twice.Assign(RewardSource::Debug);
+    At(Noon + 30 * Minute);
+    thrice.Assign(RewardSource::Debug);
+    At(Noon + 119 * Minute);
+    EXPECT_EQ(bonus.GetRewardMultiplier(), 2);
+    At(Noon + 121 * Minute);
+    EXPECT_EQ(bonus.GetRewardMultiplier(), 1);
+    thrice.Assign(RewardSource::Debug);
+    EXPECT_EQ(bonus.GetRewardMultiplier(), 3);
+}
