@@ -1,5 +1,6 @@
 #include "Utility/Resources.h"
 
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -14,16 +15,6 @@ namespace fs = std::filesystem;
 namespace {
 std::string folder;
 std::once_flag folderFound;
-
-// Names come from data that may have been downloaded: nothing may lead out of the folder.
-void RefuseOutside(std::string_view resource) {
-    fs::path path(resource);
-    bool leaves = path.empty() || path.is_absolute() || resource.find('\\') != std::string_view::npos;
-    for (auto& part : path)
-        leaves = leaves || part == "..";
-    if (leaves)
-        throw std::runtime_error(Compose("\"", resource, "\" is no path of a resource"));
-}
 
 std::string FindFolder() {
     std::error_code error;
@@ -49,7 +40,8 @@ const std::string& Resources::Folder() {
 }
 
 std::string Resources::PathOf(std::string_view resource) {
-    RefuseOutside(resource);
+    if (!FileUtils::StaysInside(resource))  // names also come from data that was downloaded
+        throw std::runtime_error(Compose("\"", resource, "\" is no path of a resource"));
     return Compose(Folder(), "/Resources/", resource, ".json");
 }
 

@@ -1,5 +1,6 @@
 #include "Engine/Sound/Sound.h"
 
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
@@ -43,7 +44,7 @@ Device& TheDevice() {
 }
 
 std::string PathOf(const char* folder, const std::string& name) {
-    if (name.empty() || name.find("..") != std::string::npos || name.front() == '/')
+    if (!FileUtils::StaysInside(name))
         return {};
     return Compose(Resources::Folder(), "/Audio/", folder, '/', name, ".ogg");
 }
