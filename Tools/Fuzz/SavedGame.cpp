@@ -1,3 +1,4 @@
+#include "Engine/Network/Curl.h"
 #include "Engine/Scene/World.h"
 #include "Model/BaseModel.h"
 #include "Model/Login/LoginMessages.h"
@@ -14,6 +15,8 @@
 #include "Utility/Log.h"
 
 #include <cstdlib>
+
+#include <sanitizer/lsan_interface.h>
 
 // A save may be cut off, changed by a dying disk, or written by somebody's own hands: reading it ends in an error, or in a
 // document that can be written, read again, and played with.
@@ -87,6 +90,10 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     SetPrintedLogLevel(LogLevel::Error);
     FileUtils::SetDataFolder("saved-game");
     AnalyticsTracker::SetClient(std::make_unique<NoAnalytics>());
+    // Models ask the server, and what the network keeps for good is no leak of the save that asked first.
+    __lsan_disable();
+    StartCurl();
+    __lsan_enable();
     return 0;
 }
 
