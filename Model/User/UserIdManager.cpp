@@ -4,4 +4,11 @@
 
 bool UserIdManager::HasUserId() { return UserId() != 0; }
 int64_t UserIdManager::UserId() { return Preferences::GetInt(KServerUserIdKey); }
-void UserIdManager::SetUserId(int64_t userId) { Preferences::SetInt(KServerUserIdKey, userId); }
+
+// On the disk before anything is done in its name: a device that forgot it would become another player.
+void UserIdManager::SetUserId(int64_t userId) {
+    if (userId == UserId())
+        return;
+    Preferences::SetInt(KServerUserIdKey, userId);
+    Preferences::Flush();
+}
