@@ -5,15 +5,26 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 namespace {
-constexpr uintmax_t LargestFile = 4 << 20;
+constexpr int64_t LargestFile = 4 << 20;
 
 class FileAnalyticsClient final : public IAnalyticsClient {
 public:
-    void SetUserId(const std::string& userId) override { _userId = userId; }
+    void SetUserId(const std::string& userId) override {
+        if (userId != _userId)
+            _properties.clear();
+        _userId = userId;
+    }
 
+    // What the player is already known for isn't written again.
     void SetUserProperty(std::string_view name, const Json& value, bool onlyOnce) override {
+        auto text = value.ToText();
+        auto& known = _properties[std::string(name)];
+        if (known == text)
+            return;
+        known = text;
         auto line = Json::Object();
         line.Set(onlyOnce ? "setOnce" : "set", name);
         line.Set("value", value);
@@ -28,21 +39,34 @@ public:
             all.Set(key, value);
         line.Set("params", std::move(all));
         Write(std::move(line));
+        _file.flush();
     }
 
 private:
     void Write(Json line) {
-        std::error_code error;
         auto path = FileUtils::GetFilePath("analytics.jsonl");
-        if (std::filesystem::file_size(path, error) > LargestFile && !error)
-            std::filesystem::rename(path, path + ".old", error);
-        std::filesystem::create_directories(FileUtils::DataFolder(), error);
+        if (path != _path || _file.tellp() > LargestFile || !_file)
+            Open(path);
         line.Set("user", _userId);
         line.Set("time", GameTime::UtcNowTimestamp());
-        std::ofstream(path, std::ios::app) << line.ToText() << '\n';
+        _file << line.ToText() << '\n';
+    }
+
+    void Open(const std::string& path) {
+        _path = path;
+        _file.close();
+        _file.clear();
+        std::error_code error;
+        std::filesystem::create_directories(FileUtils::DataFolder(), error);
+        if (auto size = std::filesystem::file_size(path, error); !error && size > LargestFile)
+            std::filesystem::rename(path, path + ".old", error);
+        _file.open(path, std::ios::app | std::ios::ate);
     }
 
     std::string _userId;
+    std::map<std::string, std::string> _properties;
+    std::string _path;
+    std::ofstream _file;
 };
 }  // namespace
 

@@ -68,7 +68,7 @@ TEST_F(Analytics, TellsTheDeviceOncePerPlayerAndChangesAsTheyCome) {
     News();
     AnalyticsTracker::Subject.userLevel = 12;
     AnalyticsTracker::LogEvent("Third");
-    EXPECT_EQ(News(), (std::vector<std::string>{"set userLevel", "set firstSession", "event Third"}));
+    EXPECT_EQ(News(), (std::vector<std::string>{"set userLevel", "event Third"}));
 }
 
 TEST_F(Analytics, FailuresOfAnyThreadArriveOnceAlsoWhenTheServiceFails) {
