@@ -8,6 +8,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 using Shape = ValueType::Shape;
 
@@ -325,12 +326,16 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
     switch (type.shape) {
     case Shape::Bool: *static_cast<bool*>(value) = json.AsBool(); break;
     case Shape::Integer: ReadInteger(json, value, type); break;
-    case Shape::Number:
+    case Shape::Number: {
+        double number = json.AsNumber();
         if (type.size == sizeof(double))
-            *static_cast<double*>(value) = json.AsNumber();
+            *static_cast<double*>(value) = number;
+        else if (std::abs(number) > std::numeric_limits<float>::max())
+            throw JsonError(Compose(number, " does not fit"));
         else
-            *static_cast<float*>(value) = static_cast<float>(json.AsNumber());
+            *static_cast<float*>(value) = static_cast<float>(number);
         break;
+    }
     case Shape::Text: *static_cast<std::string*>(value) = json.AsText(); break;
     case Shape::Record: ReadRecord(json, value, type.record(), how); break;
     case Shape::List: {

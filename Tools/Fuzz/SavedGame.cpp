@@ -20,7 +20,7 @@
 
 // A save may be cut off, changed by a dying disk, or written by somebody's own hands: reading it ends in an error, or in a
 // document that can be written, read again, and played with.
-//     mkdir found; build/check/SavedGame found
+//     mkdir found; build/check/SavedGame -max_len=4000 -detect_leaks=0 found
 
 namespace {
 constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
@@ -35,6 +35,18 @@ std::string MakeGoodSave() {
     return "{\"Timestamp\":1700000000000,\"Data\":" + ToJson(*document, {}) + "}";
 }
 
+// Numbers that somebody may come to write where none was expected.
+const char* const Extremes[] = {"0", "-1", "2000000000", "-2000000000", "4000000000000000000", "-4000000000000000000", "1e300", "null", "[]", "{}"};
+
+void ChangeNumber(std::string& text, size_t place, const char* number) {
+    constexpr std::string_view Digits = "-+.eE0123456789";
+    size_t start = text.find(':', place);
+    if (start == std::string::npos || Digits.find(text[start + 1]) == std::string::npos)
+        return;
+    size_t end = text.find_first_not_of(Digits, start + 1);
+    text.replace(start + 1, end - start - 1, number);
+}
+
 // The first byte says what the others are: a whole text, or changes of a good one, each a place and a letter.
 std::string MakeText(const uint8_t* data, size_t size) {
     static const std::string good = MakeGoodSave();
@@ -46,6 +58,8 @@ std::string MakeText(const uint8_t* data, size_t size) {
         char letter = static_cast<char>(data[i + 2]);
         if (letter == 0)
             text.resize(place + 1);
+        else if (data[i + 2] <= std::size(Extremes))
+            ChangeNumber(text, place, Extremes[letter - 1]);
         else if (letter & 0x80)
             text.insert(place, 1, static_cast<char>(letter & 0x7F));
         else

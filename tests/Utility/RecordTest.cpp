@@ -97,6 +97,7 @@ TEST(Record, NamesTheMemberThatDoesNotFit) {
     struct Case { const char* text; const char* error; };
     for (auto [text, error] : {
              Case{R"({"items":[{},{"amount":128}]})", "items: 1: amount: 128 does not fit"},
+             {R"({"speed":-1e300})", "speed: -1e+300 does not fit"},
              {R"({"seed":-1})", "seed: -1 is below 0"},
              {R"({"id":9223372036854775808})", "id: 9223372036854775808 is no whole number that fits"},
              {R"({"suit":"Stars"})", "suit: there is no \"Stars\" among Hearts, Spades"},
