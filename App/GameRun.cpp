@@ -92,6 +92,7 @@ void GameRun::Step(float seconds) {
         _sinceCheck = 0;
         ShowTemplate();
     }
+    Http::Finish(seconds);  // frames that nobody sees fly by, but an answer takes the time it takes
     _world.BeginFrame(seconds);
     _world.EndFrame();
 }
