@@ -21,6 +21,8 @@ COMPONENT(LevelViewController, Component, levelTableViewController, stockViewCon
 
 void LevelViewController::OnStarted() {
     DisableInteractions();
+    PerformanceTracker::StartSample();
+    PerformanceTracker::AddCustomParam(LevelModel::Instance().LevelJourneySettings.InternalLevel);
     AudioManager::Instance().PlayMusic("gameplay_music");
     bool isDealt = Guard("the start of a level", [&] {
         auto settings = LevelSettingsLoader::Load(LevelModel::Instance().LevelJourneySettings.InternalLevel);
@@ -39,7 +41,10 @@ void LevelViewController::OnStarted() {
         NextLevel::OnLoadFailed(*this);
 }
 
-void LevelViewController::OnDestroyed() { EnableInteractions(); }
+void LevelViewController::OnDestroyed() {
+    PerformanceTracker::EndSample();
+    EnableInteractions();
+}
 
 Routine LevelViewController::Open() {
     AudioManager::Instance().PlaySfx("Level/start_level");
