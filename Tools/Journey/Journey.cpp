@@ -96,8 +96,8 @@ void PrintWallet(int level, int file, std::string_view difficulty, const char* r
 void PlayLevels(Device& device, Player& player, int levels) {
     auto& progression = ProgressionModel::Instance();
     PrintHead();
-    int tries = 0, killAt = progression.CurrentUserJourneyLevel() + levels / 2;
-    for (int end = progression.CurrentUserJourneyLevel() + levels; progression.CurrentUserJourneyLevel() < end;) {
+    int tries = 0, killAt = levels / 2;
+    for (int wins = 0; wins < levels;) {
         if (WalletModel::Instance().Lives() == 0) {
             device.Wait(30 * Minute);
             std::printf("      no lives left: half an hour later there %s\n", WalletModel::Instance().Lives() == 1 ? "is one" : "are others");
@@ -105,8 +105,8 @@ void PlayLevels(Device& device, Player& player, int levels) {
         }
         int level = progression.CurrentUserJourneyLevel();
         auto next = progression.NexLevel();
-        if (level == killAt) {
-            killAt = 0;
+        if (wins == killAt) {
+            killAt = -1;
             player.Start();
             device.Frame();
             device.Wait(5 * Minute);
@@ -118,6 +118,7 @@ void PlayLevels(Device& device, Player& player, int levels) {
         device.Wait(3 * Minute);
         bool isWon = player.PlayNextLevel();
         device.Frame();
+        wins += isWon;
         PrintWallet(level, next.InternalLevel, NameOf(next.UserDifficulty), isWon ? "won" : "lost");
         if (++tries > levels * 30)
             throw std::runtime_error("the player is stuck");
