@@ -1,37 +1,13 @@
-#include "App/Network.h"
-#include "Engine/Singletons/MainThreadUtil.h"
-#include "Model/Save/SaveGameFile.h"
-#include "Model/Save/SaveGameManager.h"
-#include "Model/UserData.h"
-#include "Model/UserStateModel.h"
+#include "App/Device.h"
 #include "Model/Wallet/WalletModel.h"
-#include "Utility/Files/FileUtils.h"
-#include "Utility/Files/Preferences.h"
 
 namespace {
 // What the server keeps for a player until the next login.
-class Gifts : public Network {
+class Gifts : public Device {
 protected:
-    Gifts() {
-        FileUtils::SetDataFolder(folder + "/device");
-        Preferences::Reload();
-    }
-    ~Gifts() {
-        SwitchOff();
-        FileUtils::SetDataFolder(_before);
-        Preferences::Reload();
-    }
-    void SwitchOff() {
-        SaveGameFile::Flush();
-        Preferences::Reload();
-        UserStateModel::Instance().Unload();
-        RestService::Instance().ForgetAccount();
-        SaveGameManager::Instance().Object().Destroy();
-    }
     // And waits until everything has been asked for.
-    void LogIn() {
-        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-        ASSERT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.1f));
+    void LogInAndWait() {
+        ASSERT_TRUE(StartAgain());
         for (int i = 0; i < 60; ++i) {
             world.Step(0.1f);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -40,22 +16,18 @@ protected:
     void Keep(const char* command) { Database(folder + "/players.sqlite").Ask(command); }
 
     WalletModel& wallet = WalletModel::Instance();
-
-private:
-    std::string _before = FileUtils::DataFolder();
 };
 }  // namespace
 
 TEST_F(Gifts, ArriveOnceWhateverHappensToTheAnswers) {
-    LogIn();
+    LogInAndWait();
     auto coins = wallet.Coins();
     Keep("INSERT INTO pendingRewards(userId, reward) VALUES (1, '{\"RewardType\":1,\"Amount\":100}')");
     Keep("INSERT INTO freeLives(userId, fromUserId) VALUES (1, 1), (1, 1)");
     server->Expect({.path = "/user/claim_pending_rewards", .isDropped = true});
     server->Expect({.path = "/wallet/claim_free_lives", .times = 2, .isLost = true});
     for (int i = 0; i < 3; ++i) {
-        SwitchOff();
-        LogIn();
+        LogInAndWait();
         EXPECT_EQ(wallet.Coins(), coins + 100);
         EXPECT_EQ(wallet.Wallet().FreeLives.size(), 2u);
     }

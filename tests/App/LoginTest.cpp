@@ -1,15 +1,7 @@
-#include "App/Network.h"
-#include "Engine/Singletons/MainThreadUtil.h"
+#include "App/Device.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Notifications/RemoteNotificationModel.h"
-#include "Model/Save/SaveGameFile.h"
-#include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
-#include "Model/UserData.h"
-#include "Model/UserStateModel.h"
-#include "Services/Notifications/GameNotificationsManager.h"
-#include "Utility/Files/FileUtils.h"
-#include "Utility/Files/Preferences.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
 
@@ -18,43 +10,9 @@
 #include <csignal>
 
 namespace {
-// A device that can be switched off without warning. How far its player has come is counted in badges.
-class Logins : public Network {
+// How far the player has come is counted in badges.
+class Logins : public Device {
 protected:
-    Logins() : _data(FileUtils::DataFolder()) {
-        Use("device");
-        GameNotificationsManager::Instance().StartInitialization();
-    }
-    ~Logins() {
-        SwitchOff();
-        FileUtils::SetDataFolder(_data);
-        Preferences::Reload();
-    }
-
-    void Use(const std::string& device) {
-        SaveGameFile::Flush();
-        Preferences::Flush();
-        FileUtils::SetDataFolder(folder + "/" + device);
-        Preferences::Reload();
-    }
-    void SwitchOff() {
-        SaveGameFile::Flush();
-        Preferences::Reload();
-        UserStateModel::Instance().Unload();
-        RestService::Instance().ForgetAccount();
-        SaveGameManager::Instance().Object().Destroy();
-    }
-    bool LogIn() {
-        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-        bool isIn = StepUntil([&] { return !login.IsRunning(); }, 0.1f);
-        login.Stop();
-        world.Step(0.01f);
-        return isIn;
-    }
-    bool StartAgain() {
-        SwitchOff();
-        return LogIn();
-    }
     void WinBadges(int count) {
         for (int i = 0; i < count; ++i)
             user.UnlockBadge(user.TotalUnlockedBadges() + 1);
@@ -75,9 +33,6 @@ protected:
     }
 
     UserModel& user = UserModel::Instance();
-
-private:
-    std::string _data;
 };
 }  // namespace
 

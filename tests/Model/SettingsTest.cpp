@@ -63,6 +63,11 @@ TEST(Settings, HoldWhatTheGameAsksFor) {
     auto journey = Load<UserJourneySettings>();
     EXPECT_GE(journey.levelJourneySettingsList.size(), 300u);
     EXPECT_FALSE(journey.gardenLeagueList.empty());
-    for (auto& level : journey.levelJourneySettingsList)
-        EXPECT_TRUE(LevelSettingsLoader::Exists(level.InternalLevel)) << level.InternalLevel;
+    std::map<int, size_t> seen;  // nobody likes to play the same table again at once
+    for (size_t i = 0; i < journey.levelJourneySettingsList.size(); ++i) {
+        int level = journey.levelJourneySettingsList[i].InternalLevel;
+        EXPECT_TRUE(LevelSettingsLoader::Exists(level)) << level;
+        EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10) << "journey level " << i + 1;
+        seen[level] = i;
+    }
 }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "App/Network.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
+
+// A device that can be switched off without warning.
+class Device : public Network {
+protected:
+    Device() : _data(FileUtils::DataFolder()) {
+        Use("device");
+        GameNotificationsManager::Instance().StartInitialization();
+    }
+    ~Device() {
+        SwitchOff();
+        FileUtils::SetDataFolder(_data);
+        Preferences::Reload();
+    }
+
+    void Use(const std::string& device) {
+        SaveGameFile::Flush();
+        Preferences::Flush();
+        FileUtils::SetDataFolder(folder + "/" + device);
+        Preferences::Reload();
+    }
+    void SwitchOff() {
+        SaveGameFile::Flush();
+        Preferences::Reload();
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        SaveGameManager::Instance().Object().Destroy();
+    }
+    bool LogIn() {
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        bool isIn = StepUntil([&] { return !login.IsRunning(); }, 0.1f);
+        login.Stop();
+        world.Step(0.01f);
+        return isIn;
+    }
+    bool StartAgain() {
+        SwitchOff();
+        return LogIn();
+    }
+
+private:
+    std::string _data;
+};
