@@ -20,6 +20,8 @@
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"
 
+#include <typeinfo>
+
 namespace {
 constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
 
@@ -96,6 +98,9 @@ Routine UserStateModel::TryLogin() {
         co_await RealSeconds(0.5);
     }
     double endTime = DeviceClock::SecondsSinceStart();
+    // At once: a download may take its time, and the clock would be late by that.
+    if (response->serverClock)
+        GameTime::InitializeServerTime(response->serverClock->currentTime, endTime - startTime);
 
     SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response->dynSett.ldVer;
     co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response->dynSett.ldVer);
@@ -106,8 +111,6 @@ Routine UserStateModel::TryLogin() {
         saves.Save(false);
     }
     saves.SetReach(SaveReach::Server);
-    if (response->serverClock)
-        GameTime::InitializeServerTime(response->serverClock->currentTime, endTime - startTime);
     Initialize(*response);
     if (response->justRegistered) {
         AnalyticsTracker::LogEvent("Registration");
@@ -132,9 +135,17 @@ void UserStateModel::CheckIfLifeIsLost() {
     SuperCopterModel::Instance().OnForcedQuit();
 }
 
+// One that fails is reported by its name and stops none of the others.
+void UserStateModel::TellAll(std::string_view what, FunctionRef<void(Model&)> tell) {
+    for (auto* model : _allModels) {
+        std::string_view name = typeid(*model).name();  // "9UserModel"
+        name.remove_prefix(name.find_first_not_of("0123456789"));
+        Guard(Compose(name, what), [&] { tell(*model); });
+    }
+}
+
 void UserStateModel::Initialize(const LoginResponse& loginResponse) {
-    for (auto* model : _allModels)
-        Guard("model at the login", [&] { model->Initialize(loginResponse, *Data); });
+    TellAll(" at the login", [&](Model& model) { model.Initialize(loginResponse, *Data); });
     FirebaseManagerWrapper::Instance().OnLogin(UserIdManager::UserId(), loginResponse.dynSett.enableFirebaseAnalytics);
     for (auto* model : _allModels)
         model->Subscribe();
@@ -143,28 +154,24 @@ void UserStateModel::Initialize(const LoginResponse& loginResponse) {
 }
 
 void UserStateModel::OnStartLevel() {
-    for (auto* model : _allModels)
-        Guard("model at a level's start", [&] { model->OnStartLevel(); });
+    TellAll(" at a level's start", [](Model& model) { model.OnStartLevel(); });
 }
 
 void UserStateModel::OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs) {
-    for (auto* model : _allModels)
-        Guard("model at a level's end", [&] { model->OnLevelFinished(levelFinishedArgs); });
+    TellAll(" at a level's end", [&](Model& model) { model.OnLevelFinished(levelFinishedArgs); });
     MmpTracker::TrackLevelFinished(levelFinishedArgs.Won, levelFinishedArgs.LevelConfig->LevelProgressionStats.UserJourneyLevel);
 }
 
 void UserStateModel::ScheduleNotifications() {
     if (!Data)
         return;
-    for (auto* model : _allModels)
-        Guard("reminders of a model", [&] { model->ScheduleNotifications(); });
+    TellAll(" with its reminders", [](Model& model) { model.ScheduleNotifications(); });
 }
 
 void UserStateModel::OnReturnToBackground() {
     if (!_initialized || !Data)
         return;
-    for (auto* model : _allModels)
-        Guard("model at the return", [&] { model->OnReturnFromBackground(); });
+    TellAll(" at the return", [](Model& model) { model.OnReturnFromBackground(); });
 }
 
 void UserStateModel::OverrideData(std::unique_ptr<UserData> userData) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Routines/Routine.h"
+#include "Utility/FunctionRef.h"
 
 #include <memory>
 #include <vector>
@@ -35,6 +36,7 @@ public:
 
 private:
     UserStateModel();
+    void TellAll(std::string_view what, FunctionRef<void(Model&)> tell);
 
     std::vector<Model*> _allModels;
     bool _initialized = false;
