@@ -251,10 +251,10 @@ AnalyticsParams sampleParams;
 
 SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName(), Device::BatteryLevel()}; }
 
+// As short as a number of two decimals is.
 std::string TextOf(float number) {
-    std::string text;
-    AppendJsonNumber(text, number);
-    return text;
+    char text[32];
+    return {text, std::to_chars(text, text + sizeof text, number).ptr};
 }
 
 void SendSample() {
@@ -267,7 +267,7 @@ void SendSample() {
     params.push_back({"batteryDiff", TextOf(MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel)))});
     params.push_back({"batteryLevel", TextOf(battery)});
     params.push_back({"batteryState", Device::BatteryStatus()});
-    params.push_back({"duration", static_cast<double>(duration)});
+    params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});
     AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
 }
 }  // namespace

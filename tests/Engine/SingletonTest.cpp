@@ -1,6 +1,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Singletons/ObjectPool.h"
 #include "Engine/Tweens/SpeedUp.h"
 #include "Engine/Tweens/TweenExtensions.h"
 
@@ -22,6 +23,22 @@ TEST(Singletons, TheFirstCopyStaysAcrossScenes) {
     first->Object().Destroy();
     EXPECT_EQ(Service::Instance().value, 0);
     EXPECT_EQ(Service::Instance().Object().Name(), "Service (Singleton)");
+}
+
+TEST(Pool, HandsOutWhatWasGivenBack) {
+    World world;
+    auto holder = SceneObject::Create("holder");
+    SceneNodePool pool("Vfx/IceBurst", holder);
+    pool.InitDefault(2);
+    EXPECT_EQ(holder->ChildCount(), 2);
+    auto first = pool.Get(), second = pool.Get();
+    EXPECT_TRUE(first->IsActive() && second->IsActive() && first != second);
+    EXPECT_EQ(holder->ChildCount(), 2);
+    pool.Release(first);
+    EXPECT_FALSE(first->IsActive());
+    EXPECT_THROW(pool.Release(first), std::logic_error);
+    first->Destroy();  // by somebody else
+    EXPECT_TRUE(pool.Get()->IsActive());
 }
 
 TEST(Timer, TicksOnceForALongFrame) {

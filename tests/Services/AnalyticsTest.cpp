@@ -121,6 +121,7 @@ TEST_F(Analytics, SaysHowSmoothlyAScreenRan) {
     News(&lines);
     auto& params = lines.back()["params"];
     EXPECT_NEAR(std::stod(params["avgFps"].AsText()), 60, 3);
+    EXPECT_LT(params["avgFps"].AsText().size(), 6u);
     EXPECT_EQ(params["currentLevel"].AsText(), "12");
     EXPECT_EQ(params["batteryDiff"].AsText(), "0");
 }
