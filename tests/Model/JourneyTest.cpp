@@ -2,6 +2,7 @@
 #include "Model/Player.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
 
 #include <algorithm>
 
@@ -77,6 +78,32 @@ TEST_F(Journeys, LostSeedsAreRememberedUntilAWin) {
     Preferences::SetString("LevelUsedSeeds", "{\"UsedSeeds\":[1,");
     afterRestart.Initialize();
     EXPECT_TRUE(afterRestart.UsedSeeds().empty());
+}
+
+TEST_F(Journeys, ARunLeavesItsSeedAndTheOrderOfItsSurpriseCards) {
+    auto& model = LevelModel::Instance();
+    auto start = [&] {
+        model.StartLevel(progression.NexLevel(), std::nullopt, false, 0, {}, std::nullopt);
+        return model.CreateLevelConfig(LevelSettingsLoader::Load(model.LevelJourneySettings.InternalLevel).CloneInput(), 0);
+    };
+    for (auto state : {LevelCurrentState::Lost, LevelCurrentState::Won}) {
+        auto config = start();
+        PlayerSurroundings surroundings;
+        SolitaireEngine engine(surroundings);
+        engine.Initialize(config);
+        auto& cards = config.LevelStreakSettings.StreakRandomCards;
+        std::reverse(cards.begin(), cards.end());  // as the run shuffles them
+        auto first = cards.front().CardType;
+        model.FinishLevel({state, 70, QuitReason::RegularEndGame}, engine);
+        EXPECT_EQ(start().LevelStreakSettings.StreakRandomCards.front().CardType, first);
+        model.FinishLevel({state, 70, QuitReason::RegularEndGame}, engine);
+        bool isWon = state == LevelCurrentState::Won;
+        EXPECT_EQ(model.LevelFinishedArgs->Stars, isWon ? 1 : 0);
+        EXPECT_EQ(model.LevelFinishedArgs->EarnedCoins(), 70);
+        UsedSeedManager seeds;
+        seeds.Initialize();
+        EXPECT_EQ(seeds.UsedSeeds(), isWon ? std::vector<int64_t>{} : std::vector<int64_t>{engine.StartSeed});
+    }
 }
 
 TEST_F(Journeys, WhatALevelBroughtOutlivesIt) {

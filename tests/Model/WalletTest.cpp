@@ -1,5 +1,6 @@
 #include "Model/Bonus/BonusModels.h"
 #include "Model/Player.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/ItemSettings.h"
 
@@ -69,6 +70,23 @@ TEST_F(Wallets, WhatIsBoughtIsAddedAndPaid) {
     wallet.BuyPowerUp(magnet);
     EXPECT_EQ(magnet.Amount, owned + magnet.Settings()->PackAmount);
     EXPECT_EQ(wallet.Coins(), 5000 - magnet.Settings()->Price);
+}
+
+TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {
+    SaveGameManager::Instance().SetReach(SaveReach::Device);
+    struct Screen : RoutineOwner {
+        int updates = 0;
+    } screen;
+    wallet.WalletUpdated.Subscribe(screen, [&screen] { ++screen.updates; });
+    for (auto change : {+[] { WalletModel::Instance().AddStickyNotes(2); }, +[] { WalletModel::Instance().AddUndoUnlimited(60); },
+                        +[] { WalletModel::Instance().AddWildcardUnlimited(60); }}) {
+        change();
+        world.Step(0.01f);
+        auto saved = SaveGameManager::LoadData();
+        ASSERT_TRUE(saved);
+        EXPECT_TRUE(SameRecords(saved->WalletData, wallet.Wallet()));
+    }
+    EXPECT_EQ(screen.updates, 0);
 }
 
 TEST_F(Wallets, ValueOfThingsIsCutToWholeCoinsAndNeverWraps) {
