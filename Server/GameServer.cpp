@@ -104,7 +104,7 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     if (request.method == "GET")
         answer = Bundles::Answer(request.path);
     else if (request.method == "POST" && isJson)
-        answer = AnswerQuestion(request);
+        answer = AnswerQuestion(request, trouble.delay == 0 && !trouble.isDropped && !trouble.isCorrupt && !trouble.isEndless);
     else
         answer.status = 405;
     answer.delay = trouble.delay;
@@ -115,7 +115,7 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     return answer;
 }
 
-OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
+OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool willArrive) {
     auto* kind = MessageFamily::Find(request.path);
     if (!kind)
         return {.status = 404};
@@ -124,13 +124,18 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
     if (!isLogin && userId == 0)
         return {.status = 401};
 
-    // Whoever uses its token has got the answer to its login: the same words are a new login from then on.
     double now = DeviceClock::SecondsSinceStart();
-    std::erase_if(_remembered, [&](auto& entry) { return entry.due < now || (entry.isLogin && entry.userId == userId); });
+    std::erase_if(_remembered, [&](auto& entry) { return entry.due < now; });
     auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', request.body)));
-    for (auto& entry : _remembered)
-        if (entry.question == fingerprint)
-            return entry.answer;
+    // New players all say the same. Once one has heard the answer, the same words come from somebody else.
+    bool isForgotten = isLogin && willArrive;
+    for (size_t i = 0; i < _remembered.size(); ++i)
+        if (_remembered[i].question == fingerprint) {
+            auto answer = _remembered[i].answer;
+            if (isForgotten)
+                _remembered.erase(_remembered.begin() + static_cast<ptrdiff_t>(i));
+            return answer;
+        }
 
     OutgoingAnswer answer;
     try {
@@ -140,8 +145,8 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
         answer.body = kind->answer(question).ToText();
         answer.headers = {{"Content-Type", "application/json"}, {"X-AUTH-TOKEN", MakeToken(question.userId, isLogin)}};
         change.Keep();
-        if (!kind->mayRunTwice)
-            _remembered.push_back({fingerprint, now + RepeatSeconds, question.userId, answer, isLogin});
+        if (!kind->mayRunTwice && !isForgotten)
+            _remembered.push_back({fingerprint, now + RepeatSeconds, answer});
         return answer;
     } catch (const Refusal& refusal) {
         return {.status = refusal.status};

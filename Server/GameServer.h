@@ -36,14 +36,12 @@ private:
     struct Remembered {
         std::string question;  // fingerprint of who asked what
         double due = 0;
-        int64_t userId = 0;
         OutgoingAnswer answer;
-        bool isLogin = false;
     };
 
     OutgoingAnswer Answer(const IncomingRequest& request) override;
     bool MayOpenSocket(const IncomingRequest& request) override;
-    OutgoingAnswer AnswerQuestion(const IncomingRequest& request);
+    OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path);
 

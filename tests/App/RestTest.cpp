@@ -107,14 +107,15 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     ASSERT_TRUE(first);
     EXPECT_EQ(first->user.id, 1);
     EXPECT_TRUE(first->justRegistered);
+    auto second = Login({.username = "Ada", .data = R"({"a":1})"});  // says the same, but is somebody else
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->user.id, 2);
+
+    ASSERT_TRUE(Login({.userId = 1}));
     ASSERT_TRUE(Wait(UploadRequest{.data = R"({"ProgressionData":{"wonLevel":7}})"}.Send()));
     auto profile = Wait(ProfileRequest{.userId = 1}.Send());
     ASSERT_TRUE(profile);
     EXPECT_EQ(profile->userJourneyLevel, 7);
-
-    auto second = Login({.username = "Ada", .data = R"({"a":1})"});
-    ASSERT_TRUE(second);
-    EXPECT_EQ(second->user.id, 2);
 
     StartServer();
     auto again = Login({.userId = 1, .packUserData = true});
