@@ -103,8 +103,12 @@ void SaveGameManager::SaveNow() {
         SaveInternal(_saveToServer);
     Preferences::Flush();
     auto* document = UserStateModel::Instance().Data.get();
-    if (document && _hasUpdates && _reach == SaveReach::Server)
-        UpdateUserDataOnServer(*document, ToJson(*document, Compact));
+    if (!document || !_hasUpdates || _reach != SaveReach::Server)
+        return;
+    // An older document on its way might arrive after this one.
+    if (_upload && !_upload->isOver)
+        Http::Finish(1);
+    UpdateUserDataOnServer(*document, ToJson(*document, Compact));
 }
 
 void SaveGameManager::OnQuit() {
