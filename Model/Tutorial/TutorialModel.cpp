@@ -1,9 +1,11 @@
 #include "Model/Tutorial/TutorialModel.h"
 
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/UserData.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/Economy/DailyBonusSettings.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
@@ -30,7 +32,7 @@ void TutorialModel::Initialize(const LoginResponse&, UserData& data) {
                 uncompleted.push_back(step);
 }
 
-bool TutorialModel::IsFinishedFirstLevel() const { return Data().ProgressionData.currentUserJourneyLevel > 1; }
+bool TutorialModel::IsFinishedFirstLevel() const { return ProgressionModel::Instance().CurrentUserJourneyLevel() > 1; }
 
 bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) const {
     return !Has(_tutorialSteps, step) && (!checkInFinished || Has(Data().TutorialInfo.CompletedTutorials, step));
@@ -92,7 +94,11 @@ void TutorialModel::ScheduleNotifications() {
     };
     if (UserModel::Instance().IsFirstSession)
         remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body", TimeSpan::FromSeconds(4 * 3600));
-    for (int day = 0; day <= 26; day += 2)
+    // The daily bonus, once there is one, reminds of the first days itself.
+    struct Days { int first, last, step; };
+    bool hasDailyBonus = ProgressionModel::Instance().WonLevels() > DailyBonusSettings::Instance().unlockLevel;
+    auto days = hasDailyBonus ? Days{3, 7, 1} : Days{0, 26, 2};
+    for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
     remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body", TimeSpan::FromDays(14));
 }

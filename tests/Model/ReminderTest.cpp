@@ -8,9 +8,11 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 namespace {
@@ -90,6 +92,19 @@ TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
     for (int i = 0; i < 2; ++i)
         device->NotificationReceived.Raise(device->scheduled[0]);
     EXPECT_EQ(listener.delivered, 1);
+}
+
+TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
+    auto& data = UserStateModel::Instance().Data;
+    data = std::make_unique<UserData>();
+    for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // of the first fourteen one is due at once
+        data->ProgressionData.wonLevel = wonLevels;
+        TutorialModel::Instance().ScheduleNotifications();
+        manager.OnApplicationPauseImplementation(true);
+        auto isOfTheGame = [](auto& notification) { return notification.Title == Words::Translate("Tutorials/tutorial_retention_title"); };
+        EXPECT_EQ(std::count_if(device->scheduled.begin(), device->scheduled.end(), isOfTheGame), count) << wonLevels;
+        manager.OnApplicationPauseImplementation(false);
+    }
 }
 
 TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
