@@ -5,6 +5,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Save/SaveGameFile.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -32,6 +33,7 @@ protected:
         wallet.Wallet().Lives.Amount = 5;
     }
     ~Player() {
+        SaveGameFile::Flush();
         UserStateModel::Instance().Unload();
         GameTime::SetServerTimeInitialized(false);
         GameTime::Initialize();

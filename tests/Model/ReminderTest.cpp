@@ -1,11 +1,12 @@
 #include "Model/AppStateTracker.h"
-#include "Model/Save/SaveGameManager.h"
+#include "Model/Save/SaveGameFile.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
@@ -48,6 +49,8 @@ protected:
     }
     ~Reminders() {
         UserStateModel::Instance().Unload();
+        SaveGameFile::Flush();
+        Preferences::Flush();
         std::filesystem::remove_all(FileUtils::DataFolder());
     }
     static DateTime In(double seconds) { return TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + TimeSpan::FromSeconds(seconds); }
