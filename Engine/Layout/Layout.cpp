@@ -8,12 +8,12 @@
 
 COMPONENT(LayoutElement, Component, preferredWidth, preferredHeight, ignoreLayout)
 COMPONENT(LayoutGroup, Component, padding, childAlignment, fitsWidth, fitsHeight)
-COMPONENT(RowLayout, LayoutGroup, spacing, isVertical, isReversed, controlsSize, expands)
+COMPONENT(RowLayout, LayoutGroup, spacing, isVertical, isReversed, controlsSize, expands, pilesUp)
 COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 COMPONENT(RadialLayout, LayoutGroup, distance, startAngle, minAngle, maxAngle)
 COMPONENT(MaxSizeLayoutElement, Component, maxWidth, maxHeight)
 COMPONENT(AspectFitter, Component, ratio, covers)
-COMPONENT(ShrinkToFit, Component, room)
+COMPONENT(ShrinkToFit, Component, room, fills)
 COMPONENT(SafeAreaRect, Component, fixTop, fixBottom, bottomMultiplier)
 
 // ---- groups
@@ -103,7 +103,8 @@ void RowLayout::Arrange() {
     float along = StartOf(isVertical, length);
     for (auto& child : children) {
         float across = StartOf(!isVertical, isVertical ? child.size.x : child.size.y);
-        Place(*child.object, isVertical ? Vector2{across, along} : Vector2{along, across}, child.size);
+        float place = pilesUp ? std::max(along, isVertical ? padding.top : padding.left) : along;
+        Place(*child.object, isVertical ? Vector2{across, place} : Vector2{place, across}, child.size);
         along += (isVertical ? child.size.y : child.size.x) + spacing;
     }
 }
@@ -205,8 +206,13 @@ void AspectFitter::OnLayout() {
 }
 
 void ShrinkToFit::OnLayout() {
-    if (auto parent = Object().Parent())
-        Object().SetLocalScale(std::min({1.0f, parent->Size().x / room.x, parent->Size().y / room.y}));
+    auto parent = Object().Parent();
+    if (!parent)
+        return;
+    float scale = std::min({1.0f, parent->Size().x / room.x, parent->Size().y / room.y});
+    Object().SetLocalScale(scale);
+    if (fills && scale > 0)
+        Object().SetSize(parent->Size() / scale);
 }
 
 void SafeAreaRect::OnLayout() {

@@ -62,6 +62,7 @@ public:
     bool isReversed = false;
     bool controlsSize = true;  // children get the size they wish for; otherwise they keep theirs
     bool expands = false;      // and share what is left
+    bool pilesUp = false;      // those that would stick out at the start lie there on one pile
 
     Vector2 PreferredSize() const override;
 
@@ -130,6 +131,7 @@ private:
 class ShrinkToFit : public Component {
 public:
     Vector2 room{1080, 1920};
+    bool fills = false;  // the whole parent, all the same
 
 private:
     void OnLayout() override;

@@ -66,7 +66,7 @@ public:
     // The answer comes to the main thread, unless its receiver has gone by then.
     static void Send(HttpRequest request, Callback<HttpAnswer&> then);
 
-    // Waits until all that was sent has been answered, for at most so long. Only for the way out of the game.
+    // Waits until all that was sent has been answered, for at most so long. For the way out of the game, and for scripts.
     static void Finish(double seconds);
 
     // How long the addresses of names are kept; 0 asks anew each time.

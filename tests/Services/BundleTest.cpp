@@ -1,29 +1,11 @@
 #include "Services/Bundles/DataAssetSettings.h"
 #include "Utility/Log.h"
 
+#include "../Archive.h"
+
 #include <gtest/gtest.h>
-#include <zip.h>
 
 namespace {
-using Files = std::vector<std::pair<std::string, std::string>>;
-
-std::string Zip(const Files& files) {
-    auto* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
-    zip_source_keep(source);
-    auto* zip = zip_open_from_source(source, ZIP_TRUNCATE, nullptr);
-    for (auto& [name, text] : files)
-        zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
-    zip_close(zip);
-    zip_source_open(source);
-    zip_source_seek(source, 0, SEEK_END);
-    std::string archive(static_cast<size_t>(zip_source_tell(source)), '\0');
-    zip_source_seek(source, 0, SEEK_SET);
-    zip_source_read(source, archive.data(), archive.size());
-    zip_source_close(source);
-    zip_source_free(source);
-    return archive;
-}
-
 struct Bundled : DataAssetSettings<Bundled> {
     int coins = 1, stars = 2;
     RECORD(Bundled, coins, stars)
@@ -51,7 +33,7 @@ TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
 }
 
 TEST(AssetBundle, RefusesWhatMayComeFromStrangers) {
-    Files many;
+    std::vector<std::pair<std::string, std::string>> many;
     for (int i = 0; i <= 10'000; ++i)
         many.push_back({std::to_string(i), ""});
     std::string good = Zip({{"Level1.json", "{}"}});

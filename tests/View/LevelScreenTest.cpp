@@ -6,6 +6,7 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
@@ -13,7 +14,11 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/AlertPopup.h"
 
+#include "../Archive.h"
+
 #include <gtest/gtest.h>
+
+#include <fstream>
 
 namespace {
 std::string errors;
@@ -114,41 +119,54 @@ public:
     Ref<LevelViewController> screen;
     FreeRandom random;
 };
+
+// Moves are taken back at random, and once all of them.
+void PlayToTheEnd(Player& player) {
+    auto start = DescribeLevel(player.Engine());
+    for (int moves = 0; !player.screen->IsSettled() && moves < 300; ++moves) {
+        if (player.random.Range(0, 5) == 0)
+            player.Undo();
+        else
+            player.PlayBestMove();
+        // Mostly without waiting for what flies; now and then until all lies still.
+        if (moves % 8 == 7 && !player.screen->IsSettled()) {
+            player.WaitForRest();
+            if (!player.screen->IsSettled())
+                player.ExpectTruth();
+        } else {
+            player.Wait(0.25f);
+        }
+        if (moves == 30 && !player.screen->IsSettled()) {
+            player.WaitForRest();
+            for (int left = 100; left > 0 && player.Engine().UndoLogicController.HasActions() && !player.screen->IsSettled(); --left) {
+                player.Undo();
+                player.Wait(0.7f);
+            }
+            player.WaitForRest();
+            player.ExpectTruth();
+            EXPECT_EQ(DescribeLevel(player.Engine()), start);
+        }
+    }
+    EXPECT_TRUE(player.screen->IsSettled()) << DescribeLevel(player.Engine());
+    player.WaitFor([] { return static_cast<bool>(PopupManager::Instance().GetPopup<AlertPopup>()); });
+    EXPECT_EQ(errors, "");
+}
 }  // namespace
 
 TEST(LevelScreen, PlaysEveryLevelToItsEnd) {
-    for (int level = 1; level <= 30; ++level) {
+    for (int level = 1; level <= 30 && !testing::Test::HasFailure(); ++level) {
         SCOPED_TRACE(level);
         Player player(level);
-        auto start = DescribeLevel(player.Engine());
-        for (int moves = 0; !player.screen->IsSettled() && moves < 300; ++moves) {
-            if (player.random.Range(0, 5) == 0)
-                player.Undo();
-            else
-                player.PlayBestMove();
-            // Mostly without waiting for what flies; now and then until all lies still.
-            if (moves % 8 == 7 && !player.screen->IsSettled()) {
-                player.WaitForRest();
-                if (!player.screen->IsSettled())
-                    player.ExpectTruth();
-            } else {
-                player.Wait(0.25f);
-            }
-            if (moves == 30 && !player.screen->IsSettled()) {
-                player.WaitForRest();
-                while (player.Engine().UndoLogicController.HasActions() && !player.screen->IsSettled()) {
-                    player.Undo();
-                    player.Wait(0.7f);
-                }
-                player.WaitForRest();
-                player.ExpectTruth();
-                EXPECT_EQ(DescribeLevel(player.Engine()), start);
-            }
-        }
-        EXPECT_TRUE(player.screen->IsSettled()) << DescribeLevel(player.Engine());
-        player.WaitFor([] { return static_cast<bool>(PopupManager::Instance().GetPopup<AlertPopup>()); });
-        EXPECT_EQ(errors, "");
-        if (HasFailure())
-            break;
+        PlayToTheEnd(player);
     }
+}
+
+TEST(LevelScreen, PlaysWithIceAndDough) {
+    constexpr int Level = 901;
+    std::ifstream file("tests/View/IceAndDough.json");
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    AssetBundleManager::Register(AssetBundleManager::LevelBundleName, AssetBundle::Open(Zip({{Compose("Level", Level, ".json"), text}})));
+    Player player(Level);
+    PlayToTheEnd(player);
+    AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr);
 }
