@@ -246,6 +246,7 @@ void WalletModel::FillLivesIfNeeded() {
     int64_t now = GameTime::UtcNowTimestamp(), period = GeneralSettings::Instance().lifeRefillMillis;
     // A device clock that ran ahead until the server told the time must not stop the refill until then.
     lives.NextLivesTimestamp = std::min(lives.NextLivesTimestamp, now + period);
+    lives.Amount = std::max<int64_t>(lives.Amount, 0);  // a broken save would be filled for hours
     bool isFilled = false;
     while (lives.NextLivesTimestamp < now && !FullLives()) {
         ++lives.Amount;
