@@ -16,6 +16,7 @@
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/GeneralSettings.h"
 #include "Settings/RegistrationSettings.h"
+#include "Utility/ClassName.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"
@@ -137,11 +138,8 @@ void UserStateModel::CheckIfLifeIsLost() {
 
 // One that fails is reported by its name and stops none of the others.
 void UserStateModel::TellAll(std::string_view what, FunctionRef<void(Model&)> tell) {
-    for (auto* model : _allModels) {
-        std::string_view name = typeid(*model).name();  // "9UserModel"
-        name.remove_prefix(name.find_first_not_of("0123456789"));
-        Guard(Compose(name, what), [&] { tell(*model); });
-    }
+    for (auto* model : _allModels)
+        Guard(Compose(ClassNameOf(*model), what), [&] { tell(*model); });
 }
 
 void UserStateModel::Initialize(const LoginResponse& loginResponse) {

@@ -38,3 +38,8 @@ public:
     void Select() { myImage->SetSprite(selectedStateSprite); }
     void Deselect() { myImage->SetSprite(normalStateSprite); }
 };
+
+class SolitaireUIExtensions {
+public:
+    static void SetButtonState(AtlasImage& image, bool enabled) { image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled"); }
+};

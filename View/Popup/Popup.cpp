@@ -2,6 +2,8 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/ClassName.h"
 
 COMPONENT(Popup, Component, background, rawBackground, mainHolder, fadeBackground, startAnimationAlpha, animationAlpha, animationDuration,
           scaleMainHolder, startScaleAnimation, maxScaleAnimation, Close)
@@ -9,6 +11,7 @@ COMPONENT(Popup, Component, background, rawBackground, mainHolder, fadeBackgroun
 void Popup::OnStarted() {
     Guard("the start of a popup", [&] { OnStart(); });
     StartOpenAnimation();
+    AnalyticsTracker::LogEvent("PopupOpen", {{"popupName", ClassNameOf(*this)}});
 }
 
 void Popup::FadeIn(Ref<Graphic> image) {
@@ -39,6 +42,7 @@ void Popup::Close() {
         Tween::KillAll(*mainHolder);
     Guard("closing a popup", [&] { PopupManager::Instance().Close(*this); });
     Guard("closing a popup", [&] { OnClose(); });
+    AnalyticsTracker::LogEvent("PopupClose", {{"popupName", ClassNameOf(*this)}});
     Object().Destroy();
 }
 

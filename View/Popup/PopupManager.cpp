@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "View/Common/CanvasUtil.h"
 #include "View/Popup/Popup.h"
 
 COMPONENT(PopupManager, Component)
@@ -12,10 +13,7 @@ void PopupManager::OnCreated() {
     Object().SetName("Popups");
     Object().SetAnchors({0, 0}, {1, 1});
     Object().SetSizeDelta({});
-    auto canvas = Object().GetOrAdd<Canvas>();
-    canvas->overrideSorting = true;
-    canvas->sortingOrder = AboveAll;
-    Object().GetOrAdd<Raycaster>();
+    CanvasUtil::AddCanvasAndRaycaster(Object(), AboveAll);
 }
 
 Ref<Popup> PopupManager::Show(std::string_view path) {

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Engine/Effects/ImageEffect.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Tweens/Tween.h"
+
+// Tells where a finger is drawn to. A long way tells it again and again.
+class UISwipeInput : public Component, public TouchHandler {
+public:
+    float minSwipeDistance = 40;
+    Event<Vector2> swipeStart{"swipe begins"}, swipeEnd{"swipe ends"};
+    Event<> swipeUp{"swipe up"}, swipeRight{"swipe right"}, swipeDown{"swipe down"}, swipeLeft{"swipe left"};
+
+    void SetPause() { _isPaused = true; }
+    void UnsetPause() { _isPaused = false; }
+
+private:
+    bool TakesDrags() const override { return !_isPaused; }
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override { swipeEnd.Raise(touch.position); }
+
+    Vector2 _posIn;
+    bool _isPaused = false;
+};
+
+// A switch with a knob, for settings. A tap on the knob or a swipe moves it.
+class ToggleControl : public UISwipeInput {
+public:
+    static constexpr float GrayscaleFactor = 0.5f;
+
+    Ref<SceneObject> holder, toggle;  // track and knob
+    std::string onSprite, offSprite;  // of the track, where it has two looks
+    float heightOffset = 5;           // from the knob to the end of an upright track
+    bool vertical = true;             // on is at the top, otherwise at the right
+    float duration = 0.4f;
+    Ease easeAnimation = Ease::OutQuart;
+    std::string soundName = "settings_switch";
+    bool vibrate = true;
+    std::vector<Ref<ColourEffect>> grayscaleImages;  // grey while it is off
+    Event<ToggleControl&, bool> OnToggle{"toggle"};
+
+    bool IsOn() const { return _on; }
+    void SetIsOn(bool isOn);
+    void SwitchToggle();
+    void OnSwipeUp() { SetIsOn(true); }
+    void OnSwipeDown() { SetIsOn(false); }
+    void UpdateGrayscaleInstant();
+
+private:
+    void OnCreated() override;
+    void OnClick(const Touch& touch) override;
+    Vector3 KnobPosition() const;
+    void UpdateTrack();
+
+    bool _on = false;
+    bool _initializedSound = false;  // screens set the stored value with the first switch, in silence
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/Scene/SceneObject.h"
+
+// What lies where, in the world.
+class UIOverlap {
+public:
+    static bool IsPositionInsideRect(const SceneObject& object, Vector3 position);  // without the upper and right edges
+    static bool Overlaps(const SceneObject& a, const SceneObject& b);               // by more than an edge
+    static bool Contains(const SceneObject& outer, const SceneObject& inner);
+    static bool Contains(const Rect& outer, const Rect& inner);
+    static bool ContainsInclusive(const Rect& rect, Vector2 point);
+    static Rect CreateRect(Vector2 position, Vector2 size) { return {position - size * 0.5f, position + size * 0.5f}; }
+};

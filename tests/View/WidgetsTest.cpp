@@ -1,0 +1,76 @@
+#include "Engine/Scene/World.h"
+#include "Engine/Sound/Sound.h"
+#include "View/Common/Toast.h"
+#include "View/Common/ToggleControl.h"
+#include "View/Common/UIOverlap.h"
+#include "View/Common/Widgets.h"
+
+#include <gtest/gtest.h>
+
+TEST(ToggleControl, SwitchesByItsKnobAndBySwipes) {
+    Sound::UseNoDevice();
+    World world;
+    auto object = SceneObject::FromTemplate("UI/Common/Toggle", world.SceneRoot());
+    auto toggle = object->Get<ToggleControl>();
+    std::string heard;
+    toggle->OnToggle.Subscribe(*toggle, [&heard](ToggleControl&, bool isOn) { heard += isOn ? "on " : "off "; });
+    auto rest = [&] {
+        for (int i = 0; i < 40; ++i)
+            world.Step(0.02f);
+    };
+    rest();
+    auto middle = object->WorldRect().Centre();
+    auto swipe = [&](float way) {
+        Input::Press(0, middle);
+        for (int i = 1; i <= 10; ++i)
+            Input::Move(0, middle + Vector2{way * static_cast<float>(i) / 10, 3});
+        Input::Release(0, middle + Vector2{way, 3});
+        rest();
+    };
+    Input::Tap(middle + Vector2{80, 0});  // beside the knob
+    EXPECT_FALSE(toggle->IsOn());
+    Input::Tap(middle - Vector2{60, 0});
+    rest();
+    EXPECT_TRUE(toggle->IsOn());
+    EXPECT_GT(toggle->toggle->LocalPosition().x, 0);
+    swipe(150);  // it is on already
+    swipe(-150);
+    swipe(20);  // too short
+    toggle->SetIsOn(false);
+    EXPECT_EQ(heard, "on off ");
+}
+
+TEST(ProgressBarWithPeriods, ShowsAMarkOnceItIsPassed) {
+    World world;
+    auto bar = SceneObject::Create("bar", world.SceneRoot())->Add<ProgressBarWithPeriods>();
+    bar->slider = bar->Object().Add<Slider>();
+    for (int i = 0; i < 3; ++i)
+        bar->separators.push_back(SceneObject::Create("mark", bar->Object())->Add<AtlasImage>());
+    auto shown = [&] {
+        int count = 0;
+        for (auto& mark : bar->separators)
+            count += mark->Object().IsActive();
+        return count;
+    };
+    for (auto [value, marks] : {std::pair{0.5f, 1}, {0.51f, 2}, {0.0f, 0}, {1.0f, 3}}) {
+        bar->SetValue(value);
+        EXPECT_EQ(shown(), marks) << value;
+    }
+}
+
+TEST(UIOverlap, KnowsEdges) {
+    Rect room{{0, 0}, {10, 10}};
+    EXPECT_TRUE(UIOverlap::Contains(room, room));
+    EXPECT_FALSE(UIOverlap::Contains(room, Rect{{5, 5}, {10.5f, 8}}));
+    World world;
+    auto a = SceneObject::Create("a", world.SceneRoot()), b = SceneObject::Create("b", world.SceneRoot());
+    a->SetSize({10, 10});
+    b->SetSize({10, 10});
+    b->SetLocalPosition(a->LocalPosition() + Vector3{10, 0});
+    EXPECT_FALSE(UIOverlap::Overlaps(*a, *b));
+    b->SetLocalPosition(a->LocalPosition() + Vector3{9, 9});
+    EXPECT_TRUE(UIOverlap::Overlaps(*a, *b));
+    auto corner = a->WorldRect();
+    EXPECT_TRUE(UIOverlap::IsPositionInsideRect(*a, corner.min));
+    EXPECT_FALSE(UIOverlap::IsPositionInsideRect(*a, corner.max));
+}
