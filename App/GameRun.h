@@ -34,5 +34,5 @@ private:
     Window _window;
     bool _isOver = false;
     uint64_t _shownVersion = 0;
-    float _sinceCheck = 0;
+    float _sinceCheck = 1;  // at once
 };

@@ -3,6 +3,7 @@
 #include "Engine/Frame/Device.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Text/GlyphAtlas.h"
+#include "Engine/Text/InputField.h"
 #include "Utility/Log.h"
 
 #include <GLES3/gl3.h>
@@ -104,7 +105,38 @@ Vector2 Window::ToWorld(float x, float y) const {
     return {(x * _pixelWidth / width - _left) * scale, (1 - y / height) * _screenSize.y};
 }
 
+namespace {
+void PressKey(const SDL_Keysym& key) {
+    bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
+    switch (key.sym) {
+    case SDLK_LEFT: return InputField::Press(Key::Left);
+    case SDLK_RIGHT: return InputField::Press(Key::Right);
+    case SDLK_HOME: return InputField::Press(Key::Home);
+    case SDLK_END: return InputField::Press(Key::End);
+    case SDLK_BACKSPACE: return InputField::Press(Key::Backspace);
+    case SDLK_DELETE: return InputField::Press(Key::Delete);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return InputField::Press(Key::Enter);
+    case SDLK_ESCAPE: return InputField::Press(Key::Escape);
+    case SDLK_a: return isCommand ? InputField::Press(Key::SelectAll) : void();
+    case SDLK_v:
+        if (char* text = isCommand ? SDL_GetClipboardText() : nullptr) {
+            InputField::Type(text);
+            SDL_free(text);
+        }
+    }
+}
+
+// A phone shows its keyboard as long as somebody wants to hear it.
+void CallKeyboard() {
+    bool isWanted = static_cast<bool>(InputField::Focused());
+    if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
+        isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+}  // namespace
+
 bool Window::TakeEvent(WindowEvent& event) {
+    CallKeyboard();
     using Kind = WindowEvent::Kind;
     SDL_Event from;
     while (SDL_PollEvent(&from)) {
@@ -134,6 +166,8 @@ bool Window::TakeEvent(WindowEvent& event) {
         case SDL_FINGERMOTION: isKnown = finger(Kind::Move); break;
         case SDL_APP_DIDENTERBACKGROUND: isKnown = simply(Kind::ToBackground); break;
         case SDL_APP_WILLENTERFOREGROUND: isKnown = simply(Kind::FromBackground); break;
+        case SDL_TEXTINPUT: InputField::Type(from.text.text); break;
+        case SDL_KEYDOWN: PressKey(from.key.keysym); break;
         case SDL_QUIT: isKnown = simply(Kind::Quit); break;
         case SDL_WINDOWEVENT:
             if (from.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {

@@ -1,5 +1,7 @@
 #include "View/Common/CanvasUtil.h"
 
+#include "Engine/Scene/SceneObject.h"
+
 Ref<Canvas> CanvasUtil::AddCanvas(SceneObject& object, int sortingOrder) {
     auto canvas = object.GetOrAdd<Canvas>();
     canvas->overrideSorting = true;

@@ -1,6 +1,5 @@
 #include "View/Popup/PopupManager.h"
 
-#include "Engine/Scene/Graphic.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Popup/Popup.h"

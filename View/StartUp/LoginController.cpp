@@ -9,7 +9,9 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/GeneralSettings.h"
 #include "Utility/Time/GameTime.h"
+#include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
 
 COMPONENT(LoginController, Component, title)
@@ -27,6 +29,8 @@ void LoginController::Initialize() {
     AppStateTracker::Instance();
     SaveGameManager::Instance();
     KilnTimerSingleton::Instance();
+    if (GeneralSettings::Instance().shouldDisplayClick)
+        DisplayUserClick::Instance();
     GameNotificationsManager::Instance().StartInitialization();
     AnalyticsTracker::LogEvent("LoginInitializationFinished");
 }

@@ -12,7 +12,7 @@
 #include <cmath>
 #include <numbers>
 
-COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform)
+COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform, dissolveEffect)
 COMPONENT(CardViewRendererFlyingShadow, Component, shadowImage)
 
 // ---- taps
@@ -229,6 +229,14 @@ void CardViewRenderer::UpdatePileSiblingIndex() {
 }
 
 void CardViewRenderer::AssignLayoutElement() { Object().GetOrAdd<::LayoutElement>()->preferredWidth = Object().Size().x; }
+
+void CardViewRenderer::ShowTurningToWildCardVfx(float duration) {
+    if (!dissolveEffect)
+        return;
+    auto cover = Ref<SceneObject>(dissolveEffect->Object());
+    cover->SetActive(true);
+    dissolveEffect->AnimateDissolve(duration).OnKill({*cover, [cover] { cover->SetActive(false); }});
+}
 
 // ---- the shadow
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Effects/ImageEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Layout/Layout.h"
@@ -17,6 +18,7 @@ class CardViewRenderer : public TableViewRenderer, public TouchHandler {
 public:
     Ref<SceneObject> rootHolderTransform;  // all that is drawn of the card: squashes scale it, flights scale the card
     Card* Data = nullptr;
+    Ref<DissolveEffect> dissolveEffect;  // on what covers a new face, if the card has such a thing
     bool FlyingToStock = false;  // a draw waits until it has landed
 
     Card* GetData() const override { return Data; }
@@ -54,6 +56,7 @@ public:
     virtual void SetCardBack(std::string_view spriteName) {}
     virtual void UpdateAlpha(float alpha);
     virtual void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay);
+    void ShowTurningToWildCardVfx(float duration);  // plain paper comes apart and lets the new face through
 
     // Turns one part away and the other one into view. Takes the delay and twice the duration.
     static Tween TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback);

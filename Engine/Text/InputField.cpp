@@ -1,0 +1,155 @@
+#include "Engine/Text/InputField.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Templates/ComponentTable.h"
+
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(InputField, Component, label, placeholder, caret, characterLimit, changed, submitted)
+
+namespace {
+Ref<InputField> focused;
+
+bool IsStart(char byte) { return (byte & 0xC0) != 0x80; }  // of a character
+size_t Next(const std::string& text, size_t place) {
+    do
+        ++place;
+    while (place < text.size() && !IsStart(text[place]));
+    return std::min(place, text.size());
+}
+size_t Previous(const std::string& text, size_t place) {
+    while (place > 0 && !IsStart(text[--place]))
+        ;
+    return place;
+}
+int CountCharacters(std::string_view text) { return static_cast<int>(std::count_if(text.begin(), text.end(), IsStart)); }
+}  // namespace
+
+// ---- who is typed into
+
+Ref<InputField> InputField::Focused() { return focused; }
+
+void InputField::Type(std::string_view text) {
+    if (focused)
+        focused->Insert(text);
+}
+
+void InputField::Press(Key key) {
+    if (focused)
+        focused->Handle(key);
+}
+
+void InputField::Focus() {
+    if (focused && focused != this)
+        focused->Leave();
+    focused = *this;
+    _focusFrame = Input::LastPressFrame();
+    _caret = _text.size();
+    Show();
+}
+
+void InputField::Leave() {
+    if (!IsFocused())
+        return;
+    focused = {};
+    _isAllSelected = false;
+    if (caret)
+        caret->SetActive(false);
+}
+
+void InputField::OnCreated() { Show(); }
+
+void InputField::OnClick(const Touch& touch) {
+    Focus();
+    float place = label->Object().ToLocal(touch.position).x;
+    _caret = 0;
+    for (auto& letter : label->Layout().Letters())
+        if (letter.base.x < place)
+            _caret = Next(_text, _caret);
+    Show();
+}
+
+void InputField::OnUpdate() {
+    if (!IsFocused())
+        return;
+    // A tap elsewhere ends it; the tap that began it doesn't.
+    if (Input::LastPressFrame() != _focusFrame && !Object().WorldRect().Contains(Input::LastPosition()))
+        return Leave();
+    _sinceMove += Time::Delta();
+    if (caret)
+        caret->SetActive(std::fmod(_sinceMove, 1.0f) < 0.5f);
+}
+
+// ---- the text
+
+void InputField::SetText(std::string_view text) {
+    _text = text;
+    _caret = _text.size();
+    Show();
+}
+
+void InputField::Insert(std::string_view text) {
+    std::string line;
+    int room = characterLimit - (_isAllSelected ? 0 : CountCharacters(_text));
+    for (char byte : text) {
+        if (static_cast<unsigned char>(byte) < ' ' || byte == 127)
+            continue;
+        if (IsStart(byte) && room-- <= 0)
+            break;
+        line += byte;
+    }
+    if (line.empty())
+        return;
+    if (_isAllSelected)
+        Erase(0, _text.size());
+    _text.insert(_caret, line);
+    _caret += line.size();
+    Show();
+    changed.Raise();
+}
+
+void InputField::Erase(size_t from, size_t to) {
+    _text.erase(from, to - from);
+    _caret = from;
+}
+
+void InputField::Handle(Key key) {
+    auto before = _text;
+    bool wasSelected = std::exchange(_isAllSelected, key == Key::SelectAll && !_text.empty());
+    switch (key) {
+    case Key::Left: _caret = wasSelected ? 0 : Previous(_text, _caret); break;
+    case Key::Right: _caret = wasSelected ? _text.size() : Next(_text, _caret); break;
+    case Key::Home: _caret = 0; break;
+    case Key::End: _caret = _text.size(); break;
+    case Key::Backspace: wasSelected ? Erase(0, _text.size()) : Erase(Previous(_text, _caret), _caret); break;
+    case Key::Delete: wasSelected ? Erase(0, _text.size()) : Erase(_caret, Next(_text, _caret)); break;
+    case Key::SelectAll: break;
+    case Key::Escape: return Leave();
+    case Key::Enter:
+        Leave();
+        submitted.Raise();
+        return;
+    }
+    Show();
+    if (_text != before)
+        changed.Raise();
+}
+
+void InputField::Show() {
+    label->SetText(_text);
+    if (placeholder)
+        placeholder->Object().SetActive(_text.empty());
+    _sinceMove = 0;
+    if (!caret)
+        return;
+    caret->SetActive(IsFocused());
+    auto& layout = label->Layout();
+    int index = CountCharacters(std::string_view(_text).substr(0, _caret));
+    auto box = label->Object().Rect();
+    float place = layout.Lines().empty() ? box.min.x : layout.Lines().back().right;
+    for (auto& letter : layout.Letters())
+        if (letter.character >= index)
+            place = std::min(place, letter.face.corners[0].x);
+    caret->SetPosition(label->Object().ToWorld({place + 2, box.Centre().y}));
+}

@@ -1,0 +1,17 @@
+#include "View/Popup/EditorInputFieldPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(EditorInputFieldPopup, Popup, inputField, OnSendClicked)
+
+void EditorInputFieldPopup::Show(Callback<const std::string&> onSend) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/EditorInputFieldPopup")->Object().Get<EditorInputFieldPopup>();
+    popup->_onSend = std::move(onSend);
+}
+
+void EditorInputFieldPopup::OnSendClicked() {
+    auto onSend = std::move(_onSend);
+    auto text = inputField->Text();
+    Close();
+    onSend(text);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Text/InputField.h"
+#include "View/Popup/Popup.h"
+
+// Asks for a text, for tools that only developers see.
+class EditorInputFieldPopup : public Popup {
+public:
+    Ref<InputField> inputField;
+
+    static void Show(Callback<const std::string&> onSend);
+    void OnSendClicked();
+
+private:
+    void OnStart() override { inputField->Focus(); }
+
+    Callback<const std::string&> _onSend;
+};
