@@ -8,7 +8,7 @@ struct UserData;
 
 // A part of the player's state. It reads the answer of each login, keeps its members of the one saved document, and hears
 // of levels and of the app's comings and goings. Lives as long as the program, so `Initialize` comes again with each
-// login; the list of all models is in UserStateModel.cpp.
+// login; the list of all models is in Registry.cpp.
 class Model : public RoutineOwner {
 public:
     virtual void Initialize(const LoginResponse& loginResponse, UserData& data) {}
