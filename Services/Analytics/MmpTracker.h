@@ -30,16 +30,13 @@ private:
     std::unique_ptr<IAppEvents> _service;
 };
 
+// The marketing events, to everybody who wants them.
 class MmpTracker {
 public:
-    static void LogEvent(std::string_view eventName) { FirebaseManagerWrapper::Instance().LogEvent(eventName); }
+    static void LogEvent(std::string_view eventName);
     static void LogLogin() { LogEvent("Login"); }
-    static void LogAdWatched(std::string_view placement) { FirebaseManagerWrapper::Instance().LogEvent("AdWatched", {{"placement", placement}}); }
-    static void LogAdRevenue(std::string_view placement, std::string_view currencyCode, double normalPrice) {
-        FirebaseManagerWrapper::Instance().LogAdRevenue(placement, currencyCode, normalPrice);
-    }
-    static void LogInAppPurchase(std::string_view productId, float priceValue, std::string_view currencyCode) {
-        FirebaseManagerWrapper::Instance().LogPurchase(productId, productId, priceValue, currencyCode);
-    }
-    static void TrackLevelFinished(bool won, int journeyLevel) { FirebaseManagerWrapper::Instance().OnLevelFinished(won, journeyLevel); }
+    static void LogAdWatched(std::string_view placement);
+    static void LogAdRevenue(std::string_view placement, std::string_view currencyCode, double normalPrice);
+    static void LogInAppPurchase(std::string_view productId, float priceValue, std::string_view currencyCode);
+    static void TrackLevelFinished(bool won, int journeyLevel);
 };

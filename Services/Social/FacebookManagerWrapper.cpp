@@ -1,0 +1,103 @@
+#include "Services/Social/FacebookManagerWrapper.h"
+
+#include "Engine/Network/Http.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+FacebookManagerWrapper& FacebookManagerWrapper::Instance() {
+    static auto& instance = *new FacebookManagerWrapper;
+    return instance;
+}
+
+// ---- events
+
+// Each takes the place of one with the same name.
+AnalyticsParams FacebookManagerWrapper::AppendMandatoryEvents(AnalyticsParams params) {
+    auto& player = AnalyticsTracker::Subject;
+    AnalyticsParams always = {{"cohortDay", AnalyticsTracker::GetCohortDay()},
+                              {"myLtv", player.totalAmountSpent + player.totalVideoAdPaid},
+                              {"userLevel", player.userLevel}};
+    for (auto& param : always) {
+        std::erase_if(params, [&](auto& other) { return other.first == param.first; });
+        params.push_back(std::move(param));
+    }
+    return params;
+}
+
+void FacebookManagerWrapper::LogEvent(std::string_view eventName, int totalSum, AnalyticsParams params) {
+    if (_service)
+        Guard("Facebook event", [&] { _service->LogAppEvent(eventName, totalSum, AppendMandatoryEvents(std::move(params))); });
+}
+
+void FacebookManagerWrapper::OnLevelFinished(bool won, int journeyLevel) {
+    auto& player = AnalyticsTracker::Subject;
+    if (won)
+        LogEvent("LevelFinished", journeyLevel, {{"totalWatchedAds", player.totalAdsWatched}, {"totalPayer", player.totalAmountSpent}});
+}
+
+void FacebookManagerWrapper::LogInAppPurchase(float priceValue, std::string_view currencyCode) {
+    if (_service)
+        Guard("Facebook purchase", [&] { _service->LogPurchase(priceValue, currencyCode, AppendMandatoryEvents({})); });
+}
+
+void FacebookManagerWrapper::LogAdWatched(std::string_view placement) {
+    auto& player = AnalyticsTracker::Subject;
+    LogEvent("WatchedAd", player.totalAdsWatched,
+             {{"totalWatchedAds", player.totalAdsWatched}, {"totalPayer", player.totalAmountSpent}, {"placement", placement}});
+}
+
+void FacebookManagerWrapper::LogAdPaid(std::string_view placement, std::string_view currency, double revenue) {
+    if (_service)
+        Guard("Facebook event", [&] { _service->LogAppEvent("AdImpression", revenue, AppendMandatoryEvents({{"fb_currency", currency}})); });
+}
+
+// ---- the login
+
+Answer<FacebookLogin> FacebookManagerWrapper::LogIn() {
+    if (!_service)
+        co_return FacebookLogin();
+    auto answer = std::make_shared<std::optional<FacebookLogin>>();  // it may come when nobody waits any more
+    _service->LogIn("public_profile", {*this, [answer](const FacebookLogin& login) { *answer = login; }});
+    co_await Until([answer] { return answer->has_value(); });
+    co_return **answer;
+}
+
+// ---- pictures
+
+std::string FacebookManagerWrapper::GetCachedProfileImagePath(int64_t facebookId) const {
+    return Compose("fb_", facebookId, "_", PicWidth, "_x_", PicHeight, ".png");
+}
+
+namespace {
+std::optional<std::string> ReadYoungFile(const std::string& name) {
+    std::error_code error;
+    auto written = std::filesystem::last_write_time(FileUtils::GetFilePath(name), error);
+    auto age = std::chrono::file_clock::now() - written;
+    return error || age > std::chrono::days(15) ? std::nullopt : FileUtils::ReadFromFile(name);
+}
+}  // namespace
+
+Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
+    if (auto known = _cachedProfilePics.find(facebookId); known != _cachedProfilePics.end())
+        co_return known->second;
+    auto texture = TextureId::None;
+    auto open = [&](const std::string& file) {
+        return Guard("a player's picture", [&] { texture = _cachedProfilePics[facebookId] = Textures::AddPicture(Picture::Decode(file, PicWidth)); });
+    };
+    auto name = GetCachedProfileImagePath(facebookId);
+    auto file = ReadYoungFile(name);
+    if ((file && open(*file)) || !_service)
+        co_return texture;
+    auto answer = co_await Http::Send({.url = Compose(_service->GraphAddress(), "/", facebookId, "/picture?type=square&height=", PicHeight, "&width=", PicWidth),
+                                       .mostBytes = 4u << 20,
+                                       .followRedirects = true});
+    if (answer.Succeeded() && open(answer.body))
+        Guard("keeping a player's picture", [&] { FileUtils::WriteToFile(FileUtils::DataFolder(), name, answer.body); });
+    co_return texture;
+}
