@@ -1,0 +1,44 @@
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Sound/Sound.h"
+#include "Engine/Templates/Template.h"
+#include "Utility/Resources.h"
+#include "Utility/Words.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+// Sprites and texts have names of their own: whatever a member called like that holds must exist.
+void ExpectNamesExist(const Json& json, const std::string& path) {
+    for (auto& member : json.Items()) {
+        bool isSprite = json.Name() == "sprites" || member.Name().find("prite") != std::string::npos;
+        if (member.IsText() && isSprite && !member.AsText().empty())
+            EXPECT_TRUE(SpriteAtlas::Find(member.AsText())) << member.AsText() << " in " << path;
+        if (member.IsText() && member.Name() == "term")
+            EXPECT_TRUE(Words::Has(member.AsText())) << member.AsText() << " in " << path;
+        ExpectNamesExist(member, path);
+    }
+}
+}  // namespace
+
+TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
+    namespace fs = std::filesystem;
+    Sound::UseNoDevice();
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    World world;
+    auto root = fs::path(Resources::Folder()) / "Resources";
+    int built = 0;
+    for (auto& entry : fs::recursive_directory_iterator(root)) {
+        auto path = fs::relative(entry.path(), root).replace_extension().string();
+        if (entry.path().extension() != ".json" || path.starts_with("Settings"))
+            continue;
+        ExpectNamesExist(Json::Parse(Resources::Read(path)), path);
+        if (Template::Load(path).IsPartial())
+            continue;
+        EXPECT_NO_THROW(SceneObject::FromTemplate(path, world.SceneRoot())->Destroy()) << path;
+        ++built;
+    }
+    EXPECT_GT(built, 10);
+}
