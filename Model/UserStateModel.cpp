@@ -24,8 +24,6 @@
 #include <typeinfo>
 
 namespace {
-constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
-
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
     info.platform = AssetBundleManager::Platform;
@@ -39,7 +37,7 @@ LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
     request.userId = UserIdManager::UserId();
     request.username = data.UserInfo.FindUsername();
     if (!hasUserId)
-        request.data = ToJson(data, Compact);
+        request.data = ToJson(data, SaveGameManager::JsonSerializerSettings);
     request.loginInfo = CreateDeviceInfo();
     request.packUserData = !hasData;
     request.userLevel = data.UserJourneyLevel();

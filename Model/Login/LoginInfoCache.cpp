@@ -33,7 +33,7 @@ LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse
 void LoginInfoCache::Save(const LoginResponse& loginResponse) {
     Guard("keeping the login", [&] {
         LoginInfoCache cache{CreateLightCopy(loginResponse), RestService::Instance().ServerToken};
-        SecretStore::Set(CacheKey, ToJson(cache, {.omitDefaults = true, .omitNull = true}));
+        SecretStore::Set(CacheKey, ToJson(cache, {.omitDefaults = true}));
     });
 }
 

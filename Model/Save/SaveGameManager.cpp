@@ -12,7 +12,6 @@
 
 namespace {
 constexpr double SecondsBetweenUploads = 180, SecondsBetweenFiles = 120;
-constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
 
 struct UpdateUserDataResponse {
     bool success = true;
@@ -72,7 +71,7 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     auto* document = UserStateModel::Instance().Data.get();
     if (!document)
         return;
-    auto data = ToJson(*document, Compact);
+    auto data = ToJson(*document, JsonSerializerSettings);
     auto text = SaveGameFile::Seal(Compose("{\"Timestamp\":", DeviceClock::UtcNow(), ",\"Data\":", data, "}"));
 
     double now = DeviceClock::SecondsSinceStart();
@@ -108,7 +107,7 @@ void SaveGameManager::SaveNow() {
     // An older document on its way might arrive after this one.
     if (_upload && !_upload->isOver)
         Http::Finish(1);
-    UpdateUserDataOnServer(*document, ToJson(*document, Compact));
+    UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
 }
 
 void SaveGameManager::OnQuit() {

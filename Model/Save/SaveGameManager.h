@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Singletons/Singletons.h"
+#include "Utility/Record.h"
 
 #include <memory>
 
@@ -19,6 +20,7 @@ enum class SaveReach : uint8_t {
 class SaveGameManager : public ActorSingletonPersistent<SaveGameManager> {
 public:
     static constexpr std::string_view SaveGameKey = "SaveGameKey";
+    static constexpr JsonWriting JsonSerializerSettings = {.omitDefaults = true};  // of the document, wherever it goes
 
     void Save(bool saveToServer);
     void ForceSaveState();  // without waiting for the end of the frame

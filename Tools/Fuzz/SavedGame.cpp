@@ -26,8 +26,6 @@
 //     mkdir found; build/check/SavedGame -max_len=4000 -detect_leaks=0 found
 
 namespace {
-constexpr JsonWriting Compact = {.omitDefaults = true, .omitNull = true};
-
 struct NoAnalytics : IAnalyticsClient {
     void SetUserId(const std::string&) override {}
     void SetUserProperty(std::string_view, const Json&, bool) override {}
@@ -144,10 +142,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     }
     if (!document)
         return 0;
-    auto written = ToJson(*document, Compact);
+    auto written = ToJson(*document, SaveGameManager::JsonSerializerSettings);
     UserData again;
     FromJson(Json::Parse(written), again);
-    if (ToJson(again, Compact) != written) {
+    if (ToJson(again, SaveGameManager::JsonSerializerSettings) != written) {
         LogError("what was written is read as something else: " + written);
         std::abort();
     }
