@@ -211,7 +211,8 @@ Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     Finally finish([this, slot, view] {
         --_returningCards;
         ReturnSlot(slot);
-        if (view) {
+        // Unless it was drawn again on its way.
+        if (view && view->Object().Parent() == flightHolder) {
             view->Object().SetParent(cardList->Object());
             UpdateDeckSiblingIndexCards();
         }

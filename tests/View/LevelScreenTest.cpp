@@ -4,9 +4,11 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/Level/LevelModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
@@ -18,10 +20,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <fstream>
 
 namespace {
 std::string errors;
+
+float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
 
 // Somebody who plays a level on the screen, with a finger.
 class Player {
@@ -38,6 +43,7 @@ public:
         user.Data = std::make_unique<UserData>();
         user.Data->ProgressionData.currentUserJourneyLevel = 101;
         user.Initialize({});
+        GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
         LevelStarter::StartLevelFile(level);
         Step();
@@ -100,6 +106,7 @@ public:
             EXPECT_LT((view->Object().LocalPosition() - card->GetPosition()).Length(), 0.5f) << "card " << card->Id;
             EXPECT_EQ(view->Object().Find<TwoSidedCardViewRenderer>()->IsUp(), card->IsOpen()) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
+            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f) << "card " << card->Id;
         }
         int index = 0;
         for (auto* card : Engine().WastePileController.WasterCards) {
@@ -108,6 +115,8 @@ public:
             EXPECT_EQ(view->Object().Parent(), screen->stockViewController->wasteCardHolder);
             EXPECT_EQ(view->Object().SiblingIndex(), index++) << "card " << card->Id;
             EXPECT_LT(view->Object().LocalPosition().Length(), 0.5f) << "card " << card->Id;
+            EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
+            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
         }
         index = 0;
         for (auto* card : Engine().StockController.GetStockCards())
@@ -119,6 +128,92 @@ public:
     Ref<LevelViewController> screen;
     FreeRandom random;
 };
+
+// Somebody in a bus: taps what flies, with two fingers, turns the screen, looks at something else for a while.
+class RestlessPlayer : public Player {
+public:
+    using Player::Player;
+
+    void DoAnything() {
+        auto& scene = world.SceneRoot();
+        switch (random.Range(0, 12)) {
+        case 0: Undo(); break;
+        case 1: Draw(); break;
+        case 2: TapTwice(*scene.FindBelow("Stock"), screen->undoViewController->Object()); break;
+        case 3: TapTwice(AnyCard(), AnyCard()); break;
+        case 4: TapTwice(AnyCard(), screen->undoViewController->Object()); break;
+        case 5: TapTwice(screen->undoViewController->Object(), screen->undoViewController->Object()); break;
+        case 6: {  // a finger that changes its mind
+            auto place = AnyCard().WorldRect().Centre();
+            Input::Press(3, place);
+            Step(0.02f);
+            Input::Move(3, place + Vector2{0, 300});
+            Input::Release(3, place + Vector2{0, 300});
+            break;
+        }
+        case 7: {
+            constexpr Vector2 Shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
+            world.SetScreenSize(Shapes[random.Range(0, 4)]);
+            break;
+        }
+        case 8:
+            Input::Press(0, AnyCard().WorldRect().Centre());
+            Input::CancelAll();
+            world.onToBackground.Raise();
+            world.onFromBackground.Raise();
+            Step(0.1f);
+            break;
+        case 9:
+            PlayBestMove();
+            AskForTheEnd();
+            Wait(static_cast<float>(random.Range(0, 10)) * 0.1f);
+            if (!screen->IsSettled())
+                Answer(false);
+            break;
+        default: PlayBestMove();
+        }
+        Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
+        Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
+    }
+
+    void AskForTheEnd() {
+        Tap(*world.SceneRoot().FindBelow("EndGame"));
+        Wait(0.2f);
+    }
+    void Answer(bool isYes) {
+        if (auto popup = PopupManager::Instance().GetPopup<AlertPopup>())
+            Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
+    }
+
+private:
+    SceneObject& AnyCard() {
+        auto cards = Engine().TableController.GetTableCards();
+        if (cards.empty())
+            return *world.SceneRoot().FindBelow("Stock");
+        return screen->GetCardViewRenderer(cards[static_cast<size_t>(random.Range(0, static_cast<int>(cards.size())))]->Id)->Object();
+    }
+    void TapTwice(SceneObject& first, SceneObject& second) {
+        auto one = first.WorldRect().Centre(), two = second.WorldRect().Centre();
+        Input::Press(0, one);
+        Input::Press(1, two);
+        Input::Release(0, one);
+        Input::Release(1, two);
+    }
+};
+
+// A level that came from the server.
+struct Download {
+    Download(int level, const std::string& text) {
+        AssetBundleManager::Register(AssetBundleManager::LevelBundleName, AssetBundle::Open(Zip({{Compose("Level", level, ".json"), text}})));
+    }
+    ~Download() { AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr); }
+};
+
+constexpr int IceAndDough = 901;
+std::string ReadIceAndDough() {
+    std::ifstream file("tests/View/IceAndDough.json");
+    return {std::istreambuf_iterator<char>(file), {}};
+}
 
 // Moves are taken back at random, and once all of them.
 void PlayToTheEnd(Player& player) {
@@ -162,11 +257,55 @@ TEST(LevelScreen, PlaysEveryLevelToItsEnd) {
 }
 
 TEST(LevelScreen, PlaysWithIceAndDough) {
-    constexpr int Level = 901;
-    std::ifstream file("tests/View/IceAndDough.json");
-    std::string text(std::istreambuf_iterator<char>(file), {});
-    AssetBundleManager::Register(AssetBundleManager::LevelBundleName, AssetBundle::Open(Zip({{Compose("Level", Level, ".json"), text}})));
-    Player player(Level);
+    Download downloaded(IceAndDough, ReadIceAndDough());
+    Player player(IceAndDough);
     PlayToTheEnd(player);
-    AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr);
+}
+
+TEST(LevelScreen, LosesNothingToARestlessPlayer) {
+    Download downloaded(IceAndDough, ReadIceAndDough());
+    for (int level : {1, 7, 13, 19, 25, IceAndDough}) {
+        SCOPED_TRACE(level);
+        RestlessPlayer player(level);
+        auto start = DescribeLevel(player.Engine());
+        auto lives = WalletModel::Instance().Lives();
+        auto isOver = [&] { return player.screen->IsSettled(); };
+        for (int round = 0; round < 6 && !isOver(); ++round) {
+            for (int i = 0; i < 12 && !isOver(); ++i)
+                player.DoAnything();
+            player.WaitForRest();
+            if (!isOver())
+                player.ExpectTruth();
+            if (round == 2)
+                for (int left = 100; left > 0 && !isOver() && player.Engine().UndoLogicController.HasActions(); --left) {
+                    player.Undo();
+                    player.WaitForRest();
+                    if (!player.Engine().UndoLogicController.HasActions()) {
+                        player.ExpectTruth();
+                        EXPECT_EQ(DescribeLevel(player.Engine()), start);
+                    }
+                }
+        }
+        // Leaves while cards fly.
+        if (!isOver()) {
+            player.AskForTheEnd();
+            player.Answer(false);
+            player.PlayBestMove();
+            player.Draw();
+            player.AskForTheEnd();
+            player.Answer(true);
+        }
+        bool isWon = LevelModel::Instance().LevelFinishedArgs->Won;
+        EXPECT_EQ(WalletModel::Instance().Lives(), lives - !isWon);
+        player.Wait(2);
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+        player.Answer(true);
+        player.WaitFor([&] { return !player.screen; });
+        player.screen = player.world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        player.ExpectTruth();
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+        if (HasFailure())
+            break;
+    }
 }

@@ -8,6 +8,12 @@ namespace {
 Tween Squash(CardViewRenderer& card, Vector3 scale, float duration) {
     return Tween::Scale(card.SquashTarget(), scale, duration).Loop(2, LoopKind::Yoyo);
 }
+
+// Within its holder: that moves when the device is turned meanwhile.
+Tween JumpInHolder(Ref<SceneObject> card, Vector3 target) {
+    auto holder = card->Parent();
+    return Tween::LocalJump(card, holder->ToLocal(target), 75 / holder->WorldScale().y, 1, 0.486f);
+}
 }  // namespace
 
 Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent) {
@@ -52,7 +58,7 @@ Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer
     way.Insert(0, Tween::LocalRotate(object, {0, 0, isReverse ? 15.0f : -15.0f}, 0.02f).Ease(Ease::OutSine));
     way.Insert(0.2f, Tween::Rotate(object, {}, 0.182f));
     way.Insert(0, Tween::Scale(object, 1, 0.486f));
-    way.Insert(0, Tween::Jump(object, target, 75, 1, 0.486f));
+    way.Insert(0, JumpInHolder(object, target));
     way.Insert(0.486f, Squash(card, {1.1f, 0.9f, 1}, 0.07f));
     way.Ease(Ease::OutSine);
     return way;
@@ -65,9 +71,10 @@ Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer
     auto first = isReverse ? front : back, second = isReverse ? back : front;
     float tilt = isReverse ? 15.0f : -15.0f;
     auto way = Tween::Sequence().On(*object);
-    way.Insert(0, Tween::Jump(object, target, 75, 1, 0.486f));
+    way.Insert(0, JumpInHolder(object, target));
     way.Insert(0, Tween::Scale(object, 1, 0.486f));
     way.Insert(0.486f, Squash(card, {1.1f, 0.9f, 1}, 0.07f));
+    way.Insert(0, Tween::Rotate(object, {}, 0.2f));  // it may come out of another flight
 
     way.Insert(0, Tween::Rotate(first, {0, 0, tilt}, 0.07f));
     way.Insert(0.07f, Tween::Rotate(first, {0, 70, tilt}, 0.17f));

@@ -152,8 +152,9 @@ void CardViewRenderer::OnMissedPlay() {
 
 std::string CardViewRenderer::ShakeId() const { return Data ? Compose("ShakeCardId_", Data->Id) : "ShakeCardId_"; }
 
+// Not in flight: it would keep the size and the tilt that it has there.
 void CardViewRenderer::ShakeCard(float duration, int vibrato, float randomness) {
-    if (IsShaking())
+    if (Tween::IsAnyOn(Object()))
         return;
     Tween::ShakeScale(Object(), {0, 0.15f, 0}, duration, {.swings = vibrato, .stray = randomness, .fades = false}).Id(ShakeId());
     Tween::ShakeRotation(Object(), {0, 0, 10}, duration, {.swings = vibrato, .stray = randomness});

@@ -130,8 +130,9 @@ Routine ShowDraw(StockAction& move, LevelViewController& level) {
     }
     co_await Until([view] { return !view || !view->FlyingToStock; });
 
-    // The row closes behind it.
-    auto slot = stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x);
+    // The row closes behind it, unless it was still on its way back there.
+    bool isInRow = view->Object().Parent() == stock.cardList->Object();
+    auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
     view->TriggerDataRefresh();
     view->MoveCardFromStockToWaste(stock.wasteCardHolder);
     AudioManager::Instance().PlaySfx("Level/next_card");

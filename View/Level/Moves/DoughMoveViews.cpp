@@ -45,8 +45,13 @@ Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
     if (auto dough = FindDough(move.Step.MyDough, level))
         dough->AnimateSize(0.4f);
     for (auto& info : move.Step.ShuffleInfos)
-        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view)
+        if (auto view = level.GetCardViewRenderer(info.MyCard->Id)) {
+            view->StopShaking();
             Tween::KillAll(view->Object());
+            // It may have been on its way back to the table.
+            Tween::Scale(view->Object(), 1, 0.4f);
+            Tween::LocalRotate(view->Object(), info.MyCard->GetSettings().rotation, 0.4f);
+        }
     MoveCards(move.Step, level, 0.4f);
     co_await level.levelTableViewController->RevealOpenCards();
 }
