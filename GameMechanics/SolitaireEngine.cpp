@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 
 SolitaireEngine::SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free)
@@ -151,9 +152,15 @@ template <class Call>
 void SolitaireEngine::TellReacting(bool onlyInPlay, Call call) {
     auto& elements = TableController.AllTableElements();
     // Those who are told may add elements; these hear of the next move first.
-    for (size_t i = 0, count = elements.size(); i < count; ++i)
-        if (elements[i]->Reacts() && (!onlyInPlay || elements[i]->IsInPlay()))
-            call(*elements[i]);
+    for (size_t i = 0, count = elements.size(); i < count; ++i) {
+        // One that fails must not keep the others, or the move itself, from going on: an undo would be lost for ever.
+        try {
+            if (elements[i]->Reacts() && (!onlyInPlay || elements[i]->IsInPlay()))
+                call(*elements[i]);
+        } catch (...) {
+            ReportError(Compose("element ", elements[i]->Id, ": ", CurrentFailure()));
+        }
+    }
 }
 
 void SolitaireEngine::PrepareForUserAction(BaseUserAction& action) {

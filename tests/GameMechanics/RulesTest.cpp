@@ -72,9 +72,19 @@ TEST(Dough, PullsItsCardsTogetherAndSpringsBack) {
 
 // Any legal game, played at random and taken back, ends where it began; also with steps that fail.
 TEST(Move, EveryGameReturnsToItsStart) {
-    struct Failing : LevelSurroundings {
-        void ReportError(std::string_view) override { ++errors; }
-        int errors = 0;
+    // Lies on the table and fails now and then whenever it is told something.
+    static FreeRandom luck(1);
+    static bool isOn = false;
+    struct Faulty : TableElement {
+        Faulty(SolitaireEngine& engine, TableElementSettings& settings) : TableElement(engine, settings) { SetReacts(true); }
+        void Fail() {
+            if (isOn && luck.Range(0, 50) == 0)
+                throw std::runtime_error("on purpose");
+        }
+        void PrepareForUserAction(BaseUserAction&) override { Fail(); }
+        void OnUserAction(BaseUserAction&) override { Fail(); }
+        void AddAutoAction(BaseUserAction&, List<BaseUserAction*>&) override { Fail(); }
+        void OnUndoAction(BaseUndoAction&) override { Fail(); }
     };
     for (int seed = 1; seed <= 200; ++seed) {
         TestLevel level;
@@ -92,6 +102,12 @@ TEST(Move, EveryGameReturnsToItsStart) {
         level.config.Seed = seed;
         level.Start({"2C", "4H", "9D", "QS", "AC", "8H", "6D", "3S", "10C", "5D"});
         auto start = level.State();
+        auto& settings = level.engine->Make<CardSettingsInfo>();
+        settings.Id = 5000;
+        auto& faulty = level.engine->Make<Faulty>(*level.engine, settings);
+        faulty.SetInTable(true);
+        level.engine->TableController.AddElement(faulty);
+        level.surroundings.isQuiet = isOn = true;
         FreeRandom random(static_cast<uint64_t>(seed));
         for (int i = 0; i < 60; ++i) {
             CardActions actions;
@@ -104,6 +120,8 @@ TEST(Move, EveryGameReturnsToItsStart) {
                 level.Undo();
         }
         level.UndoAll();
+        isOn = false;
+        faulty.SetInTable(false);
         ASSERT_EQ(level.State(), start) << "seed " << seed;
     }
 }

@@ -86,7 +86,13 @@ public:
     std::string State() { return DescribeLevel(*engine); }
     Card& operator[](int id) { return *engine->TableController.FindCard(id); }
 
-    LevelSurroundings surroundings;
+    struct Surroundings : LevelSurroundings {
+        void ReportError(std::string_view text) override {
+            if (!isQuiet)
+                LevelSurroundings::ReportError(text);
+        }
+        bool isQuiet = false;  // for failures on purpose
+    } surroundings;
     LevelConfig config;
     std::optional<SolitaireEngine> engine;
     std::optional<LogicExecutor> executor;
