@@ -1,0 +1,61 @@
+#include "App/Device.h"
+#include "Model/Wallet/WalletModel.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+
+namespace {
+class KilledLevels : public Device {
+protected:
+    // Plays the real program on this device until the level runs, spends an undo there, and pulls the plug.
+    void PlayAndKill() {
+        auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "QuiltedLantern";
+        auto script = folder + "/script.txt", sign = folder + "/in-the-level.png";
+        std::ofstream(script) << "until PlayButton 30\ntap PlayButton\nuntil Stock 30\ntap Stock\nwait 1\nuntil Undo 10\ntap Undo\nwait 1\n"
+                              << "tap Stock\nshot " << sign << "\nwait 1000000\n";
+        auto data = FileUtils::DataFolder(), address = server->Address();
+        auto process = fork();
+        if (process == 0) {
+            execl(program.c_str(), program.c_str(), "--script", script.c_str(), "--data", data.c_str(), "--server", address.c_str(), nullptr);
+            _exit(127);
+        }
+        int status = 0;
+        for (int i = 0; i < 6000 && !std::filesystem::exists(sign) && waitpid(process, &status, WNOHANG) == 0; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        EXPECT_TRUE(std::filesystem::exists(sign)) << "the program ended with " << status;
+        std::filesystem::remove(sign);
+        kill(process, SIGKILL);
+        waitpid(process, &status, 0);
+    }
+
+    UserData& Data() { return *UserStateModel::Instance().Data; }
+};
+}  // namespace
+
+TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
+    ASSERT_TRUE(LogIn());
+    Data().ProgressionData.wonLevel = 6;
+    Data().ProgressionData.currentUserJourneyLevel = 7;
+    Data().ProgressionData.currentWinningStreak = 3;
+    WalletModel::Instance().AddCoins(1234, RewardSource::Debug, true);
+    world.Step(0.01f);
+    auto before = Data();
+    SwitchOff();
+
+    PlayAndKill();
+    for (int start = 0; start < 2; ++start) {  // the second one has nothing left to settle
+        ASSERT_TRUE(start == 0 ? LogIn() : StartAgain());
+        auto expected = before;
+        expected.WalletData.Lives = Data().WalletData.Lives;  // with the time of the next one
+        EXPECT_EQ(Data().WalletData.Lives.Amount, before.WalletData.Lives.Amount - 1);
+        --expected.WalletData.UndoWallet.Amount;
+        expected.ProgressionData.currentWinningStreak = 0;
+        expected.ProgressionData.currentLoseStreak = expected.ProgressionData.totalPlayedLevels = 1;
+        std::erase(expected.TutorialInfo.UncompletedTutorials, TutorialStep::UndoIntroduction);
+        expected.TutorialSteps = expected.TutorialInfo.UncompletedTutorials;
+        EXPECT_EQ(ToJson(Data()), ToJson(expected));
+    }
+}
