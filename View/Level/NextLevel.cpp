@@ -8,6 +8,7 @@
 
 namespace {
 std::string Text(std::string_view term) { return Words::Translate(term); }
+Ref<AlertPopup> question;
 }  // namespace
 
 // The level was never played: its life comes back.
@@ -19,15 +20,19 @@ void NextLevel::OnLoadFailed(LevelViewController& level) {
 }
 
 void NextLevel::AskToEndGame(LevelViewController& level) {
-    AlertPopup::Show(Text("quit_level_popup_title"), Text("quit_level_question"), {level, [&level](bool isYes) {
-                         if (!isYes || level.IsSettled())
-                             return;
-                         level.QuitLevel(QuitReason::RegularEndGame);
-                         Finish(false);
-                     }});
+    question = AlertPopup::Show(Text("quit_level_popup_title"), Text("quit_level_question"), {level, [&level](bool isYes) {
+        // Whoever has cleared the table has won, also while the last card flies.
+        bool isOver = level.IsSettled() || level.SolitaireEngine().GetEndResult().LevelCurrentState != LevelCurrentState::Continue;
+        if (!isYes || isOver)
+            return;
+        level.QuitLevel(QuitReason::RegularEndGame);
+        Finish(false);
+    }});
 }
 
 void NextLevel::Finish(bool isWon) {
+    if (question)
+        question->Close();
     AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(isWon ? "level_won" : "level_lost"),
                      [](bool) { LevelStarter::StartNextLevel(); }, Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
 }

@@ -10,6 +10,7 @@
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
 #include "View/Level/LevelStarter.h"
@@ -32,25 +33,17 @@ float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a
 class Player {
 public:
     explicit Player(int level) : random(static_cast<uint64_t>(level)) {
-        FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
-        Sound::UseNoDevice();
-        errors.clear();
-        SetLogListener([](LogLevel logLevel, std::string_view text) {
-            if (logLevel == LogLevel::Error)
-                errors += std::string(text) + "\n";
-        });
-        auto& user = UserStateModel::Instance();
-        user.Data = std::make_unique<UserData>();
-        user.Data->ProgressionData.currentUserJourneyLevel = 101;
-        user.Initialize({});
-        GameNotificationsManager::Instance().StartInitialization();
-        WalletModel::Instance().AddUndo(1000);
-        LevelStarter::StartLevelFile(level);
-        Step();
-        screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+        Prepare();
+        Begin(level);
         WaitFor([&] { return screen->AnimationIntroFinished; });
     }
     ~Player() { SetLogListener(nullptr); }
+
+    void Begin(int level) {
+        LevelStarter::StartLevelFile(level);
+        Step();
+        screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+    }
 
     SolitaireEngine& Engine() { return screen->SolitaireEngine(); }
     void Step(float seconds = 0.05f) { world.Step(seconds); }
@@ -89,9 +82,16 @@ public:
         WaitForRest();
         if (screen->IsSettled())
             return;
+        AskForTheEnd();
+        Answer(true);
+    }
+    void AskForTheEnd() {
         Tap(*world.SceneRoot().FindBelow("EndGame"));
-        Wait(0.5f);
-        Tap(PopupManager::Instance().GetPopup<AlertPopup>()->confirmButton->Object());
+        Wait(0.2f);
+    }
+    void Answer(bool isYes) {
+        if (auto popup = PopupManager::Instance().GetPopup<AlertPopup>())
+            Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
     }
 
     // What is seen is what is true.
@@ -127,6 +127,23 @@ public:
     World world;
     Ref<LevelViewController> screen;
     FreeRandom random;
+
+private:
+    static void Prepare() {
+        FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
+        Sound::UseNoDevice();
+        errors.clear();
+        SetLogListener([](LogLevel logLevel, std::string_view text) {
+            if (logLevel == LogLevel::Error)
+                errors += std::string(text) + "\n";
+        });
+        auto& user = UserStateModel::Instance();
+        user.Data = std::make_unique<UserData>();
+        user.Data->ProgressionData.currentUserJourneyLevel = 101;
+        user.Initialize({});
+        GameNotificationsManager::Instance().StartInitialization();
+        WalletModel::Instance().AddUndo(1000);
+    }
 };
 
 // Somebody in a bus: taps what flies, with two fingers, turns the screen, looks at something else for a while.
@@ -176,15 +193,6 @@ public:
         Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
     }
 
-    void AskForTheEnd() {
-        Tap(*world.SceneRoot().FindBelow("EndGame"));
-        Wait(0.2f);
-    }
-    void Answer(bool isYes) {
-        if (auto popup = PopupManager::Instance().GetPopup<AlertPopup>())
-            Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
-    }
-
 private:
     SceneObject& AnyCard() {
         auto cards = Engine().TableController.GetTableCards();
@@ -223,6 +231,11 @@ void PlayToTheEnd(Player& player) {
             player.Undo();
         else
             player.PlayBestMove();
+        if (player.Engine().TableController.GetTableCards().empty()) {
+            player.AskForTheEnd();  // too late: the last card is on its way
+            if (!player.screen->IsSettled() && player.random.Range(0, 2) == 0)
+                player.Answer(true);
+        }
         // Mostly without waiting for what flies; now and then until all lies still.
         if (moves % 8 == 7 && !player.screen->IsSettled()) {
             player.WaitForRest();
@@ -243,7 +256,9 @@ void PlayToTheEnd(Player& player) {
         }
     }
     EXPECT_TRUE(player.screen->IsSettled()) << DescribeLevel(player.Engine());
-    player.WaitFor([] { return static_cast<bool>(PopupManager::Instance().GetPopup<AlertPopup>()); });
+    player.Wait(2);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    EXPECT_EQ(LevelModel::Instance().LevelFinishedArgs->Won, player.Engine().TableController.GetTableCards().empty());
     EXPECT_EQ(errors, "");
 }
 }  // namespace
@@ -307,5 +322,29 @@ TEST(LevelScreen, LosesNothingToARestlessPlayer) {
         EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
         if (HasFailure())
             break;
+    }
+}
+
+TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
+    auto board = [](const char* cards) { return Compose(R"({"Input": {"Board": {"allTableObjects": [)", cards, "]}}}"); };
+    for (auto& text : {std::string("no level"), board(""), board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [7]})"),
+                       board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [2]}, {"ElementType": "Card", "Id": 2, "BlockedBy": [1]})")}) {
+        SCOPED_TRACE(text);
+        Download downloaded(5, text);
+        Player player(5);  // the one that came with the game
+        errors.clear();
+        player.ExpectTruth();
+
+        constexpr int OnlyDownloaded = 902;
+        Download another(OnlyDownloaded, text);
+        player.Begin(OnlyDownloaded);
+        player.Wait(0.5f);
+        EXPECT_FALSE(Preferences::HasKey(WalletModel::LiveReservedString));
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+        player.Answer(true);
+        player.WaitFor([&] { return !player.screen; });
+        player.screen = player.world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        EXPECT_TRUE(Preferences::HasKey(WalletModel::LiveReservedString));
     }
 }
