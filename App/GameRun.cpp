@@ -60,7 +60,10 @@ void GameRun::FindServer() {
     AssetBundleManager::ContentHost = DnsResolver::MainServerAddress + "/";
 }
 
-void GameRun::ShowTemplate() {
+void GameRun::ShowTemplate(float seconds) {
+    if (_options.show.empty() || (_sinceCheck += seconds) < 0.3f)
+        return;
+    _sinceCheck = 0;
     auto version = VersionOfResources();
     if (version == _shownVersion)
         return;
@@ -88,19 +91,16 @@ void GameRun::HandleEvents() {
 }
 
 void GameRun::Step(float seconds) {
-    if (!_options.show.empty() && (_sinceCheck += seconds) > 0.3f) {
-        _sinceCheck = 0;
-        ShowTemplate();
-    }
+    ShowTemplate(seconds);
     Http::Finish(seconds);  // frames that nobody sees fly by, but an answer takes the time it takes
     _world.BeginFrame(seconds);
     _world.EndFrame();
 }
 
 void GameRun::Draw() {
-    DrawList list;
-    DrawOrder::Draw(list);
-    _window.Show(list);
+    _drawn.Clear();
+    DrawOrder::Draw(_drawn);
+    _window.Show(_drawn);
 }
 
 void GameRun::Resize(int width, int height) {
@@ -118,14 +118,9 @@ void GameRun::Play() {
         // After a stop in a debugger or a suspended phone the game goes on where it was.
         float seconds = std::min(0.1f, std::chrono::duration<float>(now - last).count());
         last = now;
-        if (!_options.show.empty() && (_sinceCheck += seconds) > 0.3f) {
-            _sinceCheck = 0;
-            ShowTemplate();
-        }
+        ShowTemplate(seconds);
         _world.BeginFrame(seconds);
-        DrawList list;
-        DrawOrder::Draw(list);
-        _window.Show(list);
+        Draw();
         _world.EndFrame();
         // Showing waits for the screen; where nothing new is shown, or no screen sets the pace, this does.
         std::this_thread::sleep_until(now + std::chrono::milliseconds(500 / Device::FrameRate()));

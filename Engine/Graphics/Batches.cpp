@@ -21,7 +21,7 @@ size_t Batches::Find(size_t from, uint32_t kind) const {
     return from;
 }
 
-void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds, uint32_t dearerKind) {
+void Batches::Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint32_t> kinds) {
     int left = std::max(0, static_cast<int>(std::floor(bounds.min.x / CellSize)));
     int right = std::min(_columns - 1, static_cast<int>(std::floor(bounds.max.x / CellSize)));
     int bottom = std::max(0, static_cast<int>(std::floor(bounds.min.y / CellSize)));
@@ -34,13 +34,14 @@ void Batches::Add(uint32_t piece, uint32_t kind, const Rect& bounds, uint32_t de
         for (int x = left; x <= right; ++x)
             below = std::max(below, _last[y * _columns + x]);
 
-    size_t batch = Find(std::max(below, 0), kind);
-    if (batch == _count && dearerKind != kind && bounds.Size().x * bounds.Size().y < SmallArea)
-        batch = Find(std::max(below, 0), dearerKind);
+    bool isSmall = bounds.Size().x * bounds.Size().y < SmallArea;
+    size_t batch = _count;
+    for (auto* kind = kinds.begin(); batch == _count && kind != kinds.end() && (kind == kinds.begin() || isSmall); ++kind)
+        batch = Find(std::max(below, 0), *kind);
     if (batch == _count) {
         if (_count == _batches.size())
             _batches.emplace_back();
-        _batches[_count].kind = kind;
+        _batches[_count].kind = *kinds.begin();
         _batches[_count++].pieces.clear();
     }
     _batches[batch].pieces.push_back(piece);

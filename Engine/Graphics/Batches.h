@@ -3,6 +3,7 @@
 #include "Utility/Vector.h"
 
 #include <cstdint>
+#include <initializer_list>
 #include <vector>
 
 // Gathers what can be drawn in one call. Pieces that need another texture or program start a new batch, but what lies
@@ -16,9 +17,9 @@ public:
     };
 
     void Start(Vector2 screenSize);
-    // A small piece rather joins a batch of the dearer kind, which can draw it too, than to begin one of its own.
-    void Add(uint32_t piece, uint32_t kind, const Rect& bounds, uint32_t dearerKind);
-    void Add(uint32_t piece, uint32_t kind, const Rect& bounds) { Add(piece, kind, bounds, kind); }
+    // Its own kind comes first, then dearer ones that can draw it too: a small piece rather joins a batch of theirs than to
+    // begin one of its own.
+    void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint32_t> kinds);
 
     size_t Count() const { return _count; }
     const Batch& operator[](size_t index) const { return _batches[index]; }

@@ -18,7 +18,7 @@ struct QuadEffect {
     // From the world to a square from 0 to 1 that covers what is drawn.
     float across[4] = {0, 0, 0, 0}, up[4] = {0, 0, 0, 0};  // x, y, start; the last is the renderer's
     float shine[4] = {-1, 0, 0, 0};                        // place from 0 to 1, width, strength, slope
-    float dissolve[4] = {0, 0, 0, 0};                      // how far from 0 to 1, width of the edge, grain, unused
+    float dissolve[4] = {-1, 0.01f, 0, 0};                 // how far from 0 to 1, width of the edge, grain, unused
     float edge[4] = {1, 1, 1, 0};                          // colour of the dissolving edge
 
     // The sprite through whose alpha it is seen: where that square begins and how far it reaches on its page, and which

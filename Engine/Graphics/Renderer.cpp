@@ -19,6 +19,7 @@ struct Vertex {
     float layer = 0, effect = 0;
 };
 
+constexpr size_t ManyCalls = 8;
 constexpr int EffectTexels = offsetof(QuadEffect, cutout) / (4 * sizeof(float));
 
 Shader::Kind ShaderFor(const QuadEffect& effect) {
@@ -140,10 +141,13 @@ void Renderer::State::Fill(const DrawList& list) {
                       : piece.effect == 0                ? Shader::Plain
                                                          : ShaderFor(list.Effects()[piece.effect - 1]);
         BatchKind kind{lastArray, static_cast<uint8_t>(shader), piece.maskDepth, piece.role};
-        auto dearer = kind;
+        // Others go along with dissolving pieces only where calls get many: the grain costs each pixel a second look.
+        auto dearer = kind, dearest = kind;
         if (shader == Shader::Plain)
-            dearer.shader = Shader::Effects;
-        batches.Add(static_cast<uint32_t>(i), kind.Pack(), list.BoundsOf(piece), dearer.Pack());
+            dearer.shader = dearest.shader = Shader::Effects;
+        if (batches.Count() >= ManyCalls && (shader == Shader::Plain || shader == Shader::Effects))
+            dearest.shader = Shader::Dissolve;
+        batches.Add(static_cast<uint32_t>(i), list.BoundsOf(piece), {kind.Pack(), dearer.Pack(), dearest.Pack()});
     }
 
     indices.clear();

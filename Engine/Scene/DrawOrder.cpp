@@ -49,17 +49,19 @@ bool IsLifted(const SceneObject& object) {
 // Whether a comes later in the tree than b.
 bool IsLater(const SceneObject* a, const SceneObject* b) {
     auto pathOf = [](const SceneObject* object) {
-        std::vector<int> path;
+        List<int, 32> path;
         for (; object; object = object->Parent().Find())
             path.push_back(object->SiblingIndex());
         std::reverse(path.begin(), path.end());
         return path;
     };
-    return pathOf(a) > pathOf(b);
+    auto pathA = pathOf(a), pathB = pathOf(b);
+    return std::lexicographical_compare(pathB.begin(), pathB.end(), pathA.begin(), pathA.end());
 }
 
-std::vector<Layer> CollectLayers() {
-    std::vector<Layer> layers;
+// Every frame asks: neither this nor the paths allocate.
+List<Layer, 16> CollectLayers() {
+    List<Layer, 16> layers;
     for (auto* root : World::Get().Roots())
         layers.push_back({root, 0, true});
     for (auto* canvas : Canvases())

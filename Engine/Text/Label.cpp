@@ -67,8 +67,10 @@ void Label::SetParameter(std::string_view name, std::string_view value) {
     _parameters.push_back({std::string(name), std::string(value)});
 }
 
+const std::string& Label::PlainText() const { return text.empty() && !term.empty() ? Words::Translate(term) : text; }
+
 std::string Label::ShownText() const {
-    const std::string& words = text.empty() && !term.empty() ? Words::Translate(term) : text;
+    const std::string& words = PlainText();
     if (_parameters.empty())
         return words;
     if (!hasMarkup)
@@ -83,7 +85,8 @@ TextLayout& Label::Layout() {
     auto own = Style();
     TextBox box{.area = Object().Rect(), .align = align, .wraps = wraps,
                 .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize, .hasMarkup = hasMarkup};
-    if (_layout.Set(ShownText(), own, box))
+    // Asked in every frame: a text without parameters isn't even copied.
+    if (_layout.Set(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, box))
         ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });
     return _layout;
 }

@@ -37,6 +37,7 @@ private:
     template <class F>
     void ForEachEffect(F call);
     TextStyle Style();
+    const std::string& PlainText() const;  // before its parameters are filled in
 
     std::vector<Words::Parameter> _parameters;
     TextLayout _layout;

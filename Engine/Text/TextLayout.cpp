@@ -214,6 +214,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         float x = box.area.min.x + free * column / 2;
         _lines.push_back({baseline, x, x + row.width * _size});
         std::vector<uint8_t> directions;
+        directions.reserve(row.to - row.from);
         for (size_t i = row.from; i < row.to; ++i)
             directions.push_back(glyphs[i].direction);
         for (size_t i : OrderAsSeen(directions)) {

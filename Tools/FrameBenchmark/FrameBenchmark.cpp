@@ -1,7 +1,13 @@
+#include "Engine/Effects/ImageEffect.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Graphics/Window.h"
+#include "Engine/Images/AtlasImage.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Lists/Spool.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
 #include "Model/Login/LoginMessages.h"
 #include "Model/UserData.h"
@@ -16,10 +22,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <new>
 
-// What a frame costs without the graphics driver: 2,000 objects of which some move, 500 running tweens, 100 waiting
-// routines; and the largest level, played as fast as one can tap.
+// What a frame costs. Without the graphics driver: 2,000 objects of which some move, 500 running tweens, 100 waiting
+// routines; a long list scrolled from end to end; the largest level, played as fast as one can tap. With it: a screen
+// full of pictures, effects and texts.
 
 namespace {
 long allocations = 0;
@@ -30,7 +38,22 @@ struct Idler : Component {
             co_await Seconds(0.5);
     }
 };
+
+struct NumberRow : SpoolRenderer {
+    Ref<Label> text;
+    void OnDataChanged() override { text->SetText(std::to_string(*DataAs<int>())); }
+};
+struct WordRow : SpoolRenderer {
+    Ref<Label> text;
+    void OnDataChanged() override { text->SetText(*DataAs<std::string>()); }
+};
+struct MixedList : VerticalSpoolWithMultipleRenderers {
+    std::string GetRendererForItem(const std::any& item, int) override { return item.type() == typeid(int) ? "NumberRow" : "WordRow"; }
+};
 }  // namespace
+
+COMPONENT(NumberRow, SpoolRenderer, text)
+COMPONENT(WordRow, SpoolRenderer, text)
 
 void* operator new(size_t size) {
     ++allocations;
@@ -70,10 +93,98 @@ void MeasureObjects() {
                 static_cast<double>(allocations - before) / Frames);
 }
 
+void MakeRowTemplates() {
+    auto gameFolder = Resources::Folder();
+    auto folder = std::filesystem::temp_directory_path() / "frame-benchmark";
+    std::filesystem::create_directories(folder / "Resources");
+    Resources::SetFolder(folder.string());
+    for (auto [name, height] : {std::pair{"NumberRow", 90}, {"WordRow", 140}}) {
+        std::ofstream(folder / "Resources" / (std::string(name) + ".json"))
+            << R"({"rect": {"size": [900, )" << height << R"(]}, "components": {")" << name << R"(": {"text": "@Text"}},
+                "children": [{"name": "Text", "rect": {"anchor": "stretch"}, "components": {"Label": {}}}]})";
+        Template::Load(name);
+    }
+    Resources::SetFolder(gameFolder);
+}
+
+void MeasureList() {
+    MakeRowTemplates();
+    World world;
+    auto object = SceneObject::Create("list");
+    object->SetSize({900, 1500});
+    auto list = object->Add<MixedList>();
+    list->content = SceneObject::Create("content", object);
+    world.Step(0.016f);
+    std::vector<std::any> items;
+    for (int i = 0; i < 1000; ++i)
+        items.push_back(i % 3 ? std::any(i) : std::any(std::string("a message from a friend in the guild")));
+    list->SetItems(std::move(items));
+    DrawList drawn;
+    auto scroll = [&] {
+        int frames = 0;
+        for (list->SetOffset(0); list->Offset() < list->MaxOffset(); ++frames) {
+            list->SetOffset(list->Offset() + 60);
+            world.BeginFrame(0.016f);
+            drawn.Clear();
+            DrawOrder::Draw(drawn);
+            world.EndFrame();
+        }
+        return frames;
+    };
+    scroll();
+    long before = allocations;
+    auto start = Clock::now();
+    int frames = scroll();
+    std::chrono::duration<double, std::micro> time = Clock::now() - start;
+    std::printf("a frame of a scrolling list of 1000 rows: %.1f us, %.2f allocations, %d row objects\n", time.count() / frames,
+                static_cast<double>(allocations - before) / frames, list->RowCount());
+}
+
+// All sprites move, so that each frame is drawn anew.
+void MeasurePictures() {
+    Window window({.title = "benchmark", .isHidden = true});
+    World world;
+    const char* sprites[] = {"level_goal_mailbox", "btn_default_normal", "level_goal_card", "heart_broken", "num_10_red_face_1"};
+    for (int i = 0; i < 200; ++i) {
+        auto object = SceneObject::Create("sprite");
+        object->SetSize({100, 90});
+        object->SetPosition({54.0f + i % 10 * 106, 50.0f + i / 10 * 95, 0});
+        object->Add<AtlasImage>()->SetSprite(sprites[i % 5]);
+        switch (i % 12) {
+        case 0: object->Add<ColourEffect>()->mode = ColourMode::Grayscale; break;
+        case 2: object->Add<UIHSVEffect>()->hueShift = 90; break;
+        case 4: object->Add<ShineEffect>()->effectFactor = 0.5f; break;
+        case 6: object->Add<OutlineEffect>(); break;
+        case 8: object->Add<ShadowEffect>(); break;
+        case 10: object->Add<DissolveEffect>()->effectFactor = 0.4f; break;
+        }
+        Tween::LocalMove(object, object->LocalPosition() + Vector3{20, 20}, 0.5f).Loop(-1, LoopKind::Yoyo);
+    }
+    for (int i = 0; i < 40; ++i) {
+        auto object = SceneObject::Create("text");
+        object->SetSize({260, 60});
+        object->SetPosition({140.0f + i % 4 * 265, 100.0f + i / 4 * 190, 0});
+        object->Add<Label>()->SetText("Level " + std::to_string(i));
+    }
+    auto draw = [&](int frames) {
+        auto start = Clock::now();
+        for (int i = 0; i < frames; ++i) {
+            world.BeginFrame(0.016f);
+            DrawList list;
+            DrawOrder::Draw(list);
+            window.Show(list);
+            world.EndFrame();
+        }
+        window.Capture();  // waits until all is drawn
+        return std::chrono::duration<double>(Clock::now() - start).count();
+    };
+    draw(10);
+    constexpr int Frames = 100;
+    double time = draw(Frames);
+    std::printf("200 moving sprites, half of them with effects, and 40 texts: %.0f frames a second, %d draw calls\n", Frames / time, window.DrawCalls());
+}
+
 void MeasureLevel() {
-    FileUtils::SetDataFolder((std::filesystem::temp_directory_path() / "frame-benchmark").string());
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-    Sound::UseNoDevice();
     World world;
     UserStateModel::Instance().Data = std::make_unique<UserData>();
     UserStateModel::Instance().Initialize({});
@@ -100,6 +211,11 @@ void MeasureLevel() {
 }  // namespace
 
 int main() {
+    FileUtils::SetDataFolder((std::filesystem::temp_directory_path() / "frame-benchmark").string());
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    Sound::UseNoDevice();
     MeasureObjects();
+    MeasureList();
     MeasureLevel();
+    MeasurePictures();
 }

@@ -80,21 +80,21 @@ TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {
     Batches batches;
     batches.Start({1080, 1920});
     Rect left{{0, 0}, {90, 90}}, right{{500, 0}, {600, 90}};
-    batches.Add(0, 1, left);
-    batches.Add(1, 2, left);
-    batches.Add(2, 1, right);  // lies elsewhere: joins the first
-    batches.Add(3, 2, right);
-    batches.Add(4, 1, left);  // lies over another kind: a new batch
-    batches.Add(5, 1, {{2000, 0}, {2100, 10}});  // can't be seen
+    batches.Add(0, left, {1});
+    batches.Add(1, left, {2});
+    batches.Add(2, right, {1});  // lies elsewhere: joins the first
+    batches.Add(3, right, {2});
+    batches.Add(4, left, {1});  // lies over another kind: a new batch
+    batches.Add(5, {{2000, 0}, {2100, 10}}, {1});  // can't be seen
     ASSERT_EQ(batches.Count(), 3u);
     EXPECT_EQ(batches[0].pieces, (std::vector<uint32_t>{0, 2}));
     EXPECT_EQ(batches[1].pieces, (std::vector<uint32_t>{1, 3}));
     EXPECT_EQ(batches[2].pieces, (std::vector<uint32_t>{4}));
 
     batches.Start({1080, 1920});
-    batches.Add(0, 2, left, 2);
-    batches.Add(1, 1, left, 2);  // small: goes along with the dearer ones
-    batches.Add(2, 1, {{0, 0}, {1000, 1000}}, 2);
+    batches.Add(0, left, {3});
+    batches.Add(1, left, {1, 2, 3});  // small: goes along with the dearer ones
+    batches.Add(2, {{0, 0}, {1000, 1000}}, {1, 2, 3});
     EXPECT_EQ(batches.Count(), 2u);
 }
 
