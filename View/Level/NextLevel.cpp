@@ -1,5 +1,6 @@
 #include "View/Level/NextLevel.h"
 
+#include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Words.h"
 #include "View/Level/LevelStarter.h"
@@ -20,7 +21,9 @@ void NextLevel::OnLoadFailed(LevelViewController& level) {
 }
 
 void NextLevel::AskToEndGame(LevelViewController& level) {
-    question = AlertPopup::Show(Text("quit_level_popup_title"), Text("quit_level_question"), {level, [&level](bool isYes) {
+    bool isFree = WalletModel::Instance().LivesUnlimited();
+    auto price = Text(isFree ? "quit_level_unlimited_lives_description" : "quit_level_lose_life_description");
+    question = AlertPopup::Show(Text("quit_level_popup_title"), price, {level, [&level](bool isYes) {
         // Whoever has cleared the table has won, also while the last card flies.
         bool isOver = level.IsSettled() || level.SolitaireEngine().GetEndResult().LevelCurrentState != LevelCurrentState::Continue;
         if (!isYes || isOver)
@@ -33,6 +36,8 @@ void NextLevel::AskToEndGame(LevelViewController& level) {
 void NextLevel::Finish(bool isWon) {
     if (question)
         question->Close();
-    AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(isWon ? "level_won" : "level_lost"),
-                     [](bool) { LevelStarter::StartNextLevel(); }, Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
+    bool hadCards = LevelModel::Instance().LevelFinishedArgs->RemainingCards > 0;
+    auto message = isWon ? "level_won" : hadCards ? "quit_level_question" : "level_lost";
+    AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(message), [](bool) { LevelStarter::StartNextLevel(); },
+                     Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
 }
