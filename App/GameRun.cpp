@@ -6,6 +6,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
+#include "Engine/Text/InputField.h"
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/DeviceQualitySettings.h"
@@ -74,12 +75,15 @@ void GameRun::ShowTemplate(float seconds) {
 }
 
 void GameRun::HandleEvents() {
+    _window.ShowKeyboard(static_cast<bool>(InputField::Focused()));
     WindowEvent event;
     while (_window.TakeEvent(event))
         switch (event.kind) {
         case WindowEvent::Kind::Press: Input::Press(event.finger, event.position); break;
         case WindowEvent::Kind::Move: Input::Move(event.finger, event.position); break;
         case WindowEvent::Kind::Release: Input::Release(event.finger, event.position); break;
+        case WindowEvent::Kind::Type: InputField::Type(event.text); break;
+        case WindowEvent::Kind::PressKey: InputField::Press(event.key); break;
         case WindowEvent::Kind::ToBackground:
             Input::CancelAll();
             _world.onToBackground.Raise();

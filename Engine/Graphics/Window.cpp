@@ -3,7 +3,6 @@
 #include "Engine/Frame/Device.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Text/GlyphAtlas.h"
-#include "Engine/Text/InputField.h"
 #include "Utility/Log.h"
 
 #include <GLES3/gl3.h>
@@ -106,37 +105,43 @@ Vector2 Window::ToWorld(float x, float y) const {
 }
 
 namespace {
-void PressKey(const SDL_Keysym& key) {
-    bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
-    switch (key.sym) {
-    case SDLK_LEFT: return InputField::Press(Key::Left);
-    case SDLK_RIGHT: return InputField::Press(Key::Right);
-    case SDLK_HOME: return InputField::Press(Key::Home);
-    case SDLK_END: return InputField::Press(Key::End);
-    case SDLK_BACKSPACE: return InputField::Press(Key::Backspace);
-    case SDLK_DELETE: return InputField::Press(Key::Delete);
+bool ReadKey(const SDL_Keysym& pressed, WindowEvent& event) {
+    bool isCommand = pressed.mod & (KMOD_CTRL | KMOD_GUI);
+    event = {WindowEvent::Kind::PressKey};
+    auto key = [&](Key key) {
+        event.key = key;
+        return true;
+    };
+    switch (pressed.sym) {
+    case SDLK_LEFT: return key(Key::Left);
+    case SDLK_RIGHT: return key(Key::Right);
+    case SDLK_HOME: return key(Key::Home);
+    case SDLK_END: return key(Key::End);
+    case SDLK_BACKSPACE: return key(Key::Backspace);
+    case SDLK_DELETE: return key(Key::Delete);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return InputField::Press(Key::Enter);
-    case SDLK_ESCAPE: return InputField::Press(Key::Escape);
-    case SDLK_a: return isCommand ? InputField::Press(Key::SelectAll) : void();
+    case SDLK_KP_ENTER: return key(Key::Enter);
+    case SDLK_ESCAPE: return key(Key::Escape);
+    case SDLK_a: return isCommand && key(Key::SelectAll);
     case SDLK_v:
         if (char* text = isCommand ? SDL_GetClipboardText() : nullptr) {
-            InputField::Type(text);
+            event.kind = WindowEvent::Kind::Type;
+            event.text = text;
             SDL_free(text);
+            return true;
         }
+        return false;
+    default: return false;
     }
-}
-
-// A phone shows its keyboard as long as somebody wants to hear it.
-void CallKeyboard() {
-    bool isWanted = static_cast<bool>(InputField::Focused());
-    if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
-        isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 }  // namespace
 
+void Window::ShowKeyboard(bool isWanted) {
+    if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
+        isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 bool Window::TakeEvent(WindowEvent& event) {
-    CallKeyboard();
     using Kind = WindowEvent::Kind;
     SDL_Event from;
     while (SDL_PollEvent(&from)) {
@@ -166,8 +171,11 @@ bool Window::TakeEvent(WindowEvent& event) {
         case SDL_FINGERMOTION: isKnown = finger(Kind::Move); break;
         case SDL_APP_DIDENTERBACKGROUND: isKnown = simply(Kind::ToBackground); break;
         case SDL_APP_WILLENTERFOREGROUND: isKnown = simply(Kind::FromBackground); break;
-        case SDL_TEXTINPUT: InputField::Type(from.text.text); break;
-        case SDL_KEYDOWN: PressKey(from.key.keysym); break;
+        case SDL_TEXTINPUT:
+            isKnown = simply(Kind::Type);
+            event.text = from.text.text;
+            break;
+        case SDL_KEYDOWN: isKnown = ReadKey(from.key.keysym, event); break;
         case SDL_QUIT: isKnown = simply(Kind::Quit); break;
         case SDL_WINDOWEVENT:
             if (from.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {

@@ -1,16 +1,21 @@
 #pragma once
 
 #include "Engine/Graphics/DrawList.h"
+#include "Engine/Input/Key.h"
+
+#include <string>
 
 class Renderer;
 
 // Something that happened to the window. Positions are in the world.
 struct WindowEvent {
-    enum class Kind : uint8_t { Press, Move, Release, ToBackground, FromBackground, Resize, Quit };
+    enum class Kind : uint8_t { Press, Move, Release, Type, PressKey, ToBackground, FromBackground, Resize, Quit };
 
     Kind kind;
     int finger = 0;
     Vector2 position;
+    std::string text;  // what was typed
+    Key key = {};
 };
 
 // The window, or the whole screen of a phone. Shows the world, which is always 1080 wide and as high as the window makes
@@ -29,6 +34,7 @@ public:
     Vector2 ScreenSize() const { return _screenSize; }  // of the world
     void Resize(int width, int height);
     bool TakeEvent(WindowEvent& event);
+    void ShowKeyboard(bool isWanted);  // of a phone; a text is typed only as long as it is wanted
 
     // Draws a frame and shows it. One that equals the last is not drawn again, and the answer is false.
     bool Show(const DrawList& list);

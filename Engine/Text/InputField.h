@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Engine/Input/Input.h"
+#include "Engine/Input/Key.h"
 #include "Engine/Text/Label.h"
-
-enum class Key : uint8_t { Left, Right, Home, End, Backspace, Delete, Enter, Escape, SelectAll };
 
 // A line that the player types. A tap on it calls the keyboard; it goes when the player is done or taps elsewhere.
 class InputField : public Component, public TouchHandler {

@@ -3,8 +3,10 @@
 #include "Engine/Graphics/Window.h"
 #include "Screen.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -45,6 +47,35 @@ TEST(Graphics, AScreenAtRestIsNotDrawnAgain) {
     EXPECT_FALSE(window.Show(list));
     list.AddQuad({}, {{5, 0}, {10, 10}}, 0xFFFFFFFF);
     EXPECT_TRUE(window.Show(list));
+}
+
+TEST(Graphics, TheWindowTellsWhatIsTyped) {
+    auto& window = TestWindow();
+    WindowEvent event;
+    while (window.TakeEvent(event)) {}
+    auto press = [](SDL_Keycode key, uint16_t with = 0) {
+        SDL_Event pressed{};
+        pressed.type = SDL_KEYDOWN;
+        pressed.key.keysym.sym = key;
+        pressed.key.keysym.mod = with;
+        SDL_PushEvent(&pressed);
+    };
+    SDL_Event typed{};
+    typed.type = SDL_TEXTINPUT;
+    std::strcpy(typed.text.text, "é");
+    SDL_PushEvent(&typed);
+    press(SDLK_a);  // a letter comes as a text
+    press(SDLK_a, KMOD_LCTRL);
+    press(SDLK_BACKSPACE);
+    ASSERT_TRUE(window.TakeEvent(event));
+    EXPECT_EQ(event.kind, WindowEvent::Kind::Type);
+    EXPECT_EQ(event.text, "é");
+    for (auto key : {Key::SelectAll, Key::Backspace}) {
+        ASSERT_TRUE(window.TakeEvent(event));
+        EXPECT_EQ(event.kind, WindowEvent::Kind::PressKey);
+        EXPECT_EQ(event.key, key);
+    }
+    EXPECT_FALSE(window.TakeEvent(event));
 }
 
 TEST(Graphics, AMissingPictureLeavesTheOthers) {
