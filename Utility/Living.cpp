@@ -59,3 +59,9 @@ void Living::EndLife() {
 }
 
 void ThrowGone() { throw GoneError("what was referred to has gone"); }
+
+Living& Everybody() {
+    struct All : Living {};
+    static auto& all = *new All;
+    return all;
+}

@@ -35,6 +35,9 @@ private:
     Life _life;
 };
 
+// Lives as long as the program: the owner of callbacks that belong to nobody in particular.
+Living& Everybody();
+
 // Thrown by the use of an empty Ref: what was referred to has gone.
 class GoneError : public std::runtime_error {
 public:

@@ -72,7 +72,6 @@ private:
     void Show(float time);
 
     const Clip* _clip = nullptr;
-    std::string _name;
     float _time = 0;
     std::vector<Target> _targets;
 };

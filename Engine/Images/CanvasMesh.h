@@ -20,7 +20,6 @@ class CanvasMesh : public Graphic {
 public:
     std::string spriteName;  // empty: plain colour
 
-    const Mesh& GetMesh() const { return mesh; }
     void SetMesh(Mesh newMesh);
 
     Vector3 TransformVertex(Vector3 vertex) const;        // from the mesh to the world

@@ -25,7 +25,6 @@ public:
     void FocusOn(const Ref<SceneObject>& target);
 
     float ViewLength() const;
-    bool IsDragged() const { return _isDragged; }
 
 protected:
     void OnCreated() override { Prepare(); }

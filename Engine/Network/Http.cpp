@@ -89,11 +89,8 @@ void HandOver(Exchange exchange) {
     exchange->headers.reset();
     bool isAwaited = exchange->isAwaited;
     exchange->isOver.store(true, std::memory_order_release);
-    if (isAwaited)
-        return;
-    struct Everybody : Living {};
-    static auto& everybody = *new Everybody;
-    PostToMainThread({everybody, [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
+    if (!isAwaited)
+        PostToMainThread({Everybody(), [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
 }
 
 class Network {

@@ -300,12 +300,6 @@ void SceneObject::MarkMoved() const {
         child->MarkMoved();
 }
 
-void SceneObject::MarkResized() {
-    MarkMoved();
-    for (auto* child : _children)
-        child->MarkMoved();
-}
-
 Vector3 SceneObject::Position() const { return WorldPose().position; }
 void SceneObject::SetPosition(Vector3 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
 Vector3 SceneObject::LocalPosition() const { return {AnchorPoint() + _anchoredPosition, _depth}; }
@@ -356,12 +350,12 @@ void SceneObject::SetAnchors(Vector2 min, Vector2 max) {
         return;
     _anchorMin = min;
     _anchorMax = max;
-    MarkResized();
+    MarkMoved();
 }
 
 void SceneObject::SetPivot(Vector2 pivot) {
     _pivot = pivot;
-    MarkResized();
+    MarkMoved();
 }
 
 void SceneObject::SetAnchoredPosition(Vector2 position) {
@@ -375,7 +369,7 @@ void SceneObject::SetSizeDelta(Vector2 size) {
     if (size == _sizeDelta)
         return;
     _sizeDelta = size;
-    MarkResized();
+    MarkMoved();
 }
 
 void SceneObject::SetSize(Vector2 size) { SetSizeDelta(size - (Size() - _sizeDelta)); }

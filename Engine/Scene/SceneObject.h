@@ -130,7 +130,6 @@ private:
     const Pose& WorldPose() const;
     void SetWorldPose(const Pose& pose);
     void MarkMoved() const;
-    void MarkResized();
     Vector2 AnchorPoint() const;  // where the anchored position counts from, seen from the parent's pivot
     void AddComponent(Component* component);
     void RefreshActive(List<Component*, 32>& changed);

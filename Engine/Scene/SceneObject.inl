@@ -4,13 +4,6 @@
 
 #include <typeinfo>
 
-namespace detail {
-template <class T>
-T* As(Component* component) {
-    return dynamic_cast<T*>(component);
-}
-}  // namespace detail
-
 template <class T>
 Ref<T> SceneObject::Add() {
     auto* component = new T();
@@ -21,7 +14,7 @@ Ref<T> SceneObject::Add() {
 template <class T>
 Ref<T> SceneObject::Find() const {
     for (auto* component : _components)
-        if (auto* found = detail::As<T>(component))
+        if (auto* found = dynamic_cast<T*>(component))
             return Ref<T>(found, static_cast<Living*>(component)->GetLife());
     return {};
 }
@@ -55,7 +48,7 @@ std::vector<Ref<T>> SceneObject::FindAllBelow(bool withInactive) const {
         if (!withInactive && !object._isActive)
             return;
         for (auto* component : object._components)
-            if (auto* fits = detail::As<T>(component))
+            if (auto* fits = dynamic_cast<T*>(component))
                 found.push_back(Ref<T>(fits, static_cast<Living*>(component)->GetLife()));
         for (auto* child : object._children)
             self(self, *child);

@@ -21,12 +21,6 @@ public:
     }
 };
 
-Living& Everybody() {
-    struct All : Living {};
-    static auto& all = *new All;
-    return all;
-}
-
 // A callback can't be copied and doesn't fit into another one: it waits on the heap.
 template <class Start>
 void PostStart(Callback<> action, Start start) {

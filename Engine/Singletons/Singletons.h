@@ -11,11 +11,11 @@ template <class T>
 class ActorSingletonPersistent : public Component {
 public:
     static T& Instance() {
-        if (!instance)
+        if (!_instance)
             AssignInstance();
-        return *instance;
+        return *_instance;
     }
-    static bool Exists() { return static_cast<bool>(instance); }
+    static bool Exists() { return static_cast<bool>(_instance); }
 
 protected:
     void OnCreated() override { AssignInstance(); }
@@ -23,24 +23,24 @@ protected:
 private:
     static void AssignInstance() {
         auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>(true);
-        if (!instance && !found.empty())
-            instance = found.front();
+        if (!_instance && !found.empty())
+            _instance = found.front();
         for (auto& other : found)
-            if (other && other != instance) {
+            if (other && other != _instance) {
                 LogWarning(Compose("[Singleton] Instance '", TypeName<T>(), "' already exists in the scene, removing ", other->Object().Name()));
                 other->Object().Destroy();
             }
-        if (!instance) {
+        if (!_instance) {
             auto object = SceneObject::Create(Compose(TypeName<T>(), " (Singleton)"), World::Get().PersistentRoot());
             auto made = object->template Add<T>();
-            instance = made;
+            _instance = made;
         }
-        auto root = instance->Object().Root();
+        auto root = _instance->Object().Root();
         if (root.Find() != &World::Get().PersistentRoot())
-            instance->Object().SetParent(World::Get().PersistentRoot());
+            _instance->Object().SetParent(World::Get().PersistentRoot());
     }
 
-    static inline Ref<T> instance;
+    static inline Ref<T> _instance;
 };
 
 // Lives with its scene; found there, or made.

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Utility/Json.h"
-#include "Utility/Record.h"
-
 #include "Utility/Living.h"
+#include "Utility/Record.h"
 
 class SceneObject;
 

@@ -23,7 +23,6 @@ public:
     void SetTerm(std::string_view newTerm);
     // Fills "{[name]}" in the text.
     void SetParameter(std::string_view name, std::string_view value);
-    void ClearParameters() { _parameters.clear(); }
 
     TextLayout& Layout();  // laid out now
     void LayOutAgain() { _layout.ForgetMoves(); }  // with all letters in their places, so that they can be bent anew

@@ -75,9 +75,11 @@ public:
     static Tween Move(Ref<SceneObject> object, Vector3 to, float duration);
     static Tween MoveX(Ref<SceneObject> object, float to, float duration);
     static Tween MoveY(Ref<SceneObject> object, float to, float duration);
+    static Tween MoveZ(Ref<SceneObject> object, float to, float duration);
     static Tween LocalMove(Ref<SceneObject> object, Vector3 to, float duration);
     static Tween LocalMoveX(Ref<SceneObject> object, float to, float duration);
     static Tween LocalMoveY(Ref<SceneObject> object, float to, float duration);
+    static Tween LocalMoveZ(Ref<SceneObject> object, float to, float duration);
     static Tween AnchoredMove(Ref<SceneObject> object, Vector2 to, float duration);
     static Tween Size(Ref<SceneObject> object, Vector2 to, float duration);
     static Tween Scale(Ref<SceneObject> object, float to, float duration);

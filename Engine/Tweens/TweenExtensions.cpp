@@ -72,46 +72,37 @@ void TweenExtensions::StopAllAlphaAnimations(Ref<SceneObject> object) {
 }
 
 namespace {
-// One axis at a time, so that sideways and height go their own ways.
-template <bool isLocal, int axis>
-Tween MoveAxis(Ref<SceneObject> object, float to, float duration) {
-    return Tween::Value(
-        object,
-        [](SceneObject& o) {
-            auto p = isLocal ? o.LocalPosition() : o.Position();
-            return axis == 0 ? p.x : axis == 1 ? p.y : p.z;
-        },
-        [](SceneObject& o, float v) {
-            auto p = isLocal ? o.LocalPosition() : o.Position();
-            (axis == 0 ? p.x : axis == 1 ? p.y : p.z) = v;
-            isLocal ? o.SetLocalPosition(p) : o.SetPosition(p);
-        },
-        to, duration);
-}
+// Sideways and height go their own ways, so each axis has a tween.
+struct Axes {
+    Tween (*moveX)(Ref<SceneObject>, float, float) = &Tween::MoveX;
+    Tween (*moveY)(Ref<SceneObject>, float, float) = &Tween::MoveY;
+    Tween (*moveZ)(Ref<SceneObject>, float, float) = &Tween::MoveZ;
+    Tween (*move)(Ref<SceneObject>, Vector3, float) = &Tween::Move;
+};
+constexpr Axes WorldAxes, LocalAxes{&Tween::LocalMoveX, &Tween::LocalMoveY, &Tween::LocalMoveZ, &Tween::LocalMove};
 
-template <bool isLocal>
-Tween ProperJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration) {
+Tween ProperJump(const Axes& axes, Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration) {
     auto sequence = Tween::Sequence().Ease(Ease::OutQuad);
     if (object)
         sequence.On(*object);
     if (power <= 0)
-        return sequence.Append((isLocal ? Tween::LocalMove(object, to, landingDuration) : Tween::Move(object, to, landingDuration)).Ease(Ease::Linear));
+        return sequence.Append(axes.move(object, to, landingDuration).Ease(Ease::Linear));
     int halves = std::max(1, hops) * 2;
     auto height = Tween::Sequence()
-                      .Append(MoveAxis<isLocal, 1>(object, power, jumpDuration / static_cast<float>(halves)).Relative().Loop(halves, LoopKind::Yoyo))
-                      .Append(MoveAxis<isLocal, 1>(object, to.y, landingDuration));
+                      .Append(axes.moveY(object, power, jumpDuration / static_cast<float>(halves)).Relative().Loop(halves, LoopKind::Yoyo))
+                      .Append(axes.moveY(object, to.y, landingDuration));
     float whole = jumpDuration + landingDuration;
-    return sequence.Append(MoveAxis<isLocal, 0>(object, to.x, whole).Ease(Ease::Linear))
-        .Join(MoveAxis<isLocal, 2>(object, to.z, whole).Ease(Ease::Linear))
+    return sequence.Append(axes.moveX(object, to.x, whole).Ease(Ease::Linear))
+        .Join(axes.moveZ(object, to.z, whole).Ease(Ease::Linear))
         .Join(height);
 }
 }  // namespace
 
 Tween TweenExtensions::DoProperLocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jump, float landing) {
-    return ProperJump<true>(object, to, power, hops, jump, landing);
+    return ProperJump(LocalAxes, object, to, power, hops, jump, landing);
 }
 Tween TweenExtensions::DoProperJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jump, float landing) {
-    return ProperJump<false>(object, to, power, hops, jump, landing);
+    return ProperJump(WorldAxes, object, to, power, hops, jump, landing);
 }
 
 Tween TweenExtensions::DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float duration) {

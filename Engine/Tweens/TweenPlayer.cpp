@@ -8,8 +8,7 @@
 
 namespace {
 constexpr float Endless = std::numeric_limits<float>::infinity();
-
-}  // namespace
+}
 
 // The callback leaves its slot while it runs: it may kill the tween, and the next one made may take the slot.
 template <class... Args>

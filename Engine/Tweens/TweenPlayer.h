@@ -23,7 +23,6 @@ struct TweenSlot {
     bool isKept = false;
     bool isRelative = false;
     bool isSequence = false;
-    bool isRewinding = false;
     LoopKind loopKind = LoopKind::Restart;
     Ease ease = Ease::OutQuad;
     int loops = 1;
@@ -41,7 +40,7 @@ struct TweenSlot {
     Life life;
     float from[4] = {};
     float to[4] = {};
-    float more[8] = {};
+    float more[4] = {};  // what the motion needs besides
     std::shared_ptr<const Curve> curve;
 
     // Children of a sequence, by the time they begin; slot 0 is none.

@@ -16,7 +16,6 @@ public:
     bool scaleMainHolder = true;
     Vector3 startScaleAnimation{0.8f, 0.8f, 1}, maxScaleAnimation{1.05f, 1.05f, 1.05f};
 
-    bool IsClosed() const { return _isClosed; }
     virtual void Close();
     float PopupWidth() const { return Object().Size().x; }
 

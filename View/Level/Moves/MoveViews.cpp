@@ -6,32 +6,29 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
 namespace {
-struct MoveView {
-    template <class Move>
-    MoveView(Routine (*show)(Move&, LevelViewController&)) : _show(reinterpret_cast<void (*)()>(show)) {
-        _start = [](void (*show)(), BaseUserAction& move, LevelViewController& level) -> std::optional<Routine> {
-            if (auto* fits = dynamic_cast<Move*>(&move))
-                return reinterpret_cast<Routine (*)(Move&, LevelViewController&)>(show)(*fits, level);
-            return std::nullopt;
-        };
-    }
-    std::optional<Routine> TryStart(BaseUserAction& move, LevelViewController& level) const { return _start(_show, move, level); }
+template <class Move>
+Move& MoveOf(Routine (*show)(Move&, LevelViewController&));
 
-private:
-    void (*_show)();
-    std::optional<Routine> (*_start)(void (*show)(), BaseUserAction& move, LevelViewController& level);
-};
+// Nothing when it is the view of another kind of move.
+template <auto show>
+std::optional<Routine> Try(BaseUserAction& move, LevelViewController& level) {
+    using Move = std::remove_reference_t<decltype(MoveOf(show))>;
+    if (auto* fits = dynamic_cast<Move*>(&move))
+        return show(*fits, level);
+    return std::nullopt;
+}
 
-const MoveView moveViews[] = {
-    &ShowCardPlay, &ShowDraw, &ShowCardReturn, &ShowDrawReturn,
-    &ShowCover, &ShowCoverReturn,
-    &ShowDough, &ShowDoughReturn,
+using MoveView = std::optional<Routine> (*)(BaseUserAction& move, LevelViewController& level);
+constexpr MoveView moveViews[] = {
+    &Try<ShowCardPlay>, &Try<ShowDraw>, &Try<ShowCardReturn>, &Try<ShowDrawReturn>,
+    &Try<ShowCover>, &Try<ShowCoverReturn>,
+    &Try<ShowDough>, &Try<ShowDoughReturn>,
 };
 }  // namespace
 
 std::optional<Routine> MoveViews::Create(BaseUserAction& move, LevelViewController& level) {
-    for (auto& view : moveViews)
-        if (auto routine = view.TryStart(move, level))
+    for (auto* show : moveViews)
+        if (auto routine = show(move, level))
             return routine;
     return std::nullopt;
 }
