@@ -113,7 +113,8 @@ Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTou
             auto raycaster = object.Find<Raycaster>();
             takesTouches = component->IsEnabled() && raycaster && raycaster->IsEnabled();
         }
-        if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled()) {
+        // Also what was only now made, and is drawn with the next frame: a second tap must not go through a new popup.
+        if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabledSelf()) {
             if (graphic->CutsOff(point))
                 return nullptr;
             if (graphic->takesTouches)

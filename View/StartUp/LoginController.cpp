@@ -13,6 +13,7 @@
 #include "Utility/Time/GameTime.h"
 #include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
+#include "View/Popup/PopupManager.h"
 
 COMPONENT(LoginController, Component, title)
 
@@ -29,6 +30,7 @@ void LoginController::Initialize() {
     AppStateTracker::Instance();
     SaveGameManager::Instance();
     KilnTimerSingleton::Instance();
+    PopupManager::Instance();
     if (GeneralSettings::Instance().shouldDisplayClick)
         DisplayUserClick::Instance();
     GameNotificationsManager::Instance().StartInitialization();

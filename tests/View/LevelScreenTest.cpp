@@ -2,6 +2,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Level/LevelModel.h"
@@ -13,6 +14,8 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
+#include "View/Level/Effects/BaseCardEffectView.h"
+#include "View/Level/Elements/DoughViewRenderer.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/AlertPopup.h"
@@ -86,7 +89,9 @@ public:
         Answer(true);
     }
     void AskForTheEnd() {
-        Tap(*world.SceneRoot().FindBelow("EndGame"));
+        auto button = world.SceneRoot().FindBelow("EndGame");
+        for (int i = 0; i < 2; ++i)  // faster than the frames
+            Tap(*button);
         Wait(0.2f);
     }
     void Answer(bool isYes) {
@@ -107,6 +112,12 @@ public:
             EXPECT_EQ(view->Object().Find<TwoSidedCardViewRenderer>()->IsUp(), card->IsOpen()) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
             EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f) << "card " << card->Id;
+        }
+        for (auto* element : Engine().TableController.AllTableElements()) {
+            if (auto* card = element->AsCard(); card && card->InTable())
+                ExpectIce(*card);
+            else if (auto dough = screen->GetTableViewRenderer(element->Id)->Object().Find<DoughViewRenderer>())
+                ExpectDough(*dough);
         }
         int index = 0;
         for (auto* card : Engine().WastePileController.WasterCards) {
@@ -129,6 +140,25 @@ public:
     FreeRandom random;
 
 private:
+    void ExpectIce(Card& card) {
+        auto view = screen->GetCardViewRenderer(card.Id)->GetEffectView(CardEffectType::Freeze);
+        if (!view)
+            return;
+        auto& ice = static_cast<CoverCardEffect&>(*view->CardEffect);
+        auto image = view->Object().Find<CoverCardEffectView>()->freezeImage;
+        EXPECT_FLOAT_EQ(image->Alpha(), ice.IsActive() && card.IsOpen()) << "ice on card " << card.Id;
+        if (ice.LayerCount > 0)
+            EXPECT_EQ(image->spriteName, Compose("freeze_effect_", ice.LayerCount)) << "ice on card " << card.Id;
+    }
+    static void ExpectDough(DoughViewRenderer& view) {
+        auto& dough = *view.GetData();
+        EXPECT_FLOAT_EQ(view.myPanelRect->LocalScale().x, dough.InTable());
+        if (!dough.InTable())
+            return;
+        EXPECT_LT((view.myPanelRect->Size() - dough.SettingsInfo.Size - dough.GetSizeDiff()).Length(), 0.5f);
+        EXPECT_EQ(view.lblCounter->ShownText(), std::to_string(dough.Counter + 1));
+    }
+
     static void Prepare() {
         FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
         Sound::UseNoDevice();
@@ -143,6 +173,7 @@ private:
         user.Initialize({});
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
+        PopupManager::Instance();
     }
 };
 
@@ -168,17 +199,10 @@ public:
             Input::Release(3, place + Vector2{0, 300});
             break;
         }
-        case 7: {
-            constexpr Vector2 Shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
-            world.SetScreenSize(Shapes[random.Range(0, 4)]);
-            break;
-        }
+        case 7: TurnTheScreen(); break;
         case 8:
             Input::Press(0, AnyCard().WorldRect().Centre());
-            Input::CancelAll();
-            world.onToBackground.Raise();
-            world.onFromBackground.Raise();
-            Step(0.1f);
+            LookAway();
             break;
         case 9:
             PlayBestMove();
@@ -193,7 +217,28 @@ public:
         Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
     }
 
+    void WaitRestlessly() {
+        while (!screen->AnimationIntroFinished) {
+            if (random.Range(0, 2) == 0)
+                TurnTheScreen();
+            else
+                LookAway();
+            Input::Tap({static_cast<float>(random.Range(0, 1080)), static_cast<float>(random.Range(0, 1920))});
+            Wait(0.3f);
+        }
+    }
+
 private:
+    void TurnTheScreen() {
+        constexpr Vector2 Shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
+        world.SetScreenSize(Shapes[random.Range(0, 4)]);
+    }
+    void LookAway() {
+        Input::CancelAll();
+        world.onToBackground.Raise();
+        world.onFromBackground.Raise();
+        Step(0.1f);
+    }
     SceneObject& AnyCard() {
         auto cards = Engine().TableController.GetTableCards();
         if (cards.empty())
@@ -317,7 +362,8 @@ TEST(LevelScreen, LosesNothingToARestlessPlayer) {
         player.Answer(true);
         player.WaitFor([&] { return !player.screen; });
         player.screen = player.world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
-        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        player.WaitRestlessly();
+        player.WaitForRest();
         player.ExpectTruth();
         EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
         if (HasFailure())
