@@ -6,8 +6,7 @@ extern "C" const char* __lsan_default_options() { return "use_tls=0:print_suppre
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libSDL2\n"
            "leak:libglib\n"
-           "leak:_dl_map_object_deps\n"
-           "leak:_dlerror_run\n"
-           "leak:add_to_global_resize\n";
+           "leak:ld-linux\n"
+           "leak:_dlerror_run\n";
 }
 #endif
