@@ -1,6 +1,7 @@
 #include "Engine/Clips/Clip.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Images/SpriteHolder.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Json.h"

@@ -40,15 +40,6 @@ struct Clip {
     static const Clip& Load(const std::string& path);  // read once; throws when there is none
 };
 
-// Whatever shows a sprite by its name.
-class SpriteHolder {
-public:
-    virtual void ShowSprite(const std::string& name) = 0;
-
-protected:
-    ~SpriteHolder() = default;
-};
-
 class ClipPlayer : public Component {
 public:
     std::string folder;       // where its clips lie: "Clips/Cat"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/Clips/Clip.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Images/SpriteHolder.h"
 #include "Engine/Layout/Layout.h"
 #include "Engine/Scene/Graphic.h"
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "GameMechanics/SolitaireEngine.h"
-
 class LevelViewController;
 
 // What follows a level as long as there is no home to return to.

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// Whatever shows a sprite by its name.
+class SpriteHolder {
+public:
+    virtual void ShowSprite(const std::string& name) = 0;
+
+protected:
+    ~SpriteHolder() = default;
+};
