@@ -54,14 +54,15 @@ float ClipPlayer::Length(const std::string& clip) const { return Clip::Load(fold
 
 void ClipPlayer::Play(const std::string& name) {
     auto& clip = Clip::Load(folder + "/" + name);
-    if (_clip)
-        Show(0);  // the next clip counts from where things lie without one
+    for (auto& target : _targets)  // the next clip counts from where things lie without one
+        if (target.object && target.isMoved)
+            target.object->SetAnchoredPosition(target.home);
     _targets.clear();
     for (auto& track : clip.tracks) {
         auto object = track.target.empty() ? Ref<SceneObject>(Object()) : Object().FindBelow(track.target);
         if (!object)
             LogWarning(Compose("clip ", name, ": there is no \"", track.target, "\" below ", Object().Name()));
-        _targets.push_back({object, object ? object->AnchoredPosition() : Vector2{}, {}});
+        _targets.push_back({object, object ? object->AnchoredPosition() : Vector2{}, !track.position.empty(), {}});
     }
     _clip = &clip;
     _time = 0;

@@ -55,6 +55,7 @@ private:
     struct Target {
         Ref<SceneObject> object;
         Vector2 home;
+        bool isMoved;
         std::string sprite;
     };
 

@@ -15,9 +15,9 @@ COMPONENT(LoadingCircle, Component, rotateSpeed)
 COMPONENT(FollowMe, Component, target)
 COMPONENT(ClockHandAnimation, Component, handImage, angleRotation, animationDuration, animationLoopDelay)
 
-void CameraShake::OnStarted() { startPos = Object().Position(); }
-
 void CameraShake::ShakeCamera(float shakeTime) {
+    if (!_shake)
+        startPos = Object().AnchoredPosition();
     _timeLeft = shakeTime > 0 ? shakeTime : timeOfShake;
     _shake = true;
 }
@@ -29,9 +29,8 @@ void CameraShake::OnFixedUpdate() {
     auto between = [](float from, float to) { return std::lerp(from, to, std::uniform_real_distribution<float>()(random)); };
     _timeLeft -= Time::Delta();
     _shake = _timeLeft > 0;
-    Object().SetPosition(!_shake ? startPos
-                                 : startPos + Vector3(between(axisShakeMin.x, axisShakeMax.x), between(axisShakeMin.y, axisShakeMax.y),
-                                                      between(axisShakeMin.z, axisShakeMax.z)));
+    Vector2 offset{between(axisShakeMin.x, axisShakeMax.x), between(axisShakeMin.y, axisShakeMax.y)};
+    Object().SetAnchoredPosition(_shake ? startPos + offset : startPos);
 }
 
 void SpriteAnimator::OnUpdate() {

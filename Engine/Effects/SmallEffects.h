@@ -2,19 +2,18 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// Shakes its object; at the end it lies where it was.
+// Shakes its object; at the end it lies where it was, also when the screen has changed its size meanwhile.
 class CameraShake : public Component {
 public:
-    Vector3 axisShakeMin{-10, -10, 0}, axisShakeMax{10, 10, 0};
+    Vector2 axisShakeMin{-10, -10}, axisShakeMax{10, 10};
     float timeOfShake = 0.3f;  // seconds, unless a call names others
 
     void ShakeCamera(float shakeTime = 0);
 
 private:
-    void OnStarted() override;
     void OnFixedUpdate() override;
 
-    Vector3 startPos;
+    Vector2 startPos;  // from its anchors
     float _timeLeft = 0;
     bool _shake = false;
 };

@@ -269,8 +269,10 @@ TEST_F(Effects, AShakenThingReturnsToItsPlace) {
     shake->ShakeCamera(0.1f);
     world.Step(0.05f);
     EXPECT_NE(shake->Object().Position(), Vector3(540, 960));
-    world.Step(0.1f);
-    EXPECT_EQ(shake->Object().Position(), Vector3(540, 960));
+    shake->ShakeCamera(0.1f);  // again: its place is still the old one
+    world.SetScreenSize({1080, 2400});
+    world.Step(0.15f);
+    EXPECT_EQ(shake->Object().Position(), Vector3(540, 1200));
 }
 
 TEST_F(Effects, SpritesFollowEachOtherOneAFrame) {

@@ -1,3 +1,5 @@
+#include "Engine/Clips/Clip.h"
+#include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Templates/Template.h"
@@ -94,4 +96,31 @@ TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
         }
     }
     EXPECT_EQ(World::Get().SceneRoot().ChildCount(), before);
+}
+
+TEST_F(Templates, ClipsMovePartsAndTheNextOneBeginsWhereTheyLay) {
+    std::filesystem::create_directories(folder / "Resources/Clips");
+    Write("Clips/Leap", R"({"duration": 1, "tracks": [
+        {"target": "Ear", "ease": "Linear", "position": [[0, 0, 10], [1, 0, 50]], "rotation": [[0, 0], [0.5, 90]], "alpha": [[0, 1], [1, 0]]}]})");
+    auto cat = SceneObject::Create("Cat"), ear = SceneObject::Create("Ear", cat);
+    ear->SetAnchoredPosition({3, 100});
+    auto group = ear->Add<CanvasGroup>();
+    auto player = cat->Add<ClipPlayer>();
+    player->folder = "Clips";
+    int ends = 0;
+    player->finished.Subscribe(*player, [&ends] { ++ends; });
+    world.Step(0.01f);
+    for (int round = 0; round < 3; ++round) {
+        player->Play("Leap");
+        EXPECT_EQ(ear->AnchoredPosition(), (Vector2{3, 110}));
+        world.Step(0.5f);
+        EXPECT_NEAR(ear->AnchoredPosition().y, 130, 0.01f);
+        EXPECT_NEAR(ear->LocalRotation().Degrees().z, 90, 0.01f);
+        EXPECT_NEAR(group->alpha, 0.5f, 0.01f);
+        if (round == 0)
+            player->Stop();
+        world.Step(0.6f);
+    }
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(ear->AnchoredPosition(), (Vector2{3, 150}));
 }
