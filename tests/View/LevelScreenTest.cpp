@@ -353,7 +353,8 @@ TEST(LevelScreen, LosesNothingToARestlessPlayer) {
             player.PlayBestMove();
             player.Draw();
             player.AskForTheEnd();
-            player.Answer(true);
+            if (!isOver())
+                player.Answer(true);
         }
         bool isWon = LevelModel::Instance().LevelFinishedArgs->Won;
         EXPECT_EQ(WalletModel::Instance().Lives(), lives - !isWon);
