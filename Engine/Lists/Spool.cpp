@@ -92,19 +92,21 @@ void Spool::Fill() {
         return true;
     });
     auto first = std::upper_bound(_places.begin(), _places.end(), from, [](float offset, const Place& place) { return offset < place.start + place.length; });
-    for (auto place = first; place != _places.end() && place->start < to; ++place) {
-        int index = static_cast<int>(place - _places.begin());
+    // A row that sees its item may add more, or bring others: nothing is held over that call.
+    for (size_t i = first - _places.begin(); i < _places.size() && _places[i].start < to; ++i) {
+        int index = static_cast<int>(i);
         if (RowOf(index))
             continue;
-        auto row = Take(place->pool);
+        auto place = _places[i];
+        auto row = Take(place.pool);
         auto& object = row->Object();
         Vector2 size = object.Size();
         object.SetAnchors({0, 1}, isVertical ? Vector2{1, 1} : Vector2{0, 1});
         object.SetSizeDelta(isVertical ? Vector2{0, size.y} : size);
         Vector2 pivot = object.Pivot();
         Vector2 now = object.Size();
-        object.SetAnchoredPosition(isVertical ? Vector2{0, -place->start - now.y * (1 - pivot.y)}
-                                              : Vector2{place->start + now.x * pivot.x, -now.y * (1 - pivot.y)});
+        object.SetAnchoredPosition(isVertical ? Vector2{0, -place.start - now.y * (1 - pivot.y)}
+                                              : Vector2{place.start + now.x * pivot.x, -now.y * (1 - pivot.y)});
         _shown.push_back({index, row});
         Guard("row of a list", [&] {
             row->Index = index;

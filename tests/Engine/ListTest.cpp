@@ -10,8 +10,13 @@
 
 namespace {
 struct NumberRow : SpoolRenderer {
+    static inline Ref<Spool> grows;  // by one item whenever its last one comes into view
     int shown = -1;
-    void OnDataChanged() override { shown = *DataAs<int>(); }
+    void OnDataChanged() override {
+        shown = *DataAs<int>();
+        if (grows && Index + 1 == static_cast<int>(grows->Items().size()) && Index < 1100)
+            grows->AddItem(Index + 1);
+    }
 };
 struct Patch : Graphic {};
 struct WordRow : SpoolRenderer {};
@@ -57,6 +62,11 @@ TEST(Spool, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
         EXPECT_LE(rows, 24);
         list->ShowItem(999, 1);
         EXPECT_EQ(list->LastFullyVisibleIndex(), 999);
+        NumberRow::grows = list;
+        list->SetItems(std::vector<std::any>(990, 0));
+        while (!list->RowOf(1100))
+            list->ShowItem(1100);
+        EXPECT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(1100)).shown, 1100);
         // A finger throws it back; beyond the end it gives way and comes back by itself.
         Input::Press(1, {540, 960});
         Input::Move(1, {540, 1100});
