@@ -1,0 +1,259 @@
+#pragma once
+
+#include "Engine/Input/Input.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Sound/Sound.h"
+#include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Log.h"
+#include "View/Level/Cards/TwoSidedCardViewRenderer.h"
+#include "View/Level/Effects/BaseCardEffectView.h"
+#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Popup/AlertPopup.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+// What went wrong since the player began.
+inline std::string errors;
+
+inline float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
+
+// Somebody who plays a level on the screen, with a finger.
+class LevelPlayer {
+public:
+    explicit LevelPlayer(int level) : random(static_cast<uint64_t>(level)) {
+        Prepare();
+        Begin(level);
+        WaitFor([&] { return screen->AnimationIntroFinished; });
+    }
+    ~LevelPlayer() { SetLogListener(nullptr); }
+
+    void Begin(int level) {
+        LevelStarter::StartLevelFile(level);
+        Step();
+        FindScreen();
+    }
+    // Answers what stands between two levels.
+    void GoOn() {
+        Answer(true);
+        WaitFor([&] { return !screen; });
+        FindScreen();
+    }
+    void FindScreen() {
+        screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+    }
+
+    SolitaireEngine& Engine() { return screen->SolitaireEngine(); }
+    void Step(float seconds = 0.05f) { world.Step(seconds); }
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += 0.05f)
+            Step();
+    }
+    template <class Condition>
+    void WaitFor(Condition condition) {
+        for (int i = 0; i < 600 && !condition(); ++i)
+            Step();
+        EXPECT_TRUE(condition()) << "nothing happens any more";
+    }
+    void WaitForRest() {
+        WaitFor([&] { return screen->ActiveActions().empty(); });
+        Wait(0.6f);
+    }
+
+    void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
+    void TapCard(int32_t id) { Tap(screen->GetCardViewRenderer(id)->Object()); }
+    void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
+    void Undo() { Tap(screen->undoViewController->Object()); }
+
+    void PlayBestMove() {
+        CardActions actions;
+        BestMove::GetAvailableActions(Engine(), actions);
+        auto best = BestMove::GetBestCardAction(Engine(), actions);
+        if (best.action)
+            TapCard(best.action->BaseCard.Id);
+        else if (!Engine().StockController.IsStockEmpty())
+            Draw();
+        else
+            GiveUp();
+    }
+    void GiveUp() {
+        WaitForRest();
+        if (screen->IsSettled())
+            return;
+        AskForTheEnd();
+        Answer(true);
+    }
+    void AskForTheEnd() {
+        auto button = world.SceneRoot().FindBelow("EndGame");
+        for (int i = 0; i < 2; ++i)  // faster than the frames
+            Tap(*button);
+        Wait(0.2f);
+    }
+    void Answer(bool isYes) {
+        if (auto popup = PopupManager::Instance().GetPopup<AlertPopup>())
+            Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
+    }
+
+    // What is seen is what is true.
+    void ExpectTruth() {
+        EXPECT_TRUE(screen->levelTableViewController->CanPlayAction());
+        EXPECT_FALSE(screen->stockViewController->Lock.IsHeld());
+        EXPECT_FALSE(screen->undoViewController->Lock.IsHeld());
+        auto table = screen->levelTableViewController->myTransform;
+        for (auto* card : Engine().TableController.GetTableCards()) {
+            auto view = screen->GetCardViewRenderer(card->Id);
+            EXPECT_EQ(view->Object().Parent(), table) << "card " << card->Id;
+            EXPECT_LT((view->Object().LocalPosition() - card->GetPosition()).Length(), 0.5f) << "card " << card->Id;
+            EXPECT_EQ(view->Object().Find<TwoSidedCardViewRenderer>()->IsUp(), card->IsOpen()) << "card " << card->Id;
+            EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
+            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f) << "card " << card->Id;
+        }
+        for (auto* element : Engine().TableController.AllTableElements()) {
+            if (auto* card = element->AsCard(); card && card->InTable())
+                ExpectIce(*card);
+            else if (auto dough = screen->GetTableViewRenderer(element->Id)->Object().Find<DoughViewRenderer>())
+                ExpectDough(*dough);
+        }
+        int index = 0;
+        for (auto* card : Engine().WastePileController.WasterCards) {
+            auto view = screen->stockViewController->GetWastedCardViewRendererById(card->Id);
+            ASSERT_TRUE(view) << "card " << card->Id;
+            EXPECT_EQ(view->Object().Parent(), screen->stockViewController->wasteCardHolder);
+            EXPECT_EQ(view->Object().SiblingIndex(), index++) << "card " << card->Id;
+            EXPECT_LT(view->Object().LocalPosition().Length(), 0.5f) << "card " << card->Id;
+            EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
+            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
+        }
+        index = 0;
+        for (auto* card : Engine().StockController.GetStockCards())
+            EXPECT_EQ(screen->stockViewController->GetStockCardViewRendererById(card->Id)->Object().SiblingIndex(), index++);
+        EXPECT_EQ(errors, "");
+    }
+
+    World world;
+    Ref<LevelViewController> screen;
+    FreeRandom random;
+
+private:
+    void ExpectIce(Card& card) {
+        auto view = screen->GetCardViewRenderer(card.Id)->GetEffectView(CardEffectType::Freeze);
+        if (!view)
+            return;
+        auto& ice = static_cast<CoverCardEffect&>(*view->CardEffect);
+        auto image = view->Object().Find<CoverCardEffectView>()->freezeImage;
+        EXPECT_FLOAT_EQ(image->Alpha(), ice.IsActive() && card.IsOpen()) << "ice on card " << card.Id;
+        if (ice.LayerCount > 0)
+            EXPECT_EQ(image->spriteName, Compose("freeze_effect_", ice.LayerCount)) << "ice on card " << card.Id;
+    }
+    static void ExpectDough(DoughViewRenderer& view) {
+        auto& dough = *view.GetData();
+        EXPECT_FLOAT_EQ(view.myPanelRect->LocalScale().x, dough.InTable());
+        if (!dough.InTable())
+            return;
+        EXPECT_LT((view.myPanelRect->Size() - dough.SettingsInfo.Size - dough.GetSizeDiff()).Length(), 0.5f);
+        EXPECT_EQ(view.lblCounter->ShownText(), std::to_string(dough.Counter + 1));
+    }
+
+    static void Prepare() {
+        FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
+        Sound::UseNoDevice();
+        errors.clear();
+        SetLogListener([](LogLevel logLevel, std::string_view text) {
+            if (logLevel == LogLevel::Error)
+                errors += std::string(text) + "\n";
+        });
+        auto& user = UserStateModel::Instance();
+        user.Data = std::make_unique<UserData>();
+        user.Data->ProgressionData.currentUserJourneyLevel = 101;
+        user.Initialize({});
+        GameNotificationsManager::Instance().StartInitialization();
+        WalletModel::Instance().AddUndo(1000);
+        PopupManager::Instance();
+    }
+};
+
+// Somebody in a bus: taps what flies, with two fingers, turns the screen, looks at something else for a while.
+class RestlessPlayer : public LevelPlayer {
+public:
+    using LevelPlayer::LevelPlayer;
+
+    void DoAnything() {
+        auto& scene = world.SceneRoot();
+        switch (random.Range(0, 12)) {
+        case 0: Undo(); break;
+        case 1: Draw(); break;
+        case 2: TapTwice(*scene.FindBelow("Stock"), screen->undoViewController->Object()); break;
+        case 3: TapTwice(AnyCard(), AnyCard()); break;
+        case 4: TapTwice(AnyCard(), screen->undoViewController->Object()); break;
+        case 5: TapTwice(screen->undoViewController->Object(), screen->undoViewController->Object()); break;
+        case 6: {  // a finger that changes its mind
+            auto place = AnyCard().WorldRect().Centre();
+            Input::Press(3, place);
+            Step(0.02f);
+            Input::Move(3, place + Vector2{0, 300});
+            Input::Release(3, place + Vector2{0, 300});
+            break;
+        }
+        case 7: TurnTheScreen(); break;
+        case 8:
+            Input::Press(0, AnyCard().WorldRect().Centre());
+            LookAway();
+            break;
+        case 9:
+            PlayBestMove();
+            AskForTheEnd();
+            Wait(static_cast<float>(random.Range(0, 10)) * 0.1f);
+            if (!screen->IsSettled())
+                Answer(false);
+            break;
+        default: PlayBestMove();
+        }
+        Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
+        Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
+    }
+
+    void WaitRestlessly() {
+        for (int i = 0; i < 100 && !screen->AnimationIntroFinished; ++i) {
+            if (random.Range(0, 2) == 0)
+                TurnTheScreen();
+            else
+                LookAway();
+            Input::Tap({static_cast<float>(random.Range(0, 1080)), static_cast<float>(random.Range(0, 1920))});
+            Wait(0.3f);
+        }
+    }
+
+private:
+    void TurnTheScreen() {
+        constexpr Vector2 Shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
+        world.SetScreenSize(Shapes[random.Range(0, 4)]);
+    }
+    void LookAway() {
+        Input::CancelAll();
+        world.onToBackground.Raise();
+        world.onFromBackground.Raise();
+        Step(0.1f);
+    }
+    SceneObject& AnyCard() {
+        auto cards = Engine().TableController.GetTableCards();
+        if (cards.empty())
+            return *world.SceneRoot().FindBelow("Stock");
+        return screen->GetCardViewRenderer(cards[static_cast<size_t>(random.Range(0, static_cast<int>(cards.size())))]->Id)->Object();
+    }
+    void TapTwice(SceneObject& first, SceneObject& second) {
+        auto one = first.WorldRect().Centre(), two = second.WorldRect().Centre();
+        Input::Press(0, one);
+        Input::Press(1, two);
+        Input::Release(0, one);
+        Input::Release(1, two);
+    }
+};
