@@ -13,6 +13,7 @@
 #include <numbers>
 
 COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform, dissolveEffect)
+COMPONENT(CardShadow, Component)
 COMPONENT(CardViewRendererFlyingShadow, Component, shadowImage)
 
 // ---- taps
@@ -241,8 +242,15 @@ void CardViewRenderer::ShowTurningToWildCardVfx(float duration) {
 
 // ---- the shadow
 
+void CardShadow::OnLateUpdate() {
+    if (!_card)
+        _card = Object().FindAbove<CardViewRenderer>();
+    if (float width = _card->SeenWidth(); width != Object().LocalScale().x)
+        Object().SetLocalScale({width, 1, 1});
+}
+
 void CardViewRendererFlyingShadow::Initialize(CardViewRenderer& owner) {
-    _owner = owner.Object();
+    _owner = owner;
     constexpr float TableFoot = 665;  // light comes from above the middle of the table
     auto place = owner.Data ? owner.Data->GetSettings().position : Vector3();
     _startAngle = std::atan2(place.y + TableFoot, place.x) * 180 / std::numbers::pi_v<float>;
@@ -253,7 +261,8 @@ void CardViewRendererFlyingShadow::OnLateUpdate() {
         return;
     shadowImage->SetAlpha(0.33f);
     float angle = _startAngle * std::numbers::pi_v<float> / 180;
-    auto owner = _owner->Position();
+    auto owner = _owner->Object().Position();
+    shadowImage->Object().SetLocalScale({_owner->SeenWidth(), 1, 1});
     shadowImage->Object().SetPosition(
         {owner.x + std::cos(angle) * MaxShadowDistance * _offset, owner.y - std::sin(angle) * MaxShadowDistance * _offset, 0});
 }

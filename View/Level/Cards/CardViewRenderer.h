@@ -55,6 +55,7 @@ public:
     virtual void TriggerDataRefresh() {}  // draws rank and suit again
     virtual void SetCardBack(std::string_view spriteName) {}
     virtual void UpdateAlpha(float alpha);
+    virtual float SeenWidth() const { return 1; }  // less while it turns over
     virtual void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay);
     void ShowTurningToWildCardVfx(float duration);  // plain paper comes apart and lets the new face through
 
@@ -89,6 +90,14 @@ private:
     bool _takesTaps = true;
 };
 
+// The shadow right below a card, as wide as what is seen of it while it turns over.
+class CardShadow : public Component {
+private:
+    void OnLateUpdate() override;
+
+    Ref<CardViewRenderer> _card;
+};
+
 // The shadow of a card in the air: it slides away as the card rises.
 class CardViewRendererFlyingShadow : public Component {
 public:
@@ -102,7 +111,7 @@ public:
 private:
     void OnLateUpdate() override;
 
-    Ref<SceneObject> _owner;
+    Ref<CardViewRenderer> _owner;
     float _offset = 0;
     float _startAngle = 45;
 };

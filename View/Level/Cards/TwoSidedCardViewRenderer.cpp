@@ -3,6 +3,9 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/Cards/CardAnimations.h"
 
+#include <cmath>
+#include <numbers>
+
 COMPONENT(TwoSidedCardViewRenderer, CardViewRenderer, cardBack, faceHolder, canvasGroup)
 
 void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
@@ -63,6 +66,11 @@ void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     if (std::exchange(_isUp, false))
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), true);
     ShowEffectsOnFaceDown(ShouldIgnore());
+}
+
+float TwoSidedCardViewRenderer::SeenWidth() const {
+    auto side = faceHolder->IsActiveSelf() ? faceHolder : Ref<SceneObject>(cardBack->Object());
+    return std::abs(std::cos(side->LocalRotation().Degrees().y * std::numbers::pi_v<float> / 180));
 }
 
 void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool takesTaps) {

@@ -20,6 +20,7 @@ public:
     void UpdateEventTriggerState(bool takesTaps) override;
     void SetCardBack(std::string_view spriteName) override { cardBack->SetSprite(spriteName); }
     void UpdateAlpha(float alpha) override { canvasGroup->alpha = alpha; }
+    float SeenWidth() const override;
     void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) override;
 
     bool IsUp() const { return _isUp; }
