@@ -18,6 +18,8 @@ std::deque<TextureSource>& Sources() {
     return sources;
 }
 
+uint32_t countAdded = 0;
+
 TextureId Add(TextureSource source) {
     auto& sources = Sources();
     size_t number = 1;
@@ -28,6 +30,7 @@ TextureId Add(TextureSource source) {
     if (number == sources.size())
         sources.emplace_back();
     source.life = sources[number].life + 1;
+    ++countAdded;
     sources[number] = std::move(source);
     return static_cast<TextureId>(number);
 }
@@ -147,6 +150,8 @@ void Textures::ChangeMask(TextureId texture, int x, int y, int width, int height
 TextureId Textures::AddTarget(int width, int height) {
     return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}});
 }
+
+uint32_t Textures::CountAdded() { return countAdded; }
 
 Vector2 Textures::SizeOf(TextureId texture) {
     auto& picture = TextureSource::Of(texture).picture;

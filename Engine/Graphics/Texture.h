@@ -35,4 +35,7 @@ public:
     static TextureId AddTarget(int width, int height);
     static void Remove(TextureId texture);
     static Vector2 SizeOf(TextureId texture);  // of a file only once it has been drawn
+    // How many there have been. A new one may take the number of one that was removed, and equal lists then show another
+    // picture.
+    static uint32_t CountAdded();
 };

@@ -216,12 +216,13 @@ void Window::SetPace() {
 }
 
 bool Window::Show(const DrawList& list) {
-    if (!_isShownStale && list == _shown)
+    if (!_isShownStale && _shownTextures == Textures::CountAdded() && list == _shown)
         return false;
     SetPace();
     Draw(list);
     SDL_GL_SwapWindow(static_cast<SDL_Window*>(_window));
     _shown = list;
+    _shownTextures = Textures::CountAdded();
     _isShownStale = false;
     return true;
 }

@@ -55,6 +55,7 @@ private:
     int _pixelWidth = 0, _pixelHeight = 0;
     int _left = 0, _width = 0;  // of the world in the window, in pixels
     DrawList _shown;
+    uint32_t _shownTextures = 0;
     bool _isShownStale = true;
     bool _isHidden = false;
     int _frameRate = 0;

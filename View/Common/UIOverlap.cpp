@@ -11,7 +11,9 @@ bool UIOverlap::Overlaps(const SceneObject& a, const SceneObject& b) {
     return second.max.x > first.min.x && second.min.x < first.max.x && second.max.y > first.min.y && second.min.y < first.max.y;
 }
 
-bool UIOverlap::Contains(const SceneObject& outer, const SceneObject& inner) { return Contains(PanelRectExtensions::GetWorldRect(outer), PanelRectExtensions::GetWorldRect(inner)); }
+bool UIOverlap::Contains(const SceneObject& outer, const SceneObject& inner) {
+    return Contains(PanelRectExtensions::GetWorldRect(outer), PanelRectExtensions::GetWorldRect(inner));
+}
 bool UIOverlap::Contains(const Rect& outer, const Rect& inner) {
     return ContainsInclusive(outer, inner.min) && ContainsInclusive(outer, inner.max);
 }

@@ -49,6 +49,18 @@ TEST(Graphics, AScreenAtRestIsNotDrawnAgain) {
     EXPECT_TRUE(window.Show(list));
 }
 
+TEST(Graphics, AnotherPictureInTheSamePlaceIsSeen) {
+    auto& window = TestWindow();
+    for (Pixel colour : {Pixel{200, 0, 0}, {0, 0, 200}}) {
+        auto photo = Textures::AddPicture(Plain(8, colour.r, colour.g, colour.b));
+        DrawList list;
+        list.AddQuad({}, {{0, 0}, {400, 400}}, photo, {{0, 0}, {8, 8}}, PackColour({}));
+        EXPECT_TRUE(window.Show(list));
+        EXPECT_EQ(Seen(window.Capture(), {50, 50}), colour);
+        Textures::Remove(photo);
+    }
+}
+
 TEST(Graphics, TheWindowTellsWhatIsTyped) {
     auto& window = TestWindow();
     WindowEvent event;
