@@ -91,7 +91,8 @@ void Spool::Fill() {
         Return(shown);
         return true;
     });
-    auto first = std::upper_bound(_places.begin(), _places.end(), from, [](float offset, const Place& place) { return offset < place.start + place.length; });
+    auto first = std::upper_bound(_places.begin(), _places.end(), from,
+                                  [](float offset, const Place& place) { return offset < place.start + place.length; });
     // A row that sees its item may add more, or bring others: nothing is held over that call.
     for (size_t i = first - _places.begin(); i < _places.size() && _places[i].start < to; ++i) {
         int index = static_cast<int>(i);

@@ -58,7 +58,8 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
                 lock.Acquire();
             }
         };
-        lock(move.ShouldAcquireUndoMutex() || (move.AsUndoAction() && move.AsUndoAction()->IsBlocking()), shown.locksUndo, _level.undoViewController->Lock);
+        auto* undo = move.AsUndoAction();
+        lock(move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking()), shown.locksUndo, _level.undoViewController->Lock);
         lock(move.ShouldAcquireStockMutex(), shown.locksStock, _level.stockViewController->Lock);
         lock(move.ShouldAcquireTableMutex(), shown.locksTable, _level.levelTableViewController->Lock);
     }

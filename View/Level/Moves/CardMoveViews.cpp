@@ -57,9 +57,10 @@ Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level) {
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
     }
     view->DisableEventTrigger();
-    Tween way = isToPile                                                 ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, level.stockViewController->wasteCardHolder)
-                : move.PlaceCardTarget == PlaceCardTarget::Stock         ? MoveCardToStock(*view, level)
-                                                                         : MoveCardOutside(move, *view, level);
+    auto waste = level.stockViewController->wasteCardHolder;
+    Tween way = isToPile                                         ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, waste)
+                : move.PlaceCardTarget == PlaceCardTarget::Stock ? MoveCardToStock(*view, level)
+                                                                 : MoveCardOutside(move, *view, level);
 
     for (int32_t id : move.BlockingCards)
         if (auto* element = level.SolitaireEngine().TableController.FindElement(id))
