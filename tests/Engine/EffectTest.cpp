@@ -69,6 +69,22 @@ TEST_F(Effects, ColoursTurnAndFade) {
     EXPECT_EQ(See(Middle), (Pixel{0, 255, 0}));
 }
 
+// So many calls would be dear: small things go along with the dissolving ones, and look as they should.
+TEST_F(Effects, ACrowdOfEffectsTakesFewCalls) {
+    for (int i = 0; i < 20; ++i) {
+        AddPlain(Red)->Object().Add<DissolveEffect>()->effectFactor = 0.5f;
+        AddPlain(Green);
+    }
+    auto grey = AddPlain(Red);
+    grey->Object().Add<ColourEffect>()->mode = ColourMode::Grayscale;
+    for (auto& child : world.SceneRoot().Children())
+        child->SetSize({200, 200});
+    grey->Object().SetSize({100, 100});
+    EXPECT_EQ(See(Middle + Vector2{80, 0}), (Pixel{0, 255, 0}));
+    EXPECT_EQ(See(Middle), (Pixel{76, 76, 76}));
+    EXPECT_LE(window.DrawCalls(), 15);
+}
+
 TEST_F(Effects, EffectsReachChildrenWhenTold) {
     auto parent = Add();
     AddPlain(Red, parent);
