@@ -17,8 +17,9 @@ Kind KindOf(uint32_t code) {
 }
 }  // namespace
 
-std::vector<uint8_t> FindDirections(const std::vector<StyledCharacter>& text) {
-    std::vector<uint8_t> directions(text.size(), 0);
+Directions FindDirections(const StyledText& text) {
+    Directions directions;
+    directions.resize(text.size());
     if (std::none_of(text.begin(), text.end(), [](auto& character) { return KindOf(character.code) == Kind::Right; }))
         return directions;
 
@@ -51,8 +52,9 @@ std::vector<uint8_t> FindDirections(const std::vector<StyledCharacter>& text) {
     return directions;
 }
 
-std::vector<size_t> OrderAsSeen(const std::vector<uint8_t>& directions) {
-    std::vector<size_t> order(directions.size());
+List<size_t, ShortText> OrderAsSeen(const Directions& directions) {
+    List<size_t, ShortText> order;
+    order.resize(directions.size());
     std::iota(order.begin(), order.end(), 0);
     uint8_t highest = directions.empty() ? 0 : *std::max_element(directions.begin(), directions.end());
     for (uint8_t level = highest; level > 0; --level)

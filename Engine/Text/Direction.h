@@ -5,7 +5,8 @@
 // Which way each character is read: an even number from left to right, an odd one from right to left. Higher numbers lie
 // inside lower ones, like a phone number in a Hebrew sentence. Covers texts as people write them, not the whole of
 // Unicode's rules: explicit direction marks have no effect.
-std::vector<uint8_t> FindDirections(const std::vector<StyledCharacter>& text);
+using Directions = List<uint8_t, ShortText>;
+Directions FindDirections(const StyledText& text);
 
 // The order in which a row's parts are seen from left to right, given their directions as they are read.
-std::vector<size_t> OrderAsSeen(const std::vector<uint8_t>& directions);
+List<size_t, ShortText> OrderAsSeen(const Directions& directions);

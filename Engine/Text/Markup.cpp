@@ -29,8 +29,8 @@ uint32_t TakeCharacter(std::string_view& text) {
 }
 
 struct MarkupState {
-    std::vector<Colour> colours;
-    std::vector<float> sizes;
+    List<Colour> colours;
+    List<float> sizes;
     float styleSize;
 
     // Takes a tag off the text; false when it is none of ours.
@@ -78,9 +78,9 @@ bool IsIdeographic(uint32_t code) {
 bool IsIn(uint32_t code, std::u32string_view set) { return set.find(static_cast<char32_t>(code)) != std::u32string_view::npos; }
 }  // namespace
 
-std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, float size) {
+StyledText ReadText(std::string_view text, bool hasMarkup, float size) {
     MarkupState markup{{{}}, {1}, std::max(size, 1.0f)};
-    std::vector<StyledCharacter> characters;
+    StyledText characters;
     characters.reserve(text.size());
     while (!text.empty()) {
         if (hasMarkup && text[0] == '<' && markup.Take(text))

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Utility/Colour.h"
+#include "Utility/List.h"
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 // One character of a text and how the markup around it wants it.
 struct StyledCharacter {
@@ -16,8 +16,12 @@ struct StyledCharacter {
     bool IsSpace() const { return code == ' ' || code == '\t' || code == 0x3000; }
 };
 
+// Most texts are short: laying them out allocates nothing.
+constexpr size_t ShortText = 64;
+using StyledText = List<StyledCharacter, ShortText>;
+
 // `size` is that of the text around, for markup that names a size.
-std::vector<StyledCharacter> ReadText(std::string_view text, bool hasMarkup, float size);
+StyledText ReadText(std::string_view text, bool hasMarkup, float size);
 
 // A text from elsewhere, to be put into one with markup: every < in it stands for itself.
 std::string WithoutMarkup(std::string_view text);

@@ -22,8 +22,10 @@ struct ShapedGlyph {
     uint8_t direction;
 };
 
-void ShapeRun(const std::vector<StyledCharacter>& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing,
-              std::vector<ShapedGlyph>& glyphs) {
+using Glyphs = List<ShapedGlyph, ShortText>;
+
+void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing,
+              Glyphs& glyphs) {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_reset(buffer);
     for (size_t i = from; i < to; ++i)
@@ -48,8 +50,8 @@ void ShapeRun(const std::vector<StyledCharacter>& text, size_t from, size_t to, 
 }
 
 // Shaping doesn't depend on the size, so it is done once for all sizes that are tried.
-std::vector<ShapedGlyph> Shape(const std::vector<StyledCharacter>& text, const TextStyle& style) {
-    std::vector<ShapedGlyph> glyphs;
+Glyphs Shape(const StyledText& text, const TextStyle& style) {
+    Glyphs glyphs;
     glyphs.reserve(text.size());
     auto directions = FindDirections(text);
     auto& font = Font::Get(style.font);
@@ -76,8 +78,10 @@ struct Row {
     float size;   // of its largest letter
 };
 
-std::vector<Row> BreakIntoRows(const std::vector<StyledCharacter>& text, const std::vector<ShapedGlyph>& glyphs, float width) {
-    std::vector<Row> rows;
+using Rows = List<Row, 8>;
+
+Rows BreakIntoRows(const StyledText& text, const Glyphs& glyphs, float width) {
+    Rows rows;
     size_t from = 0;
     auto add = [&](size_t next) {
         size_t to = next;
@@ -117,7 +121,7 @@ std::vector<Row> BreakIntoRows(const std::vector<StyledCharacter>& text, const s
     return rows;
 }
 
-float WidthOf(const std::vector<Row>& rows) {
+float WidthOf(const Rows& rows) {
     float width = 0;
     for (auto& row : rows)
         width = std::max(width, row.width);
@@ -129,7 +133,7 @@ float RowStep(const Font& font, const TextStyle& style, const Row& row) {
     return (font.ascent + font.descent) * style.lineSpacing * row.size;
 }
 
-float HeightOf(const std::vector<Row>& rows, const Font& font, const TextStyle& style) {
+float HeightOf(const Rows& rows, const Font& font, const TextStyle& style) {
     float height = (font.ascent + font.descent) * rows[0].size;
     for (size_t i = 1; i < rows.size(); ++i)
         height += RowStep(font, style, rows[i]);
@@ -181,7 +185,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
     auto& font = Font::Get(style.font);
     Vector2 room = box.area.Size();
     auto breakAt = [&](float size) { return BreakIntoRows(characters, glyphs, box.wraps ? room.x / size + 0.001f : 1e9f); };
-    auto fits = [&](const std::vector<Row>& rows, float size) {
+    auto fits = [&](const Rows& rows, float size) {
         return WidthOf(rows) * size <= room.x + 0.5f && HeightOf(rows, font, style) * size <= std::max(room.y, size * 1.3f);
     };
 
@@ -213,7 +217,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         float free = room.x - row.width * _size;
         float x = box.area.min.x + free * column / 2;
         _lines.push_back({baseline, x, x + row.width * _size});
-        std::vector<uint8_t> directions;
+        Directions directions;
         directions.reserve(row.to - row.from);
         for (size_t i = row.from; i < row.to; ++i)
             directions.push_back(glyphs[i].direction);
