@@ -1,3 +1,4 @@
+#include "Engine/Clips/Clip.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
@@ -35,6 +36,10 @@ TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
         if (entry.path().extension() != ".json" || path.starts_with("Settings"))
             continue;
         ExpectNamesExist(Json::Parse(Resources::Read(path)), path);
+        if (path.starts_with("Clips")) {
+            EXPECT_NO_THROW(Clip::Load(path)) << path;
+            continue;
+        }
         if (Template::Load(path).IsPartial())
             continue;
         EXPECT_NO_THROW(SceneObject::FromTemplate(path, world.SceneRoot())->Destroy()) << path;

@@ -1,0 +1,15 @@
+#include "View/Level/LevelCharacterAnimationController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(LevelCharacterAnimationController, Component, animator, idleState)
+
+Routine LevelCharacterAnimationController::Idle() {
+    auto level = Object().FindAbove<LevelViewController>();
+    co_await Until([level] { return level->AnimationIntroFinished; });
+    while (!level->SolitaireEngine().TableController.GetTableCards().empty()) {
+        animator->Play(idleState);
+        co_await Seconds(animator->Length(idleState));
+    }
+}
