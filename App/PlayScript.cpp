@@ -3,7 +3,10 @@
 #include "App/GameRun.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
+#include "GameMechanics/Bots/BestMove.h"
 #include "Utility/Log.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+#include "View/Level/LevelViewController.h"
 
 #include <chrono>
 #include <fstream>
@@ -45,6 +48,26 @@ void WaitFor(GameRun& game, float seconds, FunctionRef<bool()> condition, const 
         game.Step(Frame);
     }
 }
+
+// Takes the card that the hint would name, or draws, until the level is over.
+void PlayLevel(GameRun& game, float seconds) {
+    auto levels = World::Get().SceneRoot().FindAllBelow<LevelViewController>();
+    if (levels.empty())
+        throw std::runtime_error("there is no level");
+    auto level = levels.front();
+    for (float time = 0; !level->IsSettled(); time += Frame) {
+        if (time > seconds)
+            throw std::runtime_error(Compose("the level isn't won after ", seconds, " seconds"));
+        game.Step(Frame);
+        if (std::fmod(time, 0.4f) >= Frame)
+            continue;
+        CardActions actions;
+        BestMove::GetAvailableActions(level->SolitaireEngine(), actions);
+        auto best = BestMove::GetBestCardAction(level->SolitaireEngine(), actions);
+        auto next = best.action ? Ref<SceneObject>(level->GetCardViewRenderer(best.action->BaseCard.Id)->Object()) : FindObject("Stock");
+        Input::Tap(next->WorldRect().Centre());
+    }
+}
 }  // namespace
 
 void PlayScript::Play(GameRun& game) {
@@ -66,6 +89,9 @@ void PlayScript::Play(GameRun& game) {
             } else if (step == "gone") {
                 line >> name >> seconds;
                 WaitFor(game, seconds, [&] { return !FindObject(name); }, name + " stayed");
+            } else if (step == "play") {
+                line >> seconds;
+                PlayLevel(game, seconds);
             } else if (step == "tap") {
                 Vector2 place;
                 if (line >> place.x >> place.y) {

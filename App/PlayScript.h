@@ -14,6 +14,7 @@ class GameRun;
 //     gone AlertPopup 5         until it is not
 //     tap PlayButton            in its middle
 //     tap 540 300               from the upper left corner of a screen 1080 wide
+//     play 60                   a level to its end, within the seconds
 //     size 1080x2400            as if the window had changed
 //     shot level.png            a picture, in the folder of the script's output
 //     # a remark
