@@ -6,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Settings/Economy/DailyBonusSettings.h"
@@ -26,7 +27,7 @@ int WonLevels() { return ProgressionModel::Instance().WonLevels(); }
 
 bool OneActiveBonusReward::IsActive() const { return EndTimestamp >= GameTime::UtcNowTimestamp(); }
 
-const OneActiveBonusReward* BonusRewardsModel::GetActiveBonus(RewardType type) const {
+OneActiveBonusReward* BonusRewardsModel::GetActiveBonus(RewardType type) const {
     for (auto& bonus : Data().ActiveBonusRewards.ActiveBonusRewardsList)
         if (bonus.RewardType == type)
             return &bonus;
@@ -42,7 +43,7 @@ int BonusRewardsModel::AmountOr(RewardType type, int otherwise) const { return I
 
 void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
     auto& list = Data().ActiveBonusRewards.ActiveBonusRewardsList;
-    auto* bonus = const_cast<OneActiveBonusReward*>(GetActiveBonus(reward.RewardType));
+    auto* bonus = GetActiveBonus(reward.RewardType);
     if (!bonus)
         bonus = &list.emplace_back(OneActiveBonusReward{reward.RewardType, 0, 0});
     int64_t now = GameTime::UtcNowTimestamp();
@@ -204,15 +205,9 @@ void DailyCoinsModel::Initialize(const LoginResponse& loginResponse, UserData&) 
 bool DailyCoinsModel::IsUnlocked() const { return WonLevels() >= _settings.unlockLevel; }
 
 bool DailyCoinsModel::IsEnabled() const {
-#if defined(__ANDROID__)
-    constexpr std::string_view Platform = "Android";
-#elif defined(__APPLE__)
-    constexpr std::string_view Platform = "IPhonePlayer";
-#else
-    constexpr std::string_view Platform = "Desktop";
-#endif
     auto& platforms = _settings.enabledPlatforms;
-    return GameTime::IsServerTimeInitialized() && _settings.enabled && IsUnlocked() && std::find(platforms.begin(), platforms.end(), Platform) != platforms.end();
+    return GameTime::IsServerTimeInitialized() && _settings.enabled && IsUnlocked() &&
+           std::find(platforms.begin(), platforms.end(), AssetBundleManager::Platform) != platforms.end();
 }
 
 int64_t DailyCoinsModel::NextClaimTimestamp() const { return Data().DailyCoinsState.lastClaimTimestamp + _settings.refreshDurationHr * Hour; }

@@ -9,7 +9,7 @@
 // Factors and extra cards for some time.
 class BonusRewardsModel : public BaseModel<BonusRewardsModel> {
 public:
-    const OneActiveBonusReward* GetActiveBonus(RewardType type) const;  // running or not; none: there never was one
+    OneActiveBonusReward* GetActiveBonus(RewardType type) const;  // running or not; none: there never was one
     bool IsActive(RewardType type) const;
     int GetRewardMultiplier() const { return AmountOr(RewardType::RewardsMultiplier, 1); }
     int GetCardMasteryMultiplier() const { return AmountOr(RewardType::CardTreasuryMultiplier, 1); }

@@ -2,7 +2,6 @@
 
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Login/LoginMessages.h"
-#include "Model/Rewards/Reward.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
@@ -48,9 +47,6 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
     if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())
         AnalyticsTracker::SetUserProperty("Country", loginResponse.userProperties->country);
-    if (IsFirstSession && loginResponse.extraRewards)
-        for (auto reward : loginResponse.extraRewards->registrationRewards)
-            reward.Assign(RewardSource::Registration);
     if (Me.IsFrameLocked(Me.frameId))
         UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
     MmpTracker::LogLogin();

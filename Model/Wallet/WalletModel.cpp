@@ -114,18 +114,37 @@ void WalletModel::AddStars(int64_t amount) {
     AnalyticsTracker::LogEvent("SpendStars", std::move(params));
 }
 
-#define ADD_TO_WALLET(Function, Type, place)  \
-    void WalletModel::Function(Type amount) { \
-        if (!HasData())                       \
-            return;                           \
-        Wallet().place += amount;             \
-        SaveState();                          \
-    }
-ADD_TO_WALLET(AddWildCard, int64_t, WildcardWallet.Amount)
-ADD_TO_WALLET(AddUndo, int64_t, UndoWallet.Amount)
-ADD_TO_WALLET(AddExtraMoves, int64_t, ExtraMoves.Amount)
-ADD_TO_WALLET(AddSkipIts, int32_t, VideoAdsWallet.SkipItAmount)
-#undef ADD_TO_WALLET
+void WalletModel::Change(FunctionRef<void(WalletData&)> change) {
+    if (!HasData())
+        return;
+    change(Wallet());
+    SaveState();
+}
+
+void WalletModel::AddWildCard(int64_t amount) {
+    Change([&](auto& wallet) { wallet.WildcardWallet.Amount += amount; });
+}
+void WalletModel::AddUndo(int64_t amount) {
+    Change([&](auto& wallet) { wallet.UndoWallet.Amount += amount; });
+}
+void WalletModel::AddExtraMoves(int64_t amount) {
+    Change([&](auto& wallet) { wallet.ExtraMoves.Amount += amount; });
+}
+void WalletModel::AddSkipIts(int32_t amount) {
+    Change([&](auto& wallet) { wallet.VideoAdsWallet.SkipItAmount += amount; });
+}
+void WalletModel::AddBooster(RewardType type, int32_t amount) {
+    Change([&](auto&) { Get(Booster(type)).Amount += amount; });
+}
+void WalletModel::AddBoosterUnlimited(RewardType type, int32_t durationInMin) {
+    Change([&](auto&) { AddUnlimitedMinutes(Get(Booster(type)).UnlimitedTimestamp, durationInMin); });
+}
+void WalletModel::AddPowerUp(RewardType type, int32_t amount) {
+    Change([&](auto&) { Get(GetPowerUp(type)).Amount += amount; });
+}
+void WalletModel::AddPowerUpDurable(RewardType type, int32_t durationInMin) {
+    Change([&](auto&) { AddUnlimitedMinutes(Get(GetPowerUp(type)).UnlimitedTimestamp, durationInMin); });
+}
 
 // These three change nothing that a screen shows, but are saved like everything else.
 void WalletModel::AddStickyNotes(int32_t amount) {
@@ -141,31 +160,6 @@ void WalletModel::AddWildcardUnlimited(int32_t durationInMin) {
     Model::SaveState();
 }
 
-void WalletModel::AddBooster(RewardType type, int32_t amount) {
-    if (!HasData())
-        return;
-    Get(Booster(type)).Amount += amount;
-    SaveState();
-}
-void WalletModel::AddBoosterUnlimited(RewardType type, int32_t durationInMin) {
-    if (!HasData())
-        return;
-    AddUnlimitedMinutes(Get(Booster(type)).UnlimitedTimestamp, durationInMin);
-    SaveState();
-}
-void WalletModel::AddPowerUp(RewardType type, int32_t amount) {
-    if (!HasData())
-        return;
-    Get(GetPowerUp(type)).Amount += amount;
-    SaveState();
-}
-void WalletModel::AddPowerUpDurable(RewardType type, int32_t durationInMin) {
-    if (!HasData())
-        return;
-    AddUnlimitedMinutes(Get(GetPowerUp(type)).UnlimitedTimestamp, durationInMin);
-    SaveState();
-}
-
 void WalletModel::BuyBooster(BoosterItem& item, int32_t amount, int64_t price, RewardSource source) {
     AddBooster(item.RewardType, amount);
     AddCoins(-price, source, true);
@@ -173,7 +167,7 @@ void WalletModel::BuyBooster(BoosterItem& item, int32_t amount, int64_t price, R
 }
 
 void WalletModel::BuyPowerUp(PowerUpItem& item) {
-    auto& settings = Get(const_cast<OnePowerUpSettings*>(item.Settings()));
+    auto& settings = Get(item.Settings());
     item.Amount += settings.PackAmount;
     AddCoins(-settings.Price, RewardSource::BuyPowerUp, true);
     CurrencyAnalyticsUtil::TrackCurrencyChange(item.RewardType, settings.PackAmount, 0, item.GetRewardSource());
@@ -219,10 +213,7 @@ double WalletModel::GetCurrentInventoryInDollars() const { return EconomySetting
 // ---- lives
 
 void WalletModel::AddLives(int64_t amount) {
-    if (!HasData())
-        return;
-    Wallet().Lives.Amount = std::min(Lives() + amount, MaxTimerLives());
-    SaveState();
+    Change([&](auto& wallet) { wallet.Lives.Amount = std::min(Lives() + amount, MaxTimerLives()); });
 }
 
 void WalletModel::AddUnlimitedLives(int32_t durationInMin) {
@@ -393,6 +384,10 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
     StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
     if (AddMissingItems() || isNew)
         SaveState();
+    // Now that everything has its place.
+    if (loginResponse.justRegistered && loginResponse.extraRewards)
+        for (auto reward : loginResponse.extraRewards->registrationRewards)
+            reward.Assign(RewardSource::Registration);
     FillLivesIfNeeded();
     UpdateAnalytics();
 }

@@ -4,6 +4,7 @@
 #include "Model/Login/LoginMessages.h"
 #include "Model/UserData.h"
 #include "Utility/Event.h"
+#include "Utility/FunctionRef.h"
 
 class AnalyticsTracker;
 
@@ -85,6 +86,7 @@ public:
     static void OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings);
 
 private:
+    void Change(FunctionRef<void(WalletData&)> change);  // and saves it
     void InsertStartingWallet();
     bool AddMissingItems();
     void UpdateHttpHeaders();

@@ -9,13 +9,16 @@ using Wallets = Player;
 TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
     Data().WalletData = {};
     Data().WalletData.registrationState = WalletData::RegistrationStateInvalid;
-    for (int i = 0; i < 2; ++i) {
+    login.extraRewards = ExtraCardAbTest{.registrationRewards = {{RewardType::HappyJoker, 3, 0, {}}}};
+    for (bool isNew : {true, false}) {
+        login.justRegistered = isNew;
         LogIn();
         EXPECT_EQ(wallet.Coins(), 2000);
         EXPECT_EQ(wallet.Lives(), 5);
         EXPECT_EQ(wallet.Wallet().UndoWallet.Amount, 3);
         EXPECT_EQ(wallet.Wallet().WildcardWallet.Amount, 2);
         EXPECT_EQ(wallet.Booster(RewardType::Broom)->Amount, 2);
+        EXPECT_EQ(wallet.Booster(RewardType::HappyJoker)->Amount, 2 + 3);
         EXPECT_EQ(wallet.GetPowerUp(RewardType::MagnetPowerUp)->Amount, 1);
     }
     std::erase_if(wallet.Wallet().BoosterWallet.Boosters, [](auto& item) { return item.RewardType == RewardType::Broom; });
