@@ -146,10 +146,15 @@ void Spool::ScrollToItem(int index, float speed, float alignment) {
     ScrollTo(place.start - (ViewLength() - place.length) * alignment, speed);
 }
 
+bool Spool::IsFullyVisible(const Shown& shown) const {
+    auto& place = _places[shown.index];
+    return place.start >= Offset() - 0.5f && place.start + place.length <= Offset() + ViewLength() + 0.5f;
+}
+
 int Spool::FirstFullyVisibleIndex() const {
     int first = -1;
     for (auto& shown : _shown)
-        if (_places[shown.index].start >= Offset() - 0.5f && _places[shown.index].start + _places[shown.index].length <= Offset() + ViewLength() + 0.5f)
+        if (IsFullyVisible(shown))
             first = first < 0 ? shown.index : std::min(first, shown.index);
     return first;
 }
@@ -157,7 +162,7 @@ int Spool::FirstFullyVisibleIndex() const {
 int Spool::LastFullyVisibleIndex() const {
     int last = -1;
     for (auto& shown : _shown)
-        if (_places[shown.index].start >= Offset() - 0.5f && _places[shown.index].start + _places[shown.index].length <= Offset() + ViewLength() + 0.5f)
+        if (IsFullyVisible(shown))
             last = std::max(last, shown.index);
     return last;
 }

@@ -88,7 +88,7 @@ Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
         co_return known->second;
     auto texture = TextureId::None;
     auto open = [&](const std::string& file) {
-        return Guard("a player's picture", [&] { texture = _cachedProfilePics[facebookId] = Textures::AddPicture(Picture::Decode(file, PicWidth)); });
+        return Guard("a player's picture", [&] { texture = _cachedProfilePics[facebookId] = Textures::AddPicture(Picture::Decode(file)); });
     };
     auto name = GetCachedProfileImagePath(facebookId);
     auto file = ReadYoungFile(name);

@@ -1,4 +1,5 @@
 #include "App/Device.h"
+#include "Server/HttpServer.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "View/Account/FacebookSignIn.h"
 #include "View/Popup/AlertPopup.h"
@@ -18,6 +19,22 @@ struct ScriptedFacebook : IFacebook {
     std::string GraphAddress() override { return address; }
 
     static inline std::string userId, events, address;
+};
+
+// Has the same picture of everybody, larger than asked for.
+class PictureServer : public HttpServer {
+public:
+    explicit PictureServer(std::string png) : _png(std::move(png)) { Start(0); }
+    ~PictureServer() { Stop(); }
+    std::atomic<int> asked = 0;
+
+private:
+    OutgoingAnswer Answer(const IncomingRequest& request) override {
+        ++asked;
+        return {.status = request.path.find("/picture") == std::string::npos ? 404 : 200, .body = _png};
+    }
+    bool MayOpenSocket(const IncomingRequest&) override { return false; }
+    std::string _png;
 };
 
 class Facebook : public Device {
@@ -67,4 +84,24 @@ TEST_F(Facebook, HearsOfLevelsWithTheLevelReachedSince) {
     FacebookManagerWrapper::Instance().OnLevelFinished(false, 7);
     FacebookManagerWrapper::Instance().OnLevelFinished(true, 7);
     EXPECT_EQ(ScriptedFacebook::events, "LevelFinished 7 level 8\n");
+}
+
+TEST_F(Facebook, AsksForAPictureOnceInFifteenDays) {
+    std::filesystem::create_directories(FileUtils::DataFolder());
+    Picture{256, 256, std::vector<uint8_t>(256 * 256 * 4, 200)}.Save(FileUtils::GetFilePath("fb_2_200_x_200.png"));
+    auto png = *FileUtils::ReadFromFile("fb_2_200_x_200.png");
+    FileUtils::WriteToFile(FileUtils::DataFolder(), "fb_3_200_x_200.png", png);
+    std::filesystem::last_write_time(FileUtils::GetFilePath("fb_3_200_x_200.png"), std::filesystem::file_time_type::clock::now() - std::chrono::days(16));
+    PictureServer pictures(png);
+    ScriptedFacebook::address = "http://127.0.0.1:" + std::to_string(pictures.Port());
+
+    auto& facebook = FacebookManagerWrapper::Instance();
+    for (auto [id, asked] : {std::pair{1, 1}, {1, 1}, {2, 1}, {3, 2}}) {
+        auto texture = TextureId::None;
+        auto routine = facebook.StartRoutine([&]() -> Routine { texture = co_await facebook.FetchPicture(id); });
+        EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
+        EXPECT_NE(texture, TextureId::None) << id;
+        EXPECT_EQ(pictures.asked, asked) << id;
+    }
+    EXPECT_EQ(FileUtils::ReadFromFile("fb_1_200_x_200.png"), png);
 }
