@@ -35,7 +35,8 @@ uint64_t VersionOfResources() {
 }  // namespace
 
 GameRun::GameRun(const RunOptions& options)
-    : _options(options), _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
+    : _options(options),
+      _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
     if (options.IsHidden())
         Sound::UseNoDevice();
     if (!options.data.empty())

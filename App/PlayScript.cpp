@@ -85,10 +85,17 @@ void PlayScript::Play(GameRun& game) {
                     game.Step(Frame);
             } else if (step == "until") {
                 line >> name >> seconds;
-                WaitFor(game, seconds, [&] { auto object = FindObject(name); return object && CanBeTouched(*object); }, name + " could not be touched");
+                WaitFor(
+                    game, seconds,
+                    [&] {
+                        auto object = FindObject(name);
+                        return object && CanBeTouched(*object);
+                    },
+                    name + " could not be touched");
             } else if (step == "gone") {
                 line >> name >> seconds;
-                WaitFor(game, seconds, [&] { return !FindObject(name); }, name + " stayed");
+                WaitFor(
+                    game, seconds, [&] { return !FindObject(name); }, name + " stayed");
             } else if (step == "play") {
                 line >> seconds;
                 PlayLevel(game, seconds);

@@ -21,14 +21,41 @@ std::string NameOfHttpStatus(int status) {
         int status;
         const char* name;
     };
-    static constexpr Entry names[] = {
-        {300, "MultipleChoices"}, {301, "MovedPermanently"}, {302, "Found"}, {303, "SeeOther"}, {304, "NotModified"}, {307, "TemporaryRedirect"},
-        {308, "PermanentRedirect"}, {400, "BadRequest"}, {401, "Unauthorized"}, {402, "PaymentRequired"}, {403, "Forbidden"}, {404, "NotFound"},
-        {405, "MethodNotAllowed"}, {406, "NotAcceptable"}, {407, "ProxyAuthenticationRequired"}, {408, "RequestTimeout"}, {409, "Conflict"},
-        {410, "Gone"}, {411, "LengthRequired"}, {412, "PreconditionFailed"}, {413, "RequestEntityTooLarge"}, {414, "RequestUriTooLong"},
-        {415, "UnsupportedMediaType"}, {417, "ExpectationFailed"}, {422, "UnprocessableEntity"}, {426, "UpgradeRequired"}, {429, "TooManyRequests"},
-        {431, "RequestHeaderFieldsTooLarge"}, {451, "UnavailableForLegalReasons"}, {500, "InternalServerError"}, {501, "NotImplemented"},
-        {502, "BadGateway"}, {503, "ServiceUnavailable"}, {504, "GatewayTimeout"}, {505, "HttpVersionNotSupported"}};
+    static constexpr Entry names[] = {{300, "MultipleChoices"},
+                                      {301, "MovedPermanently"},
+                                      {302, "Found"},
+                                      {303, "SeeOther"},
+                                      {304, "NotModified"},
+                                      {307, "TemporaryRedirect"},
+                                      {308, "PermanentRedirect"},
+                                      {400, "BadRequest"},
+                                      {401, "Unauthorized"},
+                                      {402, "PaymentRequired"},
+                                      {403, "Forbidden"},
+                                      {404, "NotFound"},
+                                      {405, "MethodNotAllowed"},
+                                      {406, "NotAcceptable"},
+                                      {407, "ProxyAuthenticationRequired"},
+                                      {408, "RequestTimeout"},
+                                      {409, "Conflict"},
+                                      {410, "Gone"},
+                                      {411, "LengthRequired"},
+                                      {412, "PreconditionFailed"},
+                                      {413, "RequestEntityTooLarge"},
+                                      {414, "RequestUriTooLong"},
+                                      {415, "UnsupportedMediaType"},
+                                      {417, "ExpectationFailed"},
+                                      {422, "UnprocessableEntity"},
+                                      {426, "UpgradeRequired"},
+                                      {429, "TooManyRequests"},
+                                      {431, "RequestHeaderFieldsTooLarge"},
+                                      {451, "UnavailableForLegalReasons"},
+                                      {500, "InternalServerError"},
+                                      {501, "NotImplemented"},
+                                      {502, "BadGateway"},
+                                      {503, "ServiceUnavailable"},
+                                      {504, "GatewayTimeout"},
+                                      {505, "HttpVersionNotSupported"}};
     for (auto& entry : names)
         if (entry.status == status)
             return entry.name;
@@ -37,7 +64,8 @@ std::string NameOfHttpStatus(int status) {
 
 std::string TimeText(DateTime time) {
     char text[64];
-    std::snprintf(text, sizeof text, "%02d/%02d/%04d %02d:%02d:%02d", time.Month(), time.Day(), time.Year(), time.Hour(), time.Minute(), time.Second());
+    std::snprintf(text, sizeof text, "%02d/%02d/%04d %02d:%02d:%02d", time.Month(), time.Day(), time.Year(), time.Hour(), time.Minute(),
+                  time.Second());
     return text;
 }
 
@@ -68,7 +96,8 @@ void RestService::ForgetAccount() {
     ServerToken.clear();
 }
 
-void RestService::Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type, bool retry) {
+void RestService::Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type,
+                        bool retry) {
     exchange->path = url;
     exchange->account = _account;
     WriteValue(exchange->body, request, type, {.omitNull = true});

@@ -6,7 +6,9 @@
 #include "Utility/Log.h"
 
 SolitaireEngine::SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free)
-    : Surroundings(surroundings), Free(free), StockController(*this) {}
+    : Surroundings(surroundings),
+      Free(free),
+      StockController(*this) {}
 
 SolitaireEngine::~SolitaireEngine() = default;
 

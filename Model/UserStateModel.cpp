@@ -115,7 +115,8 @@ Routine UserStateModel::TryLogin() {
         AnalyticsTracker::LogEvent("Registration");
         AnalyticsTracker::SetRegistrationProperties();
     }
-    AnalyticsTracker::LogEvent("LoginFinished", {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - startTime}});
+    AnalyticsTracker::LogEvent("LoginFinished",
+                               {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - startTime}});
     Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
 }
 
@@ -126,8 +127,10 @@ void UserStateModel::CheckIfLifeIsLost() {
     auto life = FromJson<WalletModel::LevelStartReservedLife>(Preferences::GetString(WalletModel::LiveReservedString));
     if (GameTime::UtcNowTimestamp() - life.Timestamp < GeneralSettings::Instance().lifeRefillMillis)
         WalletModel::Instance().LoseLive(RewardSource::RegularLoseLevelFromBackground);
-    AnalyticsTracker::LogEvent("LevelForceQuit", {{"userJourneyLevel", life.UserJourneyLevel}, {"levelDifficulty", NameOf(life.LevelDifficulty)},
-                                                  {"isEndGame", life.IsEndGame}, {"isGardenLeague", life.IsGardenLeague}});
+    AnalyticsTracker::LogEvent("LevelForceQuit", {{"userJourneyLevel", life.UserJourneyLevel},
+                                                  {"levelDifficulty", NameOf(life.LevelDifficulty)},
+                                                  {"isEndGame", life.IsEndGame},
+                                                  {"isGardenLeague", life.IsGardenLeague}});
     MomsGiftModel::Instance().OnForcedLoseLife();
     WalletModel::Instance().RemoveReserveLineOnQuit();
     ProgressionModel::Instance().OnBackgroundForceQuit();

@@ -16,7 +16,9 @@ void Bind(sqlite3_stmt* statement, int place, const Json& value) {
     case Json::Kind::Null: sqlite3_bind_null(statement, place); break;
     case Json::Kind::Bool: sqlite3_bind_int(statement, place, value.AsBool()); break;
     case Json::Kind::Number: sqlite3_bind_double(statement, place, value.AsNumber()); break;
-    case Json::Kind::Text: sqlite3_bind_text64(statement, place, value.AsText().data(), value.AsText().size(), SQLITE_STATIC, SQLITE_UTF8); break;
+    case Json::Kind::Text:
+        sqlite3_bind_text64(statement, place, value.AsText().data(), value.AsText().size(), SQLITE_STATIC, SQLITE_UTF8);
+        break;
     case Json::Kind::Array:
     case Json::Kind::Object: {
         auto text = value.ToText();

@@ -29,13 +29,15 @@ struct ControlCommand {
     int64_t moveClock = 0;
     std::string say;  // to open websockets
     Json reward;      // waits for every player
-    RECORD(ControlCommand, path, times, status, closeSockets, delay, isLost, isDropped, isCorrupt, isEndless, noTrouble, moveClock, say, reward)
+    RECORD(ControlCommand, path, times, status, closeSockets, delay, isLost, isDropped, isCorrupt, isEndless, noTrouble, moveClock, say,
+           reward)
 };
 }  // namespace
 
 GameServer::GameServer(const Options& options) : _database(MakeFolder(options.folder)) {
-    _database.Run("CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
-                  "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
+    _database.Run(
+        "CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
+        "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
     Start(options.port);
 }
@@ -189,6 +191,7 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
         _database.Ask("INSERT INTO pendingRewards(userId, reward) SELECT id, ? FROM players", {command.reward});
     }
     if (command.delay > 0 || command.status != 0 || command.isLost || command.isDropped || command.isCorrupt || command.isEndless)
-        Expect({command.path, command.times, command.delay, command.status, command.isLost, command.isDropped, command.isCorrupt, command.isEndless});
+        Expect({command.path, command.times, command.delay, command.status, command.isLost, command.isDropped, command.isCorrupt,
+                command.isEndless});
     return {.body = "done\n"};
 }

@@ -33,7 +33,9 @@ std::string_view IncomingRequest::Header(std::string_view name) const {
 }
 
 void HttpServer::Start(uint16_t port) {
-    auto fail = [&](const char* step) { throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port)); };
+    auto fail = [&](const char* step) {
+        throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port));
+    };
     _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     if (_listener < 0)
         fail("open");
@@ -161,7 +163,8 @@ bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
     size_t length = 0;
     auto given = request.Header("Content-Length");
     if (!request.Header("Transfer-Encoding").empty() ||
-        (!given.empty() && std::from_chars(given.data(), given.data() + given.size(), length).ptr != given.data() + given.size()) || length > LongestBody)
+        (!given.empty() && std::from_chars(given.data(), given.data() + given.size(), length).ptr != given.data() + given.size()) ||
+        length > LongestBody)
         return false;
     received.erase(0, end + 4);
     while (received.size() < length)
@@ -180,7 +183,8 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
         std::string spaces(65536, ' ');
         if (!Write(connection, head + "\r\n"))
             return false;
-        while (Write(connection, spaces)) {}
+        while (Write(connection, spaces)) {
+        }
         return false;
     }
     return Write(connection, Compose(head, "Content-Length: ", answer.body.size(), "\r\n\r\n", answer.body));
@@ -211,8 +215,9 @@ void HttpServer::Serve(Connection& connection) {
 void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request) {
     {
         std::lock_guard lock(_mutex);  // nobody else writes before the path is known
-        if (!Write(connection, Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
-                                       AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
+        if (!Write(connection,
+                   Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
+                           AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
             return;
         connection.socketPath = request.path;
     }

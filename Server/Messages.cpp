@@ -7,7 +7,9 @@ std::vector<const MessageFamily*>& Families() {
 }
 }  // namespace
 
-MessageFamily::MessageFamily(const char* tables, std::vector<MessageKind> kinds) : _tables(tables), _kinds(std::move(kinds)) { Families().push_back(this); }
+MessageFamily::MessageFamily(const char* tables, std::vector<MessageKind> kinds) : _tables(tables), _kinds(std::move(kinds)) {
+    Families().push_back(this);
+}
 
 const MessageKind* MessageFamily::Find(std::string_view path) {
     for (auto* family : Families())

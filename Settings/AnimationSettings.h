@@ -37,7 +37,9 @@ struct AnimationSettings : DataAssetSettings<AnimationSettings> {
            maxFactoryScrollDuration, directionalScrollSpeed)
 
     float CalculateCardDistanceDuration(Vector3 start, Vector3 end) const { return (end - start).Length() / cardTableToWasteLandingSpeed; }
-    float CalculateCardDistanceDurationLinear(Vector3 start, Vector3 end) const { return (end - start).Length() / cardTableToWasteLinearMoveSpeed; }
+    float CalculateCardDistanceDurationLinear(Vector3 start, Vector3 end) const {
+        return (end - start).Length() / cardTableToWasteLinearMoveSpeed;
+    }
     float CalculatePowerUpFlyingDistanceDuration(Vector3 start, Vector3 end) const {
         float duration = (end - start).Length() / flyingObjectPowerUpSpeed;
         return std::max(minFlyingObjectPowerUpDuration, std::min(maxFlyingObjectPowerUpDuration, duration));

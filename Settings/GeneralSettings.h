@@ -20,8 +20,8 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     int32_t changeUsernameTutorial = 4;      // won levels
     int32_t maxNameCharacter = 16;
     bool discordLinkEnabled = false;
-    RECORD(GeneralSettings, enabledUndo, enabledBuyWildcard, shouldDisplayClick, forceUniqueSeeds, deckActionFastClickDelay, hardLevelMultiplier,
-           extraHardLevelMultiplier, minDeckSizeEndGame, liveEventsSyncIntervalMin, hintEnabledTillUserLevel, hintDelayInSeconds,
-           nextCardHintEnabledTillUserLevel, nextCardHintDelayInSeconds, lifeRefillMillis, changeUsernameTutorial, maxNameCharacter,
-           discordLinkEnabled)
+    RECORD(GeneralSettings, enabledUndo, enabledBuyWildcard, shouldDisplayClick, forceUniqueSeeds, deckActionFastClickDelay,
+           hardLevelMultiplier, extraHardLevelMultiplier, minDeckSizeEndGame, liveEventsSyncIntervalMin, hintEnabledTillUserLevel,
+           hintDelayInSeconds, nextCardHintEnabledTillUserLevel, nextCardHintDelayInSeconds, lifeRefillMillis, changeUsernameTutorial,
+           maxNameCharacter, discordLinkEnabled)
 };

@@ -13,7 +13,8 @@ public:
     template <class F>
         requires(!std::is_same_v<std::remove_cvref_t<F>, FunctionRef> && std::is_invocable_r_v<Result, F&, Args...>)
     FunctionRef(F&& function)
-        : _function(const_cast<void*>(static_cast<const void*>(&function))), _call([](void* f, Args... args) -> Result {
+        : _function(const_cast<void*>(static_cast<const void*>(&function))),
+          _call([](void* f, Args... args) -> Result {
               return (*static_cast<std::remove_reference_t<F>*>(f))(std::forward<Args>(args)...);
           }) {}
 

@@ -43,7 +43,8 @@ constexpr uint32_t Sha256Constants[64] = {
 }  // namespace
 
 std::array<uint8_t, 32> Sha256(std::string_view text) {
-    constexpr std::array<uint32_t, 8> Start = {0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a, 0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
+    constexpr std::array<uint32_t, 8> Start = {0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a,
+                                               0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
     return Digest(text, Start, [](auto& state, const uint32_t* block) {
         uint32_t w[64];
         for (int i = 0; i < 64; ++i)
@@ -70,7 +71,7 @@ std::array<uint8_t, 20> Sha1(std::string_view text) {
             w[i] = i < 16 ? block[i] : std::rotl(w[i - 3] ^ w[i - 8] ^ w[i - 14] ^ w[i - 16], 1);
         auto [a, b, c, d, e] = state;
         for (int i = 0; i < 80; ++i) {
-            uint32_t mix = i < 20 ? ((b & c) | (~b & d)) + 0x5a827999
+            uint32_t mix = i < 20   ? ((b & c) | (~b & d)) + 0x5a827999
                            : i < 40 ? (b ^ c ^ d) + 0x6ed9eba1
                            : i < 60 ? ((b & c) | (b & d) | (c & d)) + 0x8f1bbcdc
                                     : (b ^ c ^ d) + 0xca62c1d6;

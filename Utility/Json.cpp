@@ -245,9 +245,7 @@ private:
         switch (Next()) {
         case '{': return ParseItems(json, Json::Kind::Object, '}');
         case '[': return ParseItems(json, Json::Kind::Array, ']');
-        case '"':
-            json._kind = Json::Kind::Text;
-            return ParseText(json._text);
+        case '"': json._kind = Json::Kind::Text; return ParseText(json._text);
         case 't': return ParseWord(json, "true", Json(true));
         case 'f': return ParseWord(json, "false", Json(false));
         case 'n': return ParseWord(json, "null", Json());
@@ -371,7 +369,8 @@ private:
         auto result = std::from_chars(digits.data(), last, number);
         if (result.ptr != last || result.ec == std::errc::invalid_argument)
             Fail("not a number");
-        if (result.ec == std::errc::result_out_of_range && digits.find("e-") == std::string_view::npos && digits.find("E-") == std::string_view::npos)
+        if (result.ec == std::errc::result_out_of_range && digits.find("e-") == std::string_view::npos &&
+            digits.find("E-") == std::string_view::npos)
             Fail("a number too large");
         json._kind = Json::Kind::Number;
         json._number = number;

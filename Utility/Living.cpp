@@ -22,14 +22,10 @@ FreeSlots& Free() {
     return free;
 }
 
-std::atomic<uint32_t>& GenerationAt(uint32_t slot) {
-    return chunks[slot / ChunkSize].load(std::memory_order_acquire)[slot % ChunkSize];
-}
+std::atomic<uint32_t>& GenerationAt(uint32_t slot) { return chunks[slot / ChunkSize].load(std::memory_order_acquire)[slot % ChunkSize]; }
 }  // namespace
 
-bool Life::IsOver() const {
-    return slot == 0 || GenerationAt(slot).load(std::memory_order_relaxed) != generation;
-}
+bool Life::IsOver() const { return slot == 0 || GenerationAt(slot).load(std::memory_order_relaxed) != generation; }
 
 Living::Living() {
     auto& free = Free();

@@ -61,7 +61,8 @@ public:
     Ref(T* target, Life life) : _target(target), _life(life) {}
     template <class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) : _target(other.Find()), _life(other.GetLife()) {}
+    Ref(const Ref<U>& other) : _target(other.Find()),
+                               _life(other.GetLife()) {}
 
     explicit operator bool() const { return Find() != nullptr; }
     // The target, or null when there is none any more. For a test and use at once, never to be kept.

@@ -132,8 +132,7 @@ private:
 };
 
 bool IsMissing(const void* value, const ValueType& type) {
-    return type.shape == Shape::Maybe ? !type.maybe->find(value)
-                                      : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
+    return type.shape == Shape::Maybe ? !type.maybe->find(value) : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
 }
 
 // The defaults are what the record has when it is read: a record inside another one has what that one gives it.
@@ -155,7 +154,8 @@ void WriteRecord(std::string& out, const void* value, const RecordTable& table, 
     entries.End('}');
 }
 
-void WriteRecord(std::string& out, const void* value, const RecordTable& table, const JsonWriting& how, int indent, std::string_view kindMember = {}) {
+void WriteRecord(std::string& out, const void* value, const RecordTable& table, const JsonWriting& how, int indent,
+                 std::string_view kindMember = {}) {
     WriteRecord(out, value, table, table.defaults, how, indent, kindMember);
 }
 }  // namespace

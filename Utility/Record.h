@@ -113,8 +113,7 @@ struct ValueTypeOf<T> {
         else if constexpr (std::is_floating_point_v<T>)
             return {ValueType::Shape::Number, sizeof(T), true};
         else if constexpr (HasEnumNames<T>)
-            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
-                    [] { return GetEnumNames(T{}); }};
+            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>, [] { return GetEnumNames(T{}); }};
         else if constexpr (std::is_enum_v<T>)
             return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>};
         else
@@ -159,35 +158,34 @@ template <class Record, class... Members>
 RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, const Record* defaults, std::string_view names,
                             const Members&... members) {
     RecordTable table{name, defaults, {}};
-    table.members = {RecordMember{{}, static_cast<uint32_t>(reinterpret_cast<const char*>(&members) - reinterpret_cast<const char*>(defaults)),
+    table.members = {RecordMember{{},
+                                  static_cast<uint32_t>(reinterpret_cast<const char*>(&members) - reinterpret_cast<const char*>(defaults)),
                                   TypeOf<Members>()}...};
     NameMembers(table, names, base);
     return table;
 }
 }  // namespace detail
 
-#define RECORD_TABLE(Type, base, ...)                                                                        \
-    static const RecordTable& Record() {                                                                     \
-        static const Type defaults{};                                                                        \
-        static const RecordTable table = defaults.DescribeRecord();                                          \
-        return table;                                                                                        \
-    }                                                                                                        \
-    RecordTable DescribeRecord() const {                                                                     \
-        return detail::MakeRecordTable(#Type, base, this, #__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);          \
-    }
+#define RECORD_TABLE(Type, base, ...)                               \
+    static const RecordTable& Record() {                            \
+        static const Type defaults{};                               \
+        static const RecordTable table = defaults.DescribeRecord(); \
+        return table;                                               \
+    }                                                               \
+    RecordTable DescribeRecord() const { return detail::MakeRecordTable(#Type, base, this, #__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); }
 
 #define RECORD(Type, ...) RECORD_TABLE(Type, nullptr, __VA_ARGS__)
 
 // A record that has the members of its base too. Single inheritance only.
 #define RECORD_OF_BASE(Type, Base, ...) RECORD_TABLE(Type, &Base::Record(), __VA_ARGS__)
 
-#define ENUM_NAMES(Enum, ...)                                                                   \
-    inline const EnumNames* GetEnumNames(Enum) {                                                \
-        using enum Enum;                                                                        \
-        static constexpr Enum list[] = {__VA_ARGS__};                                           \
-        static const auto values = detail::EnumValues(list);                                    \
-        static const EnumNames names = {#__VA_ARGS__, values.data(), values.size()};            \
-        return &names;                                                                          \
+#define ENUM_NAMES(Enum, ...)                                                        \
+    inline const EnumNames* GetEnumNames(Enum) {                                     \
+        using enum Enum;                                                             \
+        static constexpr Enum list[] = {__VA_ARGS__};                                \
+        static const auto values = detail::EnumValues(list);                         \
+        static const EnumNames names = {#__VA_ARGS__, values.data(), values.size()}; \
+        return &names;                                                               \
     }
 
 namespace detail {

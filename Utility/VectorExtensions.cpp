@@ -8,7 +8,8 @@ Vector3 Vector3Extensions::Round(Vector3 vector, int decimalPlaces) {
     float factor = 1;
     for (int i = 0; i < decimalPlaces; ++i)
         factor *= 10;
-    return {std::nearbyint(vector.x * factor) / factor, std::nearbyint(vector.y * factor) / factor, std::nearbyint(vector.z * factor) / factor};
+    return {std::nearbyint(vector.x * factor) / factor, std::nearbyint(vector.y * factor) / factor,
+            std::nearbyint(vector.z * factor) / factor};
 }
 
 Vector3 Vector3Extensions::Random(Vector3 min, Vector3 max) {

@@ -148,8 +148,9 @@ void CutoutEffect::Change(QuadEffect& effect) const {
 
 Tween DissolveEffect::AnimateDissolve(float duration) {
     SetInitialValues();
-    return Tween::Value(Ref<DissolveEffect>(*this), [](DissolveEffect& effect) { return effect.effectFactor; },
-                        [](DissolveEffect& effect, float value) { effect.effectFactor = value; }, 1.0f, duration);
+    return Tween::Value(
+        Ref<DissolveEffect>(*this), [](DissolveEffect& effect) { return effect.effectFactor; },
+        [](DissolveEffect& effect, float value) { effect.effectFactor = value; }, 1.0f, duration);
 }
 
 void DissolveEffect::Change(QuadEffect& effect) const {

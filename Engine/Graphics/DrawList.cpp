@@ -39,9 +39,7 @@ void DrawList::AddQuad(TextureId texture, const DrawVertex (&corners)[4]) {
     AddTriangles(texture, corners, 4, indices, 6);
 }
 
-void DrawList::AddQuad(const Placement& place, const Rect& area, uint32_t colour) {
-    AddQuad(place, area, TextureId::None, {}, colour);
-}
+void DrawList::AddQuad(const Placement& place, const Rect& area, uint32_t colour) { AddQuad(place, area, TextureId::None, {}, colour); }
 
 void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId texture, const Rect& texels, uint32_t colour) {
     AddQuad(texture, {{place(area.min), {texels.min.x, texels.max.y}, colour},
@@ -50,8 +48,7 @@ void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId textu
                       {place({area.max.x, area.min.y}), texels.max, colour}});
 }
 
-void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices,
-                            size_t indexCount) {
+void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     if (_clips.empty()) {
         Add(texture, vertices, vertexCount, indices, indexCount);
         if (_shift != Vector2())
@@ -83,9 +80,14 @@ void DrawList::AddClipped(TextureId texture, const DrawVertex* vertices, size_t 
 void DrawList::Add(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     auto firstVertex = static_cast<uint32_t>(_vertices.size());
     size_t depth = _masks.size() - (_role == Role::OpensMask ? 1 : 0);
-    _pieces.push_back({.texture = texture, .effect = _effect, .maskDepth = static_cast<uint8_t>(depth), .role = _role,
-                       .firstVertex = firstVertex, .vertexCount = static_cast<uint32_t>(vertexCount),
-                       .firstIndex = static_cast<uint32_t>(_indices.size()), .indexCount = static_cast<uint32_t>(indexCount)});
+    _pieces.push_back({.texture = texture,
+                       .effect = _effect,
+                       .maskDepth = static_cast<uint8_t>(depth),
+                       .role = _role,
+                       .firstVertex = firstVertex,
+                       .vertexCount = static_cast<uint32_t>(vertexCount),
+                       .firstIndex = static_cast<uint32_t>(_indices.size()),
+                       .indexCount = static_cast<uint32_t>(indexCount)});
     _vertices.insert(_vertices.end(), vertices, vertices + vertexCount);
     for (size_t i = 0; i < indexCount; ++i)
         _indices.push_back(firstVertex + indices[i]);

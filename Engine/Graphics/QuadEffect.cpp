@@ -44,7 +44,8 @@ void QuadEffect::Shift(float hueDegrees, float saturation, float value) {
     // A turn around the grey axis, then away from grey or towards it.
     float angle = hueDegrees * std::numbers::pi_v<float> / 180, cos = std::cos(angle), sin = std::sin(angle);
     float third = (1 - cos) / 3, side = sin / std::sqrt(3.0f);
-    float turn[3][4] = {{cos + third, third - side, third + side, 0}, {third + side, cos + third, third - side, 0},
+    float turn[3][4] = {{cos + third, third - side, third + side, 0},
+                        {third + side, cos + third, third - side, 0},
                         {third - side, third + side, cos + third, 0}};
     Mix(*this, turn);
     Grey(1 - saturation);

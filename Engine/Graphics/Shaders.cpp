@@ -131,8 +131,8 @@ GLuint Compile(GLenum kind, const char* settings, const char* text) {
 }  // namespace
 
 void Shader::Make(Kind kind) {
-    constexpr const char* settings[Count] = {"", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n",
-                                               "#define EFFECTS\n#define CUTOUT\n", ""};
+    constexpr const char* settings[Count] = {
+        "", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n", "#define EFFECTS\n#define CUTOUT\n", ""};
     GLuint shaders[] = {Compile(GL_VERTEX_SHADER, settings[kind], vertexText),
                         Compile(GL_FRAGMENT_SHADER, settings[kind], kind == Blur ? blurText : fragmentText)};
     program = glCreateProgram();
@@ -168,7 +168,8 @@ std::vector<uint8_t> MakeGrain() {
                 float partX = soft(across - column), partY = soft(up - row);
                 auto corner = [&](int c, int r) { return corners[r % cells * cells + c % cells]; };
                 heights[y * GrainSize + x] += std::lerp(std::lerp(corner(column, row), corner(column + 1, row), partX),
-                                                        std::lerp(corner(column, row + 1), corner(column + 1, row + 1), partX), partY) / cells;
+                                                        std::lerp(corner(column, row + 1), corner(column + 1, row + 1), partX), partY) /
+                                              cells;
             }
     }
     constexpr float turn = 2 * std::numbers::pi_v<float> * 16 / GrainSize;

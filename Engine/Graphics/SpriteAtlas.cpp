@@ -16,7 +16,7 @@ struct NameHash {
 std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> sprites;
 
 Sprite ReadSprite(const Json& from, const std::vector<TextureId>& pages) {
-    auto numbers = [&](std::string_view member, float (&to)[4], size_t count) {
+    auto numbers = [&](std::string_view member, float(&to)[4], size_t count) {
         auto* list = from.Find(member);
         if (!list)
             return;
@@ -37,7 +37,10 @@ Sprite ReadSprite(const Json& from, const std::vector<TextureId>& pages) {
             .texels = {{rect[0], rect[1]}, {rect[0] + rect[2], rect[1] + rect[3]}},
             .drawn = {lowerLeft, lowerLeft + drawnSize},
             .size = {size[0], size[1]},
-            .left = border[0], .top = border[1], .right = border[2], .bottom = border[3]};
+            .left = border[0],
+            .top = border[1],
+            .right = border[2],
+            .bottom = border[3]};
 }
 }  // namespace
 

@@ -129,13 +129,10 @@ void Picture::Save(const std::string& path) const {
 
 TextureId Textures::AddFile(std::string path) { return Add({.kind = TextureSource::Kind::File, .path = std::move(path)}); }
 
-TextureId Textures::AddPicture(Picture picture) {
-    return Add({.kind = TextureSource::Kind::Picture, .picture = std::move(picture)});
-}
+TextureId Textures::AddPicture(Picture picture) { return Add({.kind = TextureSource::Kind::Picture, .picture = std::move(picture)}); }
 
 TextureId Textures::AddMask(int width, int height) {
-    return Add({.kind = TextureSource::Kind::Mask,
-                .picture = {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height)}});
+    return Add({.kind = TextureSource::Kind::Mask, .picture = {width, height, std::vector<uint8_t>(static_cast<size_t>(width) * height)}});
 }
 
 void Textures::ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels) {
@@ -147,9 +144,7 @@ void Textures::ChangeMask(TextureId texture, int x, int y, int width, int height
     source.changedTo = isFirst ? y + height : std::max(source.changedTo, y + height);
 }
 
-TextureId Textures::AddTarget(int width, int height) {
-    return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}});
-}
+TextureId Textures::AddTarget(int width, int height) { return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}}); }
 
 uint32_t Textures::CountAdded() { return countAdded; }
 

@@ -25,8 +25,10 @@ void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tiling
             float right = std::min(x + 1.0f, across), top = std::min(y + 1.0f, up);
             Vector2 from{texels.min.x + x % pieces * step.x, texels.max.y - y % pieces * step.y};
             Vector2 to{from.x + (right - x) * step.x, from.y - (top - y) * step.y};
-            list.AddQuad(sprite.texture, {{at(x / across, y / up), from, colour}, {at(x / across, top / up), {from.x, to.y}, colour},
-                                          {at(right / across, top / up), to, colour}, {at(right / across, y / up), {to.x, from.y}, colour}});
+            list.AddQuad(sprite.texture, {{at(x / across, y / up), from, colour},
+                                          {at(x / across, top / up), {from.x, to.y}, colour},
+                                          {at(right / across, top / up), to, colour},
+                                          {at(right / across, y / up), {to.x, from.y}, colour}});
         }
 }
 }  // namespace

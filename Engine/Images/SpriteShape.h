@@ -8,7 +8,10 @@
 class SpriteShape {
 public:
     SpriteShape(DrawList& list, const Sprite& sprite, const Placement& place, uint32_t colour)
-        : _list(list), _sprite(sprite), _place(place), _colour(colour) {}
+        : _list(list),
+          _sprite(sprite),
+          _place(place),
+          _colour(colour) {}
 
     void AddSimple(const Rect& area) { AddPart(area, {{}, _sprite.size}); }
     // Corners keep their size, edges are stretched along, the middle both ways.

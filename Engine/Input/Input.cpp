@@ -70,7 +70,8 @@ void Input::Press(int id, Vector2 position) {
     if (!state.isEnabled || Find(id))
         return;
     auto touched = DrawOrder::FindAt(position);
-    Held held{{id, position, position, {}}, FindHandler(touched, &TouchHandler::TakesPresses), FindHandler(touched, &TouchHandler::TakesDrags)};
+    Held held{
+        {id, position, position, {}}, FindHandler(touched, &TouchHandler::TakesPresses), FindHandler(touched, &TouchHandler::TakesDrags)};
     state.held.push_back(held);
     Tell(held.pressed, &TouchHandler::OnPress, held.touch);
 }

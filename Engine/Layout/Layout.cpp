@@ -48,9 +48,7 @@ void LayoutGroup::ArrangeNow() {
     Arrange();
 }
 
-Vector2 LayoutGroup::Inner() const {
-    return Object().Size() - Vector2{padding.left + padding.right, padding.top + padding.bottom};
-}
+Vector2 LayoutGroup::Inner() const { return Object().Size() - Vector2{padding.left + padding.right, padding.top + padding.bottom}; }
 
 float LayoutGroup::StartOf(int axis, float size) const {
     int place = static_cast<int>(childAlignment);
@@ -163,7 +161,8 @@ void CustomGridLayoutGroup::Arrange() {
             x = columns - 1 - x;
         if (startCorner == GridCorner::LowerLeft || startCorner == GridCorner::LowerRight)
             y = rows - 1 - y;
-        Place(*children[i].object, (i < count - last ? start : lastStart) + step * Vector2{static_cast<float>(x), static_cast<float>(y)}, cellSize);
+        Place(*children[i].object, (i < count - last ? start : lastStart) + step * Vector2{static_cast<float>(x), static_cast<float>(y)},
+              cellSize);
     }
 }
 

@@ -5,9 +5,15 @@
 
 // The points of an object's rectangle on which others stand: arrows, bubbles, ropes.
 enum class AnchorPosition : int32_t {
-    TopLeft, TopCenter, TopRight,
-    BottomLeft, BottomCenter, BottomRight,
-    LeftCenter, RightCenter, Center,
+    TopLeft,
+    TopCenter,
+    TopRight,
+    BottomLeft,
+    BottomCenter,
+    BottomRight,
+    LeftCenter,
+    RightCenter,
+    Center,
 };
 ENUM_NAMES(AnchorPosition, TopLeft, TopCenter, TopRight, BottomLeft, BottomCenter, BottomRight, LeftCenter, RightCenter, Center)
 
@@ -21,7 +27,9 @@ class PanelRectExtensions {
 public:
     static Rect GetWorldRect(const SceneObject& panel);  // to two decimals; doesn't follow a turn
     static Vector3 GetTopPosition(const SceneObject& panel) { return TutorialUtil::GetAnchorPosition(panel, AnchorPosition::TopCenter); }
-    static Vector3 GetBottomPosition(const SceneObject& panel) { return TutorialUtil::GetAnchorPosition(panel, AnchorPosition::BottomCenter); }
+    static Vector3 GetBottomPosition(const SceneObject& panel) {
+        return TutorialUtil::GetAnchorPosition(panel, AnchorPosition::BottomCenter);
+    }
     // From 0, 0 in the lower left corner to 1, 1; what lies outside is taken to the edge.
     static Vector3 GetWorldPositionOnRect(const SceneObject& panel, Vector2 normalizedAnchor);
     // Hangs the panel on one point of its parent.

@@ -111,10 +111,26 @@ TransportStatus StatusOf(CURLcode code) {
 }
 
 std::string_view NameOf(TransportStatus status) {
-    static constexpr std::string_view names[] = {
-        "Success", "NameResolutionFailure", "ConnectFailure", "ReceiveFailure", "SendFailure", "PipelineFailure", "RequestCanceled",
-        "ProtocolError", "ConnectionClosed", "TrustFailure", "SecureChannelFailure", "ServerProtocolViolation", "KeepAliveFailure",
-        "Pending", "Timeout", "ProxyNameResolutionFailure", "UnknownError", "MessageLengthLimitExceeded", "CacheEntryNotFound",
-        "RequestProhibitedByCachePolicy", "RequestProhibitedByProxy"};
+    static constexpr std::string_view names[] = {"Success",
+                                                 "NameResolutionFailure",
+                                                 "ConnectFailure",
+                                                 "ReceiveFailure",
+                                                 "SendFailure",
+                                                 "PipelineFailure",
+                                                 "RequestCanceled",
+                                                 "ProtocolError",
+                                                 "ConnectionClosed",
+                                                 "TrustFailure",
+                                                 "SecureChannelFailure",
+                                                 "ServerProtocolViolation",
+                                                 "KeepAliveFailure",
+                                                 "Pending",
+                                                 "Timeout",
+                                                 "ProxyNameResolutionFailure",
+                                                 "UnknownError",
+                                                 "MessageLengthLimitExceeded",
+                                                 "CacheEntryNotFound",
+                                                 "RequestProhibitedByCachePolicy",
+                                                 "RequestProhibitedByProxy"};
     return names[static_cast<size_t>(status)];
 }

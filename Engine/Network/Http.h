@@ -24,10 +24,27 @@ struct HttpRequest {
 
 // Why there is no answer.
 enum class TransportStatus : uint8_t {
-    Success, NameResolutionFailure, ConnectFailure, ReceiveFailure, SendFailure, PipelineFailure, RequestCanceled,
-    ProtocolError, ConnectionClosed, TrustFailure, SecureChannelFailure, ServerProtocolViolation, KeepAliveFailure,
-    Pending, Timeout, ProxyNameResolutionFailure, UnknownError, MessageLengthLimitExceeded, CacheEntryNotFound,
-    RequestProhibitedByCachePolicy, RequestProhibitedByProxy
+    Success,
+    NameResolutionFailure,
+    ConnectFailure,
+    ReceiveFailure,
+    SendFailure,
+    PipelineFailure,
+    RequestCanceled,
+    ProtocolError,
+    ConnectionClosed,
+    TrustFailure,
+    SecureChannelFailure,
+    ServerProtocolViolation,
+    KeepAliveFailure,
+    Pending,
+    Timeout,
+    ProxyNameResolutionFailure,
+    UnknownError,
+    MessageLengthLimitExceeded,
+    CacheEntryNotFound,
+    RequestProhibitedByCachePolicy,
+    RequestProhibitedByProxy
 };
 std::string_view NameOf(TransportStatus status);
 

@@ -114,9 +114,10 @@ private:
         curl_url_set(parsed.get(), CURLUPART_URL, ("http" + url.substr(2)).c_str(), 0);
         auto port = PartOf(parsed.get(), CURLUPART_PORT), query = PartOf(parsed.get(), CURLUPART_QUERY);
         auto key = MakeSocketKey();
-        auto request = Compose("GET ", PartOf(parsed.get(), CURLUPART_PATH), query.empty() ? "" : "?", query, " HTTP/1.1\r\nHost: ",
-                               PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
-                               "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
+        auto request =
+            Compose("GET ", PartOf(parsed.get(), CURLUPART_PATH), query.empty() ? "" : "?", query,
+                    " HTTP/1.1\r\nHost: ", PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
+                    "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
         MakeHeaderList(headers);  // refuses what can't be sent
         for (auto& [name, value] : headers)
             request += Compose(name, ": ", value, "\r\n");
@@ -195,7 +196,8 @@ private:
 
     void Flush() {
         double due = Now() + GoodbyeSeconds;
-        while (HasToSend() && Now() < due && Exchange()) {}
+        while (HasToSend() && Now() < due && Exchange()) {
+        }
     }
 
     bool HasToSend() {

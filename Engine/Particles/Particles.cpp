@@ -8,8 +8,8 @@
 #include <cmath>
 #include <numbers>
 
-COMPONENT(Particles, Graphic, sprites, count, rate, duration, lifetime, speed, direction, gravity, drag, area, size, endSize, turn, spin, fadeFrom,
-          light, stays, Play, Stop)
+COMPONENT(Particles, Graphic, sprites, count, rate, duration, lifetime, speed, direction, gravity, drag, area, size, endSize, turn, spin,
+          fadeFrom, light, stays, Play, Stop)
 
 void Particles::Play() {
     _time = _due = 0;
@@ -26,8 +26,14 @@ void Particles::Emit() {
         return;
     float angle = direction.Draw(_random) * std::numbers::pi_v<float> / 180;
     auto anywhere = [&](float width) { return width * (static_cast<float>(_random.NextDouble()) - 0.5f); };
-    _particles.push_back({sprite, {anywhere(area.x), anywhere(area.y)}, Vector2{std::cos(angle), std::sin(angle)} * speed.Draw(_random),
-                          size.Draw(_random), turn.Draw(_random), spin.Draw(_random), 0, std::max(0.01f, lifetime.Draw(_random))});
+    _particles.push_back({sprite,
+                          {anywhere(area.x), anywhere(area.y)},
+                          Vector2{std::cos(angle), std::sin(angle)} * speed.Draw(_random),
+                          size.Draw(_random),
+                          turn.Draw(_random),
+                          spin.Draw(_random),
+                          0,
+                          std::max(0.01f, lifetime.Draw(_random))});
 }
 
 void Particles::OnUpdate() {

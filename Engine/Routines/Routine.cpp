@@ -31,7 +31,7 @@ void* AllocateRoutine(size_t size) {
             freeFrames[index] = *static_cast<void**>(memory);
             return memory;
         }
-        return ::operator new(index * Grain);
+        return ::operator new(index* Grain);
     }
 #endif
     return ::operator new(size);

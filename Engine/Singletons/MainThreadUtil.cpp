@@ -45,14 +45,15 @@ void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
 
 void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback) {
     auto held = std::make_shared<Callback<TextureId>>(std::move(callback));
-    Http::Send({.url = std::move(url), .mostBytes = 8u << 20, .followRedirects = true}, {Everybody(), [held = std::move(held)](HttpAnswer& answer) {
-                   if (!*held)
-                       return;
-                   auto texture = TextureId::None;
-                   if (answer.Succeeded())
-                       Guard("downloaded picture", [&] { texture = Textures::AddPicture(Picture::Decode(answer.body)); });
-                   (*held)(texture);
-               }});
+    Http::Send({.url = std::move(url), .mostBytes = 8u << 20, .followRedirects = true},
+               {Everybody(), [held = std::move(held)](HttpAnswer& answer) {
+                    if (!*held)
+                        return;
+                    auto texture = TextureId::None;
+                    if (answer.Succeeded())
+                        Guard("downloaded picture", [&] { texture = Textures::AddPicture(Picture::Decode(answer.body)); });
+                    (*held)(texture);
+                }});
 }
 
 RunningRoutine MainThreadUtil::Run(Routine routine) { return Dispatcher::Instance().StartRoutine(std::move(routine)); }

@@ -27,7 +27,8 @@ private:
             _instance = found.front();
         for (auto& other : found)
             if (other && other != _instance) {
-                LogWarning(Compose("[Singleton] Instance '", TypeName<T>(), "' already exists in the scene, removing ", other->Object().Name()));
+                LogWarning(
+                    Compose("[Singleton] Instance '", TypeName<T>(), "' already exists in the scene, removing ", other->Object().Name()));
                 other->Object().Destroy();
             }
         if (!_instance) {

@@ -190,12 +190,15 @@ private:
     // {"anchor": "top", "position": [0, -40], "size": [760, 90]}: the rectangle lies inside its parent at the named
     // edge, moved by the position. Along a stretched axis the size is what is added to the parent's.
     static void Place(SceneObject& object, const Json& rect) {
-        struct Anchor { std::string_view name; Vector2 min, max; };
+        struct Anchor {
+            std::string_view name;
+            Vector2 min, max;
+        };
         static constexpr Anchor anchors[] = {
-            {"center", {.5f, .5f}, {.5f, .5f}}, {"top", {.5f, 1}, {.5f, 1}}, {"bottom", {.5f, 0}, {.5f, 0}},
-            {"left", {0, .5f}, {0, .5f}}, {"right", {1, .5f}, {1, .5f}}, {"topLeft", {0, 1}, {0, 1}},
-            {"topRight", {1, 1}, {1, 1}}, {"bottomLeft", {0, 0}, {0, 0}}, {"bottomRight", {1, 0}, {1, 0}},
-            {"stretch", {0, 0}, {1, 1}}, {"stretchTop", {0, 1}, {1, 1}}, {"stretchBottom", {0, 0}, {1, 0}},
+            {"center", {.5f, .5f}, {.5f, .5f}},    {"top", {.5f, 1}, {.5f, 1}},     {"bottom", {.5f, 0}, {.5f, 0}},
+            {"left", {0, .5f}, {0, .5f}},          {"right", {1, .5f}, {1, .5f}},   {"topLeft", {0, 1}, {0, 1}},
+            {"topRight", {1, 1}, {1, 1}},          {"bottomLeft", {0, 0}, {0, 0}},  {"bottomRight", {1, 0}, {1, 0}},
+            {"stretch", {0, 0}, {1, 1}},           {"stretchTop", {0, 1}, {1, 1}},  {"stretchBottom", {0, 0}, {1, 0}},
             {"stretchMiddle", {0, .5f}, {1, .5f}}, {"stretchLeft", {0, 0}, {0, 1}}, {"stretchRight", {1, 0}, {1, 1}},
             {"stretchCenter", {.5f, 0}, {.5f, 1}},
         };
@@ -223,7 +226,9 @@ private:
         Vector2 position;
         if (auto* given = rect.Find("position"))
             position = ReadPair(*given);
-        auto inside = [&](float min, float max, float pivot, float size) { return min == max ? (pivot - min) * size : (pivot - 0.5f) * size; };
+        auto inside = [&](float min, float max, float pivot, float size) {
+            return min == max ? (pivot - min) * size : (pivot - 0.5f) * size;
+        };
         position.x += inside(anchor->min.x, anchor->max.x, object.Pivot().x, size.x);
         position.y += inside(anchor->min.y, anchor->max.y, object.Pivot().y, size.y);
         object.SetAnchoredPosition(position);

@@ -83,8 +83,11 @@ std::string Label::ShownText() const {
 
 TextLayout& Label::Layout() {
     auto own = Style();
-    TextBox box{.area = Object().Rect(), .align = align, .wraps = wraps,
-                .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize, .hasMarkup = hasMarkup};
+    TextBox box{.area = Object().Rect(),
+                .align = align,
+                .wraps = wraps,
+                .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize,
+                .hasMarkup = hasMarkup};
     // Asked in every frame: a text without parameters isn't even copied.
     if (_layout.Set(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, box))
         ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });

@@ -24,8 +24,7 @@ struct ShapedGlyph {
 
 using Glyphs = List<ShapedGlyph, ShortText>;
 
-void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing,
-              Glyphs& glyphs) {
+void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing, Glyphs& glyphs) {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_reset(buffer);
     for (size_t i = from; i < to; ++i)
@@ -41,9 +40,13 @@ void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, 
     size_t first = glyphs.size();
     for (unsigned i = 0; i < count; ++i) {
         float size = text[infos[i].cluster].size;
-        glyphs.push_back({&font, infos[i].codepoint, static_cast<int>(infos[i].cluster), size,
+        glyphs.push_back({&font,
+                          infos[i].codepoint,
+                          static_cast<int>(infos[i].cluster),
+                          size,
                           font.ToSize(places[i].x_advance) * size + letterSpacing,
-                          {font.ToSize(places[i].x_offset) * size, font.ToSize(places[i].y_offset) * size}, direction});
+                          {font.ToSize(places[i].x_offset) * size, font.ToSize(places[i].y_offset) * size},
+                          direction});
     }
     if (direction % 2)  // they came as they are seen
         std::reverse(glyphs.begin() + first, glyphs.end());
@@ -226,8 +229,11 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
             auto& character = characters[glyph.character];
             Vector2 origin = Vector2{x, baseline} + glyph.offset * _size;
             float size = _size * glyph.size;
-            Letter letter{.base = {x + glyph.advance * _size / 2, baseline}, .colour = character.colour,
-                          .hasOwnColour = character.hasOwnColour, .character = glyph.character, .line = static_cast<int>(r)};
+            Letter letter{.base = {x + glyph.advance * _size / 2, baseline},
+                          .colour = character.colour,
+                          .hasOwnColour = character.hasOwnColour,
+                          .character = glyph.character,
+                          .line = static_cast<int>(r)};
             letter.face = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size), origin, size);
             if (style.backing.a > 0)
                 letter.backing = MakePicture(GlyphAtlas::Find(*glyph.font, glyph.glyph, size, style.backingOutline),

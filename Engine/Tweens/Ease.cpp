@@ -21,8 +21,10 @@ float In(int family, float t) {
     case 8: return t <= 0 || t >= 1 ? t : -std::exp2(10 * t - 10) * std::sin((t * 10 - 10.75f) * 2 * Pi / 3);
     default: {
         float rest = 1 - t;
-        for (auto [until, middle, height] : {std::array{1 / 2.75f, 0.0f, 0.0f}, {2 / 2.75f, 1.5f / 2.75f, 0.75f},
-                                             {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}, {9.0f, 2.625f / 2.75f, 0.984375f}})
+        for (auto [until, middle, height] : {std::array{1 / 2.75f, 0.0f, 0.0f},
+                                             {2 / 2.75f, 1.5f / 2.75f, 0.75f},
+                                             {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f},
+                                             {9.0f, 2.625f / 2.75f, 0.984375f}})
             if (rest < until)
                 return 1 - (7.5625f * (rest - middle) * (rest - middle) + height);
         return 0;

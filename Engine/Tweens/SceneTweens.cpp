@@ -6,9 +6,10 @@
 
 // What tweens do to the pose of a scene object.
 
-#define POSE_TWEEN(Name, Type, get, set)                                                                                  \
-    Tween Tween::Name(Ref<SceneObject> object, Type to, float duration) {                                                 \
-        return Value(object, [](SceneObject& o) { return get; }, [](SceneObject& o, Type v) { set; }, to, duration);      \
+#define POSE_TWEEN(Name, Type, get, set)                                                                    \
+    Tween Tween::Name(Ref<SceneObject> object, Type to, float duration) {                                   \
+        return Value(                                                                                       \
+            object, [](SceneObject& o) { return get; }, [](SceneObject& o, Type v) { set; }, to, duration); \
     }
 
 POSE_TWEEN(Move, Vector3, o.Position(), o.SetPosition(v))
@@ -55,7 +56,9 @@ const TweenMotion rotation = {
         Vector3 degrees{tween.to[0], tween.to[1], tween.to[2]};
         Quaternion now;
         switch (static_cast<RotateMode>(tween.more[0])) {
-        case RotateMode::Shortest: now = progress == 1 ? Quaternion::Of(degrees) : Quaternion::Between(from, Quaternion::Of(degrees), progress); break;
+        case RotateMode::Shortest:
+            now = progress == 1 ? Quaternion::Of(degrees) : Quaternion::Between(from, Quaternion::Of(degrees), progress);
+            break;
         case RotateMode::AddLocal: now = from * Quaternion::Of(degrees * progress); break;
         case RotateMode::AddWorld: now = Quaternion::Of(degrees * progress) * from; break;
         }
@@ -171,8 +174,9 @@ Tween Tween::ShakeScale(Ref<SceneObject> object, Vector3 strength, float duratio
     return ::Shaking(Scale(object, strength, duration), how);
 }
 Tween Tween::ShakeRotation(Ref<SceneObject> object, Vector3 strength, float duration, Shaking how) {
-    return ::Shaking(Value(object, [](SceneObject& o) { return o.LocalRotation().Degrees(); },
-                           [](SceneObject& o, Vector3 v) { o.SetLocalDegrees(v); }, strength, duration),
+    return ::Shaking(Value(
+                         object, [](SceneObject& o) { return o.LocalRotation().Degrees(); },
+                         [](SceneObject& o, Vector3 v) { o.SetLocalDegrees(v); }, strength, duration),
                      how);
 }
 
@@ -189,15 +193,19 @@ Tween Tween::Path(Ref<SceneObject> object, std::vector<Vector3> points, float du
         }
     };
     auto way = std::make_unique<Way>(Way{std::move(points)});
-    return Run(duration, Callback<float>(*object, [object, closed, way = std::move(way)](float progress) {
-                   if (!std::exchange(way->hasStart, true))
-                       way->points.insert(way->points.begin(), object->Position());
-                   int legs = static_cast<int>(way->points.size()) - (closed ? 0 : 1);
-                   float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(legs);
-                   int leg = std::min(static_cast<int>(place), legs - 1);
-                   float t = place - static_cast<float>(leg);
-                   Vector3 a = way->At(leg - 1, closed), b = way->At(leg, closed), c = way->At(leg + 1, closed), d = way->At(leg + 2, closed);
-                   object->SetPosition((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
-               }))
+    return Run(duration, Callback<float>(*object,
+                                         [object, closed, way = std::move(way)](float progress) {
+                                             if (!std::exchange(way->hasStart, true))
+                                                 way->points.insert(way->points.begin(), object->Position());
+                                             int legs = static_cast<int>(way->points.size()) - (closed ? 0 : 1);
+                                             float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(legs);
+                                             int leg = std::min(static_cast<int>(place), legs - 1);
+                                             float t = place - static_cast<float>(leg);
+                                             Vector3 a = way->At(leg - 1, closed), b = way->At(leg, closed), c = way->At(leg + 1, closed),
+                                                     d = way->At(leg + 2, closed);
+                                             object->SetPosition((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
+                                                                  (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                                                                 0.5f);
+                                         }))
         .On(*object);
 }

@@ -21,7 +21,8 @@ void AnimationSpeedUpObserver::SpeedUpAll() {
 }
 
 WaitForSecondsWithSpeed::WaitForSecondsWithSpeed(double seconds)
-    : _endTime(Time::Now() + seconds), _tapCountOnStart(AnimationSpeedUpObserver::Instance().TapCount()) {}
+    : _endTime(Time::Now() + seconds),
+      _tapCountOnStart(AnimationSpeedUpObserver::Instance().TapCount()) {}
 
 bool WaitForSecondsWithSpeed::IsOver() {
     if (!_speededUp && AnimationSpeedUpObserver::Instance().TapCount() != _tapCountOnStart) {

@@ -31,9 +31,10 @@ Tween TweenExtensions::DoFullScale(Ref<SceneObject> object, Vector3 pop, Vector3
         .Delay(delay);
 }
 
-#define NUMBER_TWEEN(Name, Class, member)                                                                             \
-    Tween TweenExtensions::Name(Ref<Class> target, float to, float duration) {                                        \
-        return Tween::Value(target, [](Class& t) { return t.member; }, [](Class& t, float v) { t.member = v; }, to, duration); \
+#define NUMBER_TWEEN(Name, Class, member)                                                                      \
+    Tween TweenExtensions::Name(Ref<Class> target, float to, float duration) {                                 \
+        return Tween::Value(                                                                                   \
+            target, [](Class& t) { return t.member; }, [](Class& t, float v) { t.member = v; }, to, duration); \
     }
 NUMBER_TWEEN(DOSafeFade, Graphic, colour.a)
 NUMBER_TWEEN(DoFill, AtlasImage, fillAmount)
@@ -52,7 +53,8 @@ static void Pack(const Padding& padding, float* numbers) {
 static void Unpack(const float* numbers, Padding& padding) { padding = {numbers[0], numbers[1], numbers[2], numbers[3]}; }
 
 Tween TweenExtensions::DoPadding(Ref<RectMask> mask, Padding padding, float duration) {
-    return Tween::Value(mask, [](RectMask& m) { return m.padding; }, [](RectMask& m, Padding p) { m.padding = p; }, padding, duration);
+    return Tween::Value(
+        mask, [](RectMask& m) { return m.padding; }, [](RectMask& m, Padding p) { m.padding = p; }, padding, duration);
 }
 
 void TweenExtensions::DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha, Ease ease, float delay) {
@@ -114,15 +116,18 @@ Tween TweenExtensions::DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<
         Vector3 from, last;
     };
     auto way = std::make_unique<Way>(Way{object, target, from, last});
-    return Tween::Run(duration, Callback<float>(*object, [way = std::move(way)](float progress) {
-                          if (way->target)
-                              way->last = way->target->Position();
-                          way->object->SetPosition(way->from + (way->last - way->from) * std::clamp(progress, 0.0f, 1.0f));
-                      }))
+    return Tween::Run(duration,
+                      Callback<float>(*object,
+                                      [way = std::move(way)](float progress) {
+                                          if (way->target)
+                                              way->last = way->target->Position();
+                                          way->object->SetPosition(way->from + (way->last - way->from) * std::clamp(progress, 0.0f, 1.0f));
+                                      }))
         .On(*object);
 }
 
-Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops, float duration) {
+Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops,
+                                     float duration) {
     if (!object)
         return Tween::Run(duration, nullptr);
     struct Way {
@@ -131,19 +136,23 @@ Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<
         float power, hops, startY = 0;
         bool hasBegun = false;
     };
-    auto way = std::make_unique<Way>(Way{object, target, from, target ? target->Position() : from, power, static_cast<float>(std::max(1, hops))});
-    return Tween::Run(duration, Callback<float>(*object, [way = std::move(way)](float progress) {
-                          if (!std::exchange(way->hasBegun, true))
-                              way->startY = way->object->Position().y;
-                          if (way->target)
-                              way->last = way->target->Position();
-                          float half = progress * way->hops * 2;
-                          float up = half - std::floor(half);
-                          float hop = progress >= 1 ? 0 : way->power * Eased(Ease::OutQuad, static_cast<int>(half) % 2 ? 1 - up : up);
-                          way->object->SetPosition({way->from.x + (way->last.x - way->from.x) * progress,
-                                                    way->startY + hop + (way->last.y - way->startY) * Eased(Ease::OutQuad, progress),
-                                                    way->object->Position().z});
-                      }))
+    auto way =
+        std::make_unique<Way>(Way{object, target, from, target ? target->Position() : from, power, static_cast<float>(std::max(1, hops))});
+    return Tween::Run(duration,
+                      Callback<float>(
+                          *object,
+                          [way = std::move(way)](float progress) {
+                              if (!std::exchange(way->hasBegun, true))
+                                  way->startY = way->object->Position().y;
+                              if (way->target)
+                                  way->last = way->target->Position();
+                              float half = progress * way->hops * 2;
+                              float up = half - std::floor(half);
+                              float hop = progress >= 1 ? 0 : way->power * Eased(Ease::OutQuad, static_cast<int>(half) % 2 ? 1 - up : up);
+                              way->object->SetPosition({way->from.x + (way->last.x - way->from.x) * progress,
+                                                        way->startY + hop + (way->last.y - way->startY) * Eased(Ease::OutQuad, progress),
+                                                        way->object->Position().z});
+                          }))
         .Ease(Ease::Linear)
         .On(*object);
 }
@@ -155,11 +164,13 @@ Tween Counting(const Living& owner, int from, int to, int lastTold, float durati
         int from, to, last;
     };
     auto count = std::make_unique<Count>(Count{std::move(callback), from, to, lastTold});
-    return Tween::Run(duration, Callback<float>(const_cast<Living&>(owner), [count = std::move(count)](float progress) {
-                          int value = count->from + static_cast<int>(std::lround(static_cast<float>(count->to - count->from) * progress));
-                          if (value != std::exchange(count->last, value))
-                              count->callback(value);
-                      }))
+    return Tween::Run(duration, Callback<float>(const_cast<Living&>(owner),
+                                                [count = std::move(count)](float progress) {
+                                                    int value = count->from + static_cast<int>(std::lround(
+                                                                                  static_cast<float>(count->to - count->from) * progress));
+                                                    if (value != std::exchange(count->last, value))
+                                                        count->callback(value);
+                                                }))
         .On(owner);
 }
 }  // namespace

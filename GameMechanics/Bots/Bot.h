@@ -75,6 +75,6 @@ public:
     virtual const std::vector<BotRunStatistics>& CandidateStats() const = 0;  // what it offers as its result
     virtual const std::vector<BotRunStatistics>& AllStats() const = 0;        // every won run that it kept
     virtual void Run() = 0;
-    virtual void Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty difficulty,
-                            int numOfRiggedCards, BotSeedMinLock* seedMinLock) = 0;
+    virtual void Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input,
+                            LevelDifficulty difficulty, int numOfRiggedCards, BotSeedMinLock* seedMinLock) = 0;
 };

@@ -17,8 +17,8 @@ const BotRunStatistics* GetEntry(const std::vector<BotRunStatistics>& candidates
     return index < candidates.size() ? &candidates[index] : nullptr;
 }
 
-void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty difficulty,
-                             int numOfRiggedCards, BotSeedMinLock* seedMinLock) {
+void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input,
+                             LevelDifficulty difficulty, int numOfRiggedCards, BotSeedMinLock* seedMinLock) {
     _levelName = std::move(levelName);
     _botInput = input;
     _minLock = seedMinLock;
@@ -96,7 +96,8 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
         };
         keepOnly(resumed->AvailableActions);
         if (actions.size() != resumed->AvailableActions.size()) {
-            LogError(Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
+            LogError(
+                Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
             _failed = true;
         }
         keepOnly(resumed->OtherActions);
@@ -183,8 +184,7 @@ void BotExecutor::Run() {
     if (_failed || _interrupted || _minCardsBreak)
         _allBots.clear();
     std::stable_sort(_allBots.begin(), _allBots.end());
-    auto* candidate = _botInput.BotOutput == BotOutput::Percentile ? GetEntry(_allBots, _botInput.percentile)
-                                                                    : GetEntry(_allBots, 0);
+    auto* candidate = _botInput.BotOutput == BotOutput::Percentile ? GetEntry(_allBots, _botInput.percentile) : GetEntry(_allBots, 0);
     if (candidate)
         _candidateStats = {*candidate};
 }

@@ -20,7 +20,8 @@ void CardDealerEffect::OnInitialized() {
         card.position = CardUtil::GetRandomPlace(random, area ? *area : SpawnRect());
         card.rotation = {0, 0, static_cast<float>(random.Range(-25, 25))};
         card.BlockedBy.clear();
-        bool takesRank = card.CardType == CardType::Regular || card.CardType == CardType::DoubleCard || card.CardType == CardType::SuitlessCard;
+        bool takesRank =
+            card.CardType == CardType::Regular || card.CardType == CardType::DoubleCard || card.CardType == CardType::SuitlessCard;
         if (takesRank && !deck.empty()) {
             card.RiggedCard = deck.back();
             deck.pop_back();

@@ -6,7 +6,8 @@
 #include <algorithm>
 
 CoverCardEffect::CoverCardEffect(const CardEffectSettings& settings, Card& card)
-    : BaseCardEffect(settings, card), LayerCount(std::max(settings.Parameter, 1)) {}
+    : BaseCardEffect(settings, card),
+      LayerCount(std::max(settings.Parameter, 1)) {}
 
 bool CoverCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable() && LayerCount > 0; }
 

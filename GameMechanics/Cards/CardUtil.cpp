@@ -45,7 +45,8 @@ int CardUtil::GetBlockedDepth(SolitaireEngine& engine, const TableElement& eleme
 }
 
 namespace {
-void AddBlocked(const TableElementSettings& element, const List<const TableElementSettings*>& others, List<const TableElementSettings*>& found) {
+void AddBlocked(const TableElementSettings& element, const List<const TableElementSettings*>& others,
+                List<const TableElementSettings*>& found) {
     for (auto* other : others)
         if (other != &element && !found.Contains(other) && other->BlockedBy.Contains(element.Id)) {
             found.push_back(other);

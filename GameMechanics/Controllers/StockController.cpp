@@ -248,7 +248,7 @@ int StockController::GetCoinsByIndex(int index) const {
     auto* card = GetCardByIndex(index);
     if (!card)
         return 0;
-    int value = card->AsRanked() ? prices.RegularCardRewardValue
+    int value = card->AsRanked()                         ? prices.RegularCardRewardValue
                 : card->CardType() == CardType::Wildcard ? prices.WildcardRewardValue
                                                          : prices.SpecialCardRewardValue;
     return prices.StockCardRewardMultiplier * (CardCount() - index) * value;

@@ -20,6 +20,7 @@ std::string CardEffectSettings::Validation(const LevelSettingsInput& level, cons
             return "Freeze can not be put on Propeller Card!";
     }
     if (EffectType == CardEffectType::CardDealer)
-        return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level) : "Invalid Card Dealer options. You need to populate them";
+        return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level)
+                                       : "Invalid Card Dealer options. You need to populate them";
     return {};
 }

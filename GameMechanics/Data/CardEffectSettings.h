@@ -7,14 +7,42 @@ struct CardSettingsInfo;
 struct LevelSettingsInput;
 
 enum class CardEffectType : int32_t {
-    Freeze = 1, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint, Jelly, PackedBox,
-    RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox, DirectionalScrollHiddenEffect,
-    CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split, MailBoxIngredient, MagicPackedBox,
+    Freeze = 1,
+    Bomb,
+    Box,
+    Counter,
+    Runway,
+    Airplane,
+    ScrollHiddenEffect,
+    SemaphoreCloudHiddenEffect,
+    Tied,
+    Hint,
+    Jelly,
+    PackedBox,
+    RopePoint,
+    RandomEffect,
+    WindowBlinds,
+    PaperMerge,
+    Oyster,
+    JuiceIngredient,
+    Generator,
+    MagicBox,
+    DirectionalScrollHiddenEffect,
+    CardDealer,
+    LuggageTrack,
+    BushEffect,
+    SliderBoxEffect,
+    PaintRoller,
+    Scarf,
+    IceAreaCardEffect,
+    Split,
+    MailBoxIngredient,
+    MagicPackedBox,
 };
 ENUM_NAMES(CardEffectType, Freeze, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint, Jelly,
            PackedBox, RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox,
-           DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
-           MailBoxIngredient, MagicPackedBox)
+           DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect,
+           Split, MailBoxIngredient, MagicPackedBox)
 
 struct BoxEffectSettings {
     bool RandomStartOpen = false, StartOpen = false;
@@ -38,7 +66,15 @@ struct AirplaneColorsList {
 };
 
 enum class RopePointPosition : int32_t {
-    LowerCenter = 1, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerRight,
+    LowerCenter = 1,
+    UpperCenter,
+    UpperLeft,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerRight,
 };
 ENUM_NAMES(RopePointPosition, LowerCenter, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerRight)
 

@@ -4,8 +4,27 @@
 #include "GameMechanics/Data/TableElementSettings.h"
 
 enum class CardType : int32_t {
-    Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector, PropellerCard, FanCard,
-    DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp, ZeppelinPowerUp, ZeppelinCard,
+    Regular = 1,
+    Joker,
+    ExtraCards,
+    Wildcard,
+    PairCard,
+    Random,
+    TrashCan,
+    TransformJoker,
+    Broom,
+    CardCollector,
+    PropellerCard,
+    FanCard,
+    DoubleCard,
+    DoubleJoker,
+    Domino,
+    StrictlyColor,
+    BalloonPowerUp,
+    MagnetPowerUp,
+    PerfectFitPowerUp,
+    ZeppelinPowerUp,
+    ZeppelinCard,
     SuitlessCard,
 };
 ENUM_NAMES(CardType, Regular, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector, PropellerCard,
@@ -78,8 +97,9 @@ struct CardSettingsInfo final : TableElementSettings {
     ::CardSource CardSource = ::CardSource::None;
     bool forceDeckMatch = false;
     RECORD_OF_BASE(CardSettingsInfo, TableElementSettings, CardName, CardType, isRigged, isRiggedOnParent, RiggedType, riggedColor,
-                   RankConnectedPairId, RiggedCard, DeckRiggedType, JokerFilter, isRandom, RandomType, PairCardType, Parameter, ExtraCardType,
-                   EffectsList, RandomCardOptions, CardDealerOptions, CardCollectorSettings, SpecialCardBack, CardSource, forceDeckMatch)
+                   RankConnectedPairId, RiggedCard, DeckRiggedType, JokerFilter, isRandom, RandomType, PairCardType, Parameter,
+                   ExtraCardType, EffectsList, RandomCardOptions, CardDealerOptions, CardCollectorSettings, SpecialCardBack, CardSource,
+                   forceDeckMatch)
 
     static CardSettingsInfo CreateDefaultSettings(::CardType type);
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CardSettingsInfo>(*this); }

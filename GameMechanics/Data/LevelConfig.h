@@ -106,7 +106,9 @@ struct LevelConfig {
 
 private:
     int CalculateBaseStartDeckSize() const;
-    bool ShouldUseSpecificSeedMomsGift() const { return LevelJourneySettings.MomGiftControl || LevelProgressionStats.OverrideMomsGiftControl; }
+    bool ShouldUseSpecificSeedMomsGift() const {
+        return LevelJourneySettings.MomGiftControl || LevelProgressionStats.OverrideMomsGiftControl;
+    }
     const BotOutputData* GetMomSeed(FreeRandom& random) const;
 
     int32_t _startDeckSize = 0;

@@ -16,6 +16,6 @@ struct LevelJourneySettings {
     bool CanOverrideMomControl = false;
     double DesiredWinRate = 0;
     double MomGiftMultiplier = 0;
-    RECORD(LevelJourneySettings, UserDifficulty, InternalLevel, ExtraStartCards, MomGiftControl, SuperCopterControl,
-           CanOverrideMomControl, DesiredWinRate, MomGiftMultiplier)
+    RECORD(LevelJourneySettings, UserDifficulty, InternalLevel, ExtraStartCards, MomGiftControl, SuperCopterControl, CanOverrideMomControl,
+           DesiredWinRate, MomGiftMultiplier)
 };

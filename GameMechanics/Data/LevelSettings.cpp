@@ -134,7 +134,8 @@ int LevelSettings::CalculateAvgDeckSize() const {
     return Input.Seeds.botOutputs.empty() ? 0 : static_cast<int>(sum / static_cast<int64_t>(Input.Seeds.botOutputs.size()));
 }
 
-std::vector<BotOutputData> LevelSettings::FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize, int maxPerSeed) {
+std::vector<BotOutputData> LevelSettings::FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize,
+                                                        int maxPerSeed) {
     std::vector<BotOutputData> result;
     for (int size = minDeckSize; size <= maxDeckSize; ++size) {
         std::vector<BotOutputData> ofSize;
@@ -156,7 +157,8 @@ BuyCardsRig BuyCardsRig::CreateRig(int numOfRiggedCards, int rigSize, FreeRandom
         rig.Cards.push_back(std::move(card));
     }
     random.Shuffle(rig.Cards);
-    auto first = std::find_if(rig.Cards.begin(), rig.Cards.end(), [](auto& card) { return card.DeckRiggedType == DeckRiggedType::ForceMatch; });
+    auto first =
+        std::find_if(rig.Cards.begin(), rig.Cards.end(), [](auto& card) { return card.DeckRiggedType == DeckRiggedType::ForceMatch; });
     if (first != rig.Cards.end())
         std::rotate(rig.Cards.begin(), first, first + 1);
     return rig;

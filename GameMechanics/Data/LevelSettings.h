@@ -84,7 +84,8 @@ struct LevelSettings {
 
     int CalculateAvgDeckSize() const;
     // For each deck size the best few of its seeds.
-    static std::vector<BotOutputData> FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize, int maxPerSeed);
+    static std::vector<BotOutputData> FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize,
+                                                    int maxPerSeed);
 };
 
 // The cards that one purchase of extra cards adds to the stock, in order.

@@ -6,8 +6,25 @@
 struct LevelSettingsInput;
 
 enum class TableElementType : int32_t {
-    Card = 1, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll, LuggageTrack, CuttingBoard,
-    Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox,
+    Card = 1,
+    RedCarpet,
+    Semaphore,
+    SemaphoreCloud,
+    Rope,
+    Juicer,
+    WindowBlinds,
+    Generator,
+    DirectionalScroll,
+    LuggageTrack,
+    CuttingBoard,
+    Bush,
+    Factory,
+    Slider,
+    IceArea,
+    Dough,
+    MegaDealer,
+    MagicArea,
+    Mailbox,
 };
 ENUM_NAMES(TableElementType, Card, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll,
            LuggageTrack, CuttingBoard, Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox)

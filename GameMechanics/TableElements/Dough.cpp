@@ -6,7 +6,9 @@
 #include "GameMechanics/UserActions/DoughAction.h"
 
 Dough::Dough(SolitaireEngine& engine, DoughSettings& settings)
-    : TableElement(engine, settings), SettingsInfo(settings), Counter(settings.Retreats) {
+    : TableElement(engine, settings),
+      SettingsInfo(settings),
+      Counter(settings.Retreats) {
     SetReacts(true);
     SetReportsInTable();
 }

@@ -6,7 +6,9 @@
 namespace {
 // Sine and cosine are computed exactly and then rounded: their last bits differ between libraries otherwise.
 struct Turn {
-    explicit Turn(float radians) : sine(static_cast<float>(std::sin(static_cast<double>(radians)))), cosine(static_cast<float>(std::cos(static_cast<double>(radians)))) {}
+    explicit Turn(float radians)
+        : sine(static_cast<float>(std::sin(static_cast<double>(radians)))),
+          cosine(static_cast<float>(std::cos(static_cast<double>(radians)))) {}
 
     Vector2 operator()(Vector2 point, Vector2 pivot) const {
         float x = point.x - pivot.x, y = point.y - pivot.y;
@@ -39,7 +41,8 @@ bool RotatedRect::Intersects(const RotatedRect& other) const {
     const Vector2 axes[] = {_upperRight - _upperLeft, _upperRight - _lowerRight, other._upperLeft - other._lowerLeft,
                             other._upperLeft - other._upperRight};
     for (auto axis : axes) {
-        float a[] = {Project(other._upperLeft, axis), Project(other._upperRight, axis), Project(other._lowerLeft, axis), Project(other._lowerRight, axis)};
+        float a[] = {Project(other._upperLeft, axis), Project(other._upperRight, axis), Project(other._lowerLeft, axis),
+                     Project(other._lowerRight, axis)};
         float b[] = {Project(_upperLeft, axis), Project(_upperRight, axis), Project(_lowerLeft, axis), Project(_lowerRight, axis)};
         float aMin = *std::min_element(a, a + 4), aMax = *std::max_element(a, a + 4);
         float bMin = *std::min_element(b, b + 4), bMax = *std::max_element(b, b + 4);

@@ -9,7 +9,9 @@ class CoverCardEffect;
 class CoverCardAction : public BaseCardAction {
 public:
     CoverCardAction(CoverCardEffect& sourceEffect, Card& baseCard, Card* wastedCard)
-        : BaseCardAction(baseCard), SourceEffect(sourceEffect), WastedCard(wastedCard) {}
+        : BaseCardAction(baseCard),
+          SourceEffect(sourceEffect),
+          WastedCard(wastedCard) {}
 
     CoverCardEffect& SourceEffect;
     Card* const WastedCard;  // none when the waste was empty
@@ -33,7 +35,9 @@ private:
 class UndoCardCoverAction final : public BaseUndoAction {
 public:
     UndoCardCoverAction(CoverCardEffect& sourceEffect, Card& baseCard, Card& wastedCard)
-        : SourceEffect(sourceEffect), OriginalCard(baseCard), WastedCard(wastedCard) {}
+        : SourceEffect(sourceEffect),
+          OriginalCard(baseCard),
+          WastedCard(wastedCard) {}
 
     CoverCardEffect& SourceEffect;
     Card& OriginalCard;

@@ -20,4 +20,6 @@ void StockAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         BaseUserAction::FindAutoCompletedActions(engine);
 }
 
-BaseUndoAction* StockAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<ReturnCardToStock>(*WasteCardResult.BaseCard, WasteCardResult.IsRankDealt); }
+BaseUndoAction* StockAction::GetUndoAction(SolitaireEngine& engine) {
+    return &engine.Make<ReturnCardToStock>(*WasteCardResult.BaseCard, WasteCardResult.IsRankDealt);
+}

@@ -81,7 +81,8 @@ void MomsGiftModel::OnLevelFinished(const LevelFinishedArgs& args) {
     if (args.Won && value >= MaxRewards())
         return;
     if (!args.Won && value == 3)
-        AnalyticsTracker::LogEvent("MomsGiftLost", {{"userLevel", args.LevelConfig->LevelProgressionStats.UserJourneyLevel}, {"value", value}});
+        AnalyticsTracker::LogEvent("MomsGiftLost",
+                                   {{"userLevel", args.LevelConfig->LevelProgressionStats.UserJourneyLevel}, {"value", value}});
     value = args.Won ? value + 1 : 0;
     SaveState();
 }
@@ -117,8 +118,12 @@ void SuperCopterModel::OnForcedQuit() {
 
 // ---- a gift a day
 
-const DailyRewardConfigOrder* DailyBonusModel::CurrentConfig() const { return DailyBonusSettings::Instance().GetConfig(Data().DailyBonus.ConfigOrder); }
-bool DailyBonusModel::IsUnlocked() const { return DailyBonusSettings::Instance().enabled && WonLevels() >= DailyBonusSettings::Instance().unlockLevel; }
+const DailyRewardConfigOrder* DailyBonusModel::CurrentConfig() const {
+    return DailyBonusSettings::Instance().GetConfig(Data().DailyBonus.ConfigOrder);
+}
+bool DailyBonusModel::IsUnlocked() const {
+    return DailyBonusSettings::Instance().enabled && WonLevels() >= DailyBonusSettings::Instance().unlockLevel;
+}
 
 bool DailyBonusModel::CanClaim() const {
     if (!IsUnlocked() || !GameTime::IsServerTimeInitialized())
@@ -189,8 +194,8 @@ void DailyBonusModel::ScheduleNotifications() {
         return;
     auto first = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour)) + TimeSpan::FromSeconds(7 * 60);
     for (int day = 0; day < 14; ++day)
-        GameNotificationsManager::ScheduleNotification("Daily Bonus/daily_bonus_notification_title", "Daily Bonus/daily_bonus_notification_body",
-                                                       first.AddDays(day));
+        GameNotificationsManager::ScheduleNotification("Daily Bonus/daily_bonus_notification_title",
+                                                       "Daily Bonus/daily_bonus_notification_body", first.AddDays(day));
 }
 
 // ---- a few coins
@@ -210,7 +215,9 @@ bool DailyCoinsModel::IsEnabled() const {
            std::find(platforms.begin(), platforms.end(), AssetBundleManager::Platform) != platforms.end();
 }
 
-int64_t DailyCoinsModel::NextClaimTimestamp() const { return Data().DailyCoinsState.lastClaimTimestamp + _settings.refreshDurationHr * Hour; }
+int64_t DailyCoinsModel::NextClaimTimestamp() const {
+    return Data().DailyCoinsState.lastClaimTimestamp + _settings.refreshDurationHr * Hour;
+}
 
 void DailyCoinsModel::Claim() {
     Reward().Assign(RewardSource::DailyCoins);
@@ -270,7 +277,8 @@ std::vector<Reward> FeedbackModel::OnOpen() {
 }
 
 bool RateMyAppModel::ShouldShow() const {
-    if (!_settings.enabled || WonLevels() < _settings.unlockLevel || ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)
+    if (!_settings.enabled || WonLevels() < _settings.unlockLevel ||
+        ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)
         return false;
     return !UserKeystore::HasKey(RateAppPopupKey) ||
            UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Day < GameTime::UtcNowTimestamp();
@@ -293,15 +301,18 @@ void RateMyAppModel::OnLaterRate() {
 
 // ---- welcome back
 
-int WelcomeBackUtil::GetDaysPassed() { return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / Day); }
+int WelcomeBackUtil::GetDaysPassed() {
+    return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / Day);
+}
 
 bool WelcomeBackUtil::HasWelcomeBackReward() {
     return GameTime::IsServerTimeInitialized() && UserModel::Instance().LastLoginTimestamp != 0 &&
-           DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack && WonLevels() >= EconomySettings::Instance().WelcomeBackUnlockLevel &&
-           GetDaysPassed() > 0 && !GetWelcomeBackGifts().empty();
+           DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack &&
+           WonLevels() >= EconomySettings::Instance().WelcomeBackUnlockLevel && GetDaysPassed() > 0 && !GetWelcomeBackGifts().empty();
 }
 
 std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
-    auto* gifts = EconomySettings::Instance().GetWelcomeBackRewards(GetDaysPassed(), WalletModel::Instance().GetCurrentInventoryInDollars());
+    auto* gifts =
+        EconomySettings::Instance().GetWelcomeBackRewards(GetDaysPassed(), WalletModel::Instance().GetCurrentInventoryInDollars());
     return gifts ? *gifts : std::vector<Reward>();
 }

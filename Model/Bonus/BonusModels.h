@@ -129,7 +129,9 @@ public:
     void OnConfirmRate();
     void OnLaterRate();
 
-    void Initialize(const LoginResponse& loginResponse, UserData&) override { _settings = loginResponse.dynSett.platformSettings.rateMyAppSettings; }
+    void Initialize(const LoginResponse& loginResponse, UserData&) override {
+        _settings = loginResponse.dynSett.platformSettings.rateMyAppSettings;
+    }
 
 private:
     RateMyAppSettings _settings;

@@ -58,8 +58,8 @@ struct PuzzleCollectionSettings {
     float newPieceLerpValue = 0.1f;
     bool familyHasCollectionRewards = true, dailyBonusHasCollectionRewards = true;
     int32_t numOfAreaRewards = 4;
-    RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights, craftSettings,
-           teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
+    RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights,
+           craftSettings, teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
 };
 
 struct PuzzleCollectionMsg {
@@ -85,5 +85,6 @@ struct PuzzleCollectionState {
     bool IsStarted = false, ShowMainRewardsFlow = false;
     int32_t TotalOpenPieces = 0;
     int64_t StartTimestamp = 0;
-    RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces, StartTimestamp)
+    RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces,
+           StartTimestamp)
 };

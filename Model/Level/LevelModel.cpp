@@ -38,8 +38,12 @@ int LevelFinishedArgs::GetTrophyPoints(bool isLevelWin) const {
 }
 
 int LevelFinishedArgs::GetGloves() const { return LevelConfig->LevelLiveEvents.CanEarnGloves ? GetBasePointsForAnything() : 0; }
-int LevelFinishedArgs::GetHappyMealPoints() const { return LevelConfig->LevelLiveEvents.CanEarnRainbowJars ? GetBasePointsForAnything() : 0; }
-int LevelFinishedArgs::GetSuperCopterPoints() const { return Won && !IsBonusLevel() && !LevelConfig->LevelLiveEvents.EnabledSuperCopter ? 1 : 0; }
+int LevelFinishedArgs::GetHappyMealPoints() const {
+    return LevelConfig->LevelLiveEvents.CanEarnRainbowJars ? GetBasePointsForAnything() : 0;
+}
+int LevelFinishedArgs::GetSuperCopterPoints() const {
+    return Won && !IsBonusLevel() && !LevelConfig->LevelLiveEvents.EnabledSuperCopter ? 1 : 0;
+}
 
 // ---- seeds
 
@@ -219,4 +223,6 @@ PlayerSurroundings::PlayerSurroundings() {
     prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
 }
 
-int64_t PlayerSurroundings::UndoAmount() const { return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0; }
+int64_t PlayerSurroundings::UndoAmount() const {
+    return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
+}

@@ -57,8 +57,8 @@ public:
     std::optional<::LevelFinishedArgs> LevelFinishedArgs;
     int32_t BonusDeckCards = 0;
 
-    void StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards, int bonusDeckCards,
-                    std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
+    void StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,
+                    int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }

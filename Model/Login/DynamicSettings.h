@@ -7,9 +7,10 @@
 
 struct VideoAdPlacementSettings {
     bool enabled = true;
-    int32_t numberOfTrialsInitial = 0, numberTries = 0, numberOfTriesPayer = 0, playDelayMin = 0, playDelayPayer = 0, unlockLevel = 0, parameter = 0;
-    RECORD(VideoAdPlacementSettings, enabled, numberOfTrialsInitial, numberTries, numberOfTriesPayer, playDelayMin, playDelayPayer, unlockLevel,
-           parameter)
+    int32_t numberOfTrialsInitial = 0, numberTries = 0, numberOfTriesPayer = 0, playDelayMin = 0, playDelayPayer = 0, unlockLevel = 0,
+            parameter = 0;
+    RECORD(VideoAdPlacementSettings, enabled, numberOfTrialsInitial, numberTries, numberOfTriesPayer, playDelayMin, playDelayPayer,
+           unlockLevel, parameter)
 };
 
 struct VideoAdsSettings {
@@ -22,13 +23,13 @@ struct VideoAdsSettings {
     VideoAdPlacementSettings randomPowerUp{true, 5, 2, 1, 120, 120};
     int32_t cardMasteryMultiplier = 1;
     double cardMasterySaveMultiplier = 0.75;
-    RECORD(VideoAdsSettings, enabledVideoAds, playLevelSettings, extraCardSettings, startLevelExtraCard, cardMasteryExtraLevel, cardMasterySave,
-           randomPowerUp, cardMasteryMultiplier, cardMasterySaveMultiplier)
+    RECORD(VideoAdsSettings, enabledVideoAds, playLevelSettings, extraCardSettings, startLevelExtraCard, cardMasteryExtraLevel,
+           cardMasterySave, randomPowerUp, cardMasteryMultiplier, cardMasterySaveMultiplier)
 };
 
 struct RegistrationWallet {
-    int32_t startCoins = 2000, livesStart = 5, wildcardStartAmount = 2, undoStartAmount = 3, extraCardsStartAmount = 0, boosterStartAmount = 2,
-            powerUpsStartAmount = 1;
+    int32_t startCoins = 2000, livesStart = 5, wildcardStartAmount = 2, undoStartAmount = 3, extraCardsStartAmount = 0,
+            boosterStartAmount = 2, powerUpsStartAmount = 1;
     RECORD(RegistrationWallet, startCoins, livesStart, wildcardStartAmount, undoStartAmount, extraCardsStartAmount, boosterStartAmount,
            powerUpsStartAmount)
 };
@@ -57,9 +58,9 @@ struct PlatformSettings {
     PowerUpsDynamicSettings powerUpsSettings;
     RateMyAppSettings rateMyAppSettings;
     bool dynamicBalloonTargeting = false, enabledGoogleSignIn = true;
-    RECORD(PlatformSettings, latestBuildVersion, minRequiredBuildVersion, storeLink, videoAdsSettings, supportLink, privacyPolicyLink, termsOfUseLink,
-           tosVersion, checkConsent, registrationWallet, specialOffersRefreshInHours, powerUpsSettings, rateMyAppSettings, dynamicBalloonTargeting,
-           enabledGoogleSignIn)
+    RECORD(PlatformSettings, latestBuildVersion, minRequiredBuildVersion, storeLink, videoAdsSettings, supportLink, privacyPolicyLink,
+           termsOfUseLink, tosVersion, checkConsent, registrationWallet, specialOffersRefreshInHours, powerUpsSettings, rateMyAppSettings,
+           dynamicBalloonTargeting, enabledGoogleSignIn)
 };
 
 struct SocialSettings {
@@ -89,9 +90,9 @@ struct UserJourneyModifier {
 
 struct DynamicDifficultySettings {
     int32_t payerOptimalFlowLevels = 5, payerOptimalFlowBonusCards = 5, payerForceMatchedCards = 3, payerFirstOptimalFlow = 10,
-            payerFirstFlowBonusCards = 5, payerFirstForceMatchedCards = 3, welcomeBackOptimalFlowLevels = 5, welcomeBackOptimalBonusCards = 5,
-            welcomeBackForceMatchedCards = 3, firstLoginTillLevel = 100, firstLoginFromLevel = 30, firstLoginBonusCards = 5,
-            firstLoginForceMatchedCards = 1, firstLoginOptimalFlowLevels = 1;
+            payerFirstFlowBonusCards = 5, payerFirstForceMatchedCards = 3, welcomeBackOptimalFlowLevels = 5,
+            welcomeBackOptimalBonusCards = 5, welcomeBackForceMatchedCards = 3, firstLoginTillLevel = 100, firstLoginFromLevel = 30,
+            firstLoginBonusCards = 5, firstLoginForceMatchedCards = 1, firstLoginOptimalFlowLevels = 1;
     std::optional<UserJourneyModifier> userJourneyModifier;
     bool enableLongWinningStreakCheck = true;
     int32_t streakWinningDelayPayer = 10;
@@ -113,6 +114,6 @@ struct DynamicSettings {
     bool autoJoinGuild = true;
     int32_t maxForceNoMatch = 2;
     RECORD(DynamicSettings, ldVer, platformSettings, ddaEnabled, trackLevelActions, trackWrongPlay, enableUserJourneyTest, socialSettings,
-           enabledWelcomeBack, enableFirebaseAnalytics, enabledBadLevelReporting, enabledDebugPopup, guildUnlockLevel, dynamicDifficultySettings,
-           resolvedAddress, autoJoinGuild, maxForceNoMatch)
+           enabledWelcomeBack, enableFirebaseAnalytics, enabledBadLevelReporting, enabledDebugPopup, guildUnlockLevel,
+           dynamicDifficultySettings, resolvedAddress, autoJoinGuild, maxForceNoMatch)
 };

@@ -11,7 +11,8 @@ struct LoginDeviceInfo {
     std::optional<std::string> version, model, name, manufacturer, idiom, deviceType;
     std::string buildVersion, buildNumber;
     int32_t loginHour = 0, loginMinute = 0;
-    RECORD(LoginDeviceInfo, platform, version, model, name, manufacturer, idiom, deviceType, buildVersion, buildNumber, loginHour, loginMinute)
+    RECORD(LoginDeviceInfo, platform, version, model, name, manufacturer, idiom, deviceType, buildVersion, buildNumber, loginHour,
+           loginMinute)
 };
 
 struct LoginRequest {
@@ -23,7 +24,8 @@ struct LoginRequest {
     LoginDeviceInfo loginInfo;
     bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
     int32_t userLevel = 0;
-    RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents, userLevel)
+    RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents,
+           userLevel)
 };
 
 struct ServerClock {
@@ -76,7 +78,7 @@ struct LoginResponse {
     std::optional<ExtraCardAbTest> extraRewards;
     DailyCoinsStateMsg dailyCoins;
     std::optional<PuzzleCollectionMsg> puzzleCollection;
-    RECORD(LoginResponse, user, status, debugEnabled, dynSett, registrationTimestamp, lastLoginTimestamp, levelsDatabaseVersion, justRegistered,
-           guildInfo, pendingGuildIds, serverClock, pendingRewards, feedbackSettings, superCopterSettings, userProperties, extraRewards, dailyCoins,
-           puzzleCollection)
+    RECORD(LoginResponse, user, status, debugEnabled, dynSett, registrationTimestamp, lastLoginTimestamp, levelsDatabaseVersion,
+           justRegistered, guildInfo, pendingGuildIds, serverClock, pendingRewards, feedbackSettings, superCopterSettings, userProperties,
+           extraRewards, dailyCoins, puzzleCollection)
 };

@@ -12,7 +12,9 @@ int DynamicDifficultyModel::ExtraCards() const {
     return Enabled && Info().WaitLevels <= 0 && Info().OptimalFlowLevels > 0 ? Info().OptimalFlowBonusCards : 0;
 }
 
-int DynamicDifficultyModel::GetForceMatchLastCards() const { return Enabled && Info().OptimalFlowLevels > 0 ? Info().ForceLastMatchedCards : 0; }
+int DynamicDifficultyModel::GetForceMatchLastCards() const {
+    return Enabled && Info().OptimalFlowLevels > 0 ? Info().ForceLastMatchedCards : 0;
+}
 
 int DynamicDifficultyModel::GetWinningPenalty() const {
     if (!Enabled || !DifficultySettings.enableLongWinningStreakCheck)
@@ -21,7 +23,8 @@ int DynamicDifficultyModel::GetWinningPenalty() const {
 }
 
 bool DynamicDifficultyModel::OverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const {
-    return Enabled && DifficultySettings.enableLongWinningStreakCheck && Info().WaitLevels <= 0 && Info().CurrentWinningStreakPenaltyDelay <= 0 &&
+    return Enabled && DifficultySettings.enableLongWinningStreakCheck && Info().WaitLevels <= 0 &&
+           Info().CurrentWinningStreakPenaltyDelay <= 0 &&
            EasyModeSettings::Instance().GetOverrideMomsGiftControl(userLevel, difficulty, currentWinningStreak);
 }
 
@@ -64,7 +67,10 @@ void DynamicDifficultyModel::OnWelcomeBack() {
 int DynamicDifficultyModel::GetWinningDelay(double dollars) const {
     if (dollars <= 0)
         return DifficultySettings.streakWinningDelayPayer;
-    struct Step { double below; int levels; };
+    struct Step {
+        double below;
+        int levels;
+    };
     for (auto [below, levels] : {Step{5, 10}, {10, 15}, {20, 20}, {30, 25}, {40, 30}})
         if (dollars < below)
             return levels;

@@ -13,8 +13,8 @@ bool Reward::IsValid() const {
 }
 
 bool Reward::ShowAmount() const {
-    return !IsTimedReward(RewardType) || RewardType == ::RewardType::CardTreasuryMultiplier || RewardType == ::RewardType::RewardsMultiplier ||
-           RewardType == ::RewardType::StartLevelExtraCard;
+    return !IsTimedReward(RewardType) || RewardType == ::RewardType::CardTreasuryMultiplier ||
+           RewardType == ::RewardType::RewardsMultiplier || RewardType == ::RewardType::StartLevelExtraCard;
 }
 
 void Reward::AssignValue(Reward& reward, int32_t value) {
@@ -31,7 +31,8 @@ void Reward::Merge(const Reward& other) {
         Amount += other.Amount;
     Duration += other.Duration;
     if (RewardType == ::RewardType::CollectionPiece)
-        ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(), other.ClaimedCollectionPieces.end());
+        ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(),
+                                       other.ClaimedCollectionPieces.end());
 }
 
 std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {

@@ -93,12 +93,16 @@ void TutorialModel::ScheduleNotifications() {
         GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
     };
     if (UserModel::Instance().IsFirstSession)
-        remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body", TimeSpan::FromSeconds(4 * 3600));
+        remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body",
+               TimeSpan::FromSeconds(4 * 3600));
     // The daily bonus, once there is one, reminds of the first days itself.
-    struct Days { int first, last, step; };
+    struct Days {
+        int first, last, step;
+    };
     bool hasDailyBonus = ProgressionModel::Instance().WonLevels() > DailyBonusSettings::Instance().unlockLevel;
     auto days = hasDailyBonus ? Days{3, 7, 1} : Days{0, 26, 2};
     for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
-    remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body", TimeSpan::FromDays(14));
+    remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body",
+           TimeSpan::FromDays(14));
 }

@@ -13,9 +13,10 @@ const RecordTable& User::Record() {
 }
 
 RecordTable User::DescribeRecord() const {
-    return detail::MakeRecordTable("User", nullptr, this,
-                                   "id, username, data, myGuild, battlePassEndTimestamp, facebookId, googleUserId, appleUserId, imgId, frameId, badgeId",
-                                   id, username, data, myGuild, battlePassEndTimestamp, facebookId, googleUserId, appleUserId, imgId, frameId, badgeId);
+    return detail::MakeRecordTable(
+        "User", nullptr, this,
+        "id, username, data, myGuild, battlePassEndTimestamp, facebookId, googleUserId, appleUserId, imgId, frameId, badgeId", id, username,
+        data, myGuild, battlePassEndTimestamp, facebookId, googleUserId, appleUserId, imgId, frameId, badgeId);
 }
 
 bool User::IsMe() const { return id == UserIdManager::UserId(); }

@@ -45,8 +45,8 @@ struct LeaderboardUser {
 struct UserStatMsg {
     int32_t wins = 0, firstWins = 0, longestStreak = 0, savedCards = 0, helpsMade = 0, helpsReceived = 0, maxGardenLeaguePoints = 0,
             totalGardenLeaguePoints = 0, gardenLeagueWon = 0, albumsCompleted = 0, setsCompleted = 0, tokensDonated = 0;
-    RECORD(UserStatMsg, wins, firstWins, longestStreak, savedCards, helpsMade, helpsReceived, maxGardenLeaguePoints, totalGardenLeaguePoints,
-           gardenLeagueWon, albumsCompleted, setsCompleted, tokensDonated)
+    RECORD(UserStatMsg, wins, firstWins, longestStreak, savedCards, helpsMade, helpsReceived, maxGardenLeaguePoints,
+           totalGardenLeaguePoints, gardenLeagueWon, albumsCompleted, setsCompleted, tokensDonated)
     bool HasGardenLeagueStats() const { return maxGardenLeaguePoints > 0 || totalGardenLeaguePoints > 0 || gardenLeagueWon > 0; }
 };
 

@@ -10,7 +10,8 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(const Reward& reward, RewardSour
 }
 
 void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount, int32_t duration, RewardSource rewardSource) {
-    AnalyticsParams params{{"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};
+    AnalyticsParams params{
+        {"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};
     AppendHeaderStats(params);
     AnalyticsTracker::LogEvent("CurrencyChanged", params);
     auto& economy = EconomySettings::Instance();

@@ -144,7 +144,7 @@ struct WalletData {
     BasicWallet HappyMealWallet;
     int32_t totalSkipsSpent = 0;
     int32_t registrationState = RegistrationStateCompleted;  // Invalid: the first gifts are still to come
-    RECORD(WalletData, Coins, Lives, Stars, ExtraMoves, UndoWallet, WildcardWallet, FreeLives, totalAmountSpent, totalVideoAdsPaid, totalAdsWatched,
-           BoosterWallet, PowerUpsWallet, LuckyGuessWallet, VideoAdsWallet, BlackJackWallet, HiddenGardenWallet, QuestWallet, HappyMealWallet,
-           totalSkipsSpent, registrationState)
+    RECORD(WalletData, Coins, Lives, Stars, ExtraMoves, UndoWallet, WildcardWallet, FreeLives, totalAmountSpent, totalVideoAdsPaid,
+           totalAdsWatched, BoosterWallet, PowerUpsWallet, LuckyGuessWallet, VideoAdsWallet, BlackJackWallet, HiddenGardenWallet,
+           QuestWallet, HappyMealWallet, totalSkipsSpent, registrationState)
 };

@@ -45,7 +45,9 @@ bool BoosterItem::IsLocked() const { return Settings() && ProgressionModel::Inst
 std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int32_t>(RewardType))); }
 const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
 bool PowerUpItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
-std::string PowerUpItem::LocalizedName() const { return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name")); }
+std::string PowerUpItem::LocalizedName() const {
+    return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name"));
+}
 
 RewardSource BoosterItem::GetRewardSource() const {
     switch (RewardType) {
@@ -208,7 +210,9 @@ int64_t WalletModel::GetCurrentInventoryValue() const {
     return value;
 }
 
-double WalletModel::GetCurrentInventoryInDollars() const { return EconomySettings::Instance().ConvertCoinsToDollars(GetCurrentInventoryValue()); }
+double WalletModel::GetCurrentInventoryInDollars() const {
+    return EconomySettings::Instance().ConvertCoinsToDollars(GetCurrentInventoryValue());
+}
 
 // ---- lives
 
@@ -343,8 +347,10 @@ Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewar
 
 void WalletModel::InsertStartingWallet() {
     auto start = DynamicSettingsModel::Instance().RegistrationWallet();
-    std::pair<RewardType, int32_t> gifts[] = {{RewardType::Coins, start.startCoins}, {RewardType::Wildcard, start.wildcardStartAmount},
-                                              {RewardType::Undo, start.undoStartAmount}, {RewardType::ExtraCard, start.extraCardsStartAmount},
+    std::pair<RewardType, int32_t> gifts[] = {{RewardType::Coins, start.startCoins},
+                                              {RewardType::Wildcard, start.wildcardStartAmount},
+                                              {RewardType::Undo, start.undoStartAmount},
+                                              {RewardType::ExtraCard, start.extraCardsStartAmount},
                                               {RewardType::Lives, start.livesStart}};
     for (auto [type, amount] : gifts)
         Reward{type, amount, 0, {}}.Assign(RewardSource::Registration);
@@ -454,7 +460,8 @@ void WalletModel::OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlaceme
     bool isFirstPhase = settings.numberOfTrialsInitial >= 1 && !wallet.InitialUsed;
     bool isEnough = isFirstPhase ? wallet.NumberOfTries > settings.numberTries
                                  : wallet.NumberOfTries >= settings.numberTries ||
-                                       (UserModel::Instance().IsPayer() && settings.numberOfTriesPayer != 0 && wallet.NumberOfTries >= settings.numberOfTriesPayer);
+                                       (UserModel::Instance().IsPayer() && settings.numberOfTriesPayer != 0 &&
+                                        wallet.NumberOfTries >= settings.numberOfTriesPayer);
     if (!isEnough)
         return;
     wallet.NumberOfTries = 0;

@@ -22,15 +22,17 @@ Json SignIn(Question& question, const char* service) {
 }
 
 Json SignOut(Question& question, const char* service) {
-    question.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, question.Text(service), question.userId});
+    question.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?",
+                          {service, question.Text(service), question.userId});
     return Success();
 }
 
-const MessageFamily messages("CREATE TABLE IF NOT EXISTS signIns(service TEXT, account TEXT, userId INTEGER, PRIMARY KEY(service, account));",
-                             {{"/user/facebook/sign", [](Question& question) { return SignIn(question, "facebookId"); }, true},
-                              {"/user/facebook/sign_out", [](Question& question) { return SignOut(question, "facebookId"); }, true},
-                              {"/user/google/sign", [](Question& question) { return SignIn(question, "googleUserId"); }, true},
-                              {"/user/google/sign_out", [](Question& question) { return SignOut(question, "googleUserId"); }, true},
-                              {"/user/apple/sign", [](Question& question) { return SignIn(question, "appleUserId"); }, true},
-                              {"/user/apple/sign_out", [](Question& question) { return SignOut(question, "appleUserId"); }, true}});
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS signIns(service TEXT, account TEXT, userId INTEGER, PRIMARY KEY(service, account));",
+    {{"/user/facebook/sign", [](Question& question) { return SignIn(question, "facebookId"); }, true},
+     {"/user/facebook/sign_out", [](Question& question) { return SignOut(question, "facebookId"); }, true},
+     {"/user/google/sign", [](Question& question) { return SignIn(question, "googleUserId"); }, true},
+     {"/user/google/sign_out", [](Question& question) { return SignOut(question, "googleUserId"); }, true},
+     {"/user/apple/sign", [](Question& question) { return SignIn(question, "appleUserId"); }, true},
+     {"/user/apple/sign_out", [](Question& question) { return SignOut(question, "appleUserId"); }, true}});
 }  // namespace

@@ -51,15 +51,16 @@ Json UpdateToken(Question& question) {
     return Success();
 }
 
-const MessageFamily messages("CREATE TABLE IF NOT EXISTS players("
-                             "id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT, data TEXT, registered INTEGER, lastLogin INTEGER DEFAULT 0,"
-                             "imgId INTEGER DEFAULT 0, frameId INTEGER DEFAULT 0, badgeId INTEGER DEFAULT 0,"
-                             "battlePassEndTimestamp INTEGER DEFAULT 0, pushToken TEXT);",
-                             {{"/user/update_data", &UpdateData, true},
-                              {"/user/update_profile", &UpdateProfile, true},
-                              {"/user/update_username", &UpdateUsername, true},
-                              {"/user/get_full", &GetFull, true},
-                              {"/user/update_token", &UpdateToken, true}});
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS players("
+    "id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT, data TEXT, registered INTEGER, lastLogin INTEGER DEFAULT 0,"
+    "imgId INTEGER DEFAULT 0, frameId INTEGER DEFAULT 0, badgeId INTEGER DEFAULT 0,"
+    "battlePassEndTimestamp INTEGER DEFAULT 0, pushToken TEXT);",
+    {{"/user/update_data", &UpdateData, true},
+     {"/user/update_profile", &UpdateProfile, true},
+     {"/user/update_username", &UpdateUsername, true},
+     {"/user/get_full", &GetFull, true},
+     {"/user/update_token", &UpdateToken, true}});
 }  // namespace
 
 Json DescribeUser(Database& database, int64_t userId) {

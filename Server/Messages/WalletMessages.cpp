@@ -41,12 +41,13 @@ Json ClaimFreeLives(Question& question) {
     return Success();
 }
 
-const MessageFamily messages("CREATE TABLE IF NOT EXISTS pendingRewards(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, reward TEXT);"
-                             "CREATE TABLE IF NOT EXISTS freeLives(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, fromUserId INTEGER);",
-                             {{"/user/fetch_pending_rewards", &FetchPendingRewards, true},
-                              {"/user/claim_pending_rewards", &ClaimPendingRewards},
-                              {"/wallet/fetch_free_lives", &FetchFreeLives, true},
-                              {"/wallet/claim_free_lives", &ClaimFreeLives}});
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS pendingRewards(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, reward TEXT);"
+    "CREATE TABLE IF NOT EXISTS freeLives(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, fromUserId INTEGER);",
+    {{"/user/fetch_pending_rewards", &FetchPendingRewards, true},
+     {"/user/claim_pending_rewards", &ClaimPendingRewards},
+     {"/wallet/fetch_free_lives", &FetchFreeLives, true},
+     {"/wallet/claim_free_lives", &ClaimFreeLives}});
 }  // namespace
 
 Json DescribePendingRewards(Question& question) {

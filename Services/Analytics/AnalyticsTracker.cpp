@@ -123,13 +123,14 @@ void ReportException(std::string_view message, std::string_view stackTrace) {
     failure->message = message;
     failure->stackTrace = stackTrace;
     auto& owner = *failure;
-    MainThreadUtil::Invoke({owner, [failure = std::move(failure)] {
-                                try {
-                                    AnalyticsTracker::LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}});
-                                } catch (...) {
-                                    LogError(Compose("a failure can't be reported: ", CurrentFailure()));
-                                }
-                            }});
+    MainThreadUtil::Invoke(
+        {owner, [failure = std::move(failure)] {
+             try {
+                 AnalyticsTracker::LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}});
+             } catch (...) {
+                 LogError(Compose("a failure can't be reported: ", CurrentFailure()));
+             }
+         }});
 }
 }  // namespace
 
@@ -172,7 +173,9 @@ void AnalyticsTracker::SetUserProperty(std::string_view propertyName, std::strin
 
 void AnalyticsTracker::SetFirstPurchaseDate(DateTime date) {
     if (client)
-        client->SetUserProperty("firstPurchaseDate", Compose(date.Year(), date.Month() < 10 ? "-0" : "-", date.Month(), date.Day() < 10 ? "-0" : "-", date.Day()), true);
+        client->SetUserProperty(
+            "firstPurchaseDate",
+            Compose(date.Year(), date.Month() < 10 ? "-0" : "-", date.Month(), date.Day() < 10 ? "-0" : "-", date.Day()), true);
 }
 
 void AnalyticsTracker::SetInstallReferrer(std::string_view referrer) {
@@ -197,16 +200,24 @@ void AnalyticsTracker::LogEvent(std::string_view eventName, AnalyticsParams even
 void AnalyticsTracker::LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode,
                                   std::string_view localizedPrice) {
     if (client)
-        client->LogEvent("revenue", {{"productId", productId}, {"quantity", amount}, {"currency_code", currencyCode},
-                                     {"localized_price", localizedPrice}, {"price", Compose(currencyCode, ' ', localizedPrice)},
-                                     {"$revenue", priceInDollars}, {"currentScene", World::Get().SceneName()},
+        client->LogEvent("revenue", {{"productId", productId},
+                                     {"quantity", amount},
+                                     {"currency_code", currencyCode},
+                                     {"localized_price", localizedPrice},
+                                     {"price", Compose(currencyCode, ' ', localizedPrice)},
+                                     {"$revenue", priceInDollars},
+                                     {"currentScene", World::Get().SceneName()},
                                      {"cohort_day", Compose(GetCohortDay())}});
     MmpTracker::LogInAppPurchase(productId, static_cast<float>(priceInDollars), "USD");
 }
 
 void AnalyticsTracker::LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits) {
     double normalPrice = static_cast<double>(microUnits) / 1'000'000;
-    LogEvent("VideoAdPaid", {{"currency_code", currencyCode}, {"price", microUnits}, {"normalPrice", normalPrice}, {"adId", Compose(adId)}, {"placement", placement}});
+    LogEvent("VideoAdPaid", {{"currency_code", currencyCode},
+                             {"price", microUnits},
+                             {"normalPrice", normalPrice},
+                             {"adId", Compose(adId)},
+                             {"placement", placement}});
     MmpTracker::LogAdRevenue(placement, currencyCode, normalPrice);
 }
 
@@ -223,9 +234,7 @@ DeviceTypeEnum DeviceTypeChecker::Decide(int width, int height, float dotsPerInc
     return diagonal > 6.5f && std::max(width, height) / shorter < 2 ? DeviceTypeEnum::Tablet : DeviceTypeEnum::Phone;
 }
 
-DeviceTypeEnum DeviceTypeChecker::GetDeviceType() {
-    return Decide(Device::ScreenWidth(), Device::ScreenHeight(), Device::DotsPerInch());
-}
+DeviceTypeEnum DeviceTypeChecker::GetDeviceType() { return Decide(Device::ScreenWidth(), Device::ScreenHeight(), Device::DotsPerInch()); }
 
 int32_t GameVersion::GetBundleVersionCode() {
 #if defined(__ANDROID__)

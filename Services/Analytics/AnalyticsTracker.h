@@ -51,7 +51,8 @@ public:
     static int GetCohortDay();  // whole days since the registration
 
     static void LogEvent(std::string_view eventName, AnalyticsParams eventParams = {});
-    static void LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode, std::string_view localizedPrice);
+    static void LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode,
+                           std::string_view localizedPrice);
     static void LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits);
 
     // Also to the log, and from any thread. Failures that a Guard caught come here by themselves.

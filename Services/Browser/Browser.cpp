@@ -29,5 +29,6 @@ bool Browser::Open(const std::string& address) {
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
     pid_t process;
     int status;
-    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) == 0 && waitpid(process, &status, 0) == process && status == 0;
+    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) == 0 && waitpid(process, &status, 0) == process &&
+           status == 0;
 }

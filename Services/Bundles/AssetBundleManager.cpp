@@ -54,7 +54,8 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     zip_error_t error;
     zip_error_init(&error);
     auto* source = zip_source_buffer_create(archive.data(), archive.size(), 0, &error);
-    std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error) : nullptr, zip_discard);
+    std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error) : nullptr,
+                                                 zip_discard);
     if (!zip) {
         zip_source_free(source);
         std::string reason = zip_error_strerror(&error);
@@ -68,8 +69,8 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     uint64_t total = 0;
     for (zip_int64_t i = 0; i < count; ++i) {
         zip_stat_t entry;
-        if (zip_stat_index(zip.get(), static_cast<zip_uint64_t>(i), 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) || !IsPlainName(entry.name) ||
-            entry.size > LargestFile || (total += entry.size) > LargestBundle)
+        if (zip_stat_index(zip.get(), static_cast<zip_uint64_t>(i), 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) ||
+            !IsPlainName(entry.name) || entry.size > LargestFile || (total += entry.size) > LargestBundle)
             throw std::runtime_error("a bundle holds a file that doesn't belong there");
         std::string text(entry.size, '\0');
         std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip.get(), static_cast<zip_uint64_t>(i), 0), zip_fclose);
@@ -97,7 +98,8 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
         co_return;
     }
     for (int attempt = 0; attempt < 3; ++attempt) {
-        auto answer = co_await Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
+        auto answer =
+            co_await Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
         if (!answer.Succeeded()) {
             AnalyticsTracker::LogError(Compose("bundle ", bundleName, ": ", answer.status, ' ', answer.message));
             AnalyticsTracker::LogEvent("Failed To load LevelAssetBundle");

@@ -17,7 +17,9 @@ constexpr bool isOnAtFirst = true;
 }  // namespace
 
 void VibrationManager::SetImplementation(IHapticImplementation* implementation) { haptic = implementation; }
-bool VibrationManager::Enabled() { return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isOnAtFirst; }
+bool VibrationManager::Enabled() {
+    return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isOnAtFirst;
+}
 
 void VibrationManager::SetEnabled(bool enabled) {
     UserKeystore::AddBool(VibrationEnabledKey, enabled);

@@ -112,7 +112,8 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
 }
 
 void GameNotificationsManager::OnNotificationReceived(const GameNotification& deliveredNotification) {
-    auto found = std::find_if(_pending.begin(), _pending.end(), [&](auto& notification) { return notification.Id == deliveredNotification.Id; });
+    auto found =
+        std::find_if(_pending.begin(), _pending.end(), [&](auto& notification) { return notification.Id == deliveredNotification.Id; });
     if (!_inForeground || found == _pending.end())
         return;
     auto notification = std::move(*found);

@@ -54,7 +54,9 @@ void FacebookManagerWrapper::LogAdWatched(std::string_view placement) {
 
 void FacebookManagerWrapper::LogAdPaid(std::string_view placement, std::string_view currency, double revenue) {
     if (_service)
-        Guard("Facebook event", [&] { _service->LogAppEvent("AdImpression", revenue, AppendMandatoryEvents({{"fb_currency", currency}})); });
+        Guard("Facebook event", [&] {
+            _service->LogAppEvent("AdImpression", revenue, AppendMandatoryEvents({{"fb_currency", currency}}));
+        });
 }
 
 // ---- the login
@@ -94,9 +96,10 @@ Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
     auto file = ReadYoungFile(name);
     if ((file && open(*file)) || !_service)
         co_return texture;
-    auto answer = co_await Http::Send({.url = Compose(_service->GraphAddress(), "/", facebookId, "/picture?type=square&height=", PicHeight, "&width=", PicWidth),
-                                       .mostBytes = 4u << 20,
-                                       .followRedirects = true});
+    auto answer = co_await Http::Send(
+        {.url = Compose(_service->GraphAddress(), "/", facebookId, "/picture?type=square&height=", PicHeight, "&width=", PicWidth),
+         .mostBytes = 4u << 20,
+         .followRedirects = true});
     if (answer.Succeeded() && open(answer.body))
         Guard("keeping a player's picture", [&] { FileUtils::WriteToFile(FileUtils::DataFolder(), name, answer.body); });
     co_return texture;

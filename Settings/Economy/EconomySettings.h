@@ -44,10 +44,11 @@ struct EconomySettings : DataAssetSettings<EconomySettings> {
     double coinsToDollar = 0.00199f;
     std::vector<BuyExtraCardRigSettings> extraCardRigSettingsList;
     RECORD(EconomySettings, LivesRefillCost, StockCardRewardMultiplier, RegularCardRewardValue, WildcardRewardValue, SpecialCardRewardValue,
-           LevelRewards, HardLevelBonusCoins, ExtraHardLevelBonusCoins, gardenLeagueCoinReward, ExtraMovesCardCount, ExtraMovesLoseStreakAdition,
-           ExtraMovesMaxCardsAddition, ExtraMovesLoseStreakStart, VideoAdExtraCards, ExtraMovesPrice, MaxExtraMovesPrice, ExtraMovesPricesAddition,
-           WildcardPrice, WildcardIncrement, GiveWildcardOnMultiplerExtramoves, UndoPrice, UndoIncrement, MaxUndoPrice,
-           welcomeBackRewardSettingsList, bigInventoryValue, WelcomeBackUnlockLevel, InventoryStashValues, coinsToDollar, extraCardRigSettingsList)
+           LevelRewards, HardLevelBonusCoins, ExtraHardLevelBonusCoins, gardenLeagueCoinReward, ExtraMovesCardCount,
+           ExtraMovesLoseStreakAdition, ExtraMovesMaxCardsAddition, ExtraMovesLoseStreakStart, VideoAdExtraCards, ExtraMovesPrice,
+           MaxExtraMovesPrice, ExtraMovesPricesAddition, WildcardPrice, WildcardIncrement, GiveWildcardOnMultiplerExtramoves, UndoPrice,
+           UndoIncrement, MaxUndoPrice, welcomeBackRewardSettingsList, bigInventoryValue, WelcomeBackUnlockLevel, InventoryStashValues,
+           coinsToDollar, extraCardRigSettingsList)
 
     int64_t GetValueInCost(const Reward& reward) const { return GetValueInCost(reward.RewardType, reward.Amount, reward.Duration); }
     int64_t GetValueInCost(RewardType type, int64_t amount, int64_t duration) const;

@@ -71,5 +71,6 @@ MomsGiftLevelStarter MomsGiftSettings::CreateByLevel(int level) const {
 }
 
 bool UserJourneySettings::IsIntroductionLevel(int level) const {
-    return std::any_of(introductionLevelsRanges.begin(), introductionLevelsRanges.end(), [=](auto& range) { return range.From <= level && level <= range.To; });
+    return std::any_of(introductionLevelsRanges.begin(), introductionLevelsRanges.end(),
+                       [=](auto& range) { return range.From <= level && level <= range.To; });
 }

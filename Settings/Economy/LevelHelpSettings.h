@@ -84,7 +84,8 @@ struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
     std::vector<LevelJourneySettings> gardenLeagueList;          // what the levels behind the last one are like, in turn
     std::vector<IntroductionLevelsRange> introductionLevelsRanges;
     int32_t minEndGameLevelIndex = 20, maxEndGameLevelIndex = 300;
-    RECORD(UserJourneySettings, levelJourneySettingsList, gardenLeagueList, introductionLevelsRanges, minEndGameLevelIndex, maxEndGameLevelIndex)
+    RECORD(UserJourneySettings, levelJourneySettingsList, gardenLeagueList, introductionLevelsRanges, minEndGameLevelIndex,
+           maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
 };

@@ -130,8 +130,8 @@ void Drawing::Draw(const Sprite& sprite, const Path& folder) const {
         const uint8_t* row = picture.At(measured.left, measured.top + y);
         pixels.insert(pixels.end(), row, row + measured.drawnWidth * 4);
     }
-    std::string head = Compose(measured.width, " ", measured.height, " ", measured.left, " ", measured.top, " ",
-                               measured.drawnWidth, " ", measured.drawnHeight, "\n");
+    std::string head = Compose(measured.width, " ", measured.height, " ", measured.left, " ", measured.top, " ", measured.drawnWidth, " ",
+                               measured.drawnHeight, "\n");
     WriteFile(CachedFile(sprite), head + PackedPixels::Pack(measured.drawnWidth, measured.drawnHeight, pixels.data()));
 }
 

@@ -67,9 +67,8 @@ private:
 };
 
 std::vector<Page> LayOutSubject(std::vector<const Sprite*> sprites) {
-    std::stable_sort(sprites.begin(), sprites.end(), [](auto* a, auto* b) {
-        return std::tie(b->drawnHeight, b->drawnWidth) < std::tie(a->drawnHeight, a->drawnWidth);
-    });
+    std::stable_sort(sprites.begin(), sprites.end(),
+                     [](auto* a, auto* b) { return std::tie(b->drawnHeight, b->drawnWidth) < std::tie(a->drawnHeight, a->drawnWidth); });
     std::vector<Page> pages;
     std::vector<Skyline> skylines;
     for (const Sprite* sprite : sprites) {

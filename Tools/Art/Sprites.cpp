@@ -13,7 +13,9 @@ using SharedFiles = std::map<std::string, std::string, std::less<>>;
 
 void CheckReferences(const Sprite& sprite, std::string_view text, const SharedFiles& shared) {
     constexpr std::string_view Mark = ".svg#";
-    auto isPartOfName = [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || std::string_view("_-./").find(letter) != std::string_view::npos; };
+    auto isPartOfName = [](char letter) {
+        return std::isalnum(static_cast<unsigned char>(letter)) || std::string_view("_-./").find(letter) != std::string_view::npos;
+    };
     for (size_t mark = text.find(Mark); mark != std::string_view::npos; mark = text.find(Mark, mark + 1)) {
         size_t start = mark, piece = mark + Mark.size(), end = piece;
         while (start > 0 && isPartOfName(text[start - 1]))
@@ -43,7 +45,8 @@ std::vector<Sprite> FindSprites(const Path& folder) {
                 continue;
             Sprite sprite{.name = entry.path().stem(), .subject = subject.path().filename(), .path = entry.path()};
             if (auto [known, isNew] = paths.emplace(sprite.name, sprite.path); !isNew)
-                throw std::runtime_error(Compose("two sprites are called ", sprite.name, ": ", known->second.string(), " and ", sprite.path.string()));
+                throw std::runtime_error(
+                    Compose("two sprites are called ", sprite.name, ": ", known->second.string(), " and ", sprite.path.string()));
             std::string text = ReadFile(sprite.path);
             CheckReferences(sprite, text, shared);
             sprite.key = ContentKey(sharedKey).Add(text).Text();

@@ -181,7 +181,8 @@ void MeasurePictures() {
     draw(10);
     constexpr int Frames = 100;
     double time = draw(Frames);
-    std::printf("200 moving sprites, half of them with effects, and 40 texts: %.0f frames a second, %d draw calls\n", Frames / time, window.DrawCalls());
+    std::printf("200 moving sprites, half of them with effects, and 40 texts: %.0f frames a second, %d draw calls\n", Frames / time,
+                window.DrawCalls());
 }
 
 void MeasureLevel() {
@@ -196,7 +197,10 @@ void MeasureLevel() {
         auto start = Clock::now();
         if (level->AnimationIntroFinished && i % 12 == 0) {
             auto cards = level->SolitaireEngine().TableController.GetTableCards();
-            Input::Tap((i % 24 ? *world.SceneRoot().FindBelow("Stock") : level->GetCardViewRenderer(cards[cards.size() - 1 - i / 24 % 5]->Id)->Object()).WorldRect().Centre());
+            Input::Tap((i % 24 ? *world.SceneRoot().FindBelow("Stock")
+                               : level->GetCardViewRenderer(cards[cards.size() - 1 - i / 24 % 5]->Id)->Object())
+                           .WorldRect()
+                           .Centre());
         }
         world.BeginFrame(0.016f);
         DrawList list;

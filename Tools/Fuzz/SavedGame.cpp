@@ -88,7 +88,8 @@ std::string MakeGoodSave() {
 }
 
 // Numbers that somebody may come to write where none was expected.
-const char* const Extremes[] = {"0", "-1", "2000000000", "-2000000000", "4000000000000000000", "-4000000000000000000", "1e300", "null", "[]", "{}"};
+const char* const Extremes[] = {"0",     "-1",   "2000000000", "-2000000000", "4000000000000000000", "-4000000000000000000",
+                                "1e300", "null", "[]",         "{}"};
 
 void ChangeNumber(std::string& text, size_t place, const char* number) {
     constexpr std::string_view Digits = "-+.eE0123456789";

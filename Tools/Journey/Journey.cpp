@@ -78,17 +78,19 @@ const WalletData& Wallet() { return WalletModel::Instance().Wallet(); }
 std::string Document() { return ToJson(*UserStateModel::Instance().Data, {.omitDefaults = true}); }
 
 void PrintHead() {
-    std::printf("%5s %5s %-10s %-7s %7s %6s %5s %5s %5s %5s %5s %9s %6s\n", "level", "file", "difficulty", "", "coins", "stars", "lives", "undo",
-                "wild", "cards", "gift", "win rate", "worth");
+    std::printf("%5s %5s %-10s %-7s %7s %6s %5s %5s %5s %5s %5s %9s %6s\n", "level", "file", "difficulty", "", "coins", "stars", "lives",
+                "undo", "wild", "cards", "gift", "win rate", "worth");
 }
 
 void PrintWallet(int level, int file, std::string_view difficulty, const char* result) {
     auto& wallet = Wallet();
     auto number = [](int64_t value) { return static_cast<long long>(value); };
-    std::printf("%5d %5d %-10s %-7s %7lld %6lld %5lld %5lld %5lld %5lld %5d %8.0f%% %5.2f$\n", level, file, std::string(difficulty).c_str(), result,
-                number(wallet.Coins.Amount), number(wallet.Stars.Amount), number(wallet.Lives.Amount), number(wallet.UndoWallet.Amount),
-                number(wallet.WildcardWallet.Amount), number(wallet.ExtraMoves.Amount), MomsGiftModel::Instance().CurrentValue(),
-                static_cast<double>(UserStateModel::Instance().Data->ProgressionData.winRate) * 100, WalletModel::Instance().GetCurrentInventoryInDollars());
+    std::printf("%5d %5d %-10s %-7s %7lld %6lld %5lld %5lld %5lld %5lld %5d %8.0f%% %5.2f$\n", level, file, std::string(difficulty).c_str(),
+                result, number(wallet.Coins.Amount), number(wallet.Stars.Amount), number(wallet.Lives.Amount),
+                number(wallet.UndoWallet.Amount), number(wallet.WildcardWallet.Amount), number(wallet.ExtraMoves.Amount),
+                MomsGiftModel::Instance().CurrentValue(),
+                static_cast<double>(UserStateModel::Instance().Data->ProgressionData.winRate) * 100,
+                WalletModel::Instance().GetCurrentInventoryInDollars());
 }
 
 // ---- level after level
@@ -100,7 +102,8 @@ void PlayLevels(Device& device, Player& player, int levels) {
     for (int wins = 0; wins < levels;) {
         if (WalletModel::Instance().Lives() == 0) {
             device.Wait(30 * Minute);
-            std::printf("      no lives left: half an hour later there %s\n", WalletModel::Instance().Lives() == 1 ? "is one" : "are others");
+            std::printf("      no lives left: half an hour later there %s\n",
+                        WalletModel::Instance().Lives() == 1 ? "is one" : "are others");
             continue;
         }
         int level = progression.CurrentUserJourneyLevel();

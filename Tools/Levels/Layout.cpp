@@ -64,7 +64,8 @@ public:
             for (int first : {0, 1})
                 for (int i = first; i < count; i += 2) {
                     float angle = 90 + 360 * static_cast<float>(i) / static_cast<float>(count);
-                    Put(middle.x + std::cos(angle * Radians) * radius.x, middle.y + std::sin(angle * Radians) * radius.y, turn * (angle - 90));
+                    Put(middle.x + std::cos(angle * Radians) * radius.x, middle.y + std::sin(angle * Radians) * radius.y,
+                        turn * (angle - 90));
                 }
         } else if (word == "fan") {
             float x = number(), y = number();

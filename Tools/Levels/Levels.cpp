@@ -125,9 +125,9 @@ void Build(const Layout& layout, const Options& options) {
     }
     Save(NameOf(layout), level);
     if (!options.lines)
-        std::printf("%3d %-22s %3zu cards, deck %2d; needed by the solver %4.1f; won greedily %3d %%, by tapping anything %3d %%\n", layout.number,
-                    layout.name.c_str(), layout.cards.size(), deck, ideal / static_cast<double>(KeptSeeds), GreedyWins(level.Input),
-                    careless * 100 / KeptSeeds);
+        std::printf("%3d %-22s %3zu cards, deck %2d; needed by the solver %4.1f; won greedily %3d %%, by tapping anything %3d %%\n",
+                    layout.number, layout.name.c_str(), layout.cards.size(), deck, ideal / static_cast<double>(KeptSeeds),
+                    GreedyWins(level.Input), careless * 100 / KeptSeeds);
 }
 
 Options ReadOptions(int count, char** arguments) {

@@ -24,9 +24,9 @@ void Picture::Add(int number, const std::string& name, const LevelSettingsBoard&
         byId[element->Id] = element.get();
     int x = _count % Columns * Width, y = _count / Columns * Height;
     ++_count;
-    _levels += Compose("<g transform='translate(", x, ' ', y, ")'><rect width='", Width - 16, "' height='", Height - 16, "' rx='24' fill='#3d4a5c'/>",
-                       "<text x='24' y='52' font-size='38' fill='#f4ead6'>", number, "  ", name, "</text><g transform='translate(", Width / 2 - 8, ' ',
-                       Height / 2 + 20, ")'>\n");
+    _levels += Compose("<g transform='translate(", x, ' ', y, ")'><rect width='", Width - 16, "' height='", Height - 16,
+                       "' rx='24' fill='#3d4a5c'/>", "<text x='24' y='52' font-size='38' fill='#f4ead6'>", number, "  ", name,
+                       "</text><g transform='translate(", Width / 2 - 8, ' ', Height / 2 + 20, ")'>\n");
     auto size = CardUtil::RegularCardSize;
     for (auto& element : board.allTableObjects) {
         if (element->ElementType != TableElementType::Card)
@@ -35,16 +35,16 @@ void Picture::Add(int number, const std::string& name, const LevelSettingsBoard&
         int depth = DepthOf(byId, card);
         int shade = std::max(70, 190 - 14 * depth);
         auto fill = depth == 0 ? std::string("#fff8e7") : Compose("rgb(", shade, ',', shade * 3 / 5, ',', shade / 2, ')');
-        _levels += Compose("<g transform='translate(", card.position.x, ' ', -card.position.y, ") rotate(", -card.rotation.z, ")'><rect x='", -size.x / 2,
-                           "' y='", -size.y / 2, "' width='", size.x, "' height='", size.y, "' rx='14' stroke='#2a2320' stroke-width='4' fill='", fill,
-                           "'/><text x='", -size.x / 2 + 10, "' y='", -size.y / 2 + 32, "' font-size='28'>", card.Id, card.EffectsList.empty() ? "" : " *",
-                           "</text></g>\n");
+        _levels += Compose("<g transform='translate(", card.position.x, ' ', -card.position.y, ") rotate(", -card.rotation.z,
+                           ")'><rect x='", -size.x / 2, "' y='", -size.y / 2, "' width='", size.x, "' height='", size.y,
+                           "' rx='14' stroke='#2a2320' stroke-width='4' fill='", fill, "'/><text x='", -size.x / 2 + 10, "' y='",
+                           -size.y / 2 + 32, "' font-size='28'>", card.Id, card.EffectsList.empty() ? "" : " *", "</text></g>\n");
     }
     _levels += "</g></g>\n";
 }
 
 std::string Picture::Text() const {
     int rows = (_count + Columns - 1) / Columns;
-    return Compose("<svg xmlns='http://www.w3.org/2000/svg' width='", Columns * Width / 2, "' height='", rows * Height / 2, "' viewBox='0 0 ", Columns * Width,
-                   ' ', rows * Height, "' font-family='sans-serif'>\n", _levels, "</svg>\n");
+    return Compose("<svg xmlns='http://www.w3.org/2000/svg' width='", Columns * Width / 2, "' height='", rows * Height / 2,
+                   "' viewBox='0 0 ", Columns * Width, ' ', rows * Height, "' font-family='sans-serif'>\n", _levels, "</svg>\n");
 }

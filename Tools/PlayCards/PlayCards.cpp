@@ -99,8 +99,12 @@ struct CardState {
     static CardState Of(Card& card) {
         auto* ranked = card.AsRanked();
         bool isKnown = ranked && ranked->RankInfo;
-        return {card.Id, isKnown ? ranked->RankInfo.Rank : 0, isKnown ? static_cast<int32_t>(ranked->RankInfo.CardSuit) : 0, card.IsOpen(),
-                card.InTable(), std::string(NameOf(card.SettingsInfo.DeckRiggedType))};
+        return {card.Id,
+                isKnown ? ranked->RankInfo.Rank : 0,
+                isKnown ? static_cast<int32_t>(ranked->RankInfo.CardSuit) : 0,
+                card.IsOpen(),
+                card.InTable(),
+                std::string(NameOf(card.SettingsInfo.DeckRiggedType))};
     }
 };
 

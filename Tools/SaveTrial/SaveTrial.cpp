@@ -142,8 +142,8 @@ bool Try(const char* program, int rounds, unsigned seed) {
     int64_t user = 0, sure = 0, atServer = 0;
     bool isFine = true;
     auto complain = [&](int round, std::string_view what, int64_t found, int64_t expected) {
-        std::printf("round %d: %.*s: %lld instead of %lld\n", round, static_cast<int>(what.size()), what.data(), static_cast<long long>(found),
-                    static_cast<long long>(expected));
+        std::printf("round %d: %.*s: %lld instead of %lld\n", round, static_cast<int>(what.size()), what.data(),
+                    static_cast<long long>(found), static_cast<long long>(expected));
         isFine = false;
     };
     int ends = 0, logins = 0;
@@ -151,7 +151,9 @@ bool Try(const char* program, int rounds, unsigned seed) {
         // Half of the ends fall into the login, and now and then the network is bad as well.
         double life = (random() % 2 ? 0.06 : 1.0) * (random() % 1000) / 1000.0;
         if (random() % 4 == 0)
-            server.Expect({.times = 1 + static_cast<int>(random() % 2), .delay = (random() % 100) / 1000.0, .status = random() % 2 ? 503 : 0,
+            server.Expect({.times = 1 + static_cast<int>(random() % 2),
+                           .delay = (random() % 100) / 1000.0,
+                           .status = random() % 2 ? 503 : 0,
                            .isDropped = random() % 2 == 0});
         Device device(program, folder + "/device", server.Address());
         device.Listen(DeviceClock::SecondsSinceStart() + 10, true);

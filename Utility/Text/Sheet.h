@@ -36,7 +36,9 @@ private:
 class Sheet {
 public:
     Sheet(std::string name, int offset, std::vector<std::vector<std::string>> rows)
-        : _name(std::move(name)), _offset(offset), _rows(std::move(rows)) {}
+        : _name(std::move(name)),
+          _offset(offset),
+          _rows(std::move(rows)) {}
 
     // `read` makes a record of a row, or nothing.
     template <class T>

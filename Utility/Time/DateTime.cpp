@@ -13,11 +13,12 @@ int64_t FloorDays(int64_t ticks) {
 }  // namespace
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, Kind kind) : _kind(kind) {
-    year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)), std::chrono::day(static_cast<unsigned>(day))};
+    year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                        std::chrono::day(static_cast<unsigned>(day))};
     if (!date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
         throw std::out_of_range("there is no such date");
-    _ticks = sys_days(date).time_since_epoch().count() * TimeSpan::TicksPerDay +
-             ((hour * 60 + minute) * 60 + second) * TimeSpan::TicksPerSecond;
+    _ticks =
+        sys_days(date).time_since_epoch().count() * TimeSpan::TicksPerDay + ((hour * 60 + minute) * 60 + second) * TimeSpan::TicksPerSecond;
 }
 
 DateTime DateTime::OfTicks(int64_t ticksSince1970, Kind kind) {
@@ -29,12 +30,11 @@ DateTime DateTime::OfTicks(int64_t ticksSince1970, Kind kind) {
 
 DateTime::CalendarDate DateTime::GetDate() const {
     year_month_day date{sys_days(days(FloorDays(_ticks)))};
-    return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())), static_cast<int>(static_cast<unsigned>(date.day()))};
+    return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
+            static_cast<int>(static_cast<unsigned>(date.day()))};
 }
 
-::DayOfWeek DateTime::DayOfWeek() const {
-    return static_cast<::DayOfWeek>(weekday(sys_days(days(FloorDays(_ticks)))).c_encoding());
-}
+::DayOfWeek DateTime::DayOfWeek() const { return static_cast<::DayOfWeek>(weekday(sys_days(days(FloorDays(_ticks)))).c_encoding()); }
 
 TimeSpan DateTime::TimeOfDay() const { return {_ticks - FloorDays(_ticks) * TimeSpan::TicksPerDay}; }
 

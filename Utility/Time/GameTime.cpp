@@ -26,9 +26,7 @@ int64_t DeviceClock::UtcNow() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
 }
 
-double DeviceClock::SecondsSinceStart() {
-    return MonotonicSeconds() - start + static_cast<double>(ahead) / 1000;
-}
+double DeviceClock::SecondsSinceStart() { return MonotonicSeconds() - start + static_cast<double>(ahead) / 1000; }
 
 void DeviceClock::SetAhead(int64_t milliseconds) { ahead = milliseconds; }
 

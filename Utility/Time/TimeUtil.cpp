@@ -27,7 +27,9 @@ std::string TwoDigits(int64_t number) {
     return text;
 }
 
-std::string Text(std::string_view term, int64_t first) { return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(first)}); }
+std::string Text(std::string_view term, int64_t first) {
+    return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(first)});
+}
 std::string Text(std::string_view term, int64_t first, int64_t second) {
     return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(first), std::to_string(second)});
 }
@@ -99,14 +101,16 @@ TimeSpan TimeUtil::GetRemainingTime(int64_t timeStamp) { return UnixTimeStampToD
 
 std::string TimeUtil::GetRemainingTimeFormattedString(TimeSpan span) {
     if (span.TotalDays() >= 1)
-        return span.Hours() <= 0 ? Text("Time/time_days_remaining", span.Days()) : Text("Time/time_days_hours_remaining", span.Days(), span.Hours());
+        return span.Hours() <= 0 ? Text("Time/time_days_remaining", span.Days())
+                                 : Text("Time/time_days_hours_remaining", span.Days(), span.Hours());
     return GetRemainingTimeFormattedStringMaxHours(span);
 }
 
 std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
     if (span.TotalHours() >= 1) {
         auto hours = static_cast<int64_t>(span.TotalHours());
-        return span.Minutes() <= 0 ? Text("Time/time_hours_remaining", hours) : Text("Time/time_hours_minutes_remaining", hours, span.Minutes());
+        return span.Minutes() <= 0 ? Text("Time/time_hours_remaining", hours)
+                                   : Text("Time/time_hours_minutes_remaining", hours, span.Minutes());
     }
     if (span.TotalMinutes() >= 1)
         return Text("Time/time_minutes_seconds_remaining", span.Minutes(), span.Seconds());
@@ -114,7 +118,8 @@ std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
 }
 
 std::string TimeUtil::GetTimeRemainingNumbersOnly(TimeSpan span) {
-    return Compose(TwoDigits(std::max<int64_t>(0, static_cast<int64_t>(span.TotalHours()))), ':', TwoDigits(span.Minutes()), ':', TwoDigits(span.Seconds()));
+    return Compose(TwoDigits(std::max<int64_t>(0, static_cast<int64_t>(span.TotalHours()))), ':', TwoDigits(span.Minutes()), ':',
+                   TwoDigits(span.Seconds()));
 }
 
 std::string TimeUtil::GetPassedTimeFormattedString(TimeSpan span) {

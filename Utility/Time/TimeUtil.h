@@ -22,7 +22,9 @@ public:
     static DateTime ForwardToEndOfMonth(DateTime date) { return ForwardToNextMonth(date).AddDays(-1); }
     static DateTime ForwardToDayOfMonth(DateTime date, int day) { return {date.Year(), date.Month(), day}; }
     static DateTime ForwardToNextWeek(DateTime date) { return date.AddDays(7 - GetDayValue(date.DayOfWeek())); }
-    static DateTime ForwardToDayOfWeek(DateTime date, DayOfWeek day) { return date.AddDays(GetDayValue(day) - GetDayValue(date.DayOfWeek())); }
+    static DateTime ForwardToDayOfWeek(DateTime date, DayOfWeek day) {
+        return date.AddDays(GetDayValue(day) - GetDayValue(date.DayOfWeek()));
+    }
     static int GetDayValue(DayOfWeek day) { return (static_cast<int>(day) + 6) % 7; }
     static DateTime ChangeTime(DateTime date, int hours, int minutes, int seconds, int milliseconds);
     static DateTime ChangeKind(DateTime date, DateTime::Kind kind);
@@ -31,9 +33,13 @@ public:
 
     // "2d 4h", "3h 5m", "40s" in the player's language. What has passed shows numbers below 0.
     static TimeSpan GetRemainingTime(int64_t timeStamp);
-    static std::string GetRemainingTimeFormattedString(int64_t timeStamp) { return GetRemainingTimeFormattedString(GetRemainingTime(timeStamp)); }
+    static std::string GetRemainingTimeFormattedString(int64_t timeStamp) {
+        return GetRemainingTimeFormattedString(GetRemainingTime(timeStamp));
+    }
     static std::string GetRemainingTimeFormattedString(TimeSpan span);
-    static std::string GetRemainingTimeFormattedStringMaxHours(int64_t timeStamp) { return GetRemainingTimeFormattedStringMaxHours(GetRemainingTime(timeStamp)); }
+    static std::string GetRemainingTimeFormattedStringMaxHours(int64_t timeStamp) {
+        return GetRemainingTimeFormattedStringMaxHours(GetRemainingTime(timeStamp));
+    }
     static std::string GetRemainingTimeFormattedStringMaxHours(TimeSpan span);
     static std::string GetRemainingTimeNumberString(int64_t timeStamp) { return GetTimeRemainingNumbersOnly(GetRemainingTime(timeStamp)); }
     static std::string GetTimeRemainingNumbersOnly(TimeSpan span);  // "26:03:04"

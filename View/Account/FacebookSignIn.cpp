@@ -39,7 +39,11 @@ Routine Link(std::shared_ptr<Callback<SignInStatus>> then) {
 }
 }  // namespace
 
-void FacebookSignIn::SignIn(Callback<SignInStatus> then) { MainThreadUtil::Run(Link(std::make_shared<Callback<SignInStatus>>(std::move(then)))); }
+void FacebookSignIn::SignIn(Callback<SignInStatus> then) {
+    MainThreadUtil::Run(Link(std::make_shared<Callback<SignInStatus>>(std::move(then))));
+}
 
 int FacebookSignIn::CoinsReward() { return DynamicSettingsModel::Instance().DynamicSettings.socialSettings.coinReward; }
-bool FacebookSignIn::HasReward() { return CoinsReward() > 0 && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::FacebookLike, true); }
+bool FacebookSignIn::HasReward() {
+    return CoinsReward() > 0 && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::FacebookLike, true);
+}

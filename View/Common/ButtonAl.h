@@ -41,5 +41,7 @@ public:
 
 class SolitaireUIExtensions {
 public:
-    static void SetButtonState(AtlasImage& image, bool enabled) { image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled"); }
+    static void SetButtonState(AtlasImage& image, bool enabled) {
+        image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled");
+    }
 };

@@ -8,8 +8,8 @@
 #include "View/Common/UIOverlap.h"
 
 COMPONENT(UISwipeInput, Component, minSwipeDistance, swipeUp, swipeRight, swipeDown, swipeLeft)
-COMPONENT(ToggleControl, UISwipeInput, holder, toggle, onSprite, offSprite, heightOffset, vertical, duration, easeAnimation, soundName, vibrate,
-          grayscaleImages)
+COMPONENT(ToggleControl, UISwipeInput, holder, toggle, onSprite, offSprite, heightOffset, vertical, duration, easeAnimation, soundName,
+          vibrate, grayscaleImages)
 
 void UISwipeInput::OnDragBegin(const Touch& touch) {
     _posIn = touch.start;

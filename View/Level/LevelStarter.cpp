@@ -10,8 +10,8 @@
 
 void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
     auto journey = ProgressionModel::Instance().NexLevel();
-    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, bonusDeckCards, FilterAndUpdatePowerUps(powerUps),
-                                      bonusPowerUp);
+    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, bonusDeckCards,
+                                      FilterAndUpdatePowerUps(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");
 }
 

@@ -85,7 +85,8 @@ Routine LevelStockViewController::AnimateBoughtCards(std::vector<Ref<CardViewRen
         Tween::LocalMove(drawn, {}, flyTime);
         Tween::LocalRotate(drawn, {0, 0, -190}, 0.8f, RotateMode::AddLocal);
         co_await Seconds(step);
-        MainThreadUtil::Invoke({*this, [vibrate] {
+        MainThreadUtil::Invoke({*this,
+                                [vibrate] {
                                     AudioManager::Instance().PlaySfx("Level/buy_cards_roll");
                                     if (vibrate)
                                         VibrationManager::Vibrate();

@@ -10,8 +10,8 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "View/Level/NextLevel.h"
 
-COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, undoViewController, levelAudioController, CameraShake,
-          popHolder, OnEndGameClicked)
+COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, undoViewController, levelAudioController,
+          CameraShake, popHolder, OnEndGameClicked)
 
 ::SolitaireEngine& LevelViewController::SolitaireEngine() const {
     if (!_engine)
@@ -27,7 +27,8 @@ void LevelViewController::OnStarted() {
     bool isDealt = Guard("the start of a level", [&] {
         auto settings = LevelSettingsLoader::Load(LevelModel::Instance().LevelJourneySettings.InternalLevel);
         _surroundings = std::make_unique<PlayerSurroundings>();
-        _config = std::make_unique<::LevelConfig>(LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
+        _config = std::make_unique<::LevelConfig>(
+            LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
         _engine = std::make_unique<::SolitaireEngine>(*_surroundings);
         _engine->OnlyLogic = false;
         _engine->Initialize(*_config);

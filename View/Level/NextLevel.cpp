@@ -16,21 +16,24 @@ Ref<AlertPopup> question;
 void NextLevel::OnLoadFailed(LevelViewController& level) {
     WalletModel::Instance().RemoveReserveLineOnQuit();
     level.EnableInteractions();
-    AlertPopup::Show(Text("level_load_failed_title"), Text("level_load_failed"), [](bool) { LevelStarter::StartNextLevel(); },
-                     Text("start_popup_btn_try_again"), {}, AlertType::Ok);
+    AlertPopup::Show(
+        Text("level_load_failed_title"), Text("level_load_failed"), [](bool) { LevelStarter::StartNextLevel(); },
+        Text("start_popup_btn_try_again"), {}, AlertType::Ok);
 }
 
 void NextLevel::AskToEndGame(LevelViewController& level) {
     bool isFree = WalletModel::Instance().LivesUnlimited();
     auto price = Text(isFree ? "quit_level_unlimited_lives_description" : "quit_level_lose_life_description");
-    question = AlertPopup::Show(Text("quit_level_popup_title"), price, {level, [&level](bool isYes) {
+    question = AlertPopup::Show(Text("quit_level_popup_title"), price,
+                                {level, [&level](bool isYes) {
         // Whoever has cleared the table has won, also while the last card flies.
-        bool isOver = level.IsSettled() || level.SolitaireEngine().GetEndResult().LevelCurrentState != LevelCurrentState::Continue;
-        if (!isYes || isOver)
-            return;
-        level.QuitLevel(QuitReason::RegularEndGame);
-        Finish(false);
-    }});
+                                     bool isOver = level.IsSettled() ||
+                                                   level.SolitaireEngine().GetEndResult().LevelCurrentState != LevelCurrentState::Continue;
+                                     if (!isYes || isOver)
+                                         return;
+                                     level.QuitLevel(QuitReason::RegularEndGame);
+                                     Finish(false);
+                                 }});
 }
 
 void NextLevel::Finish(bool isWon) {
@@ -38,6 +41,7 @@ void NextLevel::Finish(bool isWon) {
         question->Close();
     bool hadCards = LevelModel::Instance().LevelFinishedArgs->RemainingCards > 0;
     auto message = isWon ? "level_won" : hadCards ? "quit_level_question" : "level_lost";
-    AlertPopup::Show(Text(isWon ? "level_won_title" : "level_lost_title"), Text(message), [](bool) { LevelStarter::StartNextLevel(); },
-                     Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
+    AlertPopup::Show(
+        Text(isWon ? "level_won_title" : "level_lost_title"), Text(message), [](bool) { LevelStarter::StartNextLevel(); },
+        Text(isWon ? "level_won_next" : "start_popup_btn_try_again"), {}, AlertType::Ok);
 }

@@ -4,8 +4,8 @@
 
 COMPONENT(AlertPopup, Popup, confirmButton, cancelButton, closeButton, titleLabel, descriptionLabel, OnConfirmAction, OnCancelAction)
 
-Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view message, Callback<bool> onAction, std::string_view confirmActionText,
-                                 std::string_view cancelBtnText, AlertType alertType) {
+Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view message, Callback<bool> onAction,
+                                 std::string_view confirmActionText, std::string_view cancelBtnText, AlertType alertType) {
     auto popup = PopupManager::Instance().Show("UI/Popup/AlertPopup")->Object().Get<AlertPopup>();
     popup->titleLabel->SetText(title);
     popup->descriptionLabel->SetText(message);

@@ -14,8 +14,9 @@ public:
 
     // Texts in the player's language. A button without one keeps that of the template. The popup has gone when the answer
     // comes, so it may open the next one.
-    static Ref<AlertPopup> Show(std::string_view title, std::string_view message, Callback<bool> onAction, std::string_view confirmActionText = {},
-                                std::string_view cancelBtnText = {}, AlertType alertType = AlertType::YesNo);
+    static Ref<AlertPopup> Show(std::string_view title, std::string_view message, Callback<bool> onAction,
+                                std::string_view confirmActionText = {}, std::string_view cancelBtnText = {},
+                                AlertType alertType = AlertType::YesNo);
 
 private:
     void OnConfirmAction() { Answer(true); }

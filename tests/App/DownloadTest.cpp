@@ -53,10 +53,12 @@ TEST_F(Downloads, WhatIsNoPictureBecomesNone) {
         int calls = 0;
         TextureId texture{7};
     } owner;
-    auto ask = [&] { MainThreadUtil::DownloadImage(server->Address() + "/quilted_lantern/bundles/v1/Desktop/levels", {owner, [&](TextureId texture) {
-                                                       ++owner.calls;
-                                                       owner.texture = texture;
-                                                   }}); };
+    auto ask = [&] {
+        MainThreadUtil::DownloadImage(server->Address() + "/quilted_lantern/bundles/v1/Desktop/levels", {owner, [&](TextureId texture) {
+                                                                                                             ++owner.calls;
+                                                                                                             owner.texture = texture;
+                                                                                                         }});
+    };
     ask();
     EXPECT_TRUE(StepUntil([&] { return owner.calls == 1; }));
     EXPECT_EQ(owner.texture, TextureId::None);

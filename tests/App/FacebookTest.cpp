@@ -91,7 +91,8 @@ TEST_F(Facebook, AsksForAPictureOnceInFifteenDays) {
     Picture{256, 256, std::vector<uint8_t>(256 * 256 * 4, 200)}.Save(FileUtils::GetFilePath("fb_2_200_x_200.png"));
     auto png = *FileUtils::ReadFromFile("fb_2_200_x_200.png");
     FileUtils::WriteToFile(FileUtils::DataFolder(), "fb_3_200_x_200.png", png);
-    std::filesystem::last_write_time(FileUtils::GetFilePath("fb_3_200_x_200.png"), std::filesystem::file_time_type::clock::now() - std::chrono::days(16));
+    std::filesystem::last_write_time(FileUtils::GetFilePath("fb_3_200_x_200.png"),
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::days(16));
     PictureServer pictures(png);
     ScriptedFacebook::address = "http://127.0.0.1:" + std::to_string(pictures.Port());
 

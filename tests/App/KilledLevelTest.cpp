@@ -19,7 +19,8 @@ protected:
         auto data = FileUtils::DataFolder(), address = server->Address();
         auto process = fork();
         if (process == 0) {
-            execl(program.c_str(), program.c_str(), "--script", script.c_str(), "--data", data.c_str(), "--server", address.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--script", script.c_str(), "--data", data.c_str(), "--server", address.c_str(),
+                  nullptr);
             _exit(127);
         }
         int status = 0;

@@ -130,14 +130,14 @@ TEST_F(Network, SlowAndTooLargeAnswersAreGivenUp) {
         Trouble trouble;
         TransportStatus status;
     };
-    for (auto& [trouble, status] : {Case{{.delay = 2}, TransportStatus::Timeout}, Case{{.isEndless = true}, TransportStatus::MessageLengthLimitExceeded}}) {
+    for (auto& [trouble, status] :
+         {Case{{.delay = 2}, TransportStatus::Timeout}, Case{{.isEndless = true}, TransportStatus::MessageLengthLimitExceeded}}) {
         server->Expect(trouble);
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;
-        auto routine = owner.StartRoutine([&]() -> Routine {
-            answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = 0.3, .mostBytes = 100'000});
-        });
+        auto routine = owner.StartRoutine(
+            [&]() -> Routine { answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = 0.3, .mostBytes = 100'000}); });
         EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
         EXPECT_EQ(NameOf(answer.transport), NameOf(status));
         EXPECT_EQ(answer.body, "");

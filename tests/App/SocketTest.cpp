@@ -78,7 +78,9 @@ TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
         const char* path;
         bool hasToken, opens;
     };
-    for (auto [path, hasToken, opens] : {Case{Chat, true, true}, {Chat, false, false}, {"/guilds/joint_requests/1", true, true},
+    for (auto [path, hasToken, opens] : {Case{Chat, true, true},
+                                         {Chat, false, false},
+                                         {"/guilds/joint_requests/1", true, true},
                                          {"/guilds/joint_requests/2", true, false}}) {
         WebSocket socket(DnsResolver::GetSocketAddress(path), hasToken ? Token() : std::vector<HttpHeader>());
         Listener listener(socket);

@@ -64,7 +64,8 @@ TEST(Graphics, AnotherPictureInTheSamePlaceIsSeen) {
 TEST(Graphics, TheWindowTellsWhatIsTyped) {
     auto& window = TestWindow();
     WindowEvent event;
-    while (window.TakeEvent(event)) {}
+    while (window.TakeEvent(event)) {
+    }
     auto press = [](SDL_Keycode key, uint16_t with = 0) {
         SDL_Event pressed{};
         pressed.type = SDL_KEYDOWN;

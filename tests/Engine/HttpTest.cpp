@@ -25,9 +25,8 @@ TEST(Http, RefusesWhatIsUnsafeAndSaysWhy) {
              Case{"http://localhost:1/", {{"X-AUTH-TOKEN", "a"}}, false, TransportStatus::ConnectFailure, ""},
          }) {
         HttpAnswer awaited;
-        auto routine = owner.StartRoutine([&]() -> Routine {
-            awaited = co_await Http::Send({.url = url, .headers = headers, .followRedirects = followRedirects});
-        });
+        auto routine = owner.StartRoutine(
+            [&]() -> Routine { awaited = co_await Http::Send({.url = url, .headers = headers, .followRedirects = followRedirects}); });
         while (routine.IsRunning()) {
             world.Step(0.01f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -77,11 +77,19 @@ TEST_F(Images, SlicedCornersKeepTheirSizeUntilThereIsNoRoom) {
 TEST_F(Images, AFilledImageShowsItsPart) {
     image->type = ImageType::Filled;
     object->SetSize({100, 100});
-    struct Case { FillMethod method; int origin; float amount, area; };
-    for (auto [method, origin, amount, area] :
-         {Case{FillMethod::Horizontal, 0, 0.5f, 3200}, {FillMethod::Horizontal, 1, 0.05f, 0}, {FillMethod::Vertical, 0, 1, 6400},
-          {FillMethod::Radial, 0, 0.5f, 3200}, {FillMethod::Radial, 2, 0.25f, 1600}, {FillMethod::Radial, 3, 0.625f, 4000},
-          {FillMethod::Radial, 0, 0, 0}, {FillMethod::Radial, 1, 2, 6400}}) {
+    struct Case {
+        FillMethod method;
+        int origin;
+        float amount, area;
+    };
+    for (auto [method, origin, amount, area] : {Case{FillMethod::Horizontal, 0, 0.5f, 3200},
+                                                {FillMethod::Horizontal, 1, 0.05f, 0},
+                                                {FillMethod::Vertical, 0, 1, 6400},
+                                                {FillMethod::Radial, 0, 0.5f, 3200},
+                                                {FillMethod::Radial, 2, 0.25f, 1600},
+                                                {FillMethod::Radial, 3, 0.625f, 4000},
+                                                {FillMethod::Radial, 0, 0, 0},
+                                                {FillMethod::Radial, 1, 2, 6400}}) {
         image->fillMethod = method;
         image->fillOrigin = origin;
         image->fillAmount = amount;

@@ -18,9 +18,15 @@ TEST(InputField, IsTypedInto) {
         std::initializer_list<Key> keys;
         const char* text;
     };
-    for (auto& [typed, keys, text] : {Step{"Zoë\n", {}, "Zoë"}, {"", {Key::Backspace}, "Zo"}, {"é", {Key::Left, Key::Left}, "Zoé"}, {"-", {}, "Z-oé"},
-                                      {"", {Key::End, Key::Left, Key::Delete}, "Z-o"}, {"123456789", {}, "Z-o12345"}, {"", {Key::SelectAll}, "Z-o12345"},
-                                      {"ミシン", {}, "ミシン"}, {"", {Key::Home, Key::Right, Key::Backspace}, "シン"}}) {
+    for (auto& [typed, keys, text] : {Step{"Zoë\n", {}, "Zoë"},
+                                      {"", {Key::Backspace}, "Zo"},
+                                      {"é", {Key::Left, Key::Left}, "Zoé"},
+                                      {"-", {}, "Z-oé"},
+                                      {"", {Key::End, Key::Left, Key::Delete}, "Z-o"},
+                                      {"123456789", {}, "Z-o12345"},
+                                      {"", {Key::SelectAll}, "Z-o12345"},
+                                      {"ミシン", {}, "ミシン"},
+                                      {"", {Key::Home, Key::Right, Key::Backspace}, "シン"}}) {
         InputField::Type(typed);
         for (auto key : keys)
             InputField::Press(key);

@@ -31,7 +31,8 @@ TEST_F(Layouts, ARowFollowsItsChildrensTweenedWidths) {
         AddChild();
     auto element = group->Child(1)->Add<LayoutElement>();
     element->preferredWidth = 0;
-    Tween::Value(element, [](LayoutElement& e) { return e.preferredWidth; }, [](LayoutElement& e, float w) { e.preferredWidth = w; }, 100.0f, 0.2f)
+    Tween::Value(
+        element, [](LayoutElement& e) { return e.preferredWidth; }, [](LayoutElement& e, float w) { e.preferredWidth = w; }, 100.0f, 0.2f)
         .Ease(Ease::Linear);
     world.Step(0.1f);
     EXPECT_EQ(PlaceOf(0), (Vector2{95, 0}));

@@ -53,9 +53,14 @@ TEST_F(Routing, TheFirstStepRunsInsideTheCall) {
 }
 
 TEST_F(Routing, WhoeverWaitsGoesOnHoweverTheOtherEnds) {
-    struct Case { const char* name; void (*end)(Card&); };
-    for (auto [name, end] : {Case{"destroyed", [](Card& c) { c.Object().Destroy(); }}, {"switched off", [](Card& c) { c.Object().SetActive(false); }},
-                             {"disabled", [](Card& c) { c.SetEnabled(false); }}, {"removed", [](Card& c) { c.Remove(); }},
+    struct Case {
+        const char* name;
+        void (*end)(Card&);
+    };
+    for (auto [name, end] : {Case{"destroyed", [](Card& c) { c.Object().Destroy(); }},
+                             {"switched off", [](Card& c) { c.Object().SetActive(false); }},
+                             {"disabled", [](Card& c) { c.SetEnabled(false); }},
+                             {"removed", [](Card& c) { c.Remove(); }},
                              {"stopped", [](Card& c) { c.StopRoutines(); }}}) {
         SCOPED_TRACE(name);
         story.clear();

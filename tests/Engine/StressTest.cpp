@@ -69,11 +69,13 @@ struct Actor : Component {
             switch (crowd->Pick(12)) {
             case 0: other->Destroy(); break;
             case 1: Object().Destroy(); break;
-            case 2: case 3: other->SetActive(crowd->Pick(2)); break;
+            case 2:
+            case 3: other->SetActive(crowd->Pick(2)); break;
             case 4: other->SetParent(crowd->Any(), crowd->Pick(2) ? Keep::WorldPose : Keep::LocalPose); break;
             case 5: Tween::KillAll(*other); break;
             case 6: other->Get<Actor>()->StopRoutines(); break;
-            case 7: case 8: StartRoutine(Wander(0)); break;
+            case 7:
+            case 8: StartRoutine(Wander(0)); break;
             case 9: other->Get<Actor>()->Remove(); break;
             case 10: MakeTween(); break;
             default: crowd->objects[crowd->Pick(40)] = SceneObject::Create("new", crowd->Pick(2) ? other : nullptr);

@@ -75,14 +75,20 @@ TEST_F(Templates, AreLaidOverEachOther) {
 }
 
 TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
-    struct Case { const char* text; const char* error; };
+    struct Case {
+        const char* text;
+        const char* error;
+    };
     int before = World::Get().SceneRoot().ChildCount();
     for (auto [text, error] : {
              Case{R"({"components": {"Knobb": {}}})", "template Bad: root: Knobb: there is no such component"},
              {R"({"name": "A", "components": {"Knob": {"size": 1}}})", "template Bad: A: Knob.size: there is no such field"},
-             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Cancel"}}})", "template Bad: root: FancyPanel.ok: there is no \"Cancel\" below"},
-             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Row"}}})", "template Bad: root: FancyPanel.ok: @Row is of another kind"},
-             {R"({"use": "Base", "children": [{"name": "Ok", "on": {"click": "Panel.OnNo"}}]})", "template Bad: Ok: on click: Panel has no operation \"OnNo\""},
+             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Cancel"}}})",
+              "template Bad: root: FancyPanel.ok: there is no \"Cancel\" below"},
+             {R"({"use": "Base", "components": {"FancyPanel": {"ok": "@Row"}}})",
+              "template Bad: root: FancyPanel.ok: @Row is of another kind"},
+             {R"({"use": "Base", "children": [{"name": "Ok", "on": {"click": "Panel.OnNo"}}]})",
+              "template Bad: Ok: on click: Panel has no operation \"OnNo\""},
              {R"({"use": "Bad"})", nullptr},
              {R"({"colour": 1})", "template Bad: an object has no \"colour\""},
          }) {

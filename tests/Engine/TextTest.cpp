@@ -17,9 +17,18 @@ TextLayout LayOut(std::string_view text, const TextBox& box, const TextStyle& st
 }  // namespace
 
 TEST(Text, LinesEndWhereTheyMay) {
-    struct Case { const char* text; size_t lines; };
-    for (auto [text, lines] : {Case{"nnnn nnnn nnnn", 2}, {"nnnn nnnn\u00A0nnnn", 2}, {"nnnn\u00A0nnnn\u00A0nnnn", 1}, {"nnnn\nnn", 2},
-                               {"nnnnnnnnnnnnnnn", 1}, {"ランタンの明かりで縫う", 3}, {"", 1}, {"nnn nnnn   ", 1}})
+    struct Case {
+        const char* text;
+        size_t lines;
+    };
+    for (auto [text, lines] : {Case{"nnnn nnnn nnnn", 2},
+                               {"nnnn nnnn\u00A0nnnn", 2},
+                               {"nnnn\u00A0nnnn\u00A0nnnn", 1},
+                               {"nnnn\nnn", 2},
+                               {"nnnnnnnnnnnnnnn", 1},
+                               {"ランタンの明かりで縫う", 3},
+                               {"", 1},
+                               {"nnn nnnn   ", 1}})
         EXPECT_EQ(LayOut(text, Box()).Lines().size(), lines) << text;
 }
 
@@ -66,8 +75,12 @@ TEST(Text, BrokenTextFromOutsideIsStillShown) {
 }
 
 TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
-    struct Case { const char* text; std::vector<int> seen; };  // which character stands where, from the left
-    for (auto& [text, seen] : {Case{"אב", {1, 0}}, {"a אב", {0, 3, 2}}, {"אב 12", {3, 4, 1, 0}}, {"אa", {1, 0}}, {"אב 1 ג", {5, 3, 1, 0}}}) {
+    struct Case {
+        const char* text;
+        std::vector<int> seen;
+    };  // which character stands where, from the left
+    for (auto& [text, seen] :
+         {Case{"אב", {1, 0}}, {"a אב", {0, 3, 2}}, {"אב 12", {3, 4, 1, 0}}, {"אa", {1, 0}}, {"אב 1 ג", {5, 3, 1, 0}}}) {
         auto layout = LayOut(text, Box(100));
         std::vector<int> characters;
         for (auto& letter : layout.Letters())

@@ -25,26 +25,56 @@ struct Motion {
     Tween (*start)(Toy& toy);
 };
 const Motion motions[] = {
-    {"DOFullScale", [](Toy& t) { return T::DOFullScale(t.object, {2, 2, 1}, 0.5f, 0.5f); }},
-    {"DoFullScale", [](Toy& t) { return T::DoFullScale(t.object, {2, 2, 1}, {3, 3, 1}, 0.5f, 0.4f, 0.1f); }},
+    {"DOFullScale",
+     [](Toy& t) {
+         return T::DOFullScale(t.object, {2, 2, 1}, 0.5f, 0.5f);
+     }},
+    {"DoFullScale",
+     [](Toy& t) {
+         return T::DoFullScale(t.object, {2, 2, 1}, {3, 3, 1}, 0.5f, 0.4f, 0.1f);
+     }},
     {"DOSafeFade", [](Toy& t) { return T::DOSafeFade(t.image, 0, 1); }},
     {"DoFullAlpha", [](Toy& t) { return T::DoFullAlpha(t.object, 1, 1, 0), Tween(); }},
     {"DoFill", [](Toy& t) { return T::DoFill(t.image, 0, 1); }},
     {"DoEffectFactor", [](Toy& t) { return T::DoEffectFactor(t.effect, 0, 1); }},
-    {"DoPadding", [](Toy& t) { return T::DoPadding(t.mask, {10, 10, 10, 10}, 1); }},
+    {"DoPadding",
+     [](Toy& t) {
+         return T::DoPadding(t.mask, {10, 10, 10, 10}, 1);
+     }},
     {"DOPreferredWidth", [](Toy& t) { return T::DOPreferredWidth(t.element, 100, 1); }},
     {"DoSafePreferredHeight", [](Toy& t) { return T::DoSafePreferredHeight(t.element, 100, 1); }},
     {"DoDistance", [](Toy& t) { return T::DoDistance(t.circle, 50, 1); }},
     {"DoStartAngle", [](Toy& t) { return T::DoStartAngle(t.circle, 90, 1); }},
     {"DoMinAngle", [](Toy& t) { return T::DoMinAngle(t.circle, 90, 1); }},
     {"DoMaxAngle", [](Toy& t) { return T::DoMaxAngle(t.circle, 90, 1); }},
-    {"DoProperLocalJump", [](Toy& t) { return T::DoProperLocalJump(t.object, {300, 0}, 100, 2, 0.6f, 0.4f); }},
-    {"DoProperJump", [](Toy& t) { return T::DoProperJump(t.object, {300, 0}, 100, 0, 0.6f, 0.4f); }},
-    {"DoProperJump without height", [](Toy& t) { return T::DoProperJump(t.object, {300, 0}, 0, 1, 0.6f, 1); }},
-    {"DoDynamicMove", [](Toy& t) { return T::DoDynamicMove(t.object, {0, 0}, t.goal, 1); }},
-    {"DoDynamicJump", [](Toy& t) { return T::DoDynamicJump(t.object, {0, 0}, t.goal, 100, 2, 1); }},
-    {"DoCountdown", [](Toy& t) { return T::DoCountdown(*t.object, 3, 1, {*t.object, [&t](int n) { t.counted.push_back(n); }}); }},
-    {"AnimateProgress", [](Toy& t) { return T::AnimateProgress(*t.object, 2, 5, 1, {*t.object, [&t](int n) { t.counted.push_back(n); }}); }},
+    {"DoProperLocalJump",
+     [](Toy& t) {
+         return T::DoProperLocalJump(t.object, {300, 0}, 100, 2, 0.6f, 0.4f);
+     }},
+    {"DoProperJump",
+     [](Toy& t) {
+         return T::DoProperJump(t.object, {300, 0}, 100, 0, 0.6f, 0.4f);
+     }},
+    {"DoProperJump without height",
+     [](Toy& t) {
+         return T::DoProperJump(t.object, {300, 0}, 0, 1, 0.6f, 1);
+     }},
+    {"DoDynamicMove",
+     [](Toy& t) {
+         return T::DoDynamicMove(t.object, {0, 0}, t.goal, 1);
+     }},
+    {"DoDynamicJump",
+     [](Toy& t) {
+         return T::DoDynamicJump(t.object, {0, 0}, t.goal, 100, 2, 1);
+     }},
+    {"DoCountdown",
+     [](Toy& t) {
+         return T::DoCountdown(*t.object, 3, 1, {*t.object, [&t](int n) { t.counted.push_back(n); }});
+     }},
+    {"AnimateProgress",
+     [](Toy& t) {
+         return T::AnimateProgress(*t.object, 2, 5, 1, {*t.object, [&t](int n) { t.counted.push_back(n); }});
+     }},
 };
 }  // namespace
 
@@ -100,9 +130,16 @@ TEST(PanelRect, PointsFollowATurnedAndScaledPanel) {
     EXPECT_EQ(PanelRectExtensions::GetWorldRect(*panel), (Rect{{500, 300}, {900, 500}}));
     EXPECT_EQ(PanelRectExtensions::GetWorldPositionOnRect(*panel, {-3, 0.25f}), Vector3(500, 350));
     panel->SetLocalDegrees({0, 0, 90});
-    struct Case { AnchorPosition anchor; Vector3 place; };
-    for (auto [anchor, place] : {Case{AnchorPosition::TopLeft, {300, 300}}, {AnchorPosition::TopCenter, {300, 500}}, {AnchorPosition::BottomRight, {500, 700}},
-                                 {AnchorPosition::LeftCenter, {400, 300}}, {AnchorPosition::Center, {400, 500}}, {AnchorPosition(20), {500, 300}}})
+    struct Case {
+        AnchorPosition anchor;
+        Vector3 place;
+    };
+    for (auto [anchor, place] : {Case{AnchorPosition::TopLeft, {300, 300}},
+                                 {AnchorPosition::TopCenter, {300, 500}},
+                                 {AnchorPosition::BottomRight, {500, 700}},
+                                 {AnchorPosition::LeftCenter, {400, 300}},
+                                 {AnchorPosition::Center, {400, 500}},
+                                 {AnchorPosition(20), {500, 300}}})
         EXPECT_LT((TutorialUtil::GetAnchorPosition(*panel, anchor) - place).Length(), 0.01f) << NameOf(anchor);
     PanelRectExtensions::ApplyAnchorPreset(*panel, Align::LowerCenter);
     EXPECT_EQ(panel->AnchorMin(), (Vector2{0.5f, 0}));

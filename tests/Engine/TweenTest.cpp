@@ -66,7 +66,8 @@ TEST_F(Tweening, AKilledChildDropsOutAndItsSequenceGoesOn) {
 }
 
 TEST_F(Tweening, YoyoComesBackAndAKeptOneStartsAgain) {
-    auto tween = Tween::Sequence().Append(Tween::LocalMoveX(object, 10, 0.1f).Ease(Ease::Linear)).Loop(2, LoopKind::Yoyo).Keep().Delay(0.1f);
+    auto tween =
+        Tween::Sequence().Append(Tween::LocalMoveX(object, 10, 0.1f).Ease(Ease::Linear)).Loop(2, LoopKind::Yoyo).Keep().Delay(0.1f);
     for (int round = 0; round < 2; ++round) {
         Steps(1);
         EXPECT_FLOAT_EQ(X(), 0);

@@ -120,7 +120,8 @@ std::string Count() {
                 sum.moves += solved.moves;
                 sum.cards += solved.cards;
             }
-            counts << (algorithm == AlgorithmType::Random ? ", at random " : ", solved with ") << sum.moves << " moves and " << sum.cards << " cards";
+            counts << (algorithm == AlgorithmType::Random ? ", at random " : ", solved with ") << sum.moves << " moves and " << sum.cards
+                   << " cards";
         }
         counts << "\n";
     }

@@ -41,7 +41,10 @@ bool IsRefused(const LevelSettings& level) {
 }  // namespace
 
 TEST(LevelFile, SaysWhatIsWrongAndIsRefused) {
-    struct Case { std::vector<Element> elements; const char* fault; };
+    struct Case {
+        std::vector<Element> elements;
+        const char* fault;
+    };
     for (auto& [elements, fault] : {
              Case{{}, "Level does not have any elements!"},
              Case{{{0, {}}}, "Id is 0 for some elements. Please re-save it!"},
@@ -87,7 +90,8 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
             change(card);
         });
     };
-    EXPECT_EQ(ofType(CardType::ExtraCards, [](auto& card) { card.Parameter = 2, card.ExtraCardType = CardType::DoubleCard; }), "DeckCardType not set!");
+    EXPECT_EQ(ofType(CardType::ExtraCards, [](auto& card) { card.Parameter = 2, card.ExtraCardType = CardType::DoubleCard; }),
+              "DeckCardType not set!");
     EXPECT_EQ(ofType(CardType::Random, [](auto&) {}), "There is no options for Random card!");
     EXPECT_EQ(ofType(CardType::CardCollector, [](auto& card) { card.CardCollectorSettings = {.spawnAmount = 0, .hitCount = 0}; }),
               "You need bigger spawn amount for Card Collector");

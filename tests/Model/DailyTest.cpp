@@ -30,7 +30,10 @@ TEST_F(Days, BeginAtThreeInTheMorning) {
     At(Midnight + 23 * Hour);
     ASSERT_TRUE(bonus.CanClaim());
     bonus.Claim();
-    struct Case { double hour; bool canClaim; };
+    struct Case {
+        double hour;
+        bool canClaim;
+    };
     for (auto [hour, canClaim] : {Case{23.5, false}, {26.5, false}, {27, true}}) {
         At(Midnight + static_cast<int64_t>(hour * Hour));
         EXPECT_EQ(bonus.CanClaim(), canClaim) << hour;
@@ -91,7 +94,11 @@ TEST_F(Days, AwayBringAGiftByTheirNumberAndByWhatThePlayerOwns) {
     auto tier = [](int days, float most, int coins) { return WelcomeBackRewardSettings{days, {Reward::FromCoins(coins)}, most}; };
     settings.welcomeBackRewardSettingsList = {tier(3, 5, 1), tier(7, 5, 2), tier(7, 20, 3)};
     settings.bigInventoryValue = tier(3, 0, 4);
-    struct Case { int days; double dollars; int coins; };
+    struct Case {
+        int days;
+        double dollars;
+        int coins;
+    };
     for (auto [days, dollars, coins] : {Case{2, 4, 0}, {3, 4, 1}, {10, 4, 3}, {10, 10, 3}, {3, 10, 4}, {10, 50, 4}}) {
         auto* gifts = settings.GetWelcomeBackRewards(days, dollars);
         EXPECT_EQ(gifts ? gifts->front().Amount : 0, coins) << days << " days, " << dollars;
@@ -123,7 +130,11 @@ TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
     Play(true);
     Play(true);
     EXPECT_TRUE(rating.ShouldShow());
-    struct Case { bool isRated; int day; bool isAsked; };
+    struct Case {
+        bool isRated;
+        int day;
+        bool isAsked;
+    };
     for (auto [isRated, day, isAsked] : {Case{false, 13, false}, {false, 15, true}, {true, 89, false}, {true, 91, true}}) {
         At(Noon);
         rating.OnShown(isRated);

@@ -30,7 +30,8 @@ TEST_F(Journeys, BehindTheLastLevelOldOnesComeBack) {
     for (size_t i = 0; i < 3 * journey.gardenLeagueList.size(); ++i) {
         auto next = progression.NexLevel();
         EXPECT_EQ(next.UserDifficulty, journey.gardenLeagueList[i % journey.gardenLeagueList.size()].UserDifficulty) << i;
-        EXPECT_EQ(std::find(played.end() - std::min<std::ptrdiff_t>(5, std::ssize(played)), played.end(), next.InternalLevel), played.end()) << i;
+        EXPECT_EQ(std::find(played.end() - std::min<std::ptrdiff_t>(5, std::ssize(played)), played.end(), next.InternalLevel), played.end())
+            << i;
         played.push_back(next.InternalLevel);
         LogIn();  // changes nothing
         Play(true);
@@ -42,10 +43,16 @@ TEST_F(Journeys, BehindTheLastLevelOldOnesComeBack) {
 // ---- into a level
 
 TEST_F(Journeys, HelpersComeOneAfterTheOther) {
-    struct Case { int level; bool undo, buyCards, wildcard, streak, nextStreak; };
-    for (auto [level, undo, buyCards, wildcard, streak, nextStreak] :
-         {Case{1, false, false, false, false, false}, {2, true, false, false, false, false}, {3, true, true, false, true, false},
-          {4, true, true, true, true, false}, {12, true, true, false, true, false}, {28, true, true, true, true, true}}) {  // 12 is a bonus level
+    struct Case {
+        int level;
+        bool undo, buyCards, wildcard, streak, nextStreak;
+    };
+    for (auto [level, undo, buyCards, wildcard, streak, nextStreak] : {Case{1, false, false, false, false, false},
+                                                                       {2, true, false, false, false, false},
+                                                                       {3, true, true, false, true, false},
+                                                                       {4, true, true, true, true, false},
+                                                                       {12, true, true, false, true, false},
+                                                                       {28, true, true, true, true, true}}) {  // 12 is a bonus level
         Reach(level);
         auto config = Begin();
         EXPECT_EQ(config.LevelWallet.UndoEnabled, undo) << level;
@@ -158,8 +165,13 @@ TEST_F(Journeys, APurchaseMakesLevelsEasierAfterTheNextWin) {
 
 TEST_F(Journeys, TheFirstLoginOfADayHelpsOnce) {
     auto& info = Data().ProgressionData.ddaInfo;
-    struct Case { int level; int64_t lastLogin; int easyLevels; };
-    for (auto [level, lastLogin, easyLevels] : {Case{29, Noon - Day, 0}, {30, Noon - Day, 1}, {30, Noon - 11 * Hour, 0}, {30, 0, 1}, {101, Noon - Day, 0}}) {
+    struct Case {
+        int level;
+        int64_t lastLogin;
+        int easyLevels;
+    };
+    for (auto [level, lastLogin, easyLevels] :
+         {Case{29, Noon - Day, 0}, {30, Noon - Day, 1}, {30, Noon - 11 * Hour, 0}, {30, 0, 1}, {101, Noon - Day, 0}}) {
         info = {};
         Reach(level);
         login.lastLoginTimestamp = lastLogin;
@@ -172,7 +184,8 @@ TEST(EasyMode, FindsTheRowForALevelAndItsTries) {
     EasyModeSettings settings;
     settings.templates = {{1, 100, {{LevelDifficulty::Hard, {{0, 2, 0, 0, 0, false}, {3, 99, 2, 1, 4, false}}}}}};
     settings.overrides = {{57, {{0, 99, 9, 0, 0, false}}}};
-    settings.winningTemplates = {{1, 50, {{LevelDifficulty::Regular, {{5, 9, 0, -1, 0, false}}}}}, {1, 50, {{LevelDifficulty::Hard, {{5, 9, 0, -2, 0, true}}}}}};
+    settings.winningTemplates = {{1, 50, {{LevelDifficulty::Regular, {{5, 9, 0, -1, 0, false}}}}},
+                                 {1, 50, {{LevelDifficulty::Hard, {{5, 9, 0, -2, 0, true}}}}}};
     EXPECT_EQ(settings.GetNumberOfRiggedCards(58, LevelDifficulty::Hard, 2), 0);
     EXPECT_EQ(settings.GetNumberOfRiggedCards(58, LevelDifficulty::Hard, 3), 2);
     EXPECT_EQ(settings.GetNumberOfLastRiggedCards(58, LevelDifficulty::Hard, 3), 4);

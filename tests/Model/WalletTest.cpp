@@ -43,8 +43,12 @@ TEST_F(Wallets, EveryRewardGoesToItsPlace) {
              {{RewardType::ExtraCard, 3, 0, {}}, [](auto& w) { return w.ExtraMoves.Amount; }, 3},
              {{RewardType::SkipIt, -1, 0, {}}, [](auto& w) -> int64_t { return w.VideoAdsWallet.SkipItAmount; }, -1},
              {{RewardType::Gloves, 4, 0, {}}, [](auto& w) -> int64_t { return w.HiddenGardenWallet.Amount; }, 4},
-             {{RewardType::HappyJoker, 2, 0, {}}, [](auto& w) -> int64_t { return w.BoosterWallet.Get(RewardType::HappyJoker)->Amount; }, 2},
-             {{RewardType::PowerUpPack, 2, 0, {}}, [](auto& w) -> int64_t { return w.PowerUpsWallet.Get(RewardType::ZeppelinPowerUp)->Amount; }, 2},
+             {{RewardType::HappyJoker, 2, 0, {}},
+              [](auto& w) -> int64_t { return w.BoosterWallet.Get(RewardType::HappyJoker)->Amount; },
+              2},
+             {{RewardType::PowerUpPack, 2, 0, {}},
+              [](auto& w) -> int64_t { return w.PowerUpsWallet.Get(RewardType::ZeppelinPowerUp)->Amount; },
+              2},
              {{RewardType::SmallChest, 1, 0, {}}, [](auto& w) { return w.UndoWallet.Amount; }, 1},           // opens
              {{RewardType::ChestLeaderboardGiftBox1, 1, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 0},  // stays closed
          }) {
@@ -58,7 +62,9 @@ TEST_F(Wallets, EveryRewardGoesToItsPlace) {
 }
 
 TEST_F(Wallets, RewardsOfOneKindAreMerged) {
-    auto merged = Reward::MergeRewards({{RewardType::Coins, 10, 0, {}}, {RewardType::RewardsMultiplier, 2, 30, {}}, {RewardType::Coins, 5, 0, {}},
+    auto merged = Reward::MergeRewards({{RewardType::Coins, 10, 0, {}},
+                                        {RewardType::RewardsMultiplier, 2, 30, {}},
+                                        {RewardType::Coins, 5, 0, {}},
                                         {RewardType::RewardsMultiplier, 3, 60, {}}});
     ASSERT_EQ(merged.size(), 2u);
     EXPECT_EQ(merged[0].Amount, 15);
@@ -107,7 +113,10 @@ TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
     wallet.LoseLive(RewardSource::RegularLoseLevel);
     At(Noon + 10 * Minute);
     wallet.LoseLive(RewardSource::RegularLoseLevel);  // the clock runs already
-    struct Case { int64_t minutes; int lives; };
+    struct Case {
+        int64_t minutes;
+        int lives;
+    };
     for (auto [minutes, lives] : {Case{29, 3}, {31, 4}, {59, 4}, {61, 5}, {600, 5}}) {
         At(Noon + minutes * Minute);
         wallet.FillLivesIfNeeded();
@@ -142,7 +151,10 @@ TEST_F(Wallets, ALossCostsALifeUnlessTheyAreUnlimited) {
 }
 
 TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
-    struct Case { int64_t minutes; int lost; };
+    struct Case {
+        int64_t minutes;
+        int lost;
+    };
     for (auto [minutes, lost] : {Case{5, 1}, {31, 0}}) {
         At(Noon);
         wallet.Wallet().Lives = {5, 0, 0};

@@ -55,7 +55,8 @@ TEST_F(Analytics, TellsTheDeviceOncePerPlayerAndChangesAsTheyCome) {
     std::vector<Json> lines;
     AnalyticsTracker::LogEvent("First", {{"coins", 5}});
     auto news = News(&lines);
-    for (auto name : {"set model", "set gpu", "set systemMemory", "set nativeWidth", "set cpuType", "set currentLanguage", "set cohort_day"})
+    for (auto name :
+         {"set model", "set gpu", "set systemMemory", "set nativeWidth", "set cpuType", "set currentLanguage", "set cohort_day"})
         EXPECT_EQ(std::count(news.begin(), news.end(), name), 1) << name;
     EXPECT_EQ(news.back(), "event First");
     auto& params = lines.back()["params"];

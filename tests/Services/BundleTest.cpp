@@ -23,8 +23,8 @@ struct ReadEarly : DataAssetSettings<ReadEarly> {
 TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
     EXPECT_EQ(ReadEarly::Instance().coins, 1);
     AssetBundleManager::Register("levels", AssetBundle::Open(Zip({{"Bundled.json", R"({"coins": 50})"},
-                                                                   {"Broken.json", R"({"coins": 50, "stars": "many"})"},
-                                                                   {"ReadEarly.json", R"({"coins": 50})"}})));
+                                                                  {"Broken.json", R"({"coins": 50, "stars": "many"})"},
+                                                                  {"ReadEarly.json", R"({"coins": 50})"}})));
     EXPECT_EQ(Bundled::Instance().coins, 50);
     EXPECT_EQ(Bundled::Instance().stars, 2);
     EXPECT_EQ(Broken::Instance().coins, 1);
@@ -38,8 +38,8 @@ TEST(AssetBundle, RefusesWhatMayComeFromStrangers) {
         many.push_back({std::to_string(i), ""});
     std::string good = Zip({{"Level1.json", "{}"}});
     EXPECT_EQ(AssetBundle::Open(good)->Read("Level1"), "{}");
-    for (auto& bad : {std::string(), std::string("no archive"), good.substr(0, good.size() / 2), Zip({{"../Level1.json", "{}"}}), Zip({{"a/b", "{}"}}),
-                      Zip({{"/etc/passwd", "{}"}}), Zip({{"Huge.json", std::string(5 << 20, ' ')}}), Zip(many)})
+    for (auto& bad : {std::string(), std::string("no archive"), good.substr(0, good.size() / 2), Zip({{"../Level1.json", "{}"}}),
+                      Zip({{"a/b", "{}"}}), Zip({{"/etc/passwd", "{}"}}), Zip({{"Huge.json", std::string(5 << 20, ' ')}}), Zip(many)})
         EXPECT_THROW(AssetBundle::Open(bad), std::runtime_error) << bad.size();
     for (size_t i = 0; i < good.size(); ++i) {
         auto damaged = good;

@@ -94,7 +94,10 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
 }
 
 TEST(Record, NamesTheMemberThatDoesNotFit) {
-    struct Case { const char* text; const char* error; };
+    struct Case {
+        const char* text;
+        const char* error;
+    };
     for (auto [text, error] : {
              Case{R"({"items":[{},{"amount":128}]})", "items: 1: amount: 128 does not fit"},
              {R"({"speed":-1e300})", "speed: -1e+300 does not fit"},

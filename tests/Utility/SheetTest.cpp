@@ -6,10 +6,26 @@
 #include <cmath>
 
 TEST(Sheet, ReadsNumbersAsPeopleWriteThem) {
-    struct Case { const char* cell; double number; };
+    struct Case {
+        const char* cell;
+        double number;
+    };
     constexpr double None = NAN;
-    for (auto [cell, number] : {Case{" 12 ", 12}, {"-3.5", -3.5}, {"3.5-", -3.5}, {"(7)", -7}, {"1,234.5", 1234.5}, {"1e3", 1000}, {"$ 5", 5}, {"-$5", -5}, {".5", 0.5},
-                                {"12abc", None}, {"", None}, {"--5", None}, {"inf", None}, {"5 5", None}, {"$", None}}) {
+    for (auto [cell, number] : {Case{" 12 ", 12},
+                                {"-3.5", -3.5},
+                                {"3.5-", -3.5},
+                                {"(7)", -7},
+                                {"1,234.5", 1234.5},
+                                {"1e3", 1000},
+                                {"$ 5", 5},
+                                {"-$5", -5},
+                                {".5", 0.5},
+                                {"12abc", None},
+                                {"", None},
+                                {"--5", None},
+                                {"inf", None},
+                                {"5 5", None},
+                                {"$", None}}) {
         std::vector<std::string> cells{cell};
         double read = None;
         try {
@@ -26,7 +42,8 @@ TEST(Sheet, ReadsNumbersAsPeopleWriteThem) {
 TEST(Sheet, SkipsABadRowAndNamesItsCell) {
     static std::string warning;
     SetLogListener([](LogLevel, std::string_view text) { warning = text; });
-    Sheet sheet("Levels", 1, {{"name", "coins", "isHard"}, {"one", "5", "TRUE"}, {}, {"two", "12abc", "no"}, {"three", "+7", "yes"}, {"-"}});
+    Sheet sheet("Levels", 1,
+                {{"name", "coins", "isHard"}, {"one", "5", "TRUE"}, {}, {"two", "12abc", "no"}, {"three", "+7", "yes"}, {"-"}});
     auto read = [](const Row& row) -> std::optional<std::string> {
         if (row.GetString(0) == "-")
             return {};
@@ -35,5 +52,6 @@ TEST(Sheet, SkipsABadRowAndNamesItsCell) {
     EXPECT_EQ(sheet.MapRows<std::string>(read), (std::vector<std::string>{"one5true", "three7false"}));
     SetLogListener(nullptr);
     EXPECT_EQ(warning, "Levels!B4: Bad format. SKIPPING ENTIRE ROW (two,12abc,no)");
-    EXPECT_THROW(Sheet("x", 0, {{"99999999999"}}).MapRows<int>([](const Row& row) { return std::optional(row.GetInt(0)); }), std::out_of_range);
+    EXPECT_THROW(Sheet("x", 0, {{"99999999999"}}).MapRows<int>([](const Row& row) { return std::optional(row.GetInt(0)); }),
+                 std::out_of_range);
 }

@@ -23,10 +23,14 @@ public:
 }  // namespace
 
 TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
-    struct Case { const char* zone; int64_t offsetMinutes; };
+    struct Case {
+        const char* zone;
+        int64_t offsetMinutes;
+    };
     // The same moment in August: with summer time where there is one.
     int64_t moment = 1786276800000;  // 2026-08-09 12:00 UTC
-    for (auto [zone, minutes] : {Case{"UTC", 0}, {"<+02>-2", 120}, {"Australia/Adelaide", 570}, {"Europe/Berlin", 120}, {"America/St_Johns", -150}}) {
+    for (auto [zone, minutes] :
+         {Case{"UTC", 0}, {"<+02>-2", 120}, {"Australia/Adelaide", 570}, {"Europe/Berlin", 120}, {"America/St_Johns", -150}}) {
         Zone there(zone);
         auto shown = TimeUtil::UnixTimeStampToDateTime(moment);
         EXPECT_EQ(shown.Hour(), 12) << zone;
@@ -38,7 +42,11 @@ TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
 
 // Days are stored as their midnight: it must be the same one whatever was asked before.
 TEST(TimeUtil, MidnightIsOneMomentWhereClocksChangeRightThen) {
-    struct Case { const char* zone; DateTime midnight; int64_t winterOffset; };
+    struct Case {
+        const char* zone;
+        DateTime midnight;
+        int64_t winterOffset;
+    };
     for (auto& [zone, midnight, offset] : {Case{"America/Havana", {2026, 11, 1}, -5}, {"America/Santiago", {2026, 9, 6}, -4}}) {
         Zone there(zone);
         for (auto askedBefore : {DateTime(2026, 1, 15), DateTime(2026, 7, 15)}) {
@@ -55,10 +63,19 @@ TEST(TimeUtil, RefusesTimesBeyondTheCalendar) {
 }
 
 TEST(TimeUtil, WritesWhatIsLeft) {
-    struct Case { int64_t seconds; const char* text; const char* hours; const char* digits; };
-    for (auto [seconds, text, hours, digits] : {
-             Case{86400 + 1800, "1d", "24h 30m", "24:30:00"}, {86400 + 5 * 3600, "1d 5h", "29h", "29:00:00"}, {7240, "2h", "2h", "02:00:40"},
-             {3599, "59m 59s", "59m 59s", "00:59:59"}, {60, "1m 0s", "1m 0s", "00:01:00"}, {0, "0s", "0s", "00:00:00"}, {-65, "-65s", "-65s", "00:-01:-05"}}) {
+    struct Case {
+        int64_t seconds;
+        const char* text;
+        const char* hours;
+        const char* digits;
+    };
+    for (auto [seconds, text, hours, digits] : {Case{86400 + 1800, "1d", "24h 30m", "24:30:00"},
+                                                {86400 + 5 * 3600, "1d 5h", "29h", "29:00:00"},
+                                                {7240, "2h", "2h", "02:00:40"},
+                                                {3599, "59m 59s", "59m 59s", "00:59:59"},
+                                                {60, "1m 0s", "1m 0s", "00:01:00"},
+                                                {0, "0s", "0s", "00:00:00"},
+                                                {-65, "-65s", "-65s", "00:-01:-05"}}) {
         auto span = TimeSpan::FromSeconds(seconds);
         EXPECT_EQ(TimeUtil::GetRemainingTimeFormattedString(span), text);
         EXPECT_EQ(TimeUtil::GetRemainingTimeFormattedStringMaxHours(span), hours);

@@ -62,7 +62,10 @@ TEST(Words, EveryLanguageSaysTheSame) {
 }
 
 TEST(Words, LanguagesAreFoundByTheNamesThatDevicesUse) {
-    struct Case { const char* asked; const char* language; };
+    struct Case {
+        const char* asked;
+        const char* language;
+    };
     for (auto [asked, language] : {Case{"pt_BR", "pt-BR"}, {"pt", "pt-BR"}, {"de-AT", "de"}, {"JA", "ja"}, {"en_US", "en"}}) {
         EXPECT_TRUE(Words::SetLanguage(asked)) << asked;
         EXPECT_EQ(Words::Language(), language);
@@ -81,8 +84,14 @@ TEST(Words, AnUnknownTermShowsItselfAndIsLoggedOnce) {
 }
 
 TEST(Words, ParametersFillTheirPlaces) {
-    struct Case { const char* text; const char* filled; };
-    for (auto [text, filled] : {Case{"Level {[level]}", "Level 7"}, {"{[level]} {[level]}", "7 7"}, {"{[other]} {[level]}", "{[other]} 7"},
-                                {"{[level", "{[level"}, {"", ""}})
+    struct Case {
+        const char* text;
+        const char* filled;
+    };
+    for (auto [text, filled] : {Case{"Level {[level]}", "Level 7"},
+                                {"{[level]} {[level]}", "7 7"},
+                                {"{[other]} {[level]}", "{[other]} 7"},
+                                {"{[level", "{[level"},
+                                {"", ""}})
         EXPECT_EQ(Words::Fill(text, {{"level", "7"}}), filled);
 }

@@ -48,9 +48,7 @@ public:
         WaitFor([&] { return !screen; });
         FindScreen();
     }
-    void FindScreen() {
-        screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
-    }
+    void FindScreen() { screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0); }
 
     SolitaireEngine& Engine() { return screen->SolitaireEngine(); }
     void Step(float seconds = 0.05f) { world.Step(seconds); }
@@ -115,7 +113,8 @@ public:
             EXPECT_LT((view->Object().LocalPosition() - card->GetPosition()).Length(), 0.5f) << "card " << card->Id;
             EXPECT_EQ(view->Object().Find<TwoSidedCardViewRenderer>()->IsUp(), card->IsOpen()) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
-            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f) << "card " << card->Id;
+            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f)
+                << "card " << card->Id;
         }
         for (auto* element : Engine().TableController.AllTableElements()) {
             if (auto* card = element->AsCard(); card && card->InTable())

@@ -12,7 +12,8 @@ namespace {
 // A level that came from the server.
 struct Download {
     Download(int level, const std::string& text) {
-        AssetBundleManager::Register(AssetBundleManager::LevelBundleName, AssetBundle::Open(Zip({{Compose("Level", level, ".json"), text}})));
+        AssetBundleManager::Register(AssetBundleManager::LevelBundleName,
+                                     AssetBundle::Open(Zip({{Compose("Level", level, ".json"), text}})));
     }
     ~Download() { AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr); }
 };
@@ -125,8 +126,9 @@ TEST(LevelScreen, LosesNothingToARestlessPlayer) {
 
 TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
     auto board = [](const char* cards) { return Compose(R"({"Input": {"Board": {"allTableObjects": [)", cards, "]}}}"); };
-    for (auto& text : {std::string("no level"), board(""), board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [7]})"),
-                       board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [2]}, {"ElementType": "Card", "Id": 2, "BlockedBy": [1]})")}) {
+    for (auto& text :
+         {std::string("no level"), board(""), board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [7]})"),
+          board(R"({"ElementType": "Card", "Id": 1, "BlockedBy": [2]}, {"ElementType": "Card", "Id": 2, "BlockedBy": [1]})")}) {
         SCOPED_TRACE(text);
         Download downloaded(5, text);
         LevelPlayer player(5);  // the one that came with the game

@@ -64,8 +64,8 @@ Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer
     return way;
 }
 
-Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front, Ref<SceneObject> back,
-                                                                bool isReverse) {
+Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front,
+                                                                Ref<SceneObject> back, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
     Tween::KillAll(*object);
     auto first = isReverse ? front : back, second = isReverse ? back : front;

@@ -11,8 +11,8 @@ public:
     // A card without a back.
     static Tween MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse);
     // With a flip from its back to its front, or back again.
-    static Tween MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front, Ref<SceneObject> back,
-                                                           bool isReverse);
+    static Tween MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front,
+                                                           Ref<SceneObject> back, bool isReverse);
 
     // A new card on its way into a place of the row that may still move.
     static Tween MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);

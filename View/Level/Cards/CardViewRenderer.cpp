@@ -127,7 +127,8 @@ void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float in
     TweenExtensions::DoFullAlpha(Object(), endValue, duration, initialValue, Ease::Linear, delay);
 }
 
-Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback) {
+Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart,
+                                 Callback<> callback) {
     constexpr Vector3 EdgeOn{0, 90, 0};
     auto turn = Tween::Sequence().On(*showingPart);
     if (delay > 0)
@@ -180,16 +181,18 @@ void CardViewRenderer::FlyIn(float delay) {
     ForEachEffect([&](auto& view) { view.OnStartFlyIn(duration, delay); });
     CardAnimations::AnimateShadow(*this, duration).Delay(delay);
     Tween::LocalMove(Object(), place, duration).Delay(delay).Ease(animations.flyInEase).OnComplete({*this, [this] {
-        EnableEventTrigger();
-        ForEachEffect([](auto& view) { view.OnEndFlyIn(); });
-        if (CanReveal())
-            TurnFaceUp(0.25f, 0);
-    }});
+                                                                                                        EnableEventTrigger();
+                                                                                                        ForEachEffect([](auto& view) {
+                                                                                                            view.OnEndFlyIn();
+                                                                                                        });
+                                                                                                        if (CanReveal())
+                                                                                                            TurnFaceUp(0.25f, 0);
+                                                                                                    }});
     Tween::Rotate(Object(), rotation, 0.8f * duration).Delay(delay);
 }
 
-Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump, bool hasJumpPower,
-                                 float speed) {
+Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump,
+                                 bool hasJumpPower, float speed) {
     auto& animations = AnimationSettings::Instance();
     Tween::KillAll(Object());
     if (newParent)

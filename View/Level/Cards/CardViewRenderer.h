@@ -66,7 +66,8 @@ public:
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}
     // Back to a place under another holder, turning on the way. Speed 0: as the settings say.
-    Tween JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump, bool hasJumpPower, float speed = 0);
+    Tween JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump, bool hasJumpPower,
+                   float speed = 0);
     void RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration);
 
     void ShakeCard(float duration, int vibrato, float randomness);

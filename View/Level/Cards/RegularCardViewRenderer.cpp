@@ -44,9 +44,9 @@ void RegularCardViewRenderer::AnimateRankChanges(float delay) { WipeRank(delay, 
 
 void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
     WipeRank(delay, {*this, [this] {
-                 if (auto* card = Data->AsRanked())
-                     SetQuestionMark(card->GetCardColor());
-             }});
+                         if (auto* card = Data->AsRanked())
+                             SetQuestionMark(card->GetCardColor());
+                     }});
 }
 
 // The rank is wiped out and the suit fades; then both come back changed.

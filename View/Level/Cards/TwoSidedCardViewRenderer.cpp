@@ -12,9 +12,9 @@ void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
     if (!std::exchange(_isUp, true)) {
         _flip.Kill();
         _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, [this] {
-                             if (Data && Data->InTable())
-                                 OnTurnedFaceUp();
-                         }});
+                                                                               if (Data && Data->InTable())
+                                                                                   OnTurnedFaceUp();
+                                                                           }});
     }
     ShowEffectsOnFaceUp(ShouldIgnore());
 }
@@ -30,7 +30,8 @@ void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
 void TwoSidedCardViewRenderer::ShowSide(bool isUp) {
     _flip.Kill();
     _isUp = isUp;
-    auto shown = isUp ? faceHolder : Ref<SceneObject>(cardBack->Object()), hidden = isUp ? Ref<SceneObject>(cardBack->Object()) : faceHolder;
+    auto shown = isUp ? faceHolder : Ref<SceneObject>(cardBack->Object()),
+         hidden = isUp ? Ref<SceneObject>(cardBack->Object()) : faceHolder;
     shown->SetLocalRotation({});
     shown->SetActive(true);
     hidden->SetActive(false);
@@ -80,7 +81,8 @@ void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool takesTaps) {
 }
 
 void TwoSidedCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float, float delay) {
-    Tween::Value(canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
-                 duration)
+    Tween::Value(
+        canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
+        duration)
         .Delay(delay);
 }

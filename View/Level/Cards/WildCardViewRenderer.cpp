@@ -7,7 +7,8 @@ COMPONENT(WildCardViewRenderer, CardViewRenderer, shiny)
 
 void WildCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false).OnComplete({*this, &WildCardViewRenderer::StartShiny});
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false)
+        .OnComplete({*this, &WildCardViewRenderer::StartShiny});
 }
 
 void WildCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {

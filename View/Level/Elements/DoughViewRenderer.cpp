@@ -19,7 +19,8 @@ void DoughViewRenderer::Initialize() {
     if (size != Vector2())
         myPanelRect->SetSize(size);
     myPanelRect->SetLocalScale(0);
-    _rollingPin = SceneObject::FromTemplate("TableObjects/RollingPinViewRenderer", ViewController->popHolder)->Get<RollingPinViewRenderer>();
+    _rollingPin =
+        SceneObject::FromTemplate("TableObjects/RollingPinViewRenderer", ViewController->popHolder)->Get<RollingPinViewRenderer>();
     _rollingPin->Object().SetActive(false);
     UpdateCounter();
 }

@@ -20,9 +20,8 @@ std::optional<Routine> Try(BaseUserAction& move, LevelViewController& level) {
 
 using MoveView = std::optional<Routine> (*)(BaseUserAction& move, LevelViewController& level);
 constexpr MoveView moveViews[] = {
-    &Try<ShowCardPlay>, &Try<ShowDraw>, &Try<ShowCardReturn>, &Try<ShowDrawReturn>,
-    &Try<ShowCover>, &Try<ShowCoverReturn>,
-    &Try<ShowDough>, &Try<ShowDoughReturn>,
+    &Try<ShowCardPlay>, &Try<ShowDraw>,        &Try<ShowCardReturn>, &Try<ShowDrawReturn>,
+    &Try<ShowCover>,    &Try<ShowCoverReturn>, &Try<ShowDough>,      &Try<ShowDoughReturn>,
 };
 }  // namespace
 
