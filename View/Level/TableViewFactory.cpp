@@ -1,7 +1,7 @@
 #include "View/Level/TableViewFactory.h"
 
 #include "GameMechanics/TableElements/Dough.h"
-#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelViewController.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "Utility/Log.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
-#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/AlertPopup.h"

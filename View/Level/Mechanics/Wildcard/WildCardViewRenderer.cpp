@@ -1,4 +1,4 @@
-#include "View/Level/Cards/WildCardViewRenderer.h"
+#include "View/Level/Mechanics/Wildcard/WildCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/Cards/CardAnimations.h"

@@ -1,4 +1,4 @@
-#include "View/Level/Effects/FreezeCardEffectView.h"
+#include "View/Level/Mechanics/Ice/FreezeCardEffectView.h"
 
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/CardEffects/CoverCardEffect.h"

@@ -1,12 +1,9 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
-#include "GameMechanics/UserActions/StockAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
-
-// ---- a card is played
 
 namespace {
 // Off the screen, to the side and the half where the card lay.
@@ -111,40 +108,4 @@ Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
     table.UpdateSiblingIndexesOnReturn();
     if (view && card.InTable())
         view->EnableEventTrigger();
-}
-
-// ---- a card is drawn
-
-Routine ShowDraw(StockAction& move, LevelViewController& level) {
-    auto* card = move.WasteCardResult.BaseCard;
-    if (!card)
-        co_return;
-    auto& stock = *level.stockViewController;
-    auto view = stock.GetStockCardViewRendererById(card->Id);
-    for (int retry = 0; !view && retry < 10; ++retry) {  // a card that is only now on its way into the row
-        co_await Seconds(0.1);
-        view = stock.GetStockCardViewRendererById(card->Id);
-    }
-    if (!view) {
-        LogError("Stock Card View Renderer can not be found");
-        co_return;
-    }
-    co_await Until([view] { return !view || !view->FlyingToStock; });
-
-    // The row closes behind it, unless it was still on its way back there.
-    bool isInRow = view->Object().Parent() == stock.cardList->Object();
-    auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
-    view->TriggerDataRefresh();
-    view->MoveCardFromStockToWaste(stock.wasteCardHolder);
-    AudioManager::Instance().PlaySfx("Level/next_card");
-    stock.AddWasterCardRenderer(card->Id, view);
-    stock.UpdateCount();
-    if (!move.MissedCards.empty())
-        level.AnimateMissingCards(move.MissedCards);
-    co_await stock.ResizeSlot(slot, 0, 0.5f);
-    stock.ReturnSlot(slot);
-}
-
-Routine ShowDrawReturn(ReturnCardToStock& move, LevelViewController& level) {
-    co_await level.stockViewController->MoveCardToStockFlow(move.WastedCard);
 }

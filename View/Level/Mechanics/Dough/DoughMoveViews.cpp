@@ -1,6 +1,6 @@
 #include "GameMechanics/UserActions/DoughAction.h"
 #include "Services/Audio/AudioManager.h"
-#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 

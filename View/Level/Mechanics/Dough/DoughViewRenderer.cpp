@@ -1,4 +1,4 @@
-#include "View/Level/Elements/DoughViewRenderer.h"
+#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
