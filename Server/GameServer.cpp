@@ -2,6 +2,7 @@
 
 #include "Server/Bundles.h"
 #include "Server/Messages.h"
+#include "Server/Spoil.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
 #include "Utility/Record.h"
@@ -21,18 +22,37 @@ std::string MakeFolder(const std::string& folder) {
 
 std::string TokenHash(std::string_view token) { return ToHex(Sha256(token)); }
 
-struct ControlCommand {
-    std::string path;
-    int32_t times = 1, status = 0, closeSockets = 0;
-    double delay = 0;
-    bool isLost = false, isDropped = false, isCorrupt = false, isEndless = false, noTrouble = false;
-    int64_t moveClock = 0;
-    std::string say;  // to open websockets
-    Json reward;      // waits for every player
-    RECORD(ControlCommand, path, times, status, closeSockets, delay, isLost, isDropped, isCorrupt, isEndless, noTrouble, moveClock, say,
-           reward)
+struct ControlCommand : Trouble {
+    bool noTrouble = false;
+    int64_t moveClock = 0;     // milliseconds
+    int32_t closeSockets = 0;  // with this code
+    std::string say;           // to open websockets
+    Json reward;               // waits for every player
+    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward)
+
+    void Check() const {
+        constexpr int64_t Decade = 10 * 365 * 86'400'000LL;
+        auto isBetween = [](auto least, auto value, auto most) { return value >= least && value <= most; };
+        const std::pair<const char*, bool> rules[] = {
+            {"times: 1 or more, -1 for always", times == -1 || times > 0},
+            {"delay: up to 3600 seconds", isBetween(0.0, delay, 3600.0)},
+            {"status: 200 to 599", status == 0 || isBetween(200, status, 599)},
+            {"spoilt: up to 1000", isBetween(0, spoilt, 1000)},
+            {"changes: an object", changes.IsNull() || changes.IsObject()},
+            {"moveClock: up to ten years", isBetween(-Decade, moveClock, Decade)},
+            {"closeSockets: 1000 to 4999", closeSockets == 0 || isBetween(1000, closeSockets, 4999)},
+            {"reward: an object", reward.IsNull() || reward.IsObject()},
+        };
+        for (auto [rule, isKept] : rules)
+            if (!isKept)
+                throw JsonError(rule);
+    }
 };
 }  // namespace
+
+bool Trouble::LetsAnswersArrive() const {
+    return delay == 0 && status == 0 && !isLost && !isDropped && !isCorrupt && !isEndless && !body && changes.IsNull() && spoilt == 0;
+}
 
 GameServer::GameServer(const Options& options) : _database(MakeFolder(options.folder)) {
     _database.Run(
@@ -106,15 +126,29 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     if (request.method == "GET")
         answer = Bundles::Answer(request.path);
     else if (request.method == "POST" && isJson)
-        answer = AnswerQuestion(request, trouble.delay == 0 && !trouble.isDropped && !trouble.isCorrupt && !trouble.isEndless);
+        answer = AnswerQuestion(request, trouble.LetsAnswersArrive());
     else
         answer.status = 405;
     answer.delay = trouble.delay;
     answer.isDropped = trouble.isDropped;
     answer.isEndless = trouble.isEndless;
+    Spoil(answer, trouble);
+    return answer;
+}
+
+// After the message has counted: the server knows nothing of it.
+void GameServer::Spoil(OutgoingAnswer& answer, const Trouble& trouble) {
+    if (answer.body.starts_with('{') && (trouble.changes.IsObject() || trouble.spoilt > 0)) {
+        auto json = Json::Parse(answer.body);
+        LayOver(json, trouble.changes.IsObject() ? trouble.changes : Json::Object());
+        for (int i = 0; i < trouble.spoilt; ++i)
+            SpoilSomewhere(json, _random);
+        answer.body = json.ToText();
+    }
+    if (trouble.body)
+        answer.body = *trouble.body;
     if (trouble.isCorrupt)
         answer.body = answer.body.substr(0, answer.body.size() / 2) + "\x01{";
-    return answer;
 }
 
 OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool willArrive) {
@@ -175,6 +209,7 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
     ControlCommand command;
     try {
         FromJson(Json::Parse(request.body), command, {.refuseUnknown = true});
+        command.Check();
     } catch (const JsonError& error) {
         return {.status = 400, .body = Compose(error.what(), "\n")};
     }
@@ -190,8 +225,7 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
         std::lock_guard lock(_mutex);
         _database.Ask("INSERT INTO pendingRewards(userId, reward) SELECT id, ? FROM players", {command.reward});
     }
-    if (command.delay > 0 || command.status != 0 || command.isLost || command.isDropped || command.isCorrupt || command.isEndless)
-        Expect({command.path, command.times, command.delay, command.status, command.isLost, command.isDropped, command.isCorrupt,
-                command.isEndless});
+    if (!command.LetsAnswersArrive())
+        Expect(command);
     return {.body = "done\n"};
 }

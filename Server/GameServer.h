@@ -2,17 +2,27 @@
 
 #include "Server/Database.h"
 #include "Server/HttpServer.h"
+#include "Utility/RecordTypes.h"
+
+#include <random>
 
 // What may be wrong with the answers to come, for tests and for trying out a bad day.
 struct Trouble {
     std::string path;        // of the requests it befalls; empty: of all
-    int times = 1;           // so many answers; below 0: until further notice
+    int32_t times = 1;       // so many answers; below 0: until further notice
     double delay = 0;        // seconds
-    int status = 0;          // refused with this one
+    int32_t status = 0;      // refused with this one
     bool isLost = false;     // the request never arrives
     bool isDropped = false;  // it arrives and counts, but its answer gets lost
     bool isCorrupt = false;  // half of the answer, and that garbled
     bool isEndless = false;
+    // The rest spoils good answers on their way:
+    std::optional<std::string> body;  // this comes instead
+    Json changes;                     // laid over the answer: {"user": {"id": -1, "data": null}}; null takes a member away
+    int32_t spoilt = 0;               // so many values, somewhere, go missing or turn into something else
+    RECORD(Trouble, path, times, delay, status, isLost, isDropped, isCorrupt, isEndless, body, changes, spoilt)
+
+    bool LetsAnswersArrive() const;
 };
 
 // The game server for whoever has none: it runs inside the game or alone, answers this machine only, and keeps its players
@@ -44,6 +54,7 @@ private:
     OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path);
+    void Spoil(OutgoingAnswer& answer, const Trouble& trouble);
 
     int64_t FindUser(std::string_view token);
     std::string MakeToken(int64_t userId, bool isLogin);
@@ -54,4 +65,5 @@ private:
     int64_t _clockAhead = 0;
     std::vector<Trouble> _troubles;
     std::vector<Remembered> _remembered;
+    std::mt19937 _random;
 };

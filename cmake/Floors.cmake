@@ -47,13 +47,14 @@ function(link_floors PROGRAM)
     target_link_libraries(${PROGRAM} PRIVATE ${all})
 endfunction()
 
-# add_tests(FLOOR): one test program for all of tests/FLOOR, run as a whole by ctest.
+# add_tests(FLOOR): one test program for all of tests/FLOOR, run as a whole by ctest. What lies in tests/ itself serves all.
 function(add_tests FLOOR)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)
     if(NOT sources)
         return()
     endif()
-    add_executable(${FLOOR}Tests ${sources})
+    file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp)
+    add_executable(${FLOOR}Tests ${sources} ${shared})
     target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     link_floors(${FLOOR}Tests ${FLOOR})
     target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)

@@ -2,12 +2,9 @@
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserModel.h"
+#include "SmallDisk.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
-
-#include <sys/resource.h>
-
-#include <csignal>
 
 namespace {
 // How far the player has come is counted in badges.
@@ -245,18 +242,12 @@ TEST_F(Logins, AFullDiskKeepsTheOldSave) {
     WinBadges(3);
     SwitchOff();
     ASSERT_TRUE(LogIn());
-    // No file may grow beyond this, which is what a full disk looks like to whoever writes.
-    auto oldHandler = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit old, tight;
-    getrlimit(RLIMIT_FSIZE, &old);
-    tight = old;
-    tight.rlim_cur = 16;
-    setrlimit(RLIMIT_FSIZE, &tight);
-    WinBadges(2);
-    EXPECT_FALSE(Preferences::Flush());
-    SaveGameFile::Flush();
-    setrlimit(RLIMIT_FSIZE, &old);
-    std::signal(SIGXFSZ, oldHandler);
+    {
+        SmallDisk full(FileUtils::DataFolder());
+        WinBadges(2);
+        EXPECT_FALSE(Preferences::Flush());
+        SaveGameFile::Flush();
+    }
     auto document = FileUtils::ReadFromFile(SaveGameFile::Name);
     ASSERT_TRUE(document);
     EXPECT_TRUE(SaveGameFile::IsSound(*document));

@@ -125,6 +125,21 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     EXPECT_EQ(again->user.data, R"({"ProgressionData":{"wonLevel":7}})");
 }
 
+// The message itself counts: who asks again gets what was meant.
+TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
+    server->Expect({.changes = Json::Parse(R"({"user": {"id": -1, "username": null}})")});
+    auto spoilt = Login({.username = "Ada"});
+    ASSERT_TRUE(spoilt);
+    EXPECT_EQ(spoilt->user.id, -1);
+    EXPECT_EQ(spoilt->user.username, "");
+    EXPECT_TRUE(spoilt->justRegistered);
+    server->Expect({.body = "{}"});
+    EXPECT_EQ(Login({.username = "Ada"})->user.id, 0);
+    auto good = Login({.username = "Ada"});
+    EXPECT_EQ(good->user.id, 1);
+    EXPECT_EQ(good->user.username, "Ada");
+}
+
 TEST_F(Network, SlowAndTooLargeAnswersAreGivenUp) {
     struct Case {
         Trouble trouble;

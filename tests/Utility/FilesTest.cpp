@@ -1,33 +1,12 @@
+#include "SmallDisk.h"
 #include "TempFolder.h"
 #include "Utility/Log.h"
 
 #include <gtest/gtest.h>
 
 #include <csignal>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
-
-namespace {
-// No file may grow beyond this, as on a disk that is full.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t size) {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &_before);
-        rlimit now{size, _before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &now);
-        SetPrintedLogLevel(static_cast<LogLevel>(9));
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &_before);
-        SetPrintedLogLevel(LogLevel::Info);
-    }
-
-private:
-    rlimit _before;
-};
-}  // namespace
 
 TEST(FileUtils, NamesStayInsideTheirFolder) {
     for (auto name : {"save", "a/b.json", "..hidden", "a..b"})
@@ -40,8 +19,8 @@ TEST(FileUtils, NamesStayInsideTheirFolder) {
 TEST(FileUtils, AFailedWriteLeavesTheOldFile) {
     TempFolder folder;
     FileUtils::WriteToFile(folder.path, "deep/save", "old");
-    {
-        FullDisk full(1000);
+    for (auto access : {SmallDisk::Access::ReadWrite, SmallDisk::Access::ReadOnly}) {
+        SmallDisk disk(folder.path, 1000, access);
         EXPECT_THROW(FileUtils::WriteToFile(folder.path, "deep/save", std::string(5000, 'x')), std::system_error);
     }
     EXPECT_EQ(FileUtils::ReadFromFile("deep/save"), "old");
@@ -87,7 +66,7 @@ TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
     Preferences::SetString("save", "old");
     Preferences::Flush();
     {
-        FullDisk full(1000);
+        SmallDisk disk(folder.path, 1000);
         Preferences::SetString("save", std::string(5000, 'x'));
         Preferences::SetInt("small", 1);
         EXPECT_FALSE(Preferences::Flush());
