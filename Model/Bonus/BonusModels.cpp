@@ -15,6 +15,7 @@
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
 
 #include <algorithm>
 
@@ -185,7 +186,8 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
 
 int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
     int64_t last = Data().DailyBonus.LastClaimTimestamp;
-    auto day = TimeUtil::UnixTimeStampToDateTime(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
+    // The player's day, as in CanClaim: an evening in America is tomorrow already in Greenwich.
+    auto day = TimeUtil::ConvertToLocal(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
     return TimeUtil::ToUnixTimestamp(day + TimeSpan::FromSeconds(startHour * 3600));
 }
 
@@ -194,8 +196,8 @@ void DailyBonusModel::ScheduleNotifications() {
         return;
     auto first = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour)) + TimeSpan::FromSeconds(7 * 60);
     for (int day = 0; day < 14; ++day)
-        GameNotificationsManager::ScheduleNotification("Daily Bonus/daily_bonus_notification_title",
-                                                       "Daily Bonus/daily_bonus_notification_body", first.AddDays(day));
+        GameNotificationsManager::ScheduleNotification(Words::Translate("Daily Bonus/daily_bonus_notification_title"),
+                                                       Words::Translate("Daily Bonus/daily_bonus_notification_body"), first.AddDays(day));
 }
 
 // ---- a few coins
@@ -237,7 +239,8 @@ void DailyCoinsModel::SaveState() {
 
 void DailyCoinsModel::ScheduleNotifications() {
     if (IsEnabled() && !CanClaim())
-        GameNotificationsManager::ScheduleNotification("LocalNotifications/free_coins_title", "LocalNotifications/free_conis_body",
+        GameNotificationsManager::ScheduleNotification(Words::Translate("LocalNotifications/free_coins_title"),
+                                                       Words::Translate("LocalNotifications/free_conis_body"),
                                                        GameTime::ConvertNotificationTime(NextClaimTimestamp()));
 }
 

@@ -26,7 +26,7 @@ struct GetFullProfileResponse {
     User user;
     UserStatMsg stats;
     int64_t registrationTimestamp = 0, userJourneyLevel = 0;
-    LeaderboardUser gardenLeagueUser;
+    std::optional<LeaderboardUser> gardenLeagueUser;  // absent without a league
     RECORD(GetFullProfileResponse, user, stats, registrationTimestamp, userJourneyLevel, gardenLeagueUser)
 };
 

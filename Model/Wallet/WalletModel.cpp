@@ -414,7 +414,8 @@ void WalletModel::ScheduleNotifications() {
     if (LivesUnlimited() || FullLives())
         return;
     auto remind = [](int64_t timestamp, std::string_view title, std::string_view body) {
-        GameNotificationsManager::ScheduleNotification(title, body, GameTime::ConvertNotificationTime(timestamp));
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
+                                                       GameTime::ConvertNotificationTime(timestamp));
     };
     int64_t next = Wallet().Lives.NextLivesTimestamp, missing = MaxTimerLives() - Lives();
     if (missing > 1)
@@ -426,9 +427,9 @@ void WalletModel::ScheduleNotifications() {
 void WalletModel::UpdateHttpHeaders() {
     auto text = [](double amount) {
         float value = MathUtil::ToRound(amount);
-        char shortest[32];
-        auto end = std::to_chars(shortest, shortest + sizeof shortest, value);
-        return std::string(shortest, end.ptr);
+        char digits[64];
+        auto end = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::fixed);
+        return std::string(digits, end.ptr);
     };
     RestService::Instance().AddGameHeader(RestService::IAPSpend, text(Wallet().totalAmountSpent));
     RestService::Instance().AddGameHeader(RestService::IAASpend, text(Wallet().totalVideoAdsPaid));

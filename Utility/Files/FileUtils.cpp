@@ -83,17 +83,20 @@ void MakeFolder(const fs::path& folder, FileAccess access) {
 
 bool IsStillAt(const File& file, const std::string& path) {
     struct stat opened, there;
-    return fstat(file.Handle(), &opened) == 0 && stat(path.c_str(), &there) == 0 && opened.st_ino == there.st_ino &&
+    return fstat(file.Handle(), &opened) == 0 && lstat(path.c_str(), &there) == 0 && opened.st_ino == there.st_ino &&
            opened.st_dev == there.st_dev;
 }
 
 // The text goes to a file beside the old one. Whoever writes the same file meanwhile waits for the lock, and then
-// finds that the file it waited for has been renamed.
+// finds that the file it waited for has been renamed. A link in that place leads to a file of somebody else.
 void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
     while (true) {
-        File file(beside, O_WRONLY | O_CREAT, access == FileAccess::OwnerOnly ? 0600 : 0666);
-        if (!file.IsOpen())
+        File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, access == FileAccess::OwnerOnly ? 0600 : 0666);
+        if (!file.IsOpen()) {
+            if (errno == ELOOP && unlink(beside.c_str()) == 0)
+                continue;
             Fail("create", beside);
+        }
         while (flock(file.Handle(), LOCK_EX) != 0)
             if (errno != EINTR)
                 Fail("lock", beside);

@@ -2,6 +2,7 @@
 #include "Model/Player.h"
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
 
 #include <ctime>
 
@@ -41,6 +42,18 @@ TEST_F(Days, BeginAtThreeInTheMorning) {
     EXPECT_EQ(bonus.GetNextClaimTimestamp(DailyBonusModel::StartHour), Midnight + 27 * Hour);
     GameTime::SetServerTimeInitialized(false);
     EXPECT_FALSE(bonus.CanClaim());  // nobody knows what day it is
+}
+
+TEST_F(Days, BeginWhereThePlayerIs) {
+    for (int east : {-8, 0, 11})
+        for (int hour : {8, 21}) {
+            setenv("TZ", Compose("XXX", -east).c_str(), 1);
+            tzset();
+            int64_t midnight = Noon - 12 * Hour - east * Hour;
+            At(midnight + hour * Hour);
+            bonus.Claim();
+            EXPECT_EQ(bonus.GetNextClaimTimestamp(DailyBonusModel::StartHour), midnight + 27 * Hour) << east << ", at " << hour;
+        }
 }
 
 TEST_F(Days, AMissedOneBeginsTheNextWeek) {

@@ -116,12 +116,16 @@ TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
     world.onFromBackground.Raise();
 
     UserStateModel::Instance().Data = std::make_unique<UserData>();
+    UserStateModel::Instance().Data->ProgressionData.wonLevel = 1000;
     for (int i = 0; i < 2; ++i) {
         world.onToBackground.Raise();
         auto count = device->scheduled.size();
         EXPECT_GT(count, 0u);
-        for (auto& notification : device->scheduled)
+        for (auto& notification : device->scheduled) {
             EXPECT_GT(*notification.DeliveryTime, In(0));
+            for (auto& text : {notification.Title, notification.Body})
+                EXPECT_FALSE(Words::Has(text)) << text << " is a term, not its text";
+        }
         world.onQuit.Raise();
         EXPECT_EQ(device->scheduled.size(), count);
         int dismissals = device->dismissals;

@@ -1,3 +1,4 @@
+#include "Communication/RestService.h"
 #include "Model/Bonus/BonusModels.h"
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"
@@ -79,6 +80,15 @@ TEST_F(Wallets, WhatIsBoughtIsAddedAndPaid) {
     wallet.BuyPowerUp(magnet);
     EXPECT_EQ(magnet.Amount, owned + magnet.Settings()->PackAmount);
     EXPECT_EQ(wallet.Coins(), 5000 - magnet.Settings()->Price);
+}
+
+TEST_F(Wallets, TheServerHearsWhatWasSpentInPlainNumbers) {
+    for (auto [spent, text] : {std::pair{0.29, "0.29"}, {99'999.71, "100000"}, {900'000.0, "1000000"}}) {
+        wallet.AddIapSpend(spent);
+        for (auto& [name, value] : RestService::Instance().GameHeaders())
+            if (name == RestService::IAPSpend)
+                EXPECT_EQ(value, text);
+    }
 }
 
 TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {

@@ -27,6 +27,16 @@ TEST(FileUtils, AFailedWriteLeavesTheOldFile) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "/deep"), {}), 1);
 }
 
+TEST(FileUtils, ALinkInTheWayIsNotFollowed) {
+    TempFolder folder;
+    FileUtils::WriteToFile(folder.path, "other", "untouched");
+    std::filesystem::create_symlink("other", folder.path + "/save.new");
+    FileUtils::WriteToFile(folder.path, "save", "new");
+    EXPECT_EQ(FileUtils::ReadFromFile("other"), "untouched");
+    EXPECT_EQ(FileUtils::ReadFromFile("save"), "new");
+    EXPECT_FALSE(std::filesystem::is_symlink(folder.path + "/save"));
+}
+
 TEST(FileUtils, AKilledWriterLeavesAWholeFile) {
     TempFolder folder;
     std::string texts[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
