@@ -5,6 +5,7 @@
 #include "Utility/Vector.h"
 
 #include <algorithm>
+#include <string>
 
 // How cards move. Durations in seconds, speeds in units a second.
 struct AnimationSettings : DataAssetSettings<AnimationSettings> {
@@ -35,6 +36,8 @@ struct AnimationSettings : DataAssetSettings<AnimationSettings> {
            levelWonHalfScaleOutDuration, flyInSpeed, flyInEase, depthDelay, eachCardInDepthDelay, revealDuration, revealStrength,
            revealRandomness, revealVibrato, moveCardFromStreakToStockDuration, maxScrollDuration, maxDirectionalScrollDuration,
            maxFactoryScrollDuration, directionalScrollSpeed)
+
+    std::string ValidateSettings() const;
 
     float CalculateCardDistanceDuration(Vector3 start, Vector3 end) const { return (end - start).Length() / cardTableToWasteLandingSpeed; }
     float CalculateCardDistanceDurationLinear(Vector3 start, Vector3 end) const {

@@ -24,4 +24,9 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
            hardLevelMultiplier, extraHardLevelMultiplier, minDeckSizeEndGame, liveEventsSyncIntervalMin, hintEnabledTillUserLevel,
            hintDelayInSeconds, nextCardHintEnabledTillUserLevel, nextCardHintDelayInSeconds, lifeRefillMillis, changeUsernameTutorial,
            maxNameCharacter, discordLinkEnabled)
+
+    std::string ValidateSettings() const {
+        bool isFine = lifeRefillMillis > 0 && liveEventsSyncIntervalMin > 0 && maxNameCharacter > 0 && deckActionFastClickDelay < 5;
+        return isFine ? "" : "A period or a length must be above 0, and the delay between two draws below 5 seconds!";
+    }
 };

@@ -131,10 +131,14 @@ std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string
     return Compose("quilted_lantern/bundles/v", version, "/", Platform, "/", bundleName);
 }
 
-bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, const ValueType& type) {
+bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault) {
     auto bundle = LoadAssetBundle(LevelBundleName);
     auto text = bundle ? bundle->Read(name) : std::nullopt;
-    return text && Guard(Compose("downloaded ", name), [&] { ReadText(*text, settings, type, {}); });
+    return text && Guard(Compose("downloaded ", name), [&] {
+               ReadText(*text, settings, type, {});
+               if (auto fault = findFault ? findFault(settings) : std::string(); !fault.empty())
+                   throw std::runtime_error(fault);
+           });
 }
 
 void AssetBundleManager::ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type) {

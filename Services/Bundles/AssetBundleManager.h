@@ -45,9 +45,10 @@ public:
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
-    // Reads a settings record. False when the bundle brings none, or one that can't be read: the record may then be half
-    // read, and the one that came with the game counts.
-    static bool ReadDownloaded(std::string_view name, void* settings, const ValueType& type);
+    // Reads a settings record. False when the bundle brings none, or one that can't be read or has a fault, which is
+    // reported: the record may then be half read, and the one that came with the game counts.
+    using FindFault = std::string (*)(const void* settings);  // empty: there is none
+    static bool ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault = nullptr);
     // Without a file the record keeps its defaults. Throws when there is one that can't be read.
     static void ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type);
     // Whether there is such a level or settings file, in the bundle or built in.

@@ -4,21 +4,28 @@
 #include "Utility/Record.h"
 #include "Utility/TypeName.h"
 
-// What the game's makers tune: a record that says its defaults, and a file "Settings/NAME" that overrides them; one from
-// the downloaded bundle goes before it. Read at its first use, the same for the whole run.
+// What the game's makers tune: a record that says its defaults, a file "Settings/NAME" that overrides them, and one from the
+// downloaded bundle that overrides both. A record may have a `std::string ValidateSettings() const` that says what is wrong
+// with it: a downloaded file with a fault doesn't count. Read at its first use, the same for the whole run.
 template <class T>
 class DataAssetSettings {
 public:
     static const T& Instance() {
         static const T instance = [] {
-            T settings;
-            if (!AssetBundleManager::ReadDownloaded(TypeName<T>(), &settings, *TypeOf<T>())) {
-                settings = T{};
-                AssetBundleManager::ReadBuiltIn("Settings/", TypeName<T>(), &settings, *TypeOf<T>());
-            }
-            return settings;
+            T builtIn;
+            AssetBundleManager::ReadBuiltIn("Settings/", TypeName<T>(), &builtIn, *TypeOf<T>());
+            T settings = builtIn;
+            return AssetBundleManager::ReadDownloaded(TypeName<T>(), &settings, *TypeOf<T>(), FaultFinder()) ? settings : builtIn;
         }();
         return instance;
+    }
+
+private:
+    static constexpr AssetBundleManager::FindFault FaultFinder() {
+        if constexpr (requires(const T& settings) { settings.ValidateSettings(); })
+            return [](const void* settings) { return static_cast<const T*>(settings)->ValidateSettings(); };
+        else
+            return nullptr;
     }
 };
 

@@ -35,4 +35,11 @@ struct DailyBonusSettings : DataAssetSettings<DailyBonusSettings> {
                 return &config;
         return nullptr;
     }
+
+    std::string ValidateSettings() const {
+        for (auto& config : configs)
+            if (config.Days.size() != 7)
+                return "A daily bonus has seven days!";
+        return enabled && configs.empty() ? "There is no daily bonus!" : "";
+    }
 };

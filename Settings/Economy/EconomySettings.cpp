@@ -70,3 +70,15 @@ const std::vector<Reward>* EconomySettings::GetWelcomeBackRewards(int daysPassed
         chosen = &bigInventoryValue;
     return chosen ? &chosen->Rewards : nullptr;
 }
+
+std::string EconomySettings::ValidateSettings() const {
+    for (int32_t price : {LivesRefillCost, ExtraMovesPrice, MaxExtraMovesPrice, WildcardPrice, UndoPrice, MaxUndoPrice})
+        if (price < 0)
+            return "A price must not be below 0!";
+    if (ExtraMovesCardCount <= 0)
+        return "Whoever buys extra cards must get some!";
+    for (auto& reward : LevelRewards)
+        if (reward.MinCoins < 0)
+            return "A won level must not cost coins!";
+    return {};
+}

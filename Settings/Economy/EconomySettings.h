@@ -56,4 +56,5 @@ struct EconomySettings : DataAssetSettings<EconomySettings> {
     std::optional<LevelCoinReward> GetLevelWonCoinReward(LevelDifficulty difficulty, bool isGardenLeague) const;
     std::optional<BuyCardsRig> GetBuyCardsRig(int userLevel) const;
     const std::vector<Reward>* GetWelcomeBackRewards(int daysPassed, double currentInventoryValue) const;  // none: no gift
+    std::string ValidateSettings() const;
 };

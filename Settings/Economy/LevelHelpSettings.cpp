@@ -1,5 +1,8 @@
 #include "Settings/Economy/LevelHelpSettings.h"
 
+#include "Settings/Levels/LevelSettingsLoader.h"
+#include "Utility/Log.h"
+
 #include <algorithm>
 
 namespace {
@@ -73,4 +76,21 @@ MomsGiftLevelStarter MomsGiftSettings::CreateByLevel(int level) const {
 bool UserJourneySettings::IsIntroductionLevel(int level) const {
     return std::any_of(introductionLevelsRanges.begin(), introductionLevelsRanges.end(),
                        [=](auto& range) { return range.From <= level && level <= range.To; });
+}
+
+std::string StreakSettings::ValidateSettings() const {
+    for (auto* list : {&streaks, &nextCardStreaks})
+        for (auto& streak : *list)
+            if (streak.cardsNeeded <= 0)
+                return "A streak needs cards!";
+    return {};
+}
+
+std::string UserJourneySettings::ValidateSettings() const {
+    if (levelJourneySettingsList.empty())
+        return "The journey has no levels!";
+    for (auto& step : levelJourneySettingsList)
+        if (!LevelSettingsLoader::Exists(step.InternalLevel))
+            return Compose("The journey leads to level ", step.InternalLevel, ", but there is none!");
+    return {};
 }

@@ -62,6 +62,8 @@ struct StreakSettings : DataAssetSettings<StreakSettings> {
     std::vector<OneStreakData> nextCardStreaks;
     std::vector<CardSettingsInfo> randomCards;
     RECORD(StreakSettings, enabledFromLevel, streaks, nextCardStreakEnabled, nextCardStreakUnlocked, nextCardStreaks, randomCards)
+
+    std::string ValidateSettings() const;
 };
 
 struct MomsGiftSettings : DataAssetSettings<MomsGiftSettings> {
@@ -88,4 +90,5 @@ struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
            maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
+    std::string ValidateSettings() const;
 };

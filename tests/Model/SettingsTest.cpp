@@ -16,7 +16,15 @@
 namespace {
 template <class T>
 T Load() {
-    return FromJson<T>(Resources::Read("Settings/" + std::string(TypeName<T>())), {.refuseUnknown = true});
+    auto settings = FromJson<T>(Resources::Read("Settings/" + std::string(TypeName<T>())), {.refuseUnknown = true});
+    if constexpr (requires { settings.ValidateSettings(); })
+        EXPECT_EQ(settings.ValidateSettings(), "") << TypeName<T>();
+    return settings;
+}
+
+template <class T>
+std::string FaultOf(const char* text) {
+    return FromJson<T>(text, {.refuseUnknown = true}).ValidateSettings();
 }
 }  // namespace
 
@@ -42,17 +50,14 @@ TEST(Settings, HoldWhatTheGameAsksFor) {
     Load<EasyModeSettings>();
     EXPECT_FALSE(Load<StreakSettings>().streaks.empty());
 
-    auto boosters = Load<BoosterSettings>();
-    EXPECT_EQ(boosters.ValidateSettings(), "");
+    Load<GeneralSettings>();
+    Load<BoosterSettings>();
     auto powerUps = Load<PowerUpSettings>();
-    EXPECT_EQ(powerUps.ValidateSettings(), "");
     for (auto& powerUp : powerUps.PowerUps)
         EXPECT_GT(powerUp.PackAmount, 0);
 
     auto daily = Load<DailyBonusSettings>();
     EXPECT_NE(daily.GetConfig(1), nullptr);
-    for (auto& config : daily.configs)
-        EXPECT_EQ(config.Days.size(), 7u);
 
     for (auto& chest : Load<ChestSettings>().chestContentSettings) {
         EXPECT_TRUE(IsChest(chest.rewardType)) << NameOf(chest.rewardType);
@@ -66,8 +71,24 @@ TEST(Settings, HoldWhatTheGameAsksFor) {
     std::map<int, size_t> seen;  // nobody likes to play the same table again at once
     for (size_t i = 0; i < journey.levelJourneySettingsList.size(); ++i) {
         int level = journey.levelJourneySettingsList[i].InternalLevel;
-        EXPECT_TRUE(LevelSettingsLoader::Exists(level)) << level;
         EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10) << "journey level " << i + 1;
         seen[level] = i;
     }
+}
+
+// They may come from a server, at every start. One that is refused gives way to the one that came with the game.
+TEST(Settings, WithWhichNobodyCouldPlayAreRefused) {
+    const std::pair<const char*, std::string> faults[] = {
+        {"no levels", FaultOf<UserJourneySettings>("{}")},
+        {"a level that isn't there",
+         FaultOf<UserJourneySettings>(R"({"levelJourneySettingsList": [{"InternalLevel": 1}, {"InternalLevel": 99999}]})")},
+        {"flights without end", FaultOf<AnimationSettings>(R"({"cardTableToWasteLandingSpeed": 0, "depthDelay": 0})")},
+        {"an opening of an hour", FaultOf<AnimationSettings>(R"({"depthDelay": 3600})")},
+        {"lives for nothing", FaultOf<GeneralSettings>(R"({"lifeRefillMillis": 0})")},
+        {"a price that pays", FaultOf<EconomySettings>(R"({"UndoPrice": -400})")},
+        {"a streak of no cards", FaultOf<StreakSettings>(R"({"streaks": [{}]})")},
+        {"a week of a day", FaultOf<DailyBonusSettings>(R"({"configs": [{"Days": [{}]}]})")},
+    };
+    for (auto& [what, fault] : faults)
+        EXPECT_NE(fault, "") << what;
 }

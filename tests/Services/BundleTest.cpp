@@ -14,6 +14,11 @@ struct Broken : DataAssetSettings<Broken> {
     int coins = 1, stars = 2;
     RECORD(Broken, coins, stars)
 };
+struct Faulty : DataAssetSettings<Faulty> {
+    int coins = 1, speed = 2;
+    RECORD(Faulty, coins, speed)
+    std::string ValidateSettings() const { return speed > 0 ? "" : "too slow"; }
+};
 struct ReadEarly : DataAssetSettings<ReadEarly> {
     int coins = 1;
     RECORD(ReadEarly, coins)
@@ -24,10 +29,12 @@ TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
     EXPECT_EQ(ReadEarly::Instance().coins, 1);
     AssetBundleManager::Register("levels", AssetBundle::Open(Zip({{"Bundled.json", R"({"coins": 50})"},
                                                                   {"Broken.json", R"({"coins": 50, "stars": "many"})"},
+                                                                  {"Faulty.json", R"({"coins": 50, "speed": 0})"},
                                                                   {"ReadEarly.json", R"({"coins": 50})"}})));
     EXPECT_EQ(Bundled::Instance().coins, 50);
     EXPECT_EQ(Bundled::Instance().stars, 2);
     EXPECT_EQ(Broken::Instance().coins, 1);
+    EXPECT_EQ(Faulty::Instance().coins, 1);
     EXPECT_EQ(ReadEarly::Instance().coins, 1);  // the same for the whole run
     AssetBundleManager::Register("levels", nullptr);
 }
