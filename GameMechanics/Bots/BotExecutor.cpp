@@ -19,6 +19,7 @@ const BotRunStatistics* GetEntry(const std::vector<BotRunStatistics>& candidates
 
 void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input,
                              LevelDifficulty difficulty, int numOfRiggedCards, BotSeedMinLock* seedMinLock) {
+    _name = Compose("solver of ", levelName, ", seed ", seed);
     _levelName = std::move(levelName);
     _botInput = input;
     _minLock = seedMinLock;
@@ -31,7 +32,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
     _config.LevelProgressionStats.NumberOfRiggedCards = numOfRiggedCards;
     _config.LevelLiveEvents.EnabledSuperCopter = input.enabledSuperCopter;
-    _failed = !Guard(Compose("solver of ", _levelName, ", seed ", seed), [&] {
+    _failed = !Guard(_name, [&] {
         _solitaireEngine.emplace(_surroundings, _free);
         _solitaireEngine->Initialize(_config);
     });
@@ -145,7 +146,7 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
     return nullptr;
 }
 
-void BotExecutor::Run() {
+void BotExecutor::PlayAll() {
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
         ++_positions;
         if (_currentRunStats.TotalMoves > MostMoves) {
@@ -175,12 +176,22 @@ void BotExecutor::Run() {
             if (!resumed)
                 break;
         }
-        auto best = GetNextCardAction(resumed);
+        BestMove best;
+        if (!Guard(_name, [&] { best = GetNextCardAction(resumed); })) {
+            best = {};
+            if (resumed)
+                _actionStack.pop_back();  // the draw gets a point of its own
+        }
         if (best.action)
             PlayCard(resumed, best);
         else
             AddStockCard();
     }
+}
+
+void BotExecutor::Run() {
+    if (!Guard(_name, [&] { PlayAll(); }))
+        _failed = true;
     if (_failed || _interrupted || _minCardsBreak)
         _allBots.clear();
     std::stable_sort(_allBots.begin(), _allBots.end());

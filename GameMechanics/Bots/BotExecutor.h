@@ -31,6 +31,7 @@ private:
         int32_t card;  // played from here; 0: drawn
     };
 
+    void PlayAll();
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
     void PlayCard(ActionStack* resumed, const BestMove& best);
@@ -54,6 +55,7 @@ private:
     BotInput _botInput;
     int32_t _currentTopIdealSize = INT32_MAX;
     std::string _levelName;
+    std::string _name;  // for reports
     bool _failed = false;
     bool _interrupted = false;
     bool _minCardsBreak = false;

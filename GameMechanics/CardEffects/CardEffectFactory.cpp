@@ -4,6 +4,8 @@
 #include "GameMechanics/CardEffects/FreezeCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+#include <algorithm>
+
 namespace {
 template <class T>
 BaseCardEffect* Make(const CardEffectSettings& settings, Card& card) {
@@ -20,6 +22,10 @@ constexpr EffectKind effects[] = {
     {CardEffectType::CardDealer, &Make<CardDealerEffect>},
 };
 }  // namespace
+
+bool CardEffectFactory::HasKind(CardEffectType type) {
+    return std::any_of(std::begin(effects), std::end(effects), [&](auto& effect) { return effect.type == type; });
+}
 
 BaseCardEffect* CardEffectFactory::CreateEffect(const CardEffectSettings& settings, Card& card) {
     for (auto& effect : effects)

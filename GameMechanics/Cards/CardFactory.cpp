@@ -4,6 +4,8 @@
 #include "GameMechanics/Cards/WildCard.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+#include <algorithm>
+
 namespace {
 template <class T>
 Card* Make(SolitaireEngine& engine, CardSettingsInfo& settings) {
@@ -20,6 +22,10 @@ constexpr CardKind cards[] = {
     {CardType::Wildcard, &Make<WildCard>},
 };
 }  // namespace
+
+bool CardFactory::HasKind(CardType type) {
+    return std::any_of(std::begin(cards), std::end(cards), [&](auto& kind) { return kind.type == type; });
+}
 
 Card* CardFactory::CreateCardByType(CardSettingsInfo& settings, SolitaireEngine& engine) {
     for (auto& kind : cards) {

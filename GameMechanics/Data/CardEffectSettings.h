@@ -44,6 +44,19 @@ ENUM_NAMES(CardEffectType, Freeze, Bomb, Box, Counter, Runway, Airplane, ScrollH
            DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect,
            Split, MailBoxIngredient, MagicPackedBox)
 
+// These come with an element of the table; in the list of a card they mean nothing.
+constexpr bool IsMadeByElement(CardEffectType type) {
+    switch (type) {
+    case CardEffectType::WindowBlinds:
+    case CardEffectType::LuggageTrack:
+    case CardEffectType::BushEffect:
+    case CardEffectType::SliderBoxEffect:
+    case CardEffectType::IceAreaCardEffect:
+    case CardEffectType::MailBoxIngredient: return true;
+    default: return false;
+    }
+}
+
 struct BoxEffectSettings {
     bool RandomStartOpen = false, StartOpen = false;
     int32_t OpenDuration = 1, CloseDuration = 1;

@@ -103,7 +103,11 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
         return message;
     if (static_cast<int>(CardType) == 0)
         return "Invalid Card Type!";
+    List<::CardEffectType> seen;
     for (auto& effect : EffectsList) {
+        if (seen.Contains(effect.EffectType))
+            continue;  // a card takes only the first of a type
+        seen.push_back(effect.EffectType);
         message = effect.Validation(level, *this);
         if (!message.empty())
             return message;

@@ -1,5 +1,8 @@
 #include "GameMechanics/Data/LevelSettings.h"
 
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -30,17 +33,64 @@ void RefuseWhen(bool isTrue, std::string_view what) {
 bool IsKnownRank(const CardRankInfo& rank) {
     return rank.Rank >= 1 && rank.Rank <= 13 && rank.CardSuit >= CardSuit::Diamonds && rank.CardSuit <= CardSuit::Spades;
 }
+
+// Whether the deal leaves a rank on this rigged card that no card has.
+bool KeepsImpossibleRank(const CardSettingsInfo& card) {
+    if (!card.isRigged)
+        return false;
+    auto rank = card.RiggedCard.value_or(CardRankInfo::None());
+    switch (card.RiggedType) {
+    case RiggedType::OnlySuit: return !IsKnownRank({1, rank.CardSuit});
+    case RiggedType::OnlyRank: return !IsKnownRank({rank.Rank});
+    case RiggedType::OnlyColor: return card.riggedColor == CardColor::Mixed && !IsKnownRank(rank);
+    case RiggedType::RankConnected:
+    case RiggedType::WastePlayable: return false;
+    default: return !IsKnownRank(rank);
+    }
+}
+
+// Looks at all that a level can bring onto the table, also at what its cards deal or turn into: is there too much of it,
+// and can this game make it? A newer game's level may hold what this one doesn't know.
+class ContentCheck {
+public:
+    void Look(const TableElementSettings& element) {
+        RefuseWhen(++_count > MostElements, "too many elements in a level");
+        RefuseWhen(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOf(element.ElementType)));
+        if (element.ElementType != TableElementType::Card)
+            return;
+        auto& card = static_cast<const CardSettingsInfo&>(element);
+        RefuseWhen(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOf(card.CardType)));
+        RefuseWhen(KeepsImpossibleRank(card), "a rigged card with an impossible rank");
+        for (auto& effect : card.EffectsList)
+            RefuseWhen(!CardEffectFactory::HasKind(effect.EffectType) && !IsMadeByElement(effect.EffectType),
+                       Compose("an unknown card effect, ", NameOf(effect.EffectType)));
+        for (auto& option : card.RandomCardOptions)
+            Look(option);
+        if (card.CardDealerOptions)
+            for (auto& dealt : card.CardDealerOptions->cards)
+                LookAtEntry(dealt);
+    }
+    void LookAtEntry(const Held<TableElementSettings>& element) {
+        RefuseWhen(!element, "an element of the level is missing");
+        Look(*element);
+    }
+
+private:
+    size_t _count = 0;
+};
 }  // namespace
 
 LevelSettings LevelSettings::Read(std::string_view text) {
     auto level = FromJson<LevelSettings>(text);
     auto& board = level.Input.Board;
     auto& seeds = level.Input.Seeds;
-    RefuseWhen(board.allTableObjects.size() > MostElements || board.RiggedDeck.size() > MostElements, "too many elements in a level");
+    ContentCheck table, deck;
     for (auto& element : board.allTableObjects)
-        RefuseWhen(!element, "an element of the level is missing");
-    for (auto& card : board.RiggedDeck)
+        table.LookAtEntry(element);
+    for (auto& card : board.RiggedDeck) {
+        deck.Look(card);
         RefuseWhen(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
+    }
     for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
         RefuseWhen(list->size() > MostSeeds, "too many seeds in a level");
         for (auto& output : *list)

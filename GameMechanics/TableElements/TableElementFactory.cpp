@@ -4,6 +4,8 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/Dough.h"
 
+#include <algorithm>
+
 namespace {
 template <class Element, class Settings>
 TableElement* Make(TableElementSettings& settings, SolitaireEngine& engine) {
@@ -23,6 +25,10 @@ constexpr ElementKind elements[] = {
     {TableElementType::Dough, &Make<Dough, DoughSettings>},
 };
 }  // namespace
+
+bool TableElementFactory::HasKind(TableElementType type) {
+    return std::any_of(std::begin(elements), std::end(elements), [&](auto& element) { return element.type == type; });
+}
 
 TableElement* TableElementFactory::CreateTableElement(TableElementSettings& settings, SolitaireEngine& engine) {
     for (auto& element : elements)

@@ -10,6 +10,7 @@
 #include "Settings/Economy/LevelHelpSettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Guard.h"
 
 #include <algorithm>
 
@@ -222,6 +223,9 @@ PlayerSurroundings::PlayerSurroundings() {
     prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
     prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
 }
+
+// A move that fails on a player's device has to be heard of.
+void PlayerSurroundings::ReportError(std::string_view message) { ReportFailure("level", message); }
 
 int64_t PlayerSurroundings::UndoAmount() const {
     return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;

@@ -81,6 +81,7 @@ private:
 class PlayerSurroundings : public LevelSurroundings {
 public:
     PlayerSurroundings();
+    void ReportError(std::string_view message) override;
     int64_t UndoAmount() const override;
     void ClearSeeds(int64_t lastUnused) override { LevelModel::Instance().ClearSeeds(lastUnused); }
 };

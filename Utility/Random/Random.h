@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <stdexcept>
 #include <utility>
 
 // Seeded generators. Every step and every derived number is part of what stored seeds rest on, including the ones that
@@ -74,6 +75,8 @@ public:
 
     template <class List>
     auto& Pick(List& list) {
+        if (list.empty())
+            throw std::out_of_range("nothing to pick from");
         return list[static_cast<size_t>(Next() % list.size())];
     }
 

@@ -99,6 +99,59 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
               "Invalid Card Dealer options. You need to populate them");
 }
 
+// A newer game's level, or a spoilt one, must not get onto a table: the built-in level is played instead.
+TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
+    auto isRefused = [](auto change) {
+        auto level = LevelOf({{1, {}}});
+        change(static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]));
+        return IsRefused(level);
+    };
+    auto withEffect = [](CardEffectType type) {
+        return [type](CardSettingsInfo& card) { card.EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(type)); };
+    };
+    EXPECT_FALSE(isRefused(withEffect(CardEffectType::Freeze)));
+    EXPECT_TRUE(isRefused(withEffect(static_cast<CardEffectType>(99))));
+    EXPECT_FALSE(isRefused(withEffect(CardEffectType::IceAreaCardEffect))) << "only its element makes it";
+    EXPECT_TRUE(isRefused([](auto& card) { card.CardType = static_cast<CardType>(99); }));
+
+    auto rigged = [](RiggedType type, std::optional<CardRankInfo> rank) {
+        return [=](CardSettingsInfo& card) {
+            card.isRigged = true;
+            card.RiggedType = type;
+            card.riggedColor = CardColor::Mixed;
+            card.RiggedCard = rank;
+        };
+    };
+    EXPECT_FALSE(isRefused(rigged(RiggedType::RankConnected, {{0}}))) << "the deal chooses another";
+    EXPECT_FALSE(isRefused(rigged(RiggedType::OnlyColor, {{5}})));
+    EXPECT_TRUE(isRefused(rigged(RiggedType::OnlyColor, {{14}})));
+    EXPECT_TRUE(isRefused(rigged(RiggedType::OnlyColor, {})));
+    EXPECT_TRUE(isRefused(rigged(static_cast<RiggedType>(9), {{14}})));
+}
+
+TEST(LevelFile, DealersAreLookedAtOnceAndCount) {
+    auto nested = [](int depth, int repeats, size_t dealt) {
+        auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
+        for (int i = 0; i < depth; ++i) {
+            auto dealer = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
+            dealer.EffectsList.assign(repeats, CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
+            auto& options = dealer.CardDealerOptions.emplace();
+            options.spawnRects = {{0, 0, 100, 100}};
+            for (size_t n = 0; n < dealt; ++n)
+                options.cards.emplace_back(std::make_unique<CardSettingsInfo>(card));
+            card = std::move(dealer);
+        }
+        card.Id = 1;
+        LevelSettings level;
+        level.Input.Board.allTableObjects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(card)));
+        return level;
+    };
+    EXPECT_FALSE(IsRefused(nested(20, 4, 1))) << "4^20 looks would take for ever";
+    EXPECT_FALSE(IsRefused(nested(1, 1, 499)));
+    EXPECT_TRUE(IsRefused(nested(1, 1, 500)));
+    EXPECT_TRUE(IsRefused(nested(2, 1, 23)));
+}
+
 TEST(LevelFile, RigsBuyTheMatchingCardFirst) {
     FreeRandom random(3);
     for (int i = 0; i < 20; ++i)

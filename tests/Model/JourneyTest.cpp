@@ -3,6 +3,7 @@
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Settings/Economy/LevelHelpSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
+#include "Utility/Guard.h"
 
 #include <algorithm>
 
@@ -111,6 +112,14 @@ TEST_F(Journeys, ARunLeavesItsSeedAndTheOrderOfItsSurpriseCards) {
         seeds.Initialize();
         EXPECT_EQ(seeds.UsedSeeds(), isWon ? std::vector<int64_t>{} : std::vector<int64_t>{engine.StartSeed});
     }
+}
+
+TEST_F(Journeys, AFailedMoveReachesAnalytics) {
+    static std::string heard;
+    SetFailureListener([](std::string_view, std::string_view message) { heard = message; });
+    PlayerSurroundings().ReportError("logic of a move: on purpose");
+    SetFailureListener(nullptr);
+    EXPECT_EQ(heard, "logic of a move: on purpose");
 }
 
 TEST_F(Journeys, WhatALevelBroughtOutlivesIt) {

@@ -45,6 +45,8 @@ TEST(Random, EmptyAndReversedRanges) {
     EXPECT_EQ(simple.Range(5, 5), 5);
     EXPECT_EQ(simple.Seed(), 7);
     EXPECT_EQ(simple.Range(0, -1), 0);
+    std::vector<int> none;
+    EXPECT_THROW(FreeRandom(7).Pick(none), std::out_of_range);
     EXPECT_GE(fast.Range(INT32_MIN, INT32_MAX), INT32_MIN);
 }
 
