@@ -22,7 +22,7 @@ Tween FlyTo(CardViewRenderer& card, Vector3 place, float duration) {
 }  // namespace
 
 // The waste card whirls to the covered one, breaks a layer, and is gone.
-Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
+static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!covered)
         co_return;
@@ -54,9 +54,10 @@ Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     if (move.HasEndViewDelay())
         co_await Seconds(0.2);
 }
+MOVE_VIEW(CoverCardAction, ShowCover)
 
 // It comes back the same way and leaves the layer where it was.
-Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
+static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.OriginalCard.Id);
     auto thrown = level.GetCardViewRenderer(move.WastedCard.Id);
     if (!covered || !thrown)
@@ -81,3 +82,4 @@ Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
     Tween::LocalMove(object, {}, 0.6f);
     CardAnimations::AnimateShadow(*thrown, 0.6f);
 }
+MOVE_VIEW(UndoCardCoverAction, ShowCoverReturn)

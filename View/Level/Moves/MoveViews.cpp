@@ -1,33 +1,50 @@
 #include "View/Level/Moves/MoveViews.h"
 
-#include "GameMechanics/UserActions/CoverCardAction.h"
-#include "GameMechanics/UserActions/DoughAction.h"
-#include "GameMechanics/UserActions/PlayRegularCardAction.h"
-#include "GameMechanics/UserActions/StockAction.h"
+#include "GameMechanics/UserActions/BaseUserAction.h"
+#include "Utility/Log.h"
+
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
 
 namespace {
-template <class Move>
-Move& MoveOf(Routine (*show)(Move&, LevelViewController&));
-
-// Nothing when it is the view of another kind of move.
-template <auto show>
-std::optional<Routine> Try(BaseUserAction& move, LevelViewController& level) {
-    using Move = std::remove_reference_t<decltype(MoveOf(show))>;
-    if (auto* fits = dynamic_cast<Move*>(&move))
-        return show(*fits, level);
-    return std::nullopt;
+struct Table {
+    std::vector<MoveViews::Kind> kinds;
+    std::unordered_map<std::type_index, const MoveViews::Kind*> byClass;  // also of moves that look like their base
+};
+Table& All() {
+    static Table table;
+    return table;
 }
 
-using MoveView = std::optional<Routine> (*)(BaseUserAction& move, LevelViewController& level);
-constexpr MoveView moveViews[] = {
-    &Try<ShowCardPlay>, &Try<ShowDraw>,        &Try<ShowCardReturn>, &Try<ShowDrawReturn>,
-    &Try<ShowCover>,    &Try<ShowCoverReturn>, &Try<ShowDough>,      &Try<ShowDoughReturn>,
-};
+// Once for each class that has no view of its own.
+const MoveViews::Kind* FindBase(BaseUserAction& move) {
+    const MoveViews::Kind* found = nullptr;
+    for (auto& kind : All().kinds) {
+        if (!kind.fits(move))
+            continue;
+        if (found)
+            LogError(Compose(typeid(move).name(), " could look like ", found->type->name(), " or ", kind.type->name(), ": say which"));
+        else
+            found = &kind;
+    }
+    return found;
+}
 }  // namespace
 
+bool MoveViews::Add(const Kind& kind) {
+    All().kinds.push_back(kind);
+    return true;
+}
+
 std::optional<Routine> MoveViews::Create(BaseUserAction& move, LevelViewController& level) {
-    for (auto* show : moveViews)
-        if (auto routine = show(move, level))
-            return routine;
-    return std::nullopt;
+    auto& [kinds, byClass] = All();
+    if (byClass.empty())
+        for (auto& kind : kinds)
+            if (!byClass.emplace(*kind.type, &kind).second)
+                LogError(Compose("two views for ", kind.type->name()));
+    auto known = byClass.find(typeid(move));
+    if (known == byClass.end())
+        known = byClass.emplace(typeid(move), FindBase(move)).first;
+    return known->second ? std::optional(known->second->show(move, level)) : std::nullopt;
 }

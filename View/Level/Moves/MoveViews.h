@@ -3,31 +3,33 @@
 #include "Engine/Routines/Routine.h"
 
 #include <optional>
+#include <typeinfo>
 
 class BaseUserAction;
 class LevelViewController;
 
-// How moves look: one function a move, found by its class. They read what the move's logic has left behind and change
-// nothing in the level. A move without one shows nothing.
+// How moves look: a routine for each class of moves, which reads what the move's logic has left behind and changes nothing
+// in the level. It enters itself below its definition:
+//
+//     MOVE_VIEW(DoughAction, ShowDough)
+//
+// A move without one looks like the class that it derives from, or shows nothing.
 class MoveViews {
 public:
     static std::optional<Routine> Create(BaseUserAction& move, LevelViewController& level);
+
+    struct Kind {
+        const std::type_info* type;
+        bool (*fits)(BaseUserAction& move);
+        Routine (*show)(BaseUserAction& move, LevelViewController& level);
+    };
+    static bool Add(const Kind& kind);
+
+    template <class Move, Routine (*show)(Move&, LevelViewController&)>
+    static bool Add() {
+        return Add({&typeid(Move), [](BaseUserAction& move) { return dynamic_cast<Move*>(&move) != nullptr; },
+                    [](BaseUserAction& move, LevelViewController& level) { return show(static_cast<Move&>(move), level); }});
+    }
 };
 
-class CoverCardAction;
-class DoughAction;
-class DoughUndoCardAction;
-class PlayRegularCardAction;
-class ReturnCardToStock;
-class ReturnCardToTable;
-class StockAction;
-class UndoCardCoverAction;
-
-Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level);
-Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level);
-Routine ShowDraw(StockAction& move, LevelViewController& level);
-Routine ShowDrawReturn(ReturnCardToStock& move, LevelViewController& level);
-Routine ShowCover(CoverCardAction& move, LevelViewController& level);
-Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level);
-Routine ShowDough(DoughAction& move, LevelViewController& level);
-Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level);
+#define MOVE_VIEW(Move, show) static const bool is##show##Known = MoveViews::Add<Move, &show>();

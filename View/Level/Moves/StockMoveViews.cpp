@@ -5,7 +5,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-Routine ShowDraw(StockAction& move, LevelViewController& level) {
+static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     auto* card = move.WasteCardResult.BaseCard;
     if (!card)
         co_return;
@@ -34,7 +34,9 @@ Routine ShowDraw(StockAction& move, LevelViewController& level) {
     co_await stock.ResizeSlot(slot, 0, 0.5f);
     stock.ReturnSlot(slot);
 }
+MOVE_VIEW(StockAction, ShowDraw)
 
-Routine ShowDrawReturn(ReturnCardToStock& move, LevelViewController& level) {
+static Routine ShowDrawReturn(ReturnCardToStock& move, LevelViewController& level) {
     co_await level.stockViewController->MoveCardToStockFlow(move.WastedCard);
 }
+MOVE_VIEW(ReturnCardToStock, ShowDrawReturn)

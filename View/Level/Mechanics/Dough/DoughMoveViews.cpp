@@ -25,7 +25,7 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
 }
 }  // namespace
 
-Routine ShowDough(DoughAction& move, LevelViewController& level) {
+static Routine ShowDough(DoughAction& move, LevelViewController& level) {
     if (!move.Updated || move.ShuffleInfos.empty())
         co_return;
     Guard("a dough's view", [&] {
@@ -40,8 +40,9 @@ Routine ShowDough(DoughAction& move, LevelViewController& level) {
     co_await Seconds(0.4);
     co_await level.levelTableViewController->RevealOpenCards();
 }
+MOVE_VIEW(DoughAction, ShowDough)
 
-Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
+static Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
     if (auto dough = FindDough(move.Step.MyDough, level))
         dough->AnimateSize(0.4f);
     for (auto& info : move.Step.ShuffleInfos)
@@ -55,3 +56,4 @@ Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
     MoveCards(move.Step, level, 0.4f);
     co_await level.levelTableViewController->RevealOpenCards();
 }
+MOVE_VIEW(DoughUndoCardAction, ShowDoughReturn)

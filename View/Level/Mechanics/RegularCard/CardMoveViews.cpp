@@ -36,7 +36,7 @@ Tween MoveCardToStock(CardViewRenderer& view, LevelViewController& level) {
 }
 }  // namespace
 
-Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level) {
+static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level) {
     auto& card = move.BaseCard;
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
@@ -76,8 +76,9 @@ Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& level) {
         view->Object().SetLocalRotation({});
     }
 }
+MOVE_VIEW(PlayRegularCardAction, ShowCardPlay)
 
-Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
+static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto& table = *level.levelTableViewController;
     for (int32_t id : move.BlockingCards)
@@ -109,3 +110,4 @@ Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
     if (view && card.InTable())
         view->EnableEventTrigger();
 }
+MOVE_VIEW(ReturnCardToTable, ShowCardReturn)
