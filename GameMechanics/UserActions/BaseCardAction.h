@@ -13,6 +13,7 @@ public:
 
     BaseCardAction* AsCardAction() final { return this; }
     bool HasUndo() const override { return true; }
+    bool IsToldToViews() const override { return !IsChildAction() || Forced; }
 
     virtual bool CanPlay(SolitaireEngine& engine) const = 0;
     virtual bool Success() const = 0;

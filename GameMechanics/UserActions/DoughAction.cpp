@@ -37,6 +37,8 @@ void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
 
 BaseUndoAction* DoughAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DoughUndoCardAction>(*this); }
 
+bool DoughAction::IsShowing(const TableElement& element) const { return &element == &MyDough; }
+
 void DoughAction::OnViewEnded(SolitaireEngine&) {
     for (auto& info : ShuffleInfos)
         info.MyCard->IgnoreViewUpdates = false;

@@ -25,6 +25,7 @@ public:
 
     bool HasUndo() const override { return true; }
     bool ShouldAcquireUndoMutex() const override { return true; }
+    bool IsShowing(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     void OnViewEnded(SolitaireEngine& engine) override;
 
@@ -40,6 +41,7 @@ public:
 
     // The card that comes back must find the others as it left them.
     bool ExecuteUndoBeforeParent() const override;
+    bool IsShowing(const TableElement& element) const override { return Step.IsShowing(element); }
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -6,14 +6,14 @@
 
 #include <algorithm>
 
-COMPONENT(LevelAudioController, Component)
+COMPONENT(LevelAudioController, LevelPart)
 
 void LevelAudioController::PlayCardClicked() {
     _currentStreak = _currentStreak % TotalClickTonalPoints + 1;
     AudioManager::Instance().PlaySfx(Compose("Level/card_clicked_", _currentStreak));
 }
 
-void LevelAudioController::OnUserAction(BaseUserAction& action) {
+void LevelAudioController::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.AsStockAction())
         _currentStreak = 0;
     else if (dynamic_cast<ReturnCardToTable*>(&action))

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "Engine/Scene/SceneObject.h"
-
-class BaseUserAction;
+#include "View/Level/LevelPart.h"
 
 // Each card played in a row sounds a step higher.
-class LevelAudioController : public Component {
+class LevelAudioController : public LevelPart {
 public:
     static constexpr int TotalClickTonalPoints = 16;
 
     int CurrentStreak() const { return _currentStreak; }
     void PlayCardClicked();
-    void OnUserAction(BaseUserAction& action);  // before it is shown
+
+    void Initialize(LevelViewController&) override {}
+    void OnBeforeStartViewAction(BaseUserAction& action) override;
 
 private:
     int _currentStreak = 0;

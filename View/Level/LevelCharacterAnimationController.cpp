@@ -3,10 +3,9 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(LevelCharacterAnimationController, Component, animator, idleState)
+COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState)
 
-Routine LevelCharacterAnimationController::Idle() {
-    auto level = Object().FindAbove<LevelViewController>();
+Routine LevelCharacterAnimationController::Idle(Ref<LevelViewController> level) {
     co_await Until([level] { return level->AnimationIntroFinished; });
     while (!level->SolitaireEngine().TableController.GetTableCards().empty()) {
         animator->Play(idleState);

@@ -4,18 +4,6 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-namespace {
-// Of what follows from other moves the views hear only when a card takes a way of its own.
-bool IsToldToViews(BaseUserAction& move) {
-    if (!move.IsChildAction())
-        return true;
-    if (move.AsCardAction())
-        return move.Forced;
-    auto* undo = dynamic_cast<ReturnCardToTable*>(&move);
-    return undo && (undo->Target == PlaceCardTarget::Outside || undo->Target == PlaceCardTarget::SpecificTarget);
-}
-}  // namespace
-
 LevelMoves::Shown* LevelMoves::Find(const BaseUserAction* move) {
     for (auto& shown : _running)
         if (shown->move == move)
@@ -29,8 +17,15 @@ LevelMoves::Shown& LevelMoves::StateOf(BaseUserAction& move) {
     return *_running.emplace_back(std::make_unique<Shown>(Shown{&move}));
 }
 
+bool LevelMoves::IsShowing(const TableElement& element) const {
+    for (auto& shown : _running)
+        if (!shown->isViewFinished && shown->move->IsShowing(element))
+            return true;
+    return false;
+}
+
 void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
-    if (!move.IsChildAction() && _level.IsSettled()) {
+    if (_level.IsSettled()) {
         move.Finish();
         return;
     }
@@ -45,6 +40,10 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     }
     if (_depth > 0)
         return;
+    // Not before: they look at the table as it is after all that follows.
+    for (auto* told : std::exchange(_told, {}))
+        Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*told); });
+    _level.UpdateViews();
     for (auto* ready : std::exchange(_ready, {}))
         _level.StartRoutine(Show(*ready));
 }
@@ -59,12 +58,12 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
             }
         };
         auto* undo = move.AsUndoAction();
-        lock(move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking()), shown.locksUndo, _level.undoViewController->Lock);
+        lock(move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking()), shown.locksUndo, _level.UndoLock);
         lock(move.ShouldAcquireStockMutex(), shown.locksStock, _level.stockViewController->Lock);
         lock(move.ShouldAcquireTableMutex(), shown.locksTable, _level.levelTableViewController->Lock);
     }
-    if (IsToldToViews(move))
-        Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(move); });
+    if (move.IsToldToViews())
+        _told.push_back(&move);
 }
 
 Routine LevelMoves::Show(BaseUserAction& move) {
@@ -83,8 +82,9 @@ Routine LevelMoves::Show(BaseUserAction& move) {
         co_await Guard("a move's view", std::move(*view));
     Guard("the end of a move's view", [&] { move.OnViewEnded(_level.SolitaireEngine()); });
     StateOf(move).isViewFinished = true;
-    if (IsToldToViews(move))
+    if (move.IsToldToViews())
         Guard("after a move's view", [&] { _level.OnAfterEndViewAction(move); });
+    _level.UpdateViews();
 
     // Only what has begun can end.
     co_await Until([&move] {
@@ -103,7 +103,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     if (!_level.IsEnabled())
         return;  // the level screen is going
     if (shown.locksUndo)
-        _level.undoViewController->Lock.Release();
+        _level.UndoLock.Release();
     if (shown.locksStock)
         _level.stockViewController->Lock.Release();
     if (shown.locksTable)

@@ -21,6 +21,7 @@ public:
 
     bool IsPlaying() const { return !_top.empty(); }  // a move of the player is being shown
     const std::vector<BaseUserAction*>& ActiveActions() const { return _top; }
+    bool IsShowing(const TableElement& element) const;  // some move still has to bring it to its new look
 
 private:
     struct Shown {
@@ -36,6 +37,7 @@ private:
 
     LevelViewController& _level;
     int _depth = 0;
+    std::vector<BaseUserAction*> _told;            // by whom views are told of them, in the order of their logic
     std::vector<BaseUserAction*> _ready;           // their logic is over, their views wait for the outermost call's end
     std::vector<std::unique_ptr<Shown>> _running;  // all that are being shown
     std::vector<BaseUserAction*> _top;             // those of the player among them

@@ -29,8 +29,7 @@ Ref<CardViewRenderer> LevelStockViewController::Find(const Views& views, int32_t
 }
 
 Ref<CardViewRenderer> LevelStockViewController::CreateCardViewRenderer(Card& card) {
-    auto view = TableViewFactory::CreateCard(card, cardList->Object());
-    view->ViewController = _levelViewController;
+    auto view = TableViewFactory::CreateCard(_levelViewController, card, cardList->Object());
     view->Initialize();
     view->DisableEventTrigger();
     _viewRenderers[card.Id] = view;

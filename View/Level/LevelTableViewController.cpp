@@ -7,36 +7,37 @@
 
 #include <algorithm>
 
-COMPONENT(LevelTableViewController, Component, myTransform, largestScale)
+COMPONENT(LevelTableViewController, Component, board, myTransform, largestScale)
 
 template <class Call>
 void LevelTableViewController::ForEachView(Call call) {
     for (auto& [id, view] : std::map(_viewRenderers))  // a view may bring new ones
         if (view)
-            call(*view);
+            Guard("a view of the table", [&] { call(*view); });
 }
 
 void LevelTableViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     _originalSiblingIndex = myTransform->SiblingIndex();
+}
+
+void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up
-    _board = {-PlainBoard, PlainBoard};
-    for (auto* card : level.SolitaireEngine().TableController.GetTableCards()) {
-        auto place = card->GetPosition().Flat();
-        auto half = CardUtil::RegularCardSize * 0.5f;
-        _board.min = {std::min(_board.min.x, place.x - half.x), std::min(_board.min.y, place.y - half.y)};
-        _board.max = {std::max(_board.max.x, place.x + half.x), std::max(_board.max.y, place.y + half.y)};
-    }
+    _seen = {-PlainBoard, PlainBoard};
+    ForEachView([this](auto& view) {
+        if (auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt) {
+            _seen.min = {std::min(_seen.min.x, rect->min.x), std::min(_seen.min.y, rect->min.y)};
+            _seen.max = {std::max(_seen.max.x, rect->max.x), std::max(_seen.max.y, rect->max.y)};
+        }
+    });
     OnLayout();
-    StartRoutine(IntroAnimation());
 }
 
 // As large as it fits. Only a board beyond the usual is smaller than the others.
 void LevelTableViewController::OnLayout() {
-    if (!_levelViewController)
-        return;
-    auto room = Object().Size(), board = _board.Size();
-    myTransform->SetLocalScale(std::min({largestScale, room.x / board.x, room.y / board.y}));
+    auto room = Object().Size(), seen = _seen.Size();
+    if (seen.x > 0)
+        board->SetLocalScale(std::min({largestScale, room.x / seen.x, room.y / seen.y}));
 }
 
 // ---- the opening
@@ -44,20 +45,23 @@ void LevelTableViewController::OnLayout() {
 Routine LevelTableViewController::IntroAnimation() {
     co_await Seconds(0.1);
     auto& animations = AnimationSettings::Instance();
-    float above = Object().Size().y / 2 / myTransform->LocalScale().y + 300;
     std::vector<Ref<TableViewRenderer>> views;
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
         auto view = CreateTableViewRenderer(*element);
         if (!view)
             continue;
         view->Initialize();
+        view->UpdateView();
         view->PrepareForOpening();
+        views.push_back(view);
+    }
+    FitBoard();
+    float above = Object().Size().y / 2 / board->LocalScale().y + 300;
+    for (auto& view : views)
         if (view->AsCardView()) {
             view->Object().SetLocalPosition({0, above});
             view->Object().SetLocalRotation({});
         }
-        views.push_back(view);
-    }
 
     auto depths = CreateDepthDictionary();
     int deepest = 0, highest = INT32_MAX;
@@ -82,7 +86,6 @@ Routine LevelTableViewController::IntroAnimation() {
         co_await Seconds(animations.eachCardInDepthDelay * static_cast<float>(countOfDepth[deepest]) +
                          animations.depthDelay * static_cast<float>(deepest - highest) + 0.3f);
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
-    _isOpeningFinished = true;
 }
 
 // How long the longest chain of elements is that lie on it. Blocking that runs in a circle, or names nothing, is left out.
@@ -111,11 +114,40 @@ std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
 
 // ---- views
 
+Ref<SceneObject> LevelTableViewController::AddLayer(std::string_view name) {
+    auto layer = SceneObject::Create(name, board);
+    layer->SetSize({});
+    return layer;
+}
+
+// A thing among the cards that can't be drawn is left out, a level with a card that nobody sees can't be played.
 Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableElement& element) {
-    auto view = TableViewFactory::Create(*_levelViewController, element, myTransform);
+    Ref<TableViewRenderer> view;
+    auto create = [&] { view = TableViewFactory::Create(_levelViewController, element, myTransform); };
+    if (element.AsCard())
+        create();
+    else if (!Guard("the view of an element", create))
+        LogError("Failed to create table element");
     if (view)
         _viewRenderers[element.Id] = view;
     return view;
+}
+
+Ref<TableViewRenderer> LevelTableViewController::CreateViewAtRest(TableElement& element) {
+    auto view = TableViewFactory::Create(_levelViewController, element, myTransform);
+    view->Initialize();
+    view->ResetToOriginalTransform();
+    if (view->CanReveal())
+        view->TurnFaceUpInstant();
+    view->UpdateView();
+    return view;
+}
+
+// A card that came onto the table without a word.
+void LevelTableViewController::ShowWhatIsMissing() {
+    for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
+        if (!GetTableViewRendererById(card->Id))
+            _viewRenderers[card->Id] = CreateViewAtRest(*card);
 }
 
 Ref<TableViewRenderer> LevelTableViewController::GetTableViewRendererById(int32_t id) const {
@@ -142,6 +174,14 @@ void LevelTableViewController::AnimateMissingCards(const List<int32_t>& ids) {
             view->OnMissedPlay();
 }
 
+void LevelTableViewController::UpdateViews() {
+    ForEachView([this](auto& view) {
+        auto* element = view.GetData();
+        if (!element->IgnoreViewUpdates && !_levelViewController->IsShownByMove(*element))
+            view.UpdateView();
+    });
+}
+
 void LevelTableViewController::OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) {
     ForEachView([&](auto& view) { view.OnCardSpawned(card, owner); });
 }
@@ -152,7 +192,15 @@ void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
     ForEachView([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
+    if (_levelViewController->ActiveActions().empty())
+        ShowWhatIsMissing();
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
+}
+void LevelTableViewController::OnShownBoosterInfo() {
+    ForEachView([](auto& view) { view.OnShownBoosterInfo(); });
+}
+void LevelTableViewController::OnHideBoosterInfo() {
+    ForEachView([](auto& view) { view.OnHideBoosterInfo(); });
 }
 
 void LevelTableViewController::UpdateOnSiblingIndexChanged() {

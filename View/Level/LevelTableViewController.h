@@ -8,14 +8,20 @@
 // The table: a view for every element of the level, by id.
 class LevelTableViewController : public Component {
 public:
-    Ref<SceneObject> myTransform;  // holds the views; scaled so that the board fits
+    Ref<SceneObject> board;        // scaled so that all that is seen of the table fits
+    Ref<SceneObject> myTransform;  // on the board: holds the views
     float largestScale = 1.45f;
 
     void Initialize(LevelViewController& level);
-    bool IsOpeningFinished() const { return _isOpeningFinished; }
+    Routine IntroAnimation();
     int OriginalSiblingIndex() const { return _originalSiblingIndex; }
 
+    // Above all cards of the table and above older layers, in the table's units: for what carries cards, or lies over them.
+    Ref<SceneObject> AddLayer(std::string_view name);
+
     Ref<TableViewRenderer> CreateTableViewRenderer(TableElement& element);
+    // A view as if it had always been there.
+    Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
     Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // none when there is no view
     Ref<CardViewRenderer> GetCardViewRendererById(int32_t id) const;
 
@@ -23,10 +29,13 @@ public:
     Routine RevealOpenCards();
     void AnimateMissingCards(const List<int32_t>& ids);
 
+    void UpdateViews();
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner);
     void OnBeforeStartViewAction(BaseUserAction& action);
     void OnAfterEndViewAction(BaseUserAction& action);
     void OnFinishViewAction(BaseUserAction& action);
+    void OnShownBoosterInfo();
+    void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
     void UpdateSiblingIndexesOnReturn();  // back into the order of the level
 
@@ -35,14 +44,14 @@ public:
 
 private:
     void OnLayout() override;
-    Routine IntroAnimation();
+    void FitBoard();
+    void ShowWhatIsMissing();
     std::map<int32_t, int> CreateDepthDictionary() const;
     template <class Call>
     void ForEachView(Call call);
 
     Ref<LevelViewController> _levelViewController;
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // also of views that have gone
-    Rect _board;  // around all cards
+    Rect _seen;  // around all that must fit on the screen
     int _originalSiblingIndex = 0;
-    bool _isOpeningFinished = false;
 };

@@ -3,11 +3,10 @@
 #include "Engine/Effects/SmallEffects.h"
 #include "Engine/Templates/Template.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "View/Level/LevelAudioController.h"
 #include "View/Level/LevelMoves.h"
+#include "View/Level/LevelPart.h"
 #include "View/Level/LevelStockViewController.h"
 #include "View/Level/LevelTableViewController.h"
-#include "View/Level/UndoViewController.h"
 
 #include <memory>
 
@@ -16,8 +15,6 @@ class LevelViewController : public Component {
 public:
     Ref<LevelTableViewController> levelTableViewController;
     Ref<LevelStockViewController> stockViewController;
-    Ref<UndoViewController> undoViewController;
-    Ref<LevelAudioController> levelAudioController;
     Ref<::CameraShake> CameraShake;
     Ref<SceneObject> popHolder;  // above all cards: effects, and cards on their way off the table
 
@@ -27,12 +24,27 @@ public:
     ::SolitaireEngine& SolitaireEngine() const;  // throws before the level is there
     ::LevelConfig& LevelConfig() const { return SolitaireEngine().LevelConfig(); }
     const std::vector<BaseUserAction*>& ActiveActions() const { return _moves.ActiveActions(); }
+    bool IsShownByMove(const TableElement& element) const { return _moves.IsShowing(element); }
+    ViewLock UndoLock{"UndoView"};
+
+    // ---- the parts of the screen, and whoever else listens
+    template <class Part>
+    Ref<Part> FindPart() const {
+        for (auto& part : _parts)
+            if (auto* found = dynamic_cast<Part*>(part.Find()))
+                return *found;
+        return {};
+    }
+    // Until it is removed or gone. Whoever joins from inside an event hears the next one.
+    void AddListener(Ref<ILevelListener> listener) { _listeners.push_back(listener); }
+    void RemoveListener(const ILevelListener& listener);
 
     // ---- moves
     void OnCardClicked(CardViewRenderer& card);
     void ExecuteUserAction(BaseUserAction& action) { _moves.ExecuteUserAction(action); }
     void OnBeforeStartViewAction(BaseUserAction& action);
     void OnAfterEndViewAction(BaseUserAction& action);
+    void UpdateViews();
     void OnMoveFinished();
 
     // ---- the end. Won, lost or left: a level is settled once, and then no move starts any more.
@@ -43,7 +55,12 @@ public:
     // ---- for the views of moves
     Ref<TableViewRenderer> GetTableViewRenderer(int32_t id) const;
     Ref<CardViewRenderer> GetCardViewRenderer(int32_t id) const;
+    template <class View>
+    Ref<View> FindView(const TableElement& element) const {
+        return dynamic_cast<View*>(GetTableViewRenderer(element.Id).Find());
+    }
     void AnimateMissingCards(const List<int32_t>& ids);
+    void PlayCardClicked();
     void PlayCardEffect(Vector3 position, Quaternion rotation);
     // Over a place on a card: 0, 0 is its lower left corner, 1, 1 the upper right one.
     void PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place);
@@ -56,6 +73,10 @@ private:
     void OnStarted() override;
     void OnDestroyed() override;
     Routine Open();
+    Routine Deal();
+    void OnDealFailed();
+    template <class Call>
+    void TellListeners(Call call);
     Routine EndLevel(LevelEndResultState result);
     void ProcessEndState(LevelEndResultState& result);
 
@@ -63,5 +84,7 @@ private:
     std::unique_ptr<LevelSurroundings> _surroundings;
     std::unique_ptr<::LevelConfig> _config;
     std::unique_ptr<::SolitaireEngine> _engine;
+    std::vector<Ref<LevelPart>> _parts;
+    std::vector<Ref<ILevelListener>> _listeners;
     bool _isSettled = false;
 };

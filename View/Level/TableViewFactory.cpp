@@ -1,37 +1,22 @@
 #include "View/Level/TableViewFactory.h"
 
-#include "GameMechanics/TableElements/Dough.h"
-#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelViewController.h"
 
-namespace {
-// The elements that aren't cards, each with the function that makes its view.
-Ref<TableViewRenderer> CreateElement(TableElement& element, Ref<SceneObject> parent) {
-    switch (element.Type()) {
-    case TableElementType::Dough: return DoughViewRenderer::Create(static_cast<Dough&>(element), parent);
-    default: return {};
-    }
-}
-}  // namespace
-
-Ref<CardViewRenderer> TableViewFactory::CreateCard(Card& card, Ref<SceneObject> parent) {
-    auto view = SceneObject::FromTemplate(Compose("Cards/", NameOf(card.CardType()), "CardViewRenderer"), parent)->Get<CardViewRenderer>();
-    view->Data = &card;
-    view->Object().SetName(Compose("CardViewRenderer_", card.Id));
+Ref<TableViewRenderer> TableViewFactory::Create(Ref<LevelViewController> level, TableElement& element, Ref<SceneObject> parent) {
+    auto* card = element.AsCard();
+    auto path = card ? Compose("Cards/", NameOf(card->CardType()), "CardViewRenderer")
+                     : Compose("TableObjects/", NameOf(element.Type()), "ViewRenderer");
+    auto object = SceneObject::FromTemplate(path, parent);
+    auto view = object->Get<TableViewRenderer>();
+    view->SetData(element);
+    view->SetOwner(parent);
+    view->ViewController = level;
+    object->SetName(Compose(card ? "CardViewRenderer_" : "ViewRenderer_", element.Id));
     return view;
 }
 
-Ref<TableViewRenderer> TableViewFactory::Create(LevelViewController& level, TableElement& element, Ref<SceneObject> parent) {
-    Ref<TableViewRenderer> view;
-    if (auto* card = element.AsCard())
-        view = CreateCard(*card, parent);
-    else
-        view = CreateElement(element, parent);
-    if (!view) {
-        LogError("Failed to create table element");
-        return {};
-    }
-    view->SetOwner(parent);
-    view->ViewController = level;
+Ref<CardViewRenderer> TableViewFactory::CreateCard(Ref<LevelViewController> level, Card& card, Ref<SceneObject> parent) {
+    Ref<CardViewRenderer> view = Create(level, card, parent)->AsCardView();
+    view->SetOwner({});  // it belongs wherever it lies
     return view;
 }

@@ -2,10 +2,10 @@
 
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// Makes the view of anything that can lie on a table. A card's template is "Cards/" and its type.
+// Makes the view of anything that can lie on a table, from the template that is called after its type. Throws when there is
+// none.
 class TableViewFactory {
 public:
-    // None, with a note in the log, when an element has no view.
-    static Ref<TableViewRenderer> Create(LevelViewController& level, TableElement& element, Ref<SceneObject> parent);
-    static Ref<CardViewRenderer> CreateCard(Card& card, Ref<SceneObject> parent);
+    static Ref<TableViewRenderer> Create(Ref<LevelViewController> level, TableElement& element, Ref<SceneObject> parent);
+    static Ref<CardViewRenderer> CreateCard(Ref<LevelViewController> level, Card& card, Ref<SceneObject> parent);
 };

@@ -10,6 +10,11 @@ void TableViewRenderer::ResetToOriginalTransform() {
     Object().SetRotation(Quaternion::Of(settings.rotation));
 }
 
+std::optional<Rect> TableViewRenderer::SeenRect() const {
+    auto centre = GetData()->GetPosition().Flat(), half = GetData()->GetSettings().Size * 0.5f;
+    return Rect{centre - half, centre + half};
+}
+
 void TableViewRenderer::MoveToOriginalSiblingIndex() {
     if (GetData()->CardIndex >= 0)
         Object().SetSiblingIndex(GetData()->CardIndex);

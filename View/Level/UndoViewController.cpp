@@ -9,27 +9,22 @@
 #include "Settings/GeneralSettings.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(UndoViewController, Component, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
+COMPONENT(UndoViewController, LevelPart, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
 
 void UndoViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
-    level.SolitaireEngine().UndoLogicController.Updated.Subscribe(*this, &UndoViewController::OnActionsUpdated);
+    level.SolitaireEngine().UndoLogicController.Updated.Subscribe(*this, &UndoViewController::UpdateView);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &UndoViewController::UpdateView);
     _currentPrice = EconomySettings::Instance().UndoPrice;
-    Object().SetActive(false);
 }
 
 bool UndoViewController::UndoEnabled() const {
     return GeneralSettings::Instance().enabledUndo && _levelViewController->SolitaireEngine().LevelConfig().LevelWallet.UndoEnabled;
 }
 
-void UndoViewController::OnActionsUpdated() {
-    Object().SetActive(_levelViewController->SolitaireEngine().UndoLogicController.HasActions() && UndoEnabled());
-    UpdateView();
-}
-
 void UndoViewController::UpdateView() {
     auto& engine = _levelViewController->SolitaireEngine();
+    Object().SetActive(engine.UndoLogicController.HasActions() && UndoEnabled());
     bool isUnlimited = engine.UndoLogicController.IsUnlimitedMode();
     int64_t owned = engine.Surroundings.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
@@ -41,7 +36,7 @@ void UndoViewController::UpdateView() {
 
 void UndoViewController::OnClick() {
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
-    if (Lock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
+    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
         return;
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, false);

@@ -2,27 +2,22 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
-#include "View/Level/ViewLock.h"
-
-class LevelViewController;
+#include "View/Level/LevelPart.h"
 
 // The undo button: there as long as a move can be taken back. An owned undo pays for it, or coins; each bought one makes
 // the next of the same level dearer.
-class UndoViewController : public Component {
+class UndoViewController : public LevelPart {
 public:
     Ref<AtlasImage> undoImage;
     Ref<SceneObject> amountHolder, priceHolder;
     Ref<Label> amountLabel, priceAmount;
 
-    void Initialize(LevelViewController& level);
+    void Initialize(LevelViewController& level) override;
+    void UpdateView() override;
     bool UndoEnabled() const;
     void OnClick();
 
-    ViewLock Lock{"UndoView"};
-
 private:
-    void OnActionsUpdated();
-    void UpdateView();
     bool Pay();
 
     Ref<LevelViewController> _levelViewController;

@@ -16,6 +16,7 @@
 #include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 
 #include <gtest/gtest.h>
@@ -70,7 +71,8 @@ public:
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
     void TapCard(int32_t id) { Tap(screen->GetCardViewRenderer(id)->Object()); }
     void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
-    void Undo() { Tap(screen->undoViewController->Object()); }
+    SceneObject& UndoButton() { return screen->FindPart<UndoViewController>()->Object(); }
+    void Undo() { Tap(UndoButton()); }
 
     void PlayBestMove() {
         CardActions actions;
@@ -105,7 +107,7 @@ public:
     void ExpectTruth() {
         EXPECT_TRUE(screen->levelTableViewController->CanPlayAction());
         EXPECT_FALSE(screen->stockViewController->Lock.IsHeld());
-        EXPECT_FALSE(screen->undoViewController->Lock.IsHeld());
+        EXPECT_FALSE(screen->UndoLock.IsHeld());
         auto table = screen->levelTableViewController->myTransform;
         for (auto* card : Engine().TableController.GetTableCards()) {
             auto view = screen->GetCardViewRenderer(card->Id);
@@ -190,10 +192,10 @@ public:
         switch (random.Range(0, 12)) {
         case 0: Undo(); break;
         case 1: Draw(); break;
-        case 2: TapTwice(*scene.FindBelow("Stock"), screen->undoViewController->Object()); break;
+        case 2: TapTwice(*scene.FindBelow("Stock"), UndoButton()); break;
         case 3: TapTwice(AnyCard(), AnyCard()); break;
-        case 4: TapTwice(AnyCard(), screen->undoViewController->Object()); break;
-        case 5: TapTwice(screen->undoViewController->Object(), screen->undoViewController->Object()); break;
+        case 4: TapTwice(AnyCard(), UndoButton()); break;
+        case 5: TapTwice(UndoButton(), UndoButton()); break;
         case 6: {  // a finger that changes its mind
             auto place = AnyCard().WorldRect().Centre();
             Input::Press(3, place);

@@ -32,7 +32,7 @@ template <class Call>
 void CardViewRenderer::ForEachEffect(Call call) {
     for (auto& [type, view] : std::map(MyEffects))  // a view may add or remove others
         if (view)
-            call(*view);
+            Guard("the view of an effect", [&] { call(*view); });
 }
 
 void CardViewRenderer::PopulateEffects() {
@@ -51,9 +51,16 @@ void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
         LogError(Compose("Already has effect ", NameOf(effect.EffectType())));
         return;
     }
-    auto view = EffectViewFactory::Create(effect, Object());
-    view->Attach(effect, *this);
-    MyEffects[effect.EffectType()] = view;
+    // Without its picture the card can still be played.
+    Ref<BaseCardEffectView> view;
+    bool isDrawn = Guard(Compose("the view of ", NameOf(effect.EffectType())), [&] {
+        view = EffectViewFactory::Create(effect, Object());
+        view->Attach(effect, *this);
+    });
+    if (isDrawn)
+        MyEffects[effect.EffectType()] = view;
+    else if (view)
+        view->Object().Destroy();
 }
 
 void CardViewRenderer::AddEffect(Ref<BaseCardEffectView> view, bool reattach) {
@@ -97,6 +104,10 @@ void CardViewRenderer::ShowEffectsOnFaceDown(bool shouldIgnore) {
         ForEachEffect([](auto& view) { view.OnFaceDown(); });
 }
 
+void CardViewRenderer::UpdateView() {
+    ForEachEffect([](auto& view) { view.UpdateView(); });
+}
+
 void CardViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     if (!Data->IgnoreViewUpdates)
         ForEachEffect([&](auto& view) { view.OnBeforeStartViewAction(action); });
@@ -107,7 +118,33 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
         ForEachEffect([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
 
+// Whatever took it away may have shown nothing of it.
+void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
+    auto& engine = ViewController->SolitaireEngine();
+    bool isSomewhere = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
+    if (!isSomewhere && !Tween::IsAnyOn(Object()))
+        Object().SetActive(false);
+}
+
+void CardViewRenderer::OnShownBoosterInfo() {
+    ForEachEffect([](auto& view) { view.OnShownBooster(); });
+}
+void CardViewRenderer::OnHideBoosterInfo() {
+    ForEachEffect([](auto& view) { view.OnHideBooster(); });
+}
+void CardViewRenderer::OnPropellerAttached() {
+    ForEachEffect([](auto& view) { view.OnPropellerAttached(); });
+}
+
 // ---- looks
+
+std::optional<Rect> CardViewRenderer::SeenRect() const {
+    for (auto& [type, view] : MyEffects)
+        if (view && view->HidesCard())
+            return std::nullopt;
+    auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
+    return Rect{centre - half, centre + half};
+}
 
 bool CardViewRenderer::CanReveal() const {
     if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable())

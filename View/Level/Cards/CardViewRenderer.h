@@ -14,24 +14,28 @@ class BaseCardEffectView;
 
 // Shows one card. It is made once and then travels: from the table or the stock to the waste, and back when a move is
 // taken back. It carries the views of the card's effects.
-class CardViewRenderer : public TableViewRenderer, public TouchHandler {
+class CardViewRenderer : public ElementViewRenderer<Card>, public TouchHandler {
 public:
     Ref<SceneObject> rootHolderTransform;  // all that is drawn of the card: squashes scale it, flights scale the card
-    Card* Data = nullptr;
     Ref<DissolveEffect> dissolveEffect;  // on what covers a new face, if the card has such a thing
     bool FlyingToStock = false;  // a draw waits until it has landed
 
-    Card* GetData() const override { return Data; }
     CardViewRenderer* AsCardView() final { return this; }
     int Id() const { return Data ? Data->Id : 0; }
 
     // ---- life on the table
+    void UpdateView() override;  // of its effects: the card itself is moved and turned by moves
+    std::optional<Rect> SeenRect() const override;
     void PrepareForOpening() override {}  // the fly-in brings it to its place
     void FlyIn(float delay) override;
     bool CanReveal() const override;
     void OnMissedPlay() override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
+    void OnFinishViewAction(BaseUserAction& action) override;
+    void OnShownBoosterInfo() override;
+    void OnHideBoosterInfo() override;
+    void OnPropellerAttached();  // a copter carries it away
 
     // ---- taps
     void EnableEventTrigger() { UpdateEventTriggerState(true); }
@@ -43,7 +47,7 @@ public:
     // ---- effects
     virtual Ref<SceneObject> GetEffectViewHolder() { return Object(); }
     void PopulateEffects();
-    void AddEffect(BaseCardEffect& effect);
+    void AddEffect(BaseCardEffect& effect);  // one that can't be drawn is reported and left out
     void AddEffect(Ref<BaseCardEffectView> view, bool reattach);
     void FinishEffect(CardEffectType type);
     void RemoveEffectSilently(CardEffectType type) { MyEffects.erase(type); }

@@ -12,12 +12,9 @@ void BaseCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card
     CardEffect = &effect;
     CardViewRenderer = card;
     Object().SetParent(card.GetEffectViewHolder());
-}
-
-void CoverCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card) {
-    BaseCardEffectView::Attach(effect, card);
-    Object().SetLocalRotation({});
-    UpdateImage();
+    Object().SetLocalRotation({});  // the face may be turning
+    OnAttached();
+    UpdateView();
 }
 
 void CoverCardEffectView::UpdateView() {
@@ -44,5 +41,3 @@ void CoverCardEffectView::OnPlay() {
     else if (freezeImage)
         TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
 }
-
-void CoverCardEffectView::OnUndo(BaseUndoAction& undo) { OnBeforeStartViewAction(undo); }

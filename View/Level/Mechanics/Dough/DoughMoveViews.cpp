@@ -5,11 +5,6 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-Ref<DoughViewRenderer> FindDough(Dough& dough, LevelViewController& level) {
-    auto view = level.GetTableViewRenderer(dough.Id);
-    return view ? view->Object().Find<DoughViewRenderer>() : Ref<DoughViewRenderer>();
-}
-
 // Its cards go where the dough has taken them.
 void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
     for (auto& info : step.ShuffleInfos) {
@@ -29,7 +24,7 @@ static Routine ShowDough(DoughAction& move, LevelViewController& level) {
     if (!move.Updated || move.ShuffleInfos.empty())
         co_return;
     Guard("a dough's view", [&] {
-        if (auto dough = FindDough(move.MyDough, level)) {
+        if (auto dough = level.FindView<DoughViewRenderer>(move.MyDough)) {
             dough->AnimateSize(0.8f);
             if (move.MyDough.RetreatSize == 0)
                 dough->StartRollingPin();
@@ -43,7 +38,7 @@ static Routine ShowDough(DoughAction& move, LevelViewController& level) {
 MOVE_VIEW(DoughAction, ShowDough)
 
 static Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
-    if (auto dough = FindDough(move.Step.MyDough, level))
+    if (auto dough = level.FindView<DoughViewRenderer>(move.Step.MyDough))
         dough->AnimateSize(0.4f);
     for (auto& info : move.Step.ShuffleInfos)
         if (auto view = level.GetCardViewRenderer(info.MyCard->Id)) {

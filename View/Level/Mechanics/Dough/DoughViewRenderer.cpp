@@ -8,50 +8,42 @@
 COMPONENT(DoughViewRenderer, TableViewRenderer, myPanelRect, counterHolder, lblCounter)
 COMPONENT(RollingPinViewRenderer, Component, myImage)
 
-Ref<TableViewRenderer> DoughViewRenderer::Create(Dough& dough, Ref<SceneObject> parent) {
-    auto view = SceneObject::FromTemplate("TableObjects/DoughViewRenderer", parent)->Get<DoughViewRenderer>();
-    view->_dough = &dough;
-    return view;
-}
-
 void DoughViewRenderer::Initialize() {
-    auto size = _dough->GetSettings().Size;
-    if (size != Vector2())
-        myPanelRect->SetSize(size);
-    myPanelRect->SetLocalScale(0);
     _rollingPin =
         SceneObject::FromTemplate("TableObjects/RollingPinViewRenderer", ViewController->popHolder)->Get<RollingPinViewRenderer>();
     _rollingPin->Object().SetActive(false);
-    UpdateCounter();
 }
 
-void DoughViewRenderer::UpdateCounter() { lblCounter->SetText(std::to_string(_dough->Counter + 1)); }
+void DoughViewRenderer::PrepareForOpening() {
+    TableViewRenderer::PrepareForOpening();
+    myPanelRect->SetLocalScale(0);
+}
 
 void DoughViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
 // Its cards lie over it as the level says, not as they came in.
 void DoughViewRenderer::OnFinishedOpening() {
-    for (auto* card : _dough->MyCards)
+    for (auto* card : Data->MyCards)
         if (auto view = ViewController->GetCardViewRenderer(card->Id))
             view->Object().SetSiblingIndex(card->CardIndex);
 }
 
-void DoughViewRenderer::OnBeforeStartViewAction(BaseUserAction&) {
-    bool was = std::exchange(_shown, _dough->InTable());
-    if (_shown && was)
+// It goes with its last card, and is there again at once when that comes back.
+void DoughViewRenderer::AnimateSize(float duration) {
+    lblCounter->SetText(std::to_string(Data->Counter + 1));
+    Look now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};
+    auto before = std::exchange(_look, now);
+    if (now == before)
         return;
     Tween::KillAll(*myPanelRect);
-    if (was)
+    if (duration > 0)
+        Tween::Size(myPanelRect, now.size, duration);
+    else
+        myPanelRect->SetSize(now.size);
+    if (before.isShown && !now.isShown)
         Tween::Scale(myPanelRect, 0, 0.3f);
     else
-        myPanelRect->SetLocalScale(_shown ? 1 : 0);
-}
-
-void DoughViewRenderer::AnimateSize(float duration) {
-    UpdateCounter();
-    Tween::KillAll(*myPanelRect);
-    myPanelRect->SetLocalScale(_shown ? 1 : 0);
-    Tween::Size(myPanelRect, _dough->GetSettings().Size + _dough->GetSizeDiff(), duration);
+        myPanelRect->SetLocalScale(now.isShown ? 1 : 0);
 }
 
 void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSettings& settings) {

@@ -16,25 +16,27 @@ private:
 };
 
 // A sheet of dough below its cards; its number counts down to the pin.
-class DoughViewRenderer : public TableViewRenderer {
+class DoughViewRenderer : public ElementViewRenderer<Dough> {
 public:
-    static Ref<TableViewRenderer> Create(Dough& dough, Ref<SceneObject> parent);
-
     Ref<SceneObject> myPanelRect, counterHolder;
     Ref<Label> lblCounter;
 
-    Dough* GetData() const override { return _dough; }
     void Initialize() override;
+    void UpdateView() override { AnimateSize(0); }
+    void PrepareForOpening() override;
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
-    void OnBeforeStartViewAction(BaseUserAction& action) override;
 
-    void UpdateCounter();
     void AnimateSize(float duration);  // to what the dough is now
-    void StartRollingPin() { _rollingPin->StartAnimation(*myPanelRect, _dough->SettingsInfo); }
+    void StartRollingPin() { _rollingPin->StartAnimation(*myPanelRect, Data->SettingsInfo); }
 
 private:
-    Dough* _dough = nullptr;
+    struct Look {
+        Vector2 size;
+        bool isShown = false;
+        bool operator==(const Look&) const = default;
+    };
+
+    Look _look;  // what it has or is changing to
     Ref<RollingPinViewRenderer> _rollingPin;
-    bool _shown = true;
 };

@@ -49,7 +49,7 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     view->StopShaking();
     bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
     if (isToPile) {
-        level.levelAudioController->PlayCardClicked();
+        level.PlayCardClicked();
         level.PlayCardEffect(view->Object().Position(), view->Object().Rotation());
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
     }
