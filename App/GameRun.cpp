@@ -14,6 +14,7 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
+#include "Utility/Words.h"
 #include "View/StartUp/LoginController.h"
 
 #include <chrono>
@@ -41,6 +42,7 @@ GameRun::GameRun(const RunOptions& options)
         Sound::UseNoDevice();
     if (!options.data.empty())
         FileUtils::SetDataFolder(options.data);
+    ChooseLanguage();
     FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
@@ -51,6 +53,20 @@ GameRun::GameRun(const RunOptions& options)
 }
 
 GameRun::~GameRun() = default;
+
+void GameRun::ChooseLanguage() {
+    if (!_options.language.empty()) {
+        if (Words::SetLanguage(_options.language))
+            return;
+        std::string known;
+        for (auto& language : Words::Languages())
+            known += " " + language;
+        throw std::runtime_error(Compose("--language: there are words for", known));
+    }
+    for (auto& language : Device::Languages())
+        if (Words::SetLanguage(language))
+            return;
+}
 
 void GameRun::FindServer() {
     DnsResolver::MainServerAddress = _options.server;
@@ -105,7 +121,10 @@ void GameRun::Step(float seconds) {
 void GameRun::Draw() {
     _drawn.Clear();
     DrawOrder::Draw(_drawn);
-    _window.Show(_drawn);
+    _runsOn.Clear();
+    if (_window.IsWiderThanWorld())
+        DrawOrder::DrawWhatRunsOn(_runsOn);
+    _window.Show(_drawn, _runsOn);
 }
 
 void GameRun::Resize(int width, int height) {

@@ -26,13 +26,14 @@ public:
 private:
     void HandleEvents();
     void ShowTemplate(float seconds);  // again whenever its file has changed
+    void ChooseLanguage();  // the first of the player's that the game speaks
     void FindServer();
 
     RunOptions _options;
     std::unique_ptr<GameServer> _server;  // when no other is given
     World _world;
     Window _window;
-    DrawList _drawn;
+    DrawList _drawn, _runsOn;
     bool _isOver = false;
     uint64_t _shownVersion = 0;
     float _sinceCheck = 1;  // at once

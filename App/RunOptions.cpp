@@ -43,6 +43,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.data = value();
         else if (option == "--server")
             options.server = value();
+        else if (option == "--language")
+            options.language = value();
         else if (option == "--level")
             options.level = static_cast<int>(NumberOf(value(), option));
         else if (option == "--after")
@@ -70,6 +72,7 @@ const char* RunOptions::Help() {
            "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --level NUMBER    begin with this level\n"
+           "  --language NAME   speak it instead of the device's: de, pt-BR\n"
            "  --data FOLDER     keep the player's files there\n"
            "  --server ADDRESS  play with this game server instead of one of our own\n";
 }

@@ -12,6 +12,7 @@ struct RunOptions {
     std::string script;       // play by a script, without a window
     std::string data;         // where the player's files lie
     std::string server;       // address of the game server; empty: one of our own
+    std::string language;     // to speak; empty: the device's
     int width = 1080, height = 1920;
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;

@@ -19,13 +19,13 @@ TextureId NewTarget(Vector2 size) {
 }
 }  // namespace
 
-TextureId Screenshot::Take(Vector2 size) {
+TextureId Screenshot::Take(Vector2 size, void (*draw)(DrawList&)) {
     Dispose();
     auto* renderer = Renderer::Current();
     if (!renderer)
         return TextureId::None;
     DrawList list;
-    DrawOrder::Draw(list);
+    draw(list);
     _texture = NewTarget(size);
     renderer->DrawInto(_texture, list, World::Get().ScreenSize());
     return _texture;

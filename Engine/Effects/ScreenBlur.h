@@ -9,8 +9,8 @@ public:
     Screenshot(const Screenshot&) = delete;
     ~Screenshot() { Dispose(); }
 
-    // Everything that is to be seen now. In a run without a window there is no picture: TextureId::None.
-    TextureId Take(Vector2 size);
+    // Everything that is to be seen now, or a part of it. In a run without a window there is no picture: TextureId::None.
+    TextureId Take(Vector2 size, void (*draw)(DrawList&) = &DrawOrder::Draw);
     TextureId TakeScreenShotAndBlur();
     void Dispose();
 

@@ -1,5 +1,7 @@
 #include "Engine/Frame/Device.h"
 
+#include "Utility/Log.h"
+
 #include <SDL.h>
 
 #include <fstream>
@@ -43,6 +45,15 @@ const std::string& Device::CpuModel() {
 }
 
 int Device::SystemMemory() { return SDL_GetSystemRAM(); }
+
+std::vector<std::string> Device::Languages() {
+    std::vector<std::string> languages;
+    auto* locales = SDL_GetPreferredLocales();
+    for (auto* locale = locales; locale && locale->language; ++locale)
+        languages.push_back(locale->country ? Compose(locale->language, "-", locale->country) : locale->language);
+    SDL_free(locales);
+    return languages;
+}
 
 float Device::BatteryLevel() {
     int percent = -1;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 // What the game runs on.
 class Device {
@@ -9,6 +10,7 @@ public:
     static const std::string& CpuType();
     static const std::string& CpuModel();
     static int SystemMemory();  // MB
+    static std::vector<std::string> Languages();  // that its owner speaks, the best first: "de-AT", "en"
 
     // Known once there is a window; before that empty, and a usual phone's.
     static const std::string& Gpu() { return _gpu; }

@@ -56,7 +56,7 @@ struct Renderer::State {
     void MakeGrain();
     void Fill(const DrawList& list);
     void SendEffects(const std::vector<QuadEffect>& effects);
-    void Draw(const DrawList& list, Vector2 screenSize, bool isFlipped);
+    void Draw(const DrawList& list, Vector2 screenSize, Vector2 way);
     void SetMask(const BatchKind& kind);
     void StartTarget(const TextureStore::Place& place, bool needsStencil);
 };
@@ -199,7 +199,8 @@ void Renderer::State::SetMask(const BatchKind& kind) {
     glStencilOp(GL_KEEP, GL_KEEP, !isShape ? GL_KEEP : kind.role == DrawList::Role::OpensMask ? GL_INCR : GL_DECR);
 }
 
-void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, bool isFlipped) {
+// `way` is 1, 1, or -1 along an axis that is mirrored.
+void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, Vector2 way) {
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -209,13 +210,12 @@ void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, bool isFlip
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(uint32_t), indices.data(), GL_STREAM_DRAW);
     SendEffects(list.Effects());
 
-    float up = isFlipped ? -1 : 1;
     size_t first = 0;
     for (size_t b = 0; b < batches.Count(); ++b) {
         auto kind = BatchKind::Of(batches[b].kind);
         auto& shader = shaders[kind.shader];
         glUseProgram(shader.program);
-        glUniform4f(shader.view, 2 / screenSize.x, up * 2 / screenSize.y, -1, -up);
+        glUniform4f(shader.view, way.x * 2 / screenSize.x, way.y * 2 / screenSize.y, -way.x, -way.y);
         if (kind.array < textures.ArrayCount()) {
             auto& array = textures.ArrayAt(kind.array);
             glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
@@ -241,7 +241,7 @@ void Renderer::Draw(const DrawList& list, Vector2 screenSize, const Area& area) 
     glScissor(area.x, area.y, area.width, area.height);
     glEnable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
-    state.Draw(list, screenSize, false);
+    state.Draw(list, screenSize, {area.isMirrored ? -1.0f : 1.0f, 1});
 }
 
 Picture Renderer::Read(const Area& area) {
@@ -278,7 +278,7 @@ void Renderer::DrawInto(TextureId target, const DrawList& list, Vector2 screenSi
     state.Fill(list);
     bool hasMasks = std::any_of(list.Pieces().begin(), list.Pieces().end(), [](auto& piece) { return piece.role != DrawList::Role::Seen; });
     state.StartTarget(place, hasMasks);
-    state.Draw(list, screenSize, true);
+    state.Draw(list, screenSize, {1, -1});
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 

@@ -13,6 +13,7 @@ public:
     // Part of the window, in its own pixels from the lower left corner.
     struct Area {
         int x = 0, y = 0, width = 0, height = 0;
+        bool isMirrored = false;  // left to right
     };
     // `screenSize` is the part of the world that fills the area.
     void Draw(const DrawList& list, Vector2 screenSize, const Area& area);

@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float WorldWidth = 1080;
-constexpr float LowestWorld = 1440;  // a tablet; wider windows get bars at the sides
+constexpr float LowestWorld = 1440;  // a tablet; beside it wider windows show what runs on
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(Compose(what, ": ", SDL_GetError())); }
 
@@ -196,11 +196,16 @@ bool Window::TakeEvent(WindowEvent& event) {
     return false;
 }
 
-void Window::Draw(const DrawList& list) {
+// Beside the world lies its mirror image, and beside that the world again: so cloth runs on without a seam.
+void Window::Draw(const DrawList& list, const DrawList& runsOn) {
     if (_left > 0) {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0.12f, 0.09f, 0.22f, 1);
         glClear(GL_COLOR_BUFFER_BIT);
+        int count = runsOn.Pieces().empty() ? 0 : (_pixelWidth - _left - 1) / _width;
+        for (int i = 1; i <= count; ++i)
+            for (int side : {-i, i})
+                _renderer->Draw(runsOn, _screenSize, {_left + side * _width, 0, _width, _pixelHeight, i % 2 != 0});
     }
     _renderer->Draw(list, _screenSize, {_left, 0, _width, _pixelHeight});
 }
@@ -215,19 +220,20 @@ void Window::SetPace() {
     SDL_GL_SetSwapInterval(_isHidden ? 0 : std::max(1, static_cast<int>(std::lround(static_cast<float>(screenRate) / _frameRate))));
 }
 
-bool Window::Show(const DrawList& list) {
-    if (!_isShownStale && _shownTextures == Textures::CountAdded() && list == _shown)
+bool Window::Show(const DrawList& list, const DrawList& runsOn) {
+    if (!_isShownStale && _shownTextures == Textures::CountAdded() && list == _shown && runsOn == _shownBeside)
         return false;
     SetPace();
-    Draw(list);
+    Draw(list, runsOn);
     SDL_GL_SwapWindow(static_cast<SDL_Window*>(_window));
     _shown = list;
+    _shownBeside = runsOn;
     _shownTextures = Textures::CountAdded();
     _isShownStale = false;
     return true;
 }
 
 Picture Window::Capture() {
-    Draw(_shown);
+    Draw(_shown, _shownBeside);
     return _renderer->Read({0, 0, _pixelWidth, _pixelHeight});
 }

@@ -19,7 +19,7 @@ struct WindowEvent {
 };
 
 // The window, or the whole screen of a phone. Shows the world, which is always 1080 wide and as high as the window makes
-// it; on a wide window it stands in the middle.
+// it; on a wide window it stands in the middle, and its cloth runs on beside it.
 class Window {
 public:
     struct Options {
@@ -36,8 +36,11 @@ public:
     bool TakeEvent(WindowEvent& event);
     void ShowKeyboard(bool isWanted);  // of a phone; a text is typed only as long as it is wanted
 
-    // Draws a frame and shows it. One that equals the last is not drawn again, and the answer is false.
-    bool Show(const DrawList& list);
+    bool IsWiderThanWorld() const { return _left > 0; }
+
+    // Draws a frame and shows it. One that equals the last is not drawn again, and the answer is false. What runs on is
+    // only needed in a window that is wider than the world.
+    bool Show(const DrawList& list, const DrawList& runsOn = {});
     Picture Capture();  // what was last shown
     void SaveScreenshot(const std::string& path) { Capture().Save(path); }
     int DrawCalls() const;  // of the last frame drawn
@@ -46,7 +49,7 @@ private:
     void Measure();
     void SetPace();
     Vector2 ToWorld(float x, float y) const;
-    void Draw(const DrawList& list);
+    void Draw(const DrawList& list, const DrawList& runsOn);
 
     void* _window = nullptr;
     void* _context = nullptr;
@@ -54,7 +57,7 @@ private:
     Vector2 _screenSize;
     int _pixelWidth = 0, _pixelHeight = 0;
     int _left = 0, _width = 0;  // of the world in the window, in pixels
-    DrawList _shown;
+    DrawList _shown, _shownBeside;
     uint32_t _shownTextures = 0;
     bool _isShownStale = true;
     bool _isHidden = false;

@@ -5,6 +5,8 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Guard.h"
 
+#include <optional>
+
 COMPONENT(Button, Component, interactable, click)
 
 namespace {
@@ -18,7 +20,7 @@ struct Held {
 
 struct State {
     bool isEnabled = true;
-    std::vector<Held> held;
+    std::optional<Held> held;
     uint64_t lastPress = 0;
     Vector2 lastPosition;
 };
@@ -39,18 +41,8 @@ void Tell(const Ref<TouchHandler>& handler, void (TouchHandler::*call)(const Tou
         Guard("touch", [&] { (target->*call)(touch); });
 }
 
-Held* Find(int id) {
-    for (auto& held : state.held)
-        if (held.touch.id == id)
-            return &held;
-    return nullptr;
-}
-
-Held Take(int id) {
-    auto held = *Find(id);
-    std::erase_if(state.held, [id](auto& other) { return other.touch.id == id; });
-    return held;
-}
+bool IsHeldBy(int id) { return state.held && state.held->touch.id == id; }
+bool IsHeldByAnother(int id) { return state.held && state.held->touch.id != id; }
 }  // namespace
 
 void Input::SetEnabled(bool enabled) {
@@ -60,27 +52,31 @@ void Input::SetEnabled(bool enabled) {
 }
 
 bool Input::IsEnabled() { return state.isEnabled; }
-int Input::TouchCount() { return static_cast<int>(state.held.size()); }
+int Input::TouchCount() { return state.held ? 1 : 0; }
 uint64_t Input::LastPressFrame() { return state.lastPress; }
 Vector2 Input::LastPosition() { return state.lastPosition; }
 
 void Input::Press(int id, Vector2 position) {
+    if (IsHeldByAnother(id))
+        return;
     state.lastPress = Time::Frame() + 1;  // touches come before the frame that shows their effect
     state.lastPosition = position;
-    if (!state.isEnabled || Find(id))
+    if (!state.isEnabled || state.held)
         return;
     auto touched = DrawOrder::FindAt(position);
     Held held{
         {id, position, position, {}}, FindHandler(touched, &TouchHandler::TakesPresses), FindHandler(touched, &TouchHandler::TakesDrags)};
-    state.held.push_back(held);
+    state.held = held;
     Tell(held.pressed, &TouchHandler::OnPress, held.touch);
 }
 
 void Input::Move(int id, Vector2 position) {
-    state.lastPosition = position;
-    auto* held = Find(id);
-    if (!held)
+    if (IsHeldByAnother(id))
         return;
+    state.lastPosition = position;
+    if (!state.held)
+        return;
+    auto& held = state.held;
     held->touch.delta = position - held->touch.position;
     held->touch.position = position;
     if (!held->dragged)
@@ -100,12 +96,12 @@ void Input::Move(int id, Vector2 position) {
 }
 
 void Input::Release(int id, Vector2 position) {
-    if (!Find(id))
+    if (!IsHeldBy(id))
         return;
     Move(id, position);
-    if (!Find(id))
+    if (!IsHeldBy(id))
         return;
-    auto held = Take(id);
+    auto held = *std::exchange(state.held, {});
     Tell(held.pressed, &TouchHandler::OnRelease, held.touch);
     if (held.isDragging)
         Tell(held.dragged, &TouchHandler::OnDragEnd, held.touch);
@@ -114,12 +110,12 @@ void Input::Release(int id, Vector2 position) {
 }
 
 void Input::CancelAll() {
-    auto all = std::exchange(state.held, {});
-    for (auto& held : all) {
-        Tell(held.pressed, &TouchHandler::OnRelease, held.touch);
-        if (held.isDragging)
-            Tell(held.dragged, &TouchHandler::OnDragEnd, held.touch);
-    }
+    auto held = std::exchange(state.held, {});
+    if (!held)
+        return;
+    Tell(held->pressed, &TouchHandler::OnRelease, held->touch);
+    if (held->isDragging)
+        Tell(held->dragged, &TouchHandler::OnDragEnd, held->touch);
 }
 
 void Input::Tap(Vector2 position) {

@@ -3,8 +3,6 @@
 #include "Engine/Scene/Graphic.h"
 #include "Utility/Event.h"
 
-#include <vector>
-
 // A finger on the screen, or the mouse with its main button down.
 struct Touch {
     int id = 0;
@@ -29,8 +27,8 @@ protected:
     ~TouchHandler() = default;
 };
 
-// Brings touches to those who handle them. One switch stops all touches, popups included; switching it off cancels
-// what is pressed.
+// Brings touches to those who handle them, one at a time: while a finger is down, others do nothing. One switch stops all
+// touches, popups included; switching it off cancels what is pressed.
 class Input {
 public:
     static void SetEnabled(bool enabled);

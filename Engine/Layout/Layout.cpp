@@ -209,7 +209,7 @@ void ShrinkToFit::OnLayout() {
     if (!parent)
         return;
     float scale = std::min({1.0f, parent->Size().x / room.x, parent->Size().y / room.y});
-    Object().SetLocalScale(scale);
+    Object().SetFittingScale(scale);
     if (fills && scale > 0)
         Object().SetSize(parent->Size() / scale);
 }

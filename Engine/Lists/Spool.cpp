@@ -108,12 +108,24 @@ void Spool::Fill() {
         Vector2 now = object.Size();
         object.SetAnchoredPosition(isVertical ? Vector2{0, -place.start - now.y * (1 - pivot.y)}
                                               : Vector2{place.start + now.x * pivot.x, -now.y * (1 - pivot.y)});
+        PutInOrder(object, index);
         _shown.push_back({index, row});
         Guard("row of a list", [&] {
             row->Index = index;
             row->SetData(_items[index]);
         });
     }
+}
+
+// Rows overlap: a later one lies over those before it, wherever its object came from.
+void Spool::PutInOrder(SceneObject& row, int index) {
+    row.MoveToFront();
+    const Shown* next = nullptr;
+    for (auto& shown : _shown)
+        if (shown.row && shown.index > index && (!next || shown.index < next->index))
+            next = &shown;
+    if (next)
+        row.SetSiblingIndex(next->row->Object().SiblingIndex());
 }
 
 void Spool::OnScrolled() {

@@ -79,6 +79,7 @@ private:
     Ref<SpoolRenderer> Make(Pool& pool);
     Ref<SpoolRenderer> Take(int pool);
     void Return(Shown& shown);
+    void PutInOrder(SceneObject& row, int index);
     bool IsFullyVisible(const Shown& shown) const;
     void Measure();
     void Fill();

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-COMPONENT(Graphic, Component, colour, takesTouches)
+COMPONENT(Graphic, Component, colour, takesTouches, runsOn)
 COMPONENT(CanvasGroup, Component, alpha, interactable, blocksTouches)
 COMPONENT(Canvas, Component, overrideSorting, sortingOrder)
 COMPONENT(Raycaster, Component)
@@ -82,7 +82,9 @@ float GroupAlphaOf(const SceneObject& object) {
     return alpha;
 }
 
-void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop) {
+enum class Part : uint8_t { All, RunsOn };
+
+void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop, Part part) {
     if (!object.IsActive() || (!isTop && IsLifted(object)))
         return;
     alpha *= GroupAlphaOf(object);
@@ -90,13 +92,13 @@ void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop) {
         return;
     auto forEachGraphic = [&](auto call) {
         for (auto* component : object.Components())
-            if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled())
+            if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabled() && (part == Part::All || graphic->runsOn))
                 Guard("drawing", [&] { call(*graphic); });
     };
     size_t effectsAbove = ImageEffect::Enter(object);
     forEachGraphic([&](Graphic& graphic) { ImageEffect::Draw(list, graphic, alpha); });
     for (int i = 0; i < object.ChildCount(); ++i)
-        DrawBelow(list, *object.Child(i), alpha, false);
+        DrawBelow(list, *object.Child(i), alpha, false, part);
     forEachGraphic([&](Graphic& graphic) { graphic.OnDrawnBelow(list); });
     ImageEffect::Leave(effectsAbove);
 }
@@ -126,19 +128,22 @@ Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTou
             return found;
     return takesTouches && own && own->Contains(point) ? own : nullptr;
 }
+
+void DrawLayers(DrawList& list, Part part) {
+    for (auto& layer : CollectLayers()) {
+        float alpha = 1;
+        for (auto above = layer.object->Parent(); above; above = above->Parent())
+            alpha *= GroupAlphaOf(*above);
+        DrawBelow(list, *layer.object, alpha, true, part);
+    }
+}
 }  // namespace
 
 void Canvas::OnEnabled() { Canvases().push_back(this); }
 void Canvas::OnDisabled() { std::erase(Canvases(), this); }
 
-void DrawOrder::Draw(DrawList& list) {
-    for (auto& layer : CollectLayers()) {
-        float alpha = 1;
-        for (auto above = layer.object->Parent(); above; above = above->Parent())
-            alpha *= GroupAlphaOf(*above);
-        DrawBelow(list, *layer.object, alpha, true);
-    }
-}
+void DrawOrder::Draw(DrawList& list) { DrawLayers(list, Part::All); }
+void DrawOrder::DrawWhatRunsOn(DrawList& list) { DrawLayers(list, Part::RunsOn); }
 
 Ref<Graphic> DrawOrder::FindAt(Vector2 worldPoint) {
     auto layers = CollectLayers();

@@ -13,6 +13,7 @@ class Graphic : public Component {
 public:
     Colour colour;
     bool takesTouches = true;  // also when nothing of it can be seen
+    bool runsOn = false;       // beside the screen, too, where the window is wider: the cloth, and what dims it
 
     float Alpha() const { return colour.a; }
     void SetAlpha(float alpha) { colour.a = alpha; }
@@ -62,6 +63,7 @@ class Raycaster final : public Component {};
 class DrawOrder {
 public:
     static void Draw(DrawList& list);
+    static void DrawWhatRunsOn(DrawList& list);
     // The topmost thing under a finger.
     static Ref<Graphic> FindAt(Vector2 worldPoint);
     // Whether no group above has switched it off.

@@ -124,11 +124,11 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
         // An axis that is scaled to nothing tells nothing about the own scale: that one stays.
         auto& newParentScale = above.WorldPose().scale;
         if (oldParentScale.x == 0)
-            pose.scale.x = _scale.x * newParentScale.x;
+            pose.scale.x = _scale.x * _fittingScale * newParentScale.x;
         if (oldParentScale.y == 0)
-            pose.scale.y = _scale.y * newParentScale.y;
+            pose.scale.y = _scale.y * _fittingScale * newParentScale.y;
         if (oldParentScale.z == 0)
-            pose.scale.z = _scale.z * newParentScale.z;
+            pose.scale.z = _scale.z * _fittingScale * newParentScale.z;
         if (_anchorMin != _anchorMax)
             SetSize(size);
         SetWorldPose(pose);
@@ -270,9 +270,9 @@ const SceneObject::Pose& SceneObject::WorldPose() const {
         auto& above = _parent->WorldPose();
         _worldPose.position = above.position + above.rotation * (above.scale * local);
         _worldPose.rotation = above.rotation * Mirrored(_rotation, above.scale);
-        _worldPose.scale = above.scale * _scale;
+        _worldPose.scale = above.scale * _scale * _fittingScale;
     } else {
-        _worldPose = {local, _rotation, _scale};
+        _worldPose = {local, _rotation, _scale * _fittingScale};
     }
     _isPoseStale = false;
     return _worldPose;
@@ -282,12 +282,13 @@ void SceneObject::SetWorldPose(const Pose& pose) {
     static const Pose ground;
     auto& above = _parent ? _parent->WorldPose() : ground;
     _rotation = Mirrored(above.rotation.Inverse() * pose.rotation, above.scale);
-    if (above.scale.x != 0)
-        _scale.x = pose.scale.x / above.scale.x;
-    if (above.scale.y != 0)
-        _scale.y = pose.scale.y / above.scale.y;
-    if (above.scale.z != 0)
-        _scale.z = pose.scale.z / above.scale.z;
+    Vector3 fitted = above.scale * _fittingScale;
+    if (fitted.x != 0)
+        _scale.x = pose.scale.x / fitted.x;
+    if (fitted.y != 0)
+        _scale.y = pose.scale.y / fitted.y;
+    if (fitted.z != 0)
+        _scale.z = pose.scale.z / fitted.z;
     SetPosition(pose.position);
 }
 
@@ -329,6 +330,13 @@ Vector3 SceneObject::WorldScale() const { return WorldPose().scale; }
 
 void SceneObject::SetLocalScale(Vector3 scale) {
     _scale = scale;
+    MarkMoved();
+}
+
+void SceneObject::SetFittingScale(float scale) {
+    if (scale == _fittingScale)
+        return;
+    _fittingScale = scale;
     MarkMoved();
 }
 

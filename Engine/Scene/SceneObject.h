@@ -88,6 +88,9 @@ public:
     Vector3 LocalScale() const { return _scale; }
     void SetLocalScale(Vector3 scale);
     void SetLocalScale(float scale) { SetLocalScale(Vector3::All(scale)); }
+    // What the layout leaves of its size, beside the own scale: so that can be animated in peace.
+    float FittingScale() const { return _fittingScale; }
+    void SetFittingScale(float scale);
 
     Vector3 ToWorld(Vector3 local) const;
     Vector3 ToLocal(Vector3 world) const;  // along an axis scaled to nothing: 0
@@ -150,6 +153,7 @@ private:
     float _depth = 0;
     Quaternion _rotation;
     Vector3 _scale{1, 1, 1};
+    float _fittingScale = 1;
     mutable Pose _worldPose;
     mutable bool _isPoseStale = true;
 

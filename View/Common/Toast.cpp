@@ -7,16 +7,24 @@
 
 COMPONENT(Toast, Component, text)
 
-void Toast::Show(std::string_view message, float seconds) {
+void Toast::Show(std::string_view message, float seconds, ToastPlace place) {
     static Ref<Toast> shown;
     if (shown)
         shown->Object().Destroy();
     shown = SceneObject::FromTemplate("UI/Common/Toast", World::Get().PersistentRoot())->Get<Toast>();
     shown->text->SetText(std::string(message));
+    shown->MoveTo(place);
     shown->StartRoutine(shown->Live(seconds));
 }
 
-void Toast::ShowTerm(std::string_view term, float seconds) { Show(Words::Translate(term), seconds); }
+void Toast::ShowTerm(std::string_view term, float seconds, ToastPlace place) { Show(Words::Translate(term), seconds, place); }
+
+// The template has it at the bottom; the top is as far from its edge.
+void Toast::MoveTo(ToastPlace place) {
+    float height = place == ToastPlace::Bottom ? 0 : place == ToastPlace::Middle ? 0.5f : 1;
+    Object().SetAnchors({0.5f, height}, {0.5f, height});
+    Object().SetAnchoredPosition({0, Object().AnchoredPosition().y * (1 - 2 * height)});
+}
 
 Routine Toast::Live(float seconds) {
     Object().SetLocalScale(0);

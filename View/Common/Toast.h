@@ -2,14 +2,17 @@
 
 #include "Engine/Text/Label.h"
 
-// A short message at the foot of the screen that goes by itself. A new one takes the place of the last.
+enum class ToastPlace : uint8_t { Bottom, Middle, Top };
+
+// A short message that goes by itself. A new one takes the place of the last.
 class Toast : public Component {
 public:
     Ref<Label> text;
 
-    static void Show(std::string_view message, float seconds = 2);       // in the player's language
-    static void ShowTerm(std::string_view term, float seconds = 2);
+    static void Show(std::string_view message, float seconds = 2, ToastPlace place = ToastPlace::Bottom);  // in the player's language
+    static void ShowTerm(std::string_view term, float seconds = 2, ToastPlace place = ToastPlace::Bottom);
 
 private:
+    void MoveTo(ToastPlace place);
     Routine Live(float seconds);
 };

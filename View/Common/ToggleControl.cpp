@@ -20,6 +20,7 @@ void UISwipeInput::OnDrag(const Touch& touch) {
     auto way = touch.position - _posIn;
     if (_isPaused || way.Length() < minSwipeDistance)
         return;
+    _hasSwiped = true;
     if (std::abs(way.x) > std::abs(way.y))
         (way.x > 0 ? swipeRight : swipeLeft).Raise();
     else
@@ -73,6 +74,6 @@ void ToggleControl::UpdateGrayscaleInstant() {
 }
 
 void ToggleControl::OnClick(const Touch& touch) {
-    if (UIOverlap::IsPositionInsideRect(*toggle, touch.position))
+    if (!HasSwiped() && UIOverlap::IsPositionInsideRect(*toggle, touch.position))
         SwitchToggle();
 }

@@ -14,14 +14,19 @@ public:
     void SetPause() { _isPaused = true; }
     void UnsetPause() { _isPaused = false; }
 
+protected:
+    bool HasSwiped() const { return _hasSwiped; }  // with the finger that is down, or was last
+
 private:
     bool TakesDrags() const override { return !_isPaused; }
+    void OnPress(const Touch& touch) override { _hasSwiped = false; }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override { swipeEnd.Raise(touch.position); }
 
     Vector2 _posIn;
     bool _isPaused = false;
+    bool _hasSwiped = false;
 };
 
 // A switch with a knob, for settings. A tap on the knob or a swipe moves it.

@@ -24,8 +24,9 @@ void ProgressBarWithPeriods::SetValue(float value) {
 }
 
 Tween ProgressBarWithPeriods::DoValue(float value, float duration) {
-    float start = slider->Value();
-    return Tween::Run(duration, {*this, [this, start, value](float part) { SetValue(start + (value - start) * part); }});
+    return Tween::Value(
+        Ref<ProgressBarWithPeriods>(*this), [](ProgressBarWithPeriods& bar) { return bar.slider->Value(); },
+        [](ProgressBarWithPeriods& bar, float now) { bar.SetValue(now); }, value, duration);
 }
 
 void ProgressBarWithPeriods::UpdateSeparators() {

@@ -15,7 +15,10 @@ void Popup::OnStarted() {
 }
 
 void Popup::FadeIn(Ref<Graphic> image) {
-    if (!fadeBackground || !image)
+    if (!image)
+        return;
+    image->runsOn = true;
+    if (!fadeBackground)
         return;
     float target = std::min(animationAlpha, image->Alpha());
     image->SetAlpha(startAnimationAlpha);

@@ -1,5 +1,6 @@
 #include "View/Popup/PopupManager.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Popup/Popup.h"
@@ -18,6 +19,9 @@ void PopupManager::OnCreated() {
 Ref<Popup> PopupManager::Show(std::string_view path) {
     auto popup = SceneObject::FromTemplate(path, Object())->Get<Popup>();
     popup->Object().MoveToFront();
+    // The screen stays dimmed from one popup to the next: between them nobody has seen it bright.
+    if (_lastDimmed != 0 && Time::Frame() <= _lastDimmed + 1)
+        popup->fadeBackground = false;
     OnPopupShown.Raise(popup);
     return popup;
 }
@@ -28,6 +32,8 @@ Ref<Popup> PopupManager::TopPopup() const {
 }
 
 void PopupManager::Close(Popup& popup) {
+    if (popup.background || popup.rawBackground)
+        _lastDimmed = Time::Frame();
     popup.Object().SetParent(World::Get().SceneRoot());
     popup.Object().SetActive(false);
     OnPopupClose.Raise(popup);

@@ -24,4 +24,6 @@ public:
 
 private:
     void OnCreated() override;
+
+    uint64_t _lastDimmed = 0;  // the frame in which a popup that dimmed the screen was closed
 };

@@ -1,5 +1,6 @@
 #include "View/StartUp/LoginController.h"
 
+#include "Engine/Effects/SceneFade.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/AppStateTracker.h"
@@ -42,11 +43,17 @@ Routine LoginController::TryToLogin() {
     co_await UserStateModel::Instance().TryLogin();
     title->ShowProgress(1);
     if (LevelFile > 0) {
-        LevelStarter::StartLevelFile(LevelFile);
+        LoadNextScene();
         co_return;
     }
     co_await Seconds(0.3);
     title->ShowPlayButton();
 }
 
-void LoginController::LoadNextScene() { LevelStarter::StartNextLevel(); }
+void LoginController::LoadNextScene() {
+    SceneFade::Start();
+    if (LevelFile > 0)
+        LevelStarter::StartLevelFile(LevelFile);
+    else
+        LevelStarter::StartNextLevel();
+}

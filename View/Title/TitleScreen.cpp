@@ -11,7 +11,8 @@ COMPONENT(TitleScreen, Component, playButton, loading, thread, needle, glow, mot
 
 namespace {
 constexpr float FirstStitch = 50, Stitch = 46, ThreadLength = 540;
-}
+constexpr float StitchCount = 9;  // with the last the needle's point reaches the end of the chalk
+}// namespace
 
 void TitleScreen::OnStarted() {
     ShowProgress(0);
@@ -21,8 +22,8 @@ void TitleScreen::OnStarted() {
 }
 
 void TitleScreen::ShowProgress(float progress) {
-    float stitches = std::floor((progress * ThreadLength - FirstStitch) / Stitch);
-    float end = progress <= 0 ? 0 : std::min(ThreadLength, FirstStitch + std::max(0.0f, stitches) * Stitch);
+    float stitches = std::clamp(std::floor(progress * StitchCount), 1.0f, StitchCount);
+    float end = progress <= 0 ? 0 : FirstStitch + (stitches - 1) * Stitch;
     thread->fillAmount = end / ThreadLength;
     needle->SetAnchoredPosition({end + needle->Size().x / 2 - 12, 6});
 }

@@ -49,6 +49,22 @@ TEST(Graphics, AScreenAtRestIsNotDrawnAgain) {
     EXPECT_TRUE(window.Show(list));
 }
 
+TEST(Graphics, TheClothRunsOnBesideTheWorld) {
+    auto& window = TestWindow();
+    window.Resize(960, 480);  // the world is 360 wide and has 300 at each side
+    DrawList cloth, all;
+    cloth.AddQuad({}, {{0, 0}, {90, 1440}}, PackColour(Colour::Of("#640000")));
+    all.AddQuad({}, {{0, 0}, {90, 1440}}, PackColour(Colour::Of("#006400")));
+    window.Show(all, cloth);
+    auto picture = window.Capture();
+    auto seen = [&](int x) { return Pixel{picture.pixels[x * 4], picture.pixels[x * 4 + 1], picture.pixels[x * 4 + 2]}; };
+    EXPECT_EQ(seen(310), (Pixel{0, 100, 0}));
+    EXPECT_EQ(seen(290), (Pixel{100, 0, 0}));  // next to its like
+    EXPECT_EQ(seen(240), (Pixel{0, 0, 0}));
+    EXPECT_EQ(seen(950), (Pixel{0, 0, 0}));
+    window.Resize(270, 480);
+}
+
 TEST(Graphics, AnotherPictureInTheSamePlaceIsSeen) {
     auto& window = TestWindow();
     for (Pixel colour : {Pixel{200, 0, 0}, {0, 0, 200}}) {

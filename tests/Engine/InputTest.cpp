@@ -48,6 +48,20 @@ TEST_F(Touching, TheTopmostTakesTheTouch) {
     EXPECT_EQ(clicks[0], 3);
 }
 
+TEST_F(Touching, ASecondFingerDoesNothingWhileTheFirstIsDown) {
+    world.Step(0.1f);
+    auto place = above->Object().Position().Flat();
+    Input::Press(1, {0, 0});
+    Input::Press(2, place);
+    Input::Release(2, place);
+    EXPECT_EQ(clicks[1], 0);
+    EXPECT_EQ(Input::LastPosition(), Vector2());
+    Input::Release(1, {0, 0});
+    Input::Press(2, place);
+    Input::Release(2, place);
+    EXPECT_EQ(clicks[1], 1);
+}
+
 TEST_F(Touching, AClickBeginsAndEndsAtTheSamePlace) {
     world.Step(0.1f);
     auto place = above->Object().Position().Flat();

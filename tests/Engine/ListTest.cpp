@@ -60,6 +60,11 @@ TEST(Spool, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
             }
         }
         EXPECT_LE(rows, 24);
+        for (float offset = list->MaxOffset(); offset > 0; offset -= 130) {  // upwards, too, later rows lie over earlier ones
+            list->SetOffset(offset);
+            for (int i = list->FirstFullyVisibleIndex(); i < list->LastFullyVisibleIndex(); ++i)
+                ASSERT_LT(list->RowOf(i)->Object().SiblingIndex(), list->RowOf(i + 1)->Object().SiblingIndex());
+        }
         list->ShowItem(999, 1);
         EXPECT_EQ(list->LastFullyVisibleIndex(), 999);
         NumberRow::grows = list;

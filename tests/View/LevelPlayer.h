@@ -182,7 +182,7 @@ private:
     }
 };
 
-// Somebody in a bus: taps what flies, with two fingers, turns the screen, looks at something else for a while.
+// Somebody in a bus: taps what flies, faster than it can be seen, turns the screen, looks at something else for a while.
 class RestlessPlayer : public LevelPlayer {
 public:
     using LevelPlayer::LevelPlayer;
@@ -252,9 +252,7 @@ private:
     }
     void TapTwice(SceneObject& first, SceneObject& second) {
         auto one = first.WorldRect().Centre(), two = second.WorldRect().Centre();
-        Input::Press(0, one);
-        Input::Press(1, two);
-        Input::Release(0, one);
-        Input::Release(1, two);
+        Input::Tap(one);
+        Input::Tap(two);
     }
 };

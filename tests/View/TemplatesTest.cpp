@@ -1,5 +1,6 @@
 #include "Engine/Clips/Clip.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
@@ -8,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 namespace {
@@ -42,7 +44,13 @@ TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
         }
         if (Template::Load(path).IsPartial())
             continue;
-        EXPECT_NO_THROW(SceneObject::FromTemplate(path, world.SceneRoot())->Destroy()) << path;
+        EXPECT_NO_THROW(SceneObject::FromTemplate(path, world.SceneRoot())) << path;
+        if (path.starts_with("Scenes")) {
+            auto graphics = world.SceneRoot().FindAllBelow<Graphic>(true);
+            EXPECT_TRUE(std::any_of(graphics.begin(), graphics.end(), [](auto& graphic) { return graphic->runsOn; }))
+                << path << " has no cloth for the sides of a wide window";
+        }
+        world.SceneRoot().DestroyChildren();
         ++built;
     }
     EXPECT_GT(built, 10);

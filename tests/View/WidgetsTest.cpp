@@ -20,11 +20,12 @@ TEST(ToggleControl, SwitchesByItsKnobAndBySwipes) {
     };
     rest();
     auto middle = object->WorldRect().Centre();
-    auto swipe = [&](float way) {
-        Input::Press(0, middle);
+    auto swipe = [&](float way, float from = 0) {
+        auto start = middle + Vector2{from, 0};
+        Input::Press(0, start);
         for (int i = 1; i <= 10; ++i)
-            Input::Move(0, middle + Vector2{way * static_cast<float>(i) / 10, 3});
-        Input::Release(0, middle + Vector2{way, 3});
+            Input::Move(0, start + Vector2{way * static_cast<float>(i) / 10, 3});
+        Input::Release(0, start + Vector2{way, 3});
         rest();
     };
     Input::Tap(middle + Vector2{80, 0});  // beside the knob
@@ -38,6 +39,8 @@ TEST(ToggleControl, SwitchesByItsKnobAndBySwipes) {
     swipe(20);  // too short
     toggle->SetIsOn(false);
     EXPECT_EQ(heard, "on off ");
+    swipe(60, -90);  // begins and ends on the knob
+    EXPECT_EQ(heard, "on off on ");
 }
 
 TEST(ProgressBarWithPeriods, ShowsAMarkOnceItIsPassed) {
@@ -55,6 +58,13 @@ TEST(ProgressBarWithPeriods, ShowsAMarkOnceItIsPassed) {
     for (auto [value, marks] : {std::pair{0.5f, 1}, {0.51f, 2}, {0.0f, 0}, {1.0f, 3}}) {
         bar->SetValue(value);
         EXPECT_EQ(shown(), marks) << value;
+    }
+    bar->SetValue(0.2f);
+    bar->DoValue(1, 0.5f).Delay(0.1f);
+    bar->SetValue(0.6f);  // it has gone on before the tween begins
+    for (int i = 0; i < 10; ++i) {
+        world.Step(0.05f);
+        EXPECT_GE(bar->slider->Value(), 0.6f);
     }
 }
 

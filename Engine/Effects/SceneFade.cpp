@@ -1,0 +1,48 @@
+#include "Engine/Effects/SceneFade.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+
+COMPONENT(SceneFade, Component)
+
+namespace {
+constexpr int BelowPopups = 900;
+
+Ref<SceneObject> Fill(std::string_view name, SceneObject& parent) {
+    auto object = SceneObject::Create(name, parent);
+    object->SetAnchors({0, 0}, {1, 1});
+    object->SetSizeDelta({});
+    return object;
+}
+}  // namespace
+
+void SceneFade::Start() {
+    auto object = Fill("SceneFade", World::Get().PersistentRoot());
+    auto fade = object->Add<SceneFade>();
+    // Beside the screen only the cloth runs on: it has a picture of its own.
+    Vector2 size = World::Get().ScreenSize();
+    fade->_cloth.Take(size / 2, &DrawOrder::DrawWhatRunsOn);
+    fade->_screen.Take(size);
+    for (auto* shot : {&fade->_cloth, &fade->_screen}) {
+        if (shot->Texture() == TextureId::None)
+            return object->Destroy();
+        auto picture = Fill("Picture", *object)->Add<RawImage>();
+        picture->texture = shot->Texture();
+        picture->takesTouches = false;
+        picture->runsOn = shot == &fade->_cloth;
+    }
+    auto canvas = object->Add<Canvas>();
+    canvas->overrideSorting = true;
+    canvas->sortingOrder = BelowPopups;
+    fade->StartRoutine(fade->Fade());
+}
+
+Routine SceneFade::Fade() {
+    auto group = Object().Add<CanvasGroup>();
+    for (int i = 0; i < 3; ++i)
+        co_await NextFrame();  // the first ones of a scene are long
+    co_await Tween::Value(
+        group, [](CanvasGroup& all) { return all.alpha; }, [](CanvasGroup& all, float alpha) { all.alpha = alpha; }, 0.0f, 0.4f);
+    Object().Destroy();
+}

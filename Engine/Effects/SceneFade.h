@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/Effects/ScreenBlur.h"
+
+// Fades from one scene into the next: a picture of the old one lies over the new one and goes.
+class SceneFade : public Component {
+public:
+    static void Start();  // together with World::LoadScene
+
+private:
+    Routine Fade();
+
+    Screenshot _cloth, _screen;
+};

@@ -1,0 +1,58 @@
+#include "View/LevelPlayer.h"
+
+namespace {
+struct Popups : testing::Test {
+    World world;
+
+    Ref<AlertPopup> Open() { return AlertPopup::Show("title", "message", {}); }
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f)
+            world.Step(0.02f);
+    }
+};
+}  // namespace
+
+TEST_F(Popups, GrowOnEveryScreen) {
+    struct Case {
+        Vector2 screen;
+        float width;  // of the sheet at rest
+    };
+    for (auto [screen, width] : {Case{{1080, 1920}, 940}, {{1080, 700}, 470}}) {
+        world.SetScreenSize(screen);
+        auto popup = Open();
+        std::vector<float> widths;
+        for (int i = 0; i < 12; ++i) {
+            world.Step(0.02f);
+            widths.push_back(popup->mainHolder->WorldRect().Size().x / width);
+        }
+        EXPECT_LT(widths.front(), 0.9f);
+        EXPECT_GT(*std::max_element(widths.begin(), widths.end()), 1.03f);
+        EXPECT_FLOAT_EQ(widths.back(), 1);
+        popup->Close();
+    }
+}
+
+TEST_F(Popups, TheScreenStaysDimmedFromOneToTheNext) {
+    auto first = Open();
+    float full = first->rawBackground->Alpha();
+    world.Step(0.02f);
+    EXPECT_LT(first->rawBackground->Alpha(), full / 2);
+    Wait(1);
+    first->Close();
+    auto second = Open();
+    world.Step(0.02f);
+    EXPECT_EQ(second->rawBackground->Alpha(), full);
+    second->Close();
+    Wait(1);
+    auto third = Open();
+    world.Step(0.02f);
+    EXPECT_LT(third->rawBackground->Alpha(), full / 2);
+}
+
+TEST(LevelStart, TakesOpenPopupsAway) {
+    LevelPlayer player(1);
+    player.AskForTheEnd();
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    player.Begin(2);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+}
