@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Services/Bundles/SettingsRecord.h"
 #include "Utility/Record.h"
 #include "Utility/TypeName.h"
 
@@ -10,6 +11,8 @@
 template <class T>
 class DataAssetSettings {
 public:
+    DataAssetSettings() { static_cast<void>(&isKnown); }
+
     static const T& Instance() {
         static const T instance = [] {
             T builtIn;
@@ -27,6 +30,13 @@ private:
         else
             return nullptr;
     }
+
+    static inline const bool isKnown = SettingsRecord::Add({TypeName<T>(), TypeOf<T>(),
+                                                            [](FunctionRef<void(void*)> use) {
+                                                                T settings;
+                                                                use(&settings);
+                                                            },
+                                                            FaultFinder()});
 };
 
 // As above, but never from a downloaded bundle: a file "TempSettings/NAME" that came with the game.
