@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Network/Http.h"
+#include "Records/BaseServerRequest.h"
 #include "Utility/Record.h"
 
 #include <optional>
@@ -103,18 +104,8 @@ private:
     uint32_t _account = 0;
 };
 
-// Base of the requests that know their path. The members that RECORD names, and only these, make the body.
-//
-//     struct UpdateTokenRequest : BaseServerRequest<UpdateTokenRequest, UpdateTokenResponse> {
-//         static constexpr std::string_view Url = "/user/update_token";
-//         std::string token;
-//         RECORD(UpdateTokenRequest, token)
-//     };
-//
-//     auto response = co_await UpdateTokenRequest{.token = token}.Send();
-template <class Request, class T>
-struct BaseServerRequest {
-    ServerCall<T> Send() const {
-        return RestService::Instance().SendRequestToMainServer<T>(Request::Url, static_cast<const Request&>(*this));
-    }
-};
+// What `Send` of a request that knows its path does.
+template <class Request>
+ServerCall<typename Request::Response> SendToServer(const Request& request) {
+    return RestService::Instance().SendRequestToMainServer<typename Request::Response>(Request::Url, request);
+}

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "Model/Collection/PuzzleCollection.h"
+#include "Model/Collection/PuzzleCollectionState.h"
 #include "Model/Daily/DailyRecords.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/Rewards/BonusRecords.h"
 #include "Model/Tutorial/TutorialDefinition.h"
+#include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletData.h"
 
 // The whole state of a player: one record, saved as one text. Each member belongs to a model; the order is that of the

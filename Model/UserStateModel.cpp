@@ -15,7 +15,7 @@
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/GeneralSettings.h"
-#include "Settings/RegistrationSettings.h"
+#include "Model/User/RegistrationSettings.h"
 #include "Utility/ClassName.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Data/MomsGift.h"
 #include "Model/BaseModel.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/UserData.h"
 #include "Utility/Event.h"
 

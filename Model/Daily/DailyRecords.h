@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// The rewards for coming back, as saved and as the server sets them.
+// The rewards for coming back, as saved.
 
 struct DailyBonus {
     int32_t CurrentDay = 1;
@@ -15,11 +15,4 @@ struct DailyCoinsState {
     int64_t lastClaimTimestamp = 0;
     int32_t index = 0;
     RECORD(DailyCoinsState, lastClaimTimestamp, index)
-};
-
-struct DailyCoinsStateMsg {
-    bool enabled = true;
-    std::vector<std::string> enabledPlatforms = {"Android", "OSXEditor"};
-    int32_t coinsAmount = 100, totalClaims = 3, refreshDurationHr = 24, unlockLevel = 2, adIndexStart = 1;
-    RECORD(DailyCoinsStateMsg, enabled, enabledPlatforms, coinsAmount, totalClaims, refreshDurationHr, unlockLevel, adIndexStart)
 };

@@ -1,5 +1,5 @@
 #include "Model/Login/DynamicSettingsModel.h"
 
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 
 void DynamicSettingsModel::Initialize(const LoginResponse& loginResponse, UserData&) { DynamicSettings = loginResponse.dynSett; }

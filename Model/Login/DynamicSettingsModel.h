@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Model/BaseModel.h"
-#include "Model/Login/DynamicSettings.h"
+#include "Records/Login/DynamicSettings.h"
 
 // What the server tuned at the last login, for whoever asks.
 class DynamicSettingsModel : public BaseModel<DynamicSettingsModel> {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 
 // The last successful login, for a start without a network.
 struct LoginInfoCache {

@@ -1,24 +1,12 @@
 #include "Model/Notifications/RemoteNotificationModel.h"
 
 #include "Communication/RestService.h"
+#include "Records/User/UserMessages.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
-
-namespace {
-struct UpdateUserTokenResponse {
-    bool success = false;
-    RECORD(UpdateUserTokenResponse, success)
-};
-
-struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, UpdateUserTokenResponse> {
-    static constexpr std::string_view Url = "/user/update_token";
-    std::string token;
-    RECORD(UpdateUserTokenRequest, token)
-};
-}  // namespace
 
 void RemoteNotificationModel::Initialize(const LoginResponse&, UserData&) {
     _initialized = true;

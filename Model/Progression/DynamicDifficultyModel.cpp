@@ -1,7 +1,7 @@
 #include "Model/Progression/DynamicDifficultyModel.h"
 
 #include "Model/Level/LevelModel.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/LevelHelpSettings.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Model/BaseModel.h"
-#include "Model/Login/DynamicSettings.h"
+#include "Records/Login/DynamicSettings.h"
 #include "Model/UserData.h"
 
 // Makes levels easier for a while after a purchase, a return after days, or the first login of a day, and takes a little

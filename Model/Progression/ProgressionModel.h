@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Model/BaseModel.h"
-#include "Model/Login/DynamicSettings.h"
+#include "Records/Login/DynamicSettings.h"
 #include "Model/UserData.h"
 
 // What the button of the next level promises.

@@ -23,12 +23,6 @@ struct ActiveBonusRewards {
     RECORD(ActiveBonusRewards, ActiveBonusRewardsList)
 };
 
-struct SuperCopterSettings {
-    bool enabled = true;
-    int32_t unlockLevel = 100, previewLevel = 35, winsNeeded = 10;
-    RECORD(SuperCopterSettings, enabled, unlockLevel, previewLevel, winsNeeded)
-};
-
 struct SuperCopterState {
     int32_t Wins = 0;
     RECORD(SuperCopterState, Wins)

@@ -1,55 +1,10 @@
-#include "Model/Rewards/Reward.h"
+#include "Records/Rewards/Reward.h"
 
 #include "Model/Bonus/BonusModels.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/ChestSettings.h"
-
-bool Reward::IsValid() const {
-    if (RewardType == ::RewardType::LuckyDrawFail)
-        return true;
-    return RewardType != ::RewardType::None && (IsTimedReward(RewardType) ? Duration != 0 : Amount != 0);
-}
-
-bool Reward::ShowAmount() const {
-    return !IsTimedReward(RewardType) || RewardType == ::RewardType::CardTreasuryMultiplier ||
-           RewardType == ::RewardType::RewardsMultiplier || RewardType == ::RewardType::StartLevelExtraCard;
-}
-
-void Reward::AssignValue(Reward& reward, int32_t value) {
-    if (IsTimedReward(reward.RewardType)) {
-        reward.Duration = value;
-        reward.Amount = 2;
-    } else {
-        reward.Amount = value;
-    }
-}
-
-void Reward::Merge(const Reward& other) {
-    if (!IsMultiplier(RewardType) || Amount == 0)
-        Amount += other.Amount;
-    Duration += other.Duration;
-    if (RewardType == ::RewardType::CollectionPiece)
-        ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(),
-                                       other.ClaimedCollectionPieces.end());
-}
-
-std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {
-    std::vector<Reward> merged;
-    for (auto& reward : claimedRewards) {
-        Reward* same = nullptr;
-        for (auto& known : merged)
-            if (known.RewardType == reward.RewardType)
-                same = &known;
-        if (!same) {
-            merged.push_back({reward.RewardType, 0, 0, {}});
-            same = &merged.back();
-        }
-        same->Merge(reward);
-    }
-    return merged;
-}
 
 void Reward::Assign(RewardSource rewardSource) {
     using enum ::RewardType;

@@ -5,6 +5,7 @@
 #include "Model/Save/SaveGameFile.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
+#include "Records/User/UserMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Json.h"
@@ -12,18 +13,6 @@
 
 namespace {
 constexpr double SecondsBetweenUploads = 180, SecondsBetweenFiles = 120;
-
-struct UpdateUserDataResponse {
-    bool success = true;
-    RECORD(UpdateUserDataResponse, success)
-};
-
-struct UpdateUserDataRequest : BaseServerRequest<UpdateUserDataRequest, UpdateUserDataResponse> {
-    static constexpr std::string_view Url = "/user/update_data";
-    std::string data;
-    std::optional<std::string> username;
-    RECORD(UpdateUserDataRequest, data, username)
-};
 }  // namespace
 
 std::unique_ptr<UserData> SaveGameManager::ReadDocument(std::string_view text) {

@@ -1,11 +1,12 @@
 #include "Model/User/UserModel.h"
 
+#include "Communication/RestService.h"
 #include "Model/Login/LoginInfoCache.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
-#include "Model/User/UserMessages.h"
+#include "Records/User/UserMessages.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/MmpTracker.h"
@@ -39,6 +40,7 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     ProfileUpdatedEvent.UnsubscribeAll();
     ModelUpdated.UnsubscribeAll();
     Me = loginResponse.user;
+    User::Own = &Me;
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
     Me.data.clear();  // a copy of the whole document, of use to the login only

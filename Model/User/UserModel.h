@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Model/BaseModel.h"
-#include "Model/Login/DynamicSettings.h"
-#include "Model/User/User.h"
+#include "Records/Login/DynamicSettings.h"
+#include "Records/User/User.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Event.h"
 #include "Utility/Time/DateTime.h"

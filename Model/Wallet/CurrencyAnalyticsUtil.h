@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Model/Rewards/Reward.h"
+#include "Records/Rewards/Reward.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 // Tells analytics how the player's belongings change, and what they are worth.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
-#include "Model/User/User.h"
+#include "Records/Wallet/FreeLife.h"
 #include "Utility/Time/DateTime.h"
 
 struct BoosterItemSettings;
@@ -96,13 +96,6 @@ struct PowerUpsWallet {
     std::vector<PowerUpItem> PowerUps;
     RECORD(PowerUpsWallet, PowerUps)
     PowerUpItem* Get(RewardType type);
-};
-
-// A life from a guild mate, not yet taken.
-struct FreeLife {
-    int64_t id = 0;
-    User fromUser;
-    RECORD(FreeLife, id, fromUser)
 };
 
 struct VideoAdPlacementWallet {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Model/BaseModel.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/UserData.h"
 #include "Utility/Event.h"
 #include "Utility/FunctionRef.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Model/Rewards/Reward.h"
+#include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
 struct ChestContentSettings {

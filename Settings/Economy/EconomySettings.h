@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Data/LevelCoinReward.h"
 #include "GameMechanics/Data/LevelSettings.h"
-#include "Model/Rewards/Reward.h"
+#include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
 struct BuyExtraCardRigSettings {

@@ -9,7 +9,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"

@@ -3,7 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelModel.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/UserData.h"

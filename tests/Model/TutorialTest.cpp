@@ -1,5 +1,5 @@
 #include "Engine/Scene/World.h"
-#include "Model/Login/LoginMessages.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/UserData.h"

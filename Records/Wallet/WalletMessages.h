@@ -1,9 +1,8 @@
 #pragma once
 
-#include "Communication/RestService.h"
-#include "Model/Login/LoginMessages.h"
-#include "Model/User/UserMessages.h"
-#include "Model/Wallet/WalletData.h"
+#include "Records/Login/LoginMessages.h"
+#include "Records/User/UserMessages.h"
+#include "Records/Wallet/FreeLife.h"
 
 // Gifts that wait at the server: rewards, and lives from guild mates.
 

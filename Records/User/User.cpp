@@ -1,8 +1,6 @@
-#include "Model/User/User.h"
+#include "Records/User/User.h"
 
-#include "Model/Guilds/GuildInfo.h"
-#include "Model/User/UserIdManager.h"
-#include "Model/User/UserModel.h"
+#include "Records/Guilds/GuildInfo.h"
 #include "Utility/RecordTypes.h"
 #include "Utility/Time/GameTime.h"
 
@@ -19,16 +17,17 @@ RecordTable User::DescribeRecord() const {
         data, myGuild, battlePassEndTimestamp, facebookId, googleUserId, appleUserId, imgId, frameId, badgeId);
 }
 
-bool User::IsMe() const { return id == UserIdManager::UserId(); }
+bool User::IsMe() const { return Own && id == Own->id; }
 bool User::HasBattlePass() const { return GameTime::UtcNowTimestamp() < battlePassEndTimestamp; }
-const User& User::GetProperUserInfo() const { return IsMe() ? UserModel::Instance().Me : *this; }
+const User& User::GetProperUserInfo() const { return IsMe() ? *Own : *this; }
 
 void User::UpdateAsMe() {
-    auto& me = UserModel::Instance().Me;
-    username = me.username;
-    imgId = me.imgId;
-    frameId = me.frameId;
-    badgeId = me.badgeId;
+    if (!Own)
+        return;
+    username = Own->username;
+    imgId = Own->imgId;
+    frameId = Own->frameId;
+    badgeId = Own->badgeId;
 }
 
 bool User::IsFrameLocked(int32_t newFrameId) const {

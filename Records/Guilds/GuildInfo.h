@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Model/User/User.h"
+#include "Records/User/User.h"
 
 struct GuildMemberInfo {
     int32_t memberType = 0;  // 1 leads, 2 helps to, 3 is a member

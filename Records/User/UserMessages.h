@@ -1,13 +1,38 @@
 #pragma once
 
-#include "Communication/RestService.h"
-#include "Model/User/User.h"
+#include "Records/BaseServerRequest.h"
+#include "Records/User/User.h"
+#include "Utility/RecordTypes.h"
 
 // What is told to the server about the player, and asked about others.
 
 struct SuccessResponse {
     bool success = true;
     RECORD(SuccessResponse, success)
+};
+
+struct UpdateUserDataResponse {
+    bool success = true;
+    RECORD(UpdateUserDataResponse, success)
+};
+
+struct UpdateUserDataRequest : BaseServerRequest<UpdateUserDataRequest, UpdateUserDataResponse> {
+    static constexpr std::string_view Url = "/user/update_data";
+    std::string data;  // the whole document
+    std::optional<std::string> username;
+    RECORD(UpdateUserDataRequest, data, username)
+};
+
+struct UpdateUserTokenResponse {
+    bool success = false;
+    RECORD(UpdateUserTokenResponse, success)
+};
+
+// How a sleeping device can be reached.
+struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, UpdateUserTokenResponse> {
+    static constexpr std::string_view Url = "/user/update_token";
+    std::string token;
+    RECORD(UpdateUserTokenRequest, token)
 };
 
 struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, SuccessResponse> {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "Model/Collection/CollectionPiece.h"
-#include "Model/Rewards/Reward.h"
+#include "Records/Collection/CollectionPiece.h"
+#include "Records/Rewards/Reward.h"
 
 #include <memory>
 
-// The album: as the server announces it, and as the player has filled it.
+// The album as the server announces it.
 
 enum class CollectionSetRarity : int32_t { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
 
@@ -66,25 +66,4 @@ struct PuzzleCollectionMsg {
     int32_t id = 0, unlockLevel = 0;
     PuzzleCollectionSettings settings;
     RECORD(PuzzleCollectionMsg, id, unlockLevel, settings)
-};
-
-struct CollectionSet {
-    int32_t Id = 0;
-    CollectionSetRarity Rarity = CollectionSetRarity::None;
-    std::vector<std::shared_ptr<CollectionPiece>> Pieces;
-    std::shared_ptr<::Reward> Reward;
-    bool IsClaimed = false;
-    RECORD(CollectionSet, Id, Rarity, Pieces, Reward, IsClaimed)
-};
-
-struct PuzzleCollectionState {
-    int32_t Id = 0, NumCompletion = 0;
-    std::vector<std::shared_ptr<CollectionSet>> Sets;
-    PuzzleCollectionSettings Settings;
-    int32_t Shards = 0;
-    bool IsStarted = false, ShowMainRewardsFlow = false;
-    int32_t TotalOpenPieces = 0;
-    int64_t StartTimestamp = 0;
-    RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces,
-           StartTimestamp)
 };

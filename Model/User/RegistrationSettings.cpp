@@ -1,4 +1,4 @@
-#include "Settings/RegistrationSettings.h"
+#include "Model/User/RegistrationSettings.h"
 
 #include "Model/UserData.h"
 

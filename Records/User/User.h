@@ -3,7 +3,6 @@
 #include "Utility/Record.h"
 
 #include <memory>
-#include <optional>
 
 struct GuildInfo;
 
@@ -17,6 +16,8 @@ struct User {
     std::string facebookId, googleUserId, appleUserId;
     int64_t imgId = 0;
     int32_t frameId = 0, badgeId = 0;
+
+    static inline const User* Own = nullptr;  // whoever plays on this device; none before a login
 
     // Users have guilds and guilds have users: the table of members stands where both are known.
     static const RecordTable& Record();
@@ -48,14 +49,4 @@ struct UserStatMsg {
     RECORD(UserStatMsg, wins, firstWins, longestStreak, savedCards, helpsMade, helpsReceived, maxGardenLeaguePoints,
            totalGardenLeaguePoints, gardenLeagueWon, albumsCompleted, setsCompleted, tokensDonated)
     bool HasGardenLeagueStats() const { return maxGardenLeaguePoints > 0 || totalGardenLeaguePoints > 0 || gardenLeagueWon > 0; }
-};
-
-// The player's own part of the saved document.
-struct UserInfo {
-    std::string Username;
-    std::vector<int32_t> BadgeIds;  // in the order of unlocking
-    RECORD(UserInfo, Username, BadgeIds)
-
-    // For requests: who has no name yet says none.
-    std::optional<std::string> FindUsername() const { return Username.empty() ? std::nullopt : std::optional(Username); }
 };

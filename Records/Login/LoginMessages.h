@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Model/Collection/PuzzleCollection.h"
-#include "Model/Daily/DailyRecords.h"
-#include "Model/Guilds/GuildInfo.h"
-#include "Model/Login/DynamicSettings.h"
-#include "Model/Rewards/BonusRecords.h"
+#include "Records/Collection/PuzzleCollection.h"
+#include "Records/Daily/DailyCoinsStateMsg.h"
+#include "Records/Guilds/GuildInfo.h"
+#include "Records/Login/DynamicSettings.h"
+#include "Records/Bonus/SuperCopterSettings.h"
 
 struct LoginDeviceInfo {
     std::string platform;

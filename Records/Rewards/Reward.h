@@ -1,8 +1,8 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
-#include "Model/Collection/CollectionPiece.h"
-#include "Model/Rewards/RewardSource.h"
+#include "Records/Collection/CollectionPiece.h"
+#include "Records/Rewards/RewardSource.h"
 
 struct Reward;
 using Rewards = std::vector<Reward>;

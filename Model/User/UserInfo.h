@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+#include <optional>
+
+// The player's own part of the saved document.
+struct UserInfo {
+    std::string Username;
+    std::vector<int32_t> BadgeIds;  // in the order of unlocking
+    RECORD(UserInfo, Username, BadgeIds)
+
+    // For requests: who has no name yet says none.
+    std::optional<std::string> FindUsername() const { return Username.empty() ? std::nullopt : std::optional(Username); }
+};

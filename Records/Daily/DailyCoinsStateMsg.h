@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Utility/Record.h"
+
+// A few coins a day, as the server sets them.
+struct DailyCoinsStateMsg {
+    bool enabled = true;
+    std::vector<std::string> enabledPlatforms = {"Android", "OSXEditor"};
+    int32_t coinsAmount = 100, totalClaims = 3, refreshDurationHr = 24, unlockLevel = 2, adIndexStart = 1;
+    RECORD(DailyCoinsStateMsg, enabled, enabledPlatforms, coinsAmount, totalClaims, refreshDurationHr, unlockLevel, adIndexStart)
+};
