@@ -15,13 +15,13 @@ void Batches::Start(Vector2 screenSize) {
     _last.assign(static_cast<size_t>(_columns) * _rows, -1);
 }
 
-size_t Batches::Find(size_t from, uint32_t kind) const {
+size_t Batches::Find(size_t from, uint64_t kind) const {
     while (from < _count && _batches[from].kind != kind)
         ++from;
     return from;
 }
 
-void Batches::Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint32_t> kinds) {
+void Batches::Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint64_t> kinds) {
     int left = std::max(0, static_cast<int>(std::floor(bounds.min.x / CellSize)));
     int right = std::min(_columns - 1, static_cast<int>(std::floor(bounds.max.x / CellSize)));
     int bottom = std::max(0, static_cast<int>(std::floor(bounds.min.y / CellSize)));

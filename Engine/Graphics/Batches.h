@@ -12,20 +12,20 @@ class Batches {
 public:
     // Kinds that differ can't share a batch.
     struct Batch {
-        uint32_t kind;
+        uint64_t kind;
         std::vector<uint32_t> pieces;
     };
 
     void Start(Vector2 screenSize);
     // Its own kind comes first, then dearer ones that can draw it too: a small piece rather joins a batch of theirs than to
     // begin one of its own.
-    void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint32_t> kinds);
+    void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint64_t> kinds);
 
     size_t Count() const { return _count; }
     const Batch& operator[](size_t index) const { return _batches[index]; }
 
 private:
-    size_t Find(size_t from, uint32_t kind) const;
+    size_t Find(size_t from, uint64_t kind) const;
 
     std::vector<Batch> _batches;  // never shrinks, so that no frame allocates
     size_t _count = 0;

@@ -21,7 +21,7 @@ struct QuadEffect {
     float dissolve[4] = {-1, 0.01f, 0, 0};                 // how far from 0 to 1, width of the edge, grain, unused
     float edge[4] = {1, 1, 1, 0};                          // colour of the dissolving edge
 
-    // The sprite through whose alpha it is seen: where that square begins and how far it reaches on its page, and which
+    // The sprite through whose alpha it is seen: where that square begins and how far it reaches in its texture, and which
     // part of the square the sprite covers.
     float cutPlace[4] = {0, 0, 0, 0}, cutBounds[4] = {0, 0, 1, 1};
     TextureId cutout = TextureId::None;

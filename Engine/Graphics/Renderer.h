@@ -25,7 +25,10 @@ public:
     // One soft pass from a texture to a target of any size; `spread` is how far it reaches, in pixels of the source.
     void Blur(TextureId from, TextureId to, float spread, const Colour& tint = {});
 
-    int DrawCalls() const;  // of the last list
+    void StartScreen();  // another screen begins: pictures that were only needed before may go
+
+    int DrawCalls() const;        // of the last list
+    size_t TextureBytes() const;  // taken on the graphics card
 
 private:
     struct State;

@@ -47,7 +47,7 @@ void main() {
 #endif
 #ifdef CUTOUT
     highp vec4 cut = texelFetch(effects, ivec2(8, row), 0);
-    cutPlace = vec3((cut.xy + spot * cut.zw) * texelSize, texelFetch(effects, ivec2(3, row), 0).w);
+    cutPlace = vec3(cut.xy + spot * cut.zw, texelFetch(effects, ivec2(3, row), 0).w);
     cutBounds = texelFetch(effects, ivec2(9, row), 0);
 #endif
 }
@@ -65,6 +65,7 @@ flat in vec4 red, green, blue, shine, dissolve, edge;
 in highp vec2 spot;
 #endif
 #ifdef CUTOUT
+uniform mediump sampler2DArray shapes;
 flat in highp vec4 cutBounds;
 in highp vec3 cutPlace;
 #endif
@@ -85,7 +86,7 @@ void main() {
 #endif
 #ifdef CUTOUT
     highp vec4 inside = step(vec4(cutBounds.xy, spot), vec4(spot, cutBounds.zw));
-    colour *= texture(pages, cutPlace).a * inside.x * inside.y * inside.z * inside.w;
+    colour *= texture(shapes, cutPlace).a * inside.x * inside.y * inside.z * inside.w;
 #endif
 #ifdef DISSOLVE
     float left = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
@@ -149,6 +150,7 @@ void Shader::Make(Kind kind) {
     glUseProgram(program);
     glUniform1i(glGetUniformLocation(program, "effects"), 1);
     glUniform1i(glGetUniformLocation(program, "grain"), 2);
+    glUniform1i(glGetUniformLocation(program, "shapes"), 3);
 }
 
 std::vector<uint8_t> MakeGrain() {

@@ -15,7 +15,7 @@ struct NameHash {
 };
 std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> sprites;
 
-Sprite ReadSprite(const Json& from, const std::vector<TextureId>& pages) {
+Sprite ReadSprite(const Json& from, const std::string& folder) {
     auto numbers = [&](std::string_view member, float(&to)[4], size_t count) {
         auto* list = from.Find(member);
         if (!list)
@@ -33,7 +33,7 @@ Sprite ReadSprite(const Json& from, const std::vector<TextureId>& pages) {
 
     Vector2 drawnSize{rect[2], rect[3]};
     Vector2 lowerLeft{offset[0], size[1] - offset[1] - drawnSize.y};
-    return {.texture = pages.at(from["page"].AsUnsigned()),
+    return {.texture = Textures::AddFile(Compose(folder, "/", from["file"].AsText())),
             .texels = {{rect[0], rect[1]}, {rect[0] + rect[2], rect[1] + rect[3]}},
             .drawn = {lowerLeft, lowerLeft + drawnSize},
             .size = {size[0], size[1]},
@@ -52,12 +52,8 @@ void SpriteAtlas::Open(const std::string& folder) {
     std::ostringstream text;
     text << file.rdbuf();
     Json index = Json::Parse(text.view());
-
-    std::vector<TextureId> pages;
-    for (auto& page : index["pages"].Items())
-        pages.push_back(Textures::AddFile(Compose(folder, "/", page["file"].AsText())));
-    for (auto& sprite : index["sprites"].Items())
-        sprites[sprite.Name()] = ReadSprite(sprite, pages);
+    for (auto& sprite : index.Items())
+        sprites[sprite.Name()] = ReadSprite(sprite, folder);
 }
 
 const Sprite* SpriteAtlas::Find(std::string_view name) {

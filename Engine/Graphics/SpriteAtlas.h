@@ -8,13 +8,13 @@
 // A picture that ships with the game. Its empty edges were cut off: `drawn` is what is left of `size`.
 struct Sprite {
     TextureId texture = TextureId::None;
-    Rect texels;   // on the page
+    Rect texels;   // in the texture
     Rect drawn;    // in the whole picture, from its lower left corner
     Vector2 size;  // of the whole picture
     float left = 0, top = 0, right = 0, bottom = 0;  // what keeps its size when the picture is stretched
 };
 
-// All sprites by name. Their pages are loaded when one of them is first drawn.
+// All sprites by name. Each is loaded when it is first drawn.
 class SpriteAtlas {
 public:
     // Reads atlas.json in this folder, in addition to what is known.

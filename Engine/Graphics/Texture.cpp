@@ -19,10 +19,11 @@ std::deque<TextureSource>& Sources() {
 }
 
 uint32_t countAdded = 0;
+size_t lowestFree = 1;  // all numbers below are taken
 
 TextureId Add(TextureSource source) {
     auto& sources = Sources();
-    size_t number = 1;
+    size_t number = lowestFree;
     while (number < sources.size() && sources[number].kind != TextureSource::Kind::Removed)
         ++number;
     if (number > UINT16_MAX)
@@ -31,16 +32,17 @@ TextureId Add(TextureSource source) {
         sources.emplace_back();
     source.life = sources[number].life + 1;
     ++countAdded;
+    lowestFree = number + 1;
     sources[number] = std::move(source);
     return static_cast<TextureId>(number);
 }
 
-Picture LoadPage(const std::string& path) {
+Picture LoadSprite(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     std::ostringstream text;
     text << file.rdbuf();
     if (!file)
-        throw std::runtime_error(Compose("the page \"", path, "\" can't be read"));
+        throw std::runtime_error(Compose("the sprite \"", path, "\" can't be read"));
     PackedPixels packed(text.view());
     Picture picture{packed.Width(), packed.Height(), {}};
     picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
@@ -102,8 +104,8 @@ PictureSize ReadSize(std::string_view file) {
 TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
 
 Picture Picture::Load(const std::string& path) {
-    if (path.ends_with(".page"))
-        return LoadPage(path);
+    if (path.ends_with(".sprite"))
+        return LoadSprite(path);
     return TakePixels({IMG_Load(path.c_str())}, path);
 }
 
@@ -158,4 +160,5 @@ void Textures::Remove(TextureId texture) {
         return;
     auto& source = TextureSource::Of(texture);
     source = {.life = source.life};
+    lowestFree = std::min(lowestFree, static_cast<size_t>(texture));
 }

@@ -1,42 +1,56 @@
 #pragma once
 
+#include "Engine/Graphics/Skyline.h"
 #include "Engine/Graphics/TextureSource.h"
 
-// Textures on the graphics card. All pages of one size are layers of one texture array, so that quads with different
-// pages can be drawn in one call; a smaller picture takes a corner of a layer.
+// Textures on the graphics card. They lie on pages, and pages of one kind and size are layers of one texture array, so that
+// quads with different pictures can be drawn in one call. Sprites share pages, everything else has one to itself.
 class TextureStore {
 public:
     struct Place {
         uint32_t life = 0;
         uint16_t array = 0, layer = 0;
+        uint16_t x = 0, y = 0;   // of its upper left corner
         bool isMissing = false;  // its file could not be read
     };
+    enum class Kind : uint8_t { Sprites, Pictures, Letters, Target };
     struct Array {
-        int width = 0, height = 0;
-        bool isTarget = false;  // never shared: a texture can't be read while it is drawn into
-        unsigned name = 0;
-        int capacity = 0;
-        struct Layer {
-            TextureId texture = TextureId::None;
-            uint32_t life = 0;
-            uint32_t lastUsed = 0;
+        struct Resident {
+            TextureId texture;
+            uint32_t life;
         };
-        std::vector<Layer> layers;
+        struct Page {
+            Skyline room;
+            std::vector<Resident> residents;
+            uint32_t lastSeen = 0;
+        };
+        Kind kind = Kind::Sprites;
+        int width = 0, height = 0;
+        unsigned name = 0;  // 0: there is none at this place
+        std::vector<Page> pages;
     };
 
     TextureStore() = default;
     TextureStore(const TextureStore&) = delete;
     ~TextureStore();
 
-    void StartFrame() { ++_frame; }
+    void StartFrame();
+    // Another screen begins: what the last one needed beyond the usual is given back.
+    void StartScreen();
     const Place& Find(TextureId texture);  // brings its pixels first if need be
     const Array& ArrayAt(size_t index) const { return _arrays[index]; }
     size_t ArrayCount() const { return _arrays.size(); }
+    size_t Bytes() const;
 
 private:
+    struct Size {
+        int width, height;
+    };
     void Bring(TextureId texture, TextureSource& source, Place& place);
-    size_t FindArray(int width, int height, bool isTarget);
-    size_t FindLayer(Array& array);
+    // On a page of this kind and size, if need be on one that is out of sight.
+    Place FindRoom(Kind kind, Size page, Size needed);
+    void AddArray(Kind kind, Size page);
+    void Clear(Array::Page& page);
     void Upload(const Place& place, const Picture& picture);
     void UploadMask(const Place& place, TextureSource& source);
 

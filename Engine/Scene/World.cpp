@@ -1,6 +1,7 @@
 #include "Engine/Scene/World.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Graphics/Renderer.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Tweens/Tween.h"
@@ -162,6 +163,8 @@ void World::ChangeScene() {
     _scene->SetAnchors({0, 0}, {1, 1});
     _scene->SetSizeDelta({});
     old->Destroy();
+    if (auto* renderer = Renderer::Current())
+        renderer->StartScreen();
     _sceneName = name;
     Guard(Compose("scene ", name), [&] { Template::Load(path).Build(*_scene); });
     onSceneLoaded.Raise();

@@ -29,9 +29,9 @@ struct Effects : testing::Test {
         for (int i = 0; i < 64 * 32; ++i)
             picture.pixels[i * 4] = 200, picture.pixels[i * 4 + 1] = 100, picture.pixels[i * 4 + 2] = 50, picture.pixels[i * 4 + 3] = 255;
         picture.Save((folder / "page.png").string());
-        std::ofstream(folder / "atlas.json") << R"({"pages": [{"file": "page.png", "subject": "test"}], "sprites": {
-            "upper_half": {"page": 0, "rect": [0, 0, 64, 64], "offset": [0, 0], "size": [64, 64]},
-            "clear": {"page": 0, "rect": [0, 40, 20, 20], "offset": [0, 0], "size": [20, 20]}}})";
+        std::ofstream(folder / "atlas.json") << R"({
+            "upper_half": {"file": "page.png", "rect": [0, 0, 64, 64], "offset": [0, 0], "size": [64, 64]},
+            "clear": {"file": "page.png", "rect": [0, 40, 20, 20], "offset": [0, 0], "size": [20, 20]}})";
         SpriteAtlas::Open(folder.string());
     }
 
@@ -146,6 +146,22 @@ TEST_F(Effects, ACutoutShowsChildrenThroughItsSprite) {
     EXPECT_EQ(See({540, 1060}), (Pixel{255, 0, 0}));
     EXPECT_EQ(See({540, 860}), (Pixel{0, 0, 0}));
     EXPECT_EQ(See({540, 1200}), (Pixel{0, 0, 0}));  // beyond the piece
+}
+
+// Letters and sprites lie in different textures.
+TEST_F(Effects, ATextIsSeenThroughASpriteToo) {
+    auto object = Add();
+    auto label = object->Add<Label>();
+    label->text = "MM\nMM";
+    object->Add<CutoutEffect>()->spriteName = "upper_half";
+    See(Middle);
+    auto picture = window.Capture();
+    int above = 0, below = 0;
+    for (int y = 860; y < 1060; ++y)
+        for (int x = 340; x < 740; ++x)
+            (y >= 960 ? above : below) += Seen(picture, {static_cast<float>(x), static_cast<float>(y)}).r > 100;
+    EXPECT_GT(above, 100);
+    EXPECT_EQ(below, 0);
 }
 
 TEST_F(Effects, FloorsWidenTowardsUsAndWallsNeedAllTheirCorners) {

@@ -1,4 +1,5 @@
 #include "Engine/Graphics/Batches.h"
+#include "Engine/Graphics/Skyline.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Graphics/Window.h"
 #include "Screen.h"
@@ -158,11 +159,34 @@ TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {
     EXPECT_EQ(batches.Count(), 2u);
 }
 
+TEST(Graphics, SpritesShareAPageWithoutTouchingEachOther) {
+    constexpr int Side = 256;
+    Skyline room(Side, Side);
+    std::vector<bool> taken(Side * Side);
+    int covered = 0, x = 0, y = 0;
+    for (int i = 0; i < 200; ++i) {
+        int width = 8 + i * 37 % 40, height = 8 + i * 53 % 30;
+        if (!room.Place(width, height, x, y))
+            continue;
+        ASSERT_TRUE(x >= 0 && y >= 0 && x + width <= Side && y + height <= Side);
+        for (int pixel = 0; pixel < width * height; ++pixel) {
+            auto place = taken[(y + pixel / width) * Side + x + pixel % width];
+            ASSERT_FALSE(place);
+            place = true;
+        }
+        covered += width * height;
+    }
+    EXPECT_GT(covered, Side * Side * 8 / 10);
+    EXPECT_FALSE(room.Place(Side, 8, x, y));
+    room.Clear();
+    EXPECT_TRUE(room.Place(Side, Side, x, y));
+}
+
 TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {
     auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-atlas-test";
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "atlas.json") << R"({"pages": [{"file": "a.png", "subject": "cards"}], "sprites": {
-        "test_sprite": {"page": 0, "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}}})";
+    std::ofstream(folder / "atlas.json") << R"({
+        "test_sprite": {"file": "a.png", "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}})";
     SpriteAtlas::Open(folder.string());
     std::filesystem::remove_all(folder);
 

@@ -19,9 +19,9 @@ struct Images : testing::Test {
         // A picture of 100 × 100 whose outer 10 pixels are empty, with borders of 30.
         auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-image-test";
         std::filesystem::create_directories(folder);
-        std::ofstream(folder / "atlas.json") << R"({"pages": [{"file": "a.png", "subject": "cards"}], "sprites": {
-            "square": {"page": 0, "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [30, 30, 30, 30]},
-            "event_pot": {"page": 0, "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [0, 0, 0, 0]}}})";
+        std::ofstream(folder / "atlas.json") << R"({
+            "square": {"file": "a.png", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [30, 30, 30, 30]},
+            "event_pot": {"file": "a.png", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [0, 0, 0, 0]}})";
         SpriteAtlas::Open(folder.string());
         std::filesystem::remove_all(folder);
     }
