@@ -1,8 +1,6 @@
 #include "GameMechanics/LevelDigest.h"
 
-#include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "GameMechanics/TableElements/Dough.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -18,17 +16,7 @@ std::string DescribeLevel(SolitaireEngine& engine) {
         std::sort(blockedBy.begin(), blockedBy.end());
         for (int32_t id : blockedBy)
             text += Compose(" under ", id);
-        if (auto* card = element->AsCard()) {
-            if (auto* ranked = card->AsRanked())
-                text += Compose(" rank ", ranked->RankInfo.Rank, '/', ranked->RankInfo.CardSuit);
-            for (auto* effect : card->GetEffects()) {
-                text += Compose(" effect ", effect->EffectType(), effect->IsDeactivated ? " off" : " on");
-                if (auto* cover = dynamic_cast<CoverCardEffect*>(effect))
-                    text += Compose(" layers ", cover->LayerCount);
-            }
-        } else if (auto* dough = dynamic_cast<Dough*>(element)) {
-            text += Compose(" counter ", dough->Counter, " size ", dough->RetreatSize);
-        }
+        text += Compose(": ", element->Describe());
         text += element->Marked ? " marked\n" : "\n";
     }
     text += "waste";
@@ -37,5 +25,8 @@ std::string DescribeLevel(SolitaireEngine& engine) {
     text += "\nstock";
     for (auto* card : engine.StockController.GetStockCards())
         text += Compose(' ', card->Id);
-    return text + Compose("\ncoins ", engine.CoinsEarned, '\n');
+    text += Compose("\ncoins ", engine.CoinsEarned, "\nfree wildcards ", engine.WildcardLogicController.FreeAmount, "\n");
+    for (auto* rule : engine.Rules())
+        text += rule->Describe() + "\n";
+    return text;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Utility/Record.h"
+#include "GameMechanics/PropellerHelper.h"
 
 #include <string_view>
 
@@ -22,14 +22,19 @@ struct LevelPrices {
     int32_t minDeckSizeEndGame = 0;
 };
 
+// What a wildcard was paid with: one of the level's free ones, coins, or one that the player owned.
+enum class WildcardBuyType : int32_t { Free, Buy, Used };
+
 // All that the rules need from outside. Tests and solvers use it as it is; the game fills it from its settings and models.
 class LevelSurroundings {
 public:
     virtual ~LevelSurroundings() = default;
 
     LevelPrices prices;
+    ::PropellerHelper PropellerHelper;  // what copters like
 
     virtual void ReportError(std::string_view message);  // to the log
     virtual int64_t UndoAmount() const { return 0; }     // undos that the player owns
+    virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}  // one that was taken back
     virtual void ClearSeeds(int64_t lastUnused) {}       // all seeds of the level have been played
 };

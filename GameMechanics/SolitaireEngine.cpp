@@ -1,5 +1,6 @@
 #include "GameMechanics/SolitaireEngine.h"
 
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Utility/Guard.h"
@@ -25,12 +26,23 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     WildcardLogicController.FreeAmount = levelConfig.LevelWallet.WildcardFree;
     WildcardLogicController.IsEnabled = levelConfig.LevelWallet.WildcardEnabled;
 
+    for (auto& kind : LevelRules::All())
+        _rules.push_back(&kind.make(*this));
+
     auto remaining = LevelCardSetup::Init(*this, levelConfig.LevelSettings);
     TableController.OnTableInitialized();
     StockController.AddRemainingCards(std::move(remaining));
+    TellDeal(&LevelRule::OnTableInitialized);
     int newCards = std::max(0, levelConfig.GetStartDeckSize() - static_cast<int>(board.RiggedDeck.size()));
     StockController.GenerateCardsToStock(newCards, CardsSource::Initial, false, false);
+    TellDeal(&LevelRule::OnStockGenerated);
     StockController.InitializeRiggedDeck(board);
+    TellDeal(&LevelRule::OnDealt);
+}
+
+void SolitaireEngine::TellDeal(void (LevelRule::*moment)()) {
+    for (auto* rule : _rules)
+        (rule->*moment)();
 }
 
 void SolitaireEngine::GiveBack(const Mark& mark) {
@@ -137,9 +149,12 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
         if (!element->IsInPlay())
             continue;
         isAnythingLeft = true;
-        if (!element->Reacts())
-            continue;
-        result.LevelCurrentState = element->CheckWinningCondition();
+        if (element->OwnHooks().Has(Hook::CheckWinningCondition))
+            result.LevelCurrentState = element->CheckWinningCondition();
+        if (auto* card = element->AsCard(); card && card->EffectHooks().Has(Hook::CheckWinningCondition))
+            for (auto* effect : card->GetEffects())
+                if (result.LevelCurrentState == LevelCurrentState::Continue)
+                    result.LevelCurrentState = effect->CheckWinningCondition();
         if (result.LevelCurrentState != LevelCurrentState::Continue)
             return result;
     }
@@ -148,53 +163,143 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
     return result;
 }
 
-// ---- telling the elements
+// ---- telling
+
+namespace {
+// Calls the function that fits: elements and effects name one of their hooks differently.
+template <class... Calls>
+struct Either : Calls... {
+    using Calls::operator()...;
+};
+template <class... Calls>
+Either(Calls...) -> Either<Calls...>;
+
+// The element first, then the effects on it.
+template <class Call>
+void TellElement(TableElement& element, Hook hook, Call& call) {
+    // One that fails must not keep the others, or the move itself, from going on: an undo would be lost for ever.
+    auto tell = [&](auto& listener, auto... name) {
+        try {
+            call(listener);
+        } catch (...) {
+            element.Controller.ReportError(Compose("element ", element.Id, name..., ": ", CurrentFailure()));
+        }
+    };
+    if (element.OwnHooks().Has(hook))
+        tell(element);
+    auto* card = element.AsCard();
+    if (card && card->EffectHooks().Has(hook) && !(hook == Hook::AddAutoActions && card->ActsByItself()))
+        for (auto* effect : List(card->GetEffects()))  // they may come and go meanwhile
+            if (effect->OwnHooks().Has(hook))
+                tell(*effect, ", ", NameOf(effect->EffectType()));
+}
+}  // namespace
 
 template <class Call>
-void SolitaireEngine::TellReacting(bool onlyInPlay, Call call) {
+void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
+    if (!TableController.HasHook(hook))
+        return;
     auto& elements = TableController.AllTableElements();
     // Those who are told may add elements; these hear of the next move first.
-    for (size_t i = 0, count = elements.size(); i < count; ++i) {
-        // One that fails must not keep the others, or the move itself, from going on: an undo would be lost for ever.
-        try {
-            if (elements[i]->Reacts() && (!onlyInPlay || elements[i]->IsInPlay()))
-                call(*elements[i]);
-        } catch (...) {
-            ReportError(Compose("element ", elements[i]->Id, ": ", CurrentFailure()));
+    for (size_t i = 0, count = elements.size(); i < count; ++i)
+        if (!onlyInPlay || elements[i]->IsInPlay())
+            TellElement(*elements[i], hook, call);
+}
+
+template <class Call>
+void SolitaireEngine::TellRules(Hook hook, Call call) {
+    for (auto* rule : _rules)
+        if (rule->OwnHooks().Has(hook)) {
+            try {
+                call(*rule);
+            } catch (...) {
+                ReportError(Compose("a rule of the level: ", CurrentFailure()));
+            }
         }
-    }
+}
+
+LevelRule& SolitaireEngine::FindRule(const void* id) const {
+    auto& kinds = LevelRules::All();
+    for (size_t i = 0; i < _rules.size(); ++i)
+        if (kinds[i].id == id)
+            return *_rules[i];
+    throw std::logic_error("the level has no such rule");
 }
 
 void SolitaireEngine::PrepareForUserAction(BaseUserAction& action) {
-    TellReacting(true, [&](TableElement& element) { element.PrepareForUserAction(action); });
+    TellElements(Hook::PrepareForUserAction, true, [&](auto& listener) { listener.PrepareForUserAction(action); });
 }
+
 void SolitaireEngine::OnUserAction(BaseUserAction& action) {
-    TellReacting(false, [&](TableElement& element) { element.OnUserAction(action); });
+    TellElements(Hook::OnUserAction, false,
+                 Either{[&](TableElement& element) { element.OnUserAction(action); },
+                        [&](BaseCardEffect& effect) {
+                            if (!action.IsChildAction() && !effect.MyCard->IgnoreEffectUpdate)
+                                effect.OnUserAction(action);
+                        }});
+    TellRules(Hook::OnUserAction, [&](LevelRule& rule) { rule.OnUserAction(action); });
 }
+
+void SolitaireEngine::OnElementsUndoAction(BaseUndoAction& undo) {
+    TellElements(Hook::OnUndoAction, false, [&](auto& listener) { listener.OnUndoAction(undo); });
+}
+
 void SolitaireEngine::OnBaseUndoAction(BaseUndoAction& undo) {
-    TellReacting(false, [&](TableElement& element) { element.OnUndoAction(undo); });
+    OnElementsUndoAction(undo);
+    TellRules(Hook::OnUndoAction, [&](LevelRule& rule) { rule.OnUndoAction(undo); });
 }
+
 void SolitaireEngine::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    TellReacting(true, [&](TableElement& element) { element.AddAutoAction(owner, actions); });
+    TellElements(Hook::AddAutoActions, true,
+                 Either{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
+                        [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }});
+    TellRules(Hook::AddAutoActions, [&](LevelRule& rule) { rule.AddAutoCompleteActions(owner, actions); });
 }
+
+void SolitaireEngine::AddAutoActions(TableElement& asked, BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    Either call{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
+                [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }};
+    TellElement(asked, Hook::AddAutoActions, call);
+}
+
 void SolitaireEngine::OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {
-    TellReacting(true, [&](TableElement& element) { element.OnCardForcedRemovedFromTable(card, owner); });
+    TellElements(Hook::OnCardForcedRemovedFromTable, true, [&](auto& listener) { listener.OnCardForcedRemovedFromTable(card, owner); });
 }
-void SolitaireEngine::OnCardSpawned(Card& card, BaseUserAction& owner) {
-    TellReacting(true, [&](TableElement& element) { element.OnCardSpawned(card, owner); });
+
+void SolitaireEngine::OnCardSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners) {
+    Either call{[&](TableElement& element) { element.OnCardSpawned(card, owner); }, [](BaseCardEffect&) {}};
+    for (auto* element : listeners)
+        TellElement(*element, Hook::OnCardSpawned, call);
 }
-void SolitaireEngine::OnCardDeSpawned(Card& card, BaseUserAction& owner) {
-    TellReacting(true, [&](TableElement& element) { element.OnCardDeSpawned(card, owner); });
+
+void SolitaireEngine::OnCardDeSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners) {
+    Either call{[&](TableElement& element) { element.OnCardDeSpawned(card, owner); }, [](BaseCardEffect&) {}};
+    for (auto* element : listeners)
+        TellElement(*element, Hook::OnCardDeSpawned, call);
+}
+
+void SolitaireEngine::OnBuyWildcard(BuyWildcardAction& action) {
+    TellElements(Hook::OnBuyWildcard, true,
+                 Either{[&](TableElement& element) { element.OnBuyWildcard(action); },
+                        [&](BaseCardEffect& effect) {
+                            if (effect.IsActive())
+                                effect.OnBuyWildcard(action);
+                        }});
 }
 
 void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {
-    if (result.LevelCurrentState != LevelCurrentState::Won)
-        return;
+    if (result.LevelCurrentState == LevelCurrentState::Won)
+        result.Coins += CoinsEarned + DrawBonus();
+    for (auto* rule : _rules)
+        rule->OnLevelFinished(result);
+}
+
+int64_t SolitaireEngine::DrawBonus() {
     int64_t bonus = 0;
     if (auto& reward = _levelConfig->LevelWallet.CoinReward) {
         bonus = reward->MinCoins;
         if (reward->MaxCoins > reward->MinCoins)
             bonus += static_cast<int64_t>(Free.Next() % static_cast<uint64_t>(reward->MaxCoins - reward->MinCoins + 1));
     }
-    result.Coins += CoinsEarned + bonus;
+    return bonus;
 }

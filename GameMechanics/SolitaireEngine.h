@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Arena.h"
+#include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Controllers/StockController.h"
 #include "GameMechanics/Controllers/TableController.h"
 #include "GameMechanics/Controllers/UndoLogicController.h"
@@ -55,7 +56,10 @@ public:
 
     template <class T, class... Args>
     T& Make(Args&&... args) {
-        return _arena.Make<T>(std::forward<Args>(args)...);
+        T& made = _arena.Make<T>(std::forward<Args>(args)...);
+        if constexpr (requires { made.template FindHooks<T>(); })
+            made.template FindHooks<T>();
+        return made;
     }
     // For a solver, which steps back and tries something else: after all moves since the mark have been taken back, what
     // they made goes, and chance stands as it stood. So every way it finds can be played in a new game.
@@ -74,6 +78,13 @@ public:
     Card& CreateCard(const CardSettingsInfo& settings);  // from a copy with a new id; placed nowhere
     Card& CreateCard(CardType type);
 
+    // The run's streak, statistics and the like, by class.
+    template <class T>
+    T& Rule() const {
+        return static_cast<T&>(FindRule(&LevelRules::Id<T>));
+    }
+    const std::vector<LevelRule*>& Rules() const { return _rules; }
+
     // ---- what moves do
 
     WasteCardResult MoveCardFromStockToWaste(bool isFirstRig);
@@ -90,15 +101,23 @@ public:
     bool IsThereAnyPlayableCardOnTable(Card& onto) const;
     LevelEndResultState GetEndResult() const;
 
-    // ---- telling the elements, in the order in which they lie in the level
+    // ---- telling the elements with their effects, in the order in which they lie in the level, then the rules
 
     void PrepareForUserAction(BaseUserAction& action);
     void OnUserAction(BaseUserAction& action);
     void OnBaseUndoAction(BaseUndoAction& undo);
     void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions);
     void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner);
-    void OnCardSpawned(Card& card, BaseUserAction& owner);
-    void OnCardDeSpawned(Card& card, BaseUserAction& owner);
+    void OnElementsUndoAction(BaseUndoAction& undo);  // without the rules
+    // To those in play, or to a list that was taken before.
+    using Listeners = List<TableElement*, 16>;
+    void OnCardSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
+    void OnCardSpawned(Card& card, BaseUserAction& owner) { OnCardSpawned(card, owner, TableController.GetTableElements()); }
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner) { OnCardDeSpawned(card, owner, TableController.GetTableElements()); }
+    void OnBuyWildcard(BuyWildcardAction& action);
+    // Of one element, which may have left the table.
+    void AddAutoActions(TableElement& element, BaseUserAction& owner, List<BaseUserAction*>& actions);
 
     // The coins of a won level, drawn once.
     void OnLevelFinished(LevelEndResultState& result);
@@ -107,10 +126,16 @@ public:
     void ReportError(std::string_view message) { Surroundings.ReportError(message); }
 
 private:
+    LevelRule& FindRule(const void* id) const;
+    void TellDeal(void (LevelRule::*moment)());
+    int64_t DrawBonus();
     template <class Call>
-    void TellReacting(bool onlyInPlay, Call call);
+    void TellElements(Hook hook, bool onlyInPlay, Call call);
+    template <class Call>
+    void TellRules(Hook hook, Call call);
 
     Arena _arena;
     ::LevelConfig* _levelConfig = nullptr;
+    std::vector<LevelRule*> _rules;
     uint64_t _moves = 0;
 };

@@ -1,35 +1,13 @@
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 
-#include "GameMechanics/CardEffects/CardDealerEffect.h"
-#include "GameMechanics/CardEffects/FreezeCardEffect.h"
-#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/KindTable.h"
 
-#include <algorithm>
+static constinit KindTable<CardEffectType, CardEffectFactory::Kind> kinds;
 
-namespace {
-template <class T>
-BaseCardEffect* Make(const CardEffectSettings& settings, Card& card) {
-    return &card.Controller.Make<T>(settings, card);
-}
+bool CardEffectFactory::Add(CardEffectType type, Kind kind) { return kinds.Add(type, kind); }
+const CardEffectFactory::Kind* CardEffectFactory::Find(CardEffectType type) { return kinds.Find(type); }
 
-// A new effect is one line here.
-struct EffectKind {
-    CardEffectType type;
-    BaseCardEffect* (*make)(const CardEffectSettings& settings, Card& card);
-};
-constexpr EffectKind effects[] = {
-    {CardEffectType::Freeze, &Make<FreezeCardEffect>},
-    {CardEffectType::CardDealer, &Make<CardDealerEffect>},
-};
-}  // namespace
-
-bool CardEffectFactory::HasKind(CardEffectType type) {
-    return std::any_of(std::begin(effects), std::end(effects), [&](auto& effect) { return effect.type == type; });
-}
-
-BaseCardEffect* CardEffectFactory::CreateEffect(const CardEffectSettings& settings, Card& card) {
-    for (auto& effect : effects)
-        if (effect.type == settings.EffectType)
-            return effect.make(settings, card);
-    return nullptr;
+BaseCardEffect* CardEffectFactory::CreateEffect(CardEffectSettings& settings, Card& card) {
+    auto* kind = Find(settings.EffectType);
+    return kind ? kind->make(settings, card) : nullptr;
 }

@@ -5,13 +5,17 @@
 // Covers a card in layers. Each layer is played away with a card from the waste; the covered card stays.
 class CoverCardEffect : public BaseCardEffect {
 public:
-    CoverCardEffect(const CardEffectSettings& settings, Card& card);
+    CoverCardEffect(CardEffectSettings& settings, Card& card);
 
     int LayerCount;
 
     bool OverrideBaseAction() const override { return IsActive(); }
     BaseUserAction* CreateOverrideBaseAction() override;
     bool IsActive() const override;
+    std::string Describe() const override;
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    bool CanBeUsedByBooster(RewardType) const override;
+    bool CanBeUsedByPowerUp(RewardType) const override;
     int GoalCount() const override { return LayerCount == 0 ? 0 : BaseCardEffect::GoalCount(); }
 
     virtual const char* RemoveSfx() const { return "Level/ice_remove"; }

@@ -2,9 +2,10 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "GameMechanics/UserActions/BaseUndoAction.h"
-#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "Utility/Log.h"
+
+#include <algorithm>
 
 // ---- effects
 
@@ -44,20 +45,86 @@ void Card::AddEffect(BaseCardEffect* effect) {
         return;
     }
     _effects.push_back(effect);
-    UpdateReacts();
+    _effectHooks.Add(effect->OwnHooks());
+    Controller.TableController.NoteHooks(_effectHooks);
 }
 
 void Card::RemoveEffect(CardEffectType type) {
     if (auto* effect = GetEffect(type))
         _effects.Remove(effect);
-    UpdateReacts();
+    _effectHooks = {};
+    for (auto* effect : _effects)
+        _effectHooks.Add(effect->OwnHooks());
 }
 
-void Card::UpdateReacts() {
-    bool reacts = KindReacts();
+List<BaseCardEffect*, 2> Card::MoveEffects(Card& successor) {
+    List<BaseCardEffect*, 2> moved;
+    if (HasActiveEffects())
+        for (auto* effect : _effects)
+            if (effect->EffectType() != CardEffectType::RandomEffect && effect->IsApplicableOnCard(successor))
+                moved.push_back(effect);
+    ReturnEffects(successor, moved);
+    return moved;
+}
+
+void Card::ReturnEffects(Card& to, const List<BaseCardEffect*, 2>& effects) {
+    for (auto* effect : effects) {
+        RemoveEffect(effect->EffectType());
+        to.AddEffect(effect);
+        effect->ChangeOwner(to);
+    }
+}
+
+bool Card::HasActiveEffects() const {
+    return std::any_of(_effects.begin(), _effects.end(), [](auto* effect) { return effect->IsActive(); });
+}
+
+bool Card::BlockGeneratorCounter() const {
+    return std::any_of(_effects.begin(), _effects.end(), [](auto* effect) { return effect->BlockGeneratorCounter(); });
+}
+
+int Card::CountEffectForGoal(CardEffectType type) const {
+    auto* effect = GetEffect(type);
+    return effect ? effect->GoalCount() : 0;
+}
+
+// ---- who may take it
+
+namespace {
+template <class Question>
+bool AllAgree(const List<BaseCardEffect*, 2>& effects, Question question) {
+    return std::all_of(effects.begin(), effects.end(), question);
+}
+}  // namespace
+
+bool Card::CanBeUsedByPropeller() const {
+    return !HasActiveEffects() || AllAgree(_effects, [](auto* effect) { return effect->CanBeDeactivatedByPropeller(); });
+}
+bool Card::CanBeUsedByAirPlane() const {
+    return AllAgree(_effects, [](auto* effect) { return effect->CanBeUsedByAirplane(); });
+}
+bool Card::CanBeUsedByBooster(RewardType booster) const {
+    return !HasActiveEffects() || AllAgree(_effects, [&](auto* effect) { return effect->CanBeUsedByBooster(booster); });
+}
+bool Card::CanBeUsedByPowerUp(RewardType powerUp) const {
+    return !HasActiveEffects() || AllAgree(_effects, [&](auto* effect) { return effect->CanBeUsedByPowerUp(powerUp); });
+}
+
+int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard, std::string* trace) const {
+    int sum = 0;
+    auto add = [&](std::string_view what, int weight) {
+        sum += weight;
+        if (trace)
+            *trace += Compose("[", what, ", ", weight, "]");
+    };
+    auto& self = const_cast<Card&>(*this);
+    add(Compose("Card_", NameOf(CardType())), Controller.Surroundings.PropellerHelper.GetWeight(CardType()));
     for (auto* effect : _effects)
-        reacts = reacts || effect->Reacts();
-    SetReacts(reacts);
+        add(NameOf(effect->EffectType()), effect->GetPropellerWeight());
+    add("Card Depth", CardUtil::GetBlockedDepth(Controller, *this));
+    add("Card Blocking", CardUtil::GetNumberOfOnlyBlockingElements(Controller, *this));
+    add("Streak Potential", CardUtil::CalculateStreakPotentialPropellerWeight(openCards, topPileCard, self));
+    return sum;
 }
 
 // ---- play
@@ -88,45 +155,9 @@ RotatedRect Card::CreateRotatedRect() const {
     return RotatedRect::Around(SettingsInfo.position, CardUtil::RegularCardSize, SettingsInfo.RotationInRadians());
 }
 
-// ---- hooks, passed on to the effects
-
-void Card::OnInitialized() {
-    UpdateReacts();
+std::string Card::Describe() const {
+    auto text = DescribeKind();
     for (auto* effect : _effects)
-        effect->OnInitialized();
-}
-
-void Card::PrepareForUserAction(BaseUserAction& action) {
-    if (!action.IsChildAction())
-        for (auto* effect : _effects)
-            effect->PrepareForUserAction(action);
-}
-
-void Card::OnUserAction(BaseUserAction& action) {
-    if (!IgnoreEffectUpdate && !action.IsChildAction())
-        for (auto* effect : _effects)
-            effect->OnUserAction(action);
-}
-
-void Card::OnUndoAction(BaseUndoAction& undo) {
-    if (!undo.IsChildAction() || undo.ApplyOnAllElementsAnyways())
-        for (auto* effect : _effects)
-            effect->OnUndoAction(undo);
-}
-
-void Card::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    for (auto* effect : _effects)
-        effect->AddAutoActions(owner, actions);
-}
-
-void Card::OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {
-    for (auto* effect : _effects)
-        effect->OnCardForcedRemovedFromTable(card, owner);
-}
-
-LevelCurrentState Card::CheckWinningCondition() {
-    for (auto* effect : _effects)
-        if (auto state = effect->CheckWinningCondition(); state != LevelCurrentState::Continue)
-            return state;
-    return LevelCurrentState::Continue;
+        text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
+    return text;
 }

@@ -6,12 +6,13 @@
 
 class BaseCardEffect;
 class CardWithRank;
+enum class RewardType : int32_t;
 
 // Cards that can be tested against a filter.
 class IFilterable {
 public:
     virtual bool IsMatching(const CardFilter& filter) const = 0;
-    virtual CardColor GetCardColor() const = 0;
+    virtual std::optional<CardColor> GetCardColor() const = 0;  // none for a joker that asks for a rank
 
 protected:
     ~IFilterable() = default;
@@ -27,6 +28,7 @@ public:
     bool CheckForPowerUpAction = true;
     bool IgnoreBlockingEffect = false;  // reports no blocking effect
     bool IgnoreEffectUpdate = false;    // its effects sleep while a move carries it
+    Card* Replaces = nullptr;           // whose place on the table it took
 
     Card* AsCard() final { return this; }
     virtual CardWithRank* AsRanked() { return nullptr; }
@@ -41,6 +43,13 @@ public:
     bool HasOverridenEffects() const;
     void AddEffect(BaseCardEffect* effect);
     void RemoveEffect(CardEffectType type);
+    bool HasActiveEffects() const;
+    bool BlockGeneratorCounter() const;
+    int CountEffectForGoal(CardEffectType type) const;
+    const Hooks& EffectHooks() const { return _effectHooks; }  // of all its effects together
+    // When another card takes its place, the effects that fit there move on. The undo brings them back.
+    List<BaseCardEffect*, 2> MoveEffects(Card& successor);
+    void ReturnEffects(Card& to, const List<BaseCardEffect*, 2>& effects);
 
     // ---- play
     bool CanPlay() const { return IsInPlay() && IsOpen() && !HasBlockingEffects(); }
@@ -48,27 +57,29 @@ public:
     bool CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects);
     BaseUserAction* CreateAction();
 
+    // ---- who may take it
+    virtual bool CanBeUsedByPropeller() const;
+    virtual bool CanBeUsedByAirPlane() const;
+    virtual bool CanBeUsedByBooster(RewardType booster) const;
+    virtual bool CanBeUsedByPowerUp(RewardType powerUp) const;
+    // How much a copter likes it. The trace, if any, tells what the weight is made of.
+    virtual int GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard, std::string* trace) const;
+
+    // Does so as soon as nothing lies on it, by its AddAutoAction. Its effects add nothing then.
+    virtual bool ActsByItself() const { return false; }
     virtual bool IsRequiredForWin() const { return true; }
     virtual float CardHeight() const { return CardUtil::RegularCardSize.y; }
 
-    void OnInitialized() override;
-    void PrepareForUserAction(BaseUserAction& action) override;
-    void OnUserAction(BaseUserAction& action) override;
-    void OnUndoAction(BaseUndoAction& undo) override;
-    void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
-    void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) override;
-    LevelCurrentState CheckWinningCondition() override;
+    std::string Describe() const final;
 
 protected:
+    virtual std::string DescribeKind() const = 0;  // what its kind adds to its effects and its cover
     // The rule of its kind.
     virtual bool CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) { return true; }
     virtual BaseUserAction* CreateDefaultAction();
-    // Whether this kind uses hooks even without effects.
-    virtual bool KindReacts() const { return false; }
     RotatedRect CreateRotatedRect() const override;
 
 private:
-    void UpdateReacts();
-
     List<BaseCardEffect*, 2> _effects;
+    Hooks _effectHooks;
 };

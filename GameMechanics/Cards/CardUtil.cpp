@@ -101,7 +101,7 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
             ranked->SetRank(*record->RiggedCard);
         card.Marked = true;  // until the move that spawned it has ended
         spawned.push_back({std::move(covered), &card, record->position, record->rotation});
-        card.OnInitialized();
+        TableController::Initialize(card);
         if (owner)
             engine.OnCardSpawned(card, *owner);
     }

@@ -30,6 +30,8 @@ struct CardUtil {
     static constexpr Vector2 RegularCardSize{133, 197};
     static constexpr CardSuit RedCards[] = {CardSuit::Diamonds, CardSuit::Hearts};
     static constexpr CardSuit BlackCards[] = {CardSuit::Spades, CardSuit::Clubs};
+    static constexpr CardFilter BlackColorFilter{CardFilterType::Color, CardColor::Black};
+    static constexpr CardFilter RedColorFilter{CardFilterType::Color, CardColor::Red};
     static constexpr CardColor Colors[] = {CardColor::Black, CardColor::Red};
     static constexpr CardSuit Suits[] = {CardSuit::Diamonds, CardSuit::Hearts, CardSuit::Clubs, CardSuit::Spades};
 

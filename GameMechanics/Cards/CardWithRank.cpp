@@ -1,8 +1,19 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 
+#include "Utility/Log.h"
+
 CardWithRank::CardWithRank(SolitaireEngine& engine, CardSettingsInfo& settings) : Card(engine, settings) {
     if (settings.isRigged && settings.CanBeRigged() && settings.RiggedCard)
         RankInfo = *settings.RiggedCard;
+}
+
+std::string CardWithRank::DescribeKind() const {
+    if (!RankInfo)
+        return "no rank";
+    auto text = Compose(RankInfo.Rank, ' ', NameOf(RankInfo.CardSuit));
+    if (auto second = GetFullCardRankInfo().Secondary)
+        text += Compose(" and ", second.Rank, ' ', NameOf(second.CardSuit));
+    return text;
 }
 
 bool CardWithRank::CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) {

@@ -15,18 +15,14 @@ public:
     virtual void SetRank(CardRankInfo rank) { RankInfo = rank; }
     virtual FullCardRankInfo GetFullCardRankInfo() const { return {RankInfo}; }
     bool IsMatching(const CardFilter& filter) const override { return filter.IsMatching(RankInfo); }
-    CardColor GetCardColor() const override { return CardUtil::GetColor(RankInfo.CardSuit); }
+    std::optional<CardColor> GetCardColor() const override { return CardUtil::GetColor(RankInfo.CardSuit); }
 
 protected:
+    std::string DescribeKind() const override;
     bool CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) override;
     // Beyond their ranks being neighbours; both cards are asked.
     virtual bool AreRanksCompatible(CardRankInfo own, CardRankInfo others, const CardWithRank& other) const { return true; }
 
 private:
     bool CanPlayOnRanks(const CardWithRank& other) const;
-};
-
-class RegularCard final : public CardWithRank {
-public:
-    using CardWithRank::CardWithRank;
 };

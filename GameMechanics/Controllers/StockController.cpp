@@ -1,7 +1,8 @@
 #include "GameMechanics/Controllers/StockController.h"
 
-#include "GameMechanics/Cards/WildCard.h"
 #include "GameMechanics/Deal/SeedSort.h"
+#include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
+#include "GameMechanics/Mechanics/Wildcard/WildCard.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
@@ -132,6 +133,17 @@ CardRankInfo StockController::PopRankInfo() {
     auto rank = _remainingCards.back();
     _remainingCards.pop_back();
     return rank;
+}
+
+CardRankInfo StockController::PopRankInfo(int excludeRank) {
+    LevelCardSetup::EnsureDeckSize(_engine, _remainingCards);
+    for (size_t i = _remainingCards.size(); i-- > 0;)
+        if (_remainingCards[i].Rank != excludeRank) {
+            auto rank = _remainingCards[i];
+            _remainingCards.erase(_remainingCards.begin() + static_cast<std::ptrdiff_t>(i));
+            return rank;
+        }
+    return PopRankInfo();
 }
 
 CardWithRank& StockController::Probe(CardRankInfo rank) {

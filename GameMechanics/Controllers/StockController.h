@@ -34,6 +34,7 @@ public:
     void ForgetBottomCards(int count) { _stockCards.erase(_stockCards.begin(), _stockCards.begin() + count); }
     void AddSuitToPool(CardRankInfo rank) { _remainingCards.push_back(rank); }
     CardRankInfo PopRankInfo();
+    CardRankInfo PopRankInfo(int excludeRank);  // another one, as long as there is one
     CardRankInfo FindTableMatchForced(bool isFirstRig);  // none when nothing fits even with a new deck
     CardRankInfo FindNoMatchForced();
 

@@ -1,5 +1,6 @@
 #include "GameMechanics/Controllers/TableController.h"
 
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "Utility/Log.h"
@@ -14,6 +15,7 @@ void TableController::AddElement(TableElement& element) {
     _byId.insert(place, {element.Id, &element});
     _elements.push_back(&element);
     element.SetInTable(true);
+    NoteHooks(element.OwnHooks());
 }
 
 TableElement* TableController::FindElement(int32_t id) const {
@@ -67,7 +69,14 @@ void TableController::OnTableInitialized() {
     auto sorted = _elements;
     SeedSort(sorted, [](TableElement* a, TableElement* b) { return a->InitializationOrder() - b->InitializationOrder(); });
     for (auto* element : sorted)
-        element->OnInitialized();
+        Initialize(*element);
+}
+
+void TableController::Initialize(TableElement& element) {
+    element.OnInitialized();
+    if (auto* card = element.AsCard())
+        for (auto* effect : List(card->GetEffects()))
+            effect->OnInitialized();
 }
 
 void TableController::ForgetSince(size_t count) {

@@ -24,6 +24,11 @@ public:
 
     // After the deal: all elements in the order of their initialisation.
     void OnTableInitialized();
+    static void Initialize(TableElement& element);  // with its effects
+
+    // Whether any element or effect may have something to say there. It stays known when they have gone.
+    bool HasHook(Hook hook) const { return _hooks.Has(hook); }
+    void NoteHooks(const Hooks& hooks) { _hooks.Add(hooks); }
 
     // For a solver that steps back: the newest elements go with the memory they lie in.
     size_t Count() const { return _elements.size(); }
@@ -36,6 +41,7 @@ private:
     };
 
     std::vector<TableElement*> _elements;
+    Hooks _hooks;
     std::vector<Entry> _byId;  // sorted: new ids are nearly always the highest
 };
 

@@ -1,5 +1,7 @@
 #include "GameMechanics/Data/CardSettingsInfo.h"
 
+#include "GameMechanics/Cards/CardFactory.h"
+
 CardSettingsInfo CardSettingsInfo::CreateDefaultSettings(::CardType type) {
     CardSettingsInfo settings;
     settings.CardType = type;
@@ -124,6 +126,9 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     case ::CardType::MagnetPowerUp:
     case ::CardType::PerfectFitPowerUp:
     case ::CardType::ZeppelinPowerUp: return "You can not use Power Up Card as card on Table!";
-    default: return {};
+    default: {
+        auto* kind = CardFactory::Find(CardType);
+        return kind && kind->validate ? kind->validate(level, *this) : std::string();
+    }
     }
 }

@@ -1,17 +1,21 @@
 #pragma once
 
 #include "GameMechanics/Data/TableElementSettings.h"
+#include "GameMechanics/Hooks.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
+
+#include <string>
 
 class BaseUndoAction;
 class BaseUserAction;
+class BuyWildcardAction;
 class Card;
 class SolitaireEngine;
 
 enum class LevelCurrentState : int32_t { Continue = 1, Won, Lost };
 
-// Something that lies on the table of a level: a card, or a thing among the cards. The engine calls its hooks at fixed
-// moments of a move; an element that has nothing to say there doesn't react and is passed over.
+// Something that lies on the table of a level: a card, or a thing among the cards. The engine tells it at fixed moments
+// what happens.
 class TableElement {
 public:
     TableElement(SolitaireEngine& engine, TableElementSettings& settings) : Id(settings.Id), Controller(engine), _settings(settings) {}
@@ -20,9 +24,9 @@ public:
 
     const int32_t Id;
     SolitaireEngine& Controller;
-    int32_t CardIndex = -1;        // drawing order: a higher one lies above
-    bool Interactable = true;      // takes part in play
-    bool Marked = false;           // some move has taken it as its target already
+    int32_t CardIndex = -1;          // drawing order: a higher one lies above
+    bool Interactable = true;        // takes part in play
+    bool Marked = false;             // some move has taken it as its target already
     bool IgnoreViewUpdates = false;  // a move's own animation is showing it
 
     TableElementSettings& GetSettings() const { return _settings; }
@@ -34,48 +38,64 @@ public:
     void SetInTable(bool inTable) { _inTable = inTable; }
     bool IsInPlay() const { return Interactable && InTable(); }
 
-    // Whether the hooks below are worth calling.
-    bool Reacts() const { return _reacts; }
-
     RotatedRect& GetRotatedRect();
     void InvalidateRotatedRect() { _hasRotatedRect = false; }
 
     virtual Card* AsCard() { return nullptr; }
     const Card* AsCard() const { return const_cast<TableElement*>(this)->AsCard(); }
 
+    // Its state in words, without its place: all that a move can change and an undo has to bring back. Two runs whose
+    // elements say the same must go on in the same way.
+    virtual std::string Describe() const = 0;
+
     virtual int InitializationOrder() const { return 100; }
-    virtual void OnInitialized() {}
+    virtual void OnInitialized() {}  // once, after the deal
 
-    // ---- hooks of a move, for those who react
+    // ---- questions
+    virtual bool IgnoreForWinCondition() const { return false; }  // a collector may finish without it
+    virtual int GoalCount() const { return 1; }
+    // How high the table must be scrolled for it.
+    virtual float GetScrollLevelYPosition() const { return GetPosition().y; }
 
-    virtual void PrepareForUserAction(BaseUserAction& action) {}                                // before the logic of a top-level move
-    virtual void OnUserAction(BaseUserAction& action) {}                                        // after it
-    virtual void OnUndoAction(BaseUndoAction& undo) {}                                          // after the logic of its undo
-    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}        // what follows by itself
+    // ---- what happens (see Hooks)
+    virtual void PrepareForUserAction(BaseUserAction& action) {}  // before the logic of a top-level move
+    virtual void OnUserAction(BaseUserAction& action) {}          // after it
+    virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move has been taken back with all that followed
+    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // what follows by itself
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
     virtual void OnCardSpawned(Card& card, BaseUserAction& owner) {}
     virtual void OnCardDeSpawned(Card& card, BaseUserAction& owner) {}
+    virtual void OnBuyWildcard(BuyWildcardAction& action) {}
     virtual LevelCurrentState CheckWinningCondition() { return LevelCurrentState::Continue; }
+
+    // Of its own class, without those of a card's effects.
+    const Hooks& OwnHooks() const { return _hooks; }
+    // Called once by whoever makes it.
+    template <class T>
+    void FindHooks() {
+        using Base = TableElement;
+        _hooks.Find(Hook::PrepareForUserAction, &T::PrepareForUserAction, &Base::PrepareForUserAction);
+        _hooks.Find(Hook::OnUserAction, &T::OnUserAction, &Base::OnUserAction);
+        _hooks.Find(Hook::OnUndoAction, &T::OnUndoAction, &Base::OnUndoAction);
+        _hooks.Find(Hook::AddAutoActions, &T::AddAutoAction, &Base::AddAutoAction);
+        _hooks.Find(Hook::OnCardForcedRemovedFromTable, &T::OnCardForcedRemovedFromTable, &Base::OnCardForcedRemovedFromTable);
+        _hooks.Find(Hook::OnCardSpawned, &T::OnCardSpawned, &Base::OnCardSpawned);
+        _hooks.Find(Hook::OnCardDeSpawned, &T::OnCardDeSpawned, &Base::OnCardDeSpawned);
+        _hooks.Find(Hook::OnBuyWildcard, &T::OnBuyWildcard, &Base::OnBuyWildcard);
+        _hooks.Find(Hook::CheckWinningCondition, &T::CheckWinningCondition, &Base::CheckWinningCondition);
+    }
 
 protected:
     virtual RotatedRect CreateRotatedRect() const;
     // For elements that are in the table as long as something on them is.
     virtual bool ReportInTable() const { return _inTable; }
-
-    void SetReacts(bool reacts) { _reacts = reacts; }
     void SetReportsInTable() { _reportsInTable = true; }
 
 private:
     TableElementSettings& _settings;
     RotatedRect _rotatedRect;
+    Hooks _hooks;
     bool _hasRotatedRect = false;
     bool _inTable = false;
-    bool _reacts = false;
     bool _reportsInTable = false;
-};
-
-// What an element or an effect remembers of a move that changed it. Entries are taken back last in, first out, each by
-// the undo of its own move.
-struct UndoReferenceContainer {
-    uint64_t Owner = 0;  // the move's number
 };

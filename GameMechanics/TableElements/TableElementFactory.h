@@ -1,14 +1,32 @@
 #pragma once
 
-#include <cstdint>
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/TableElement.h"
+#include "Utility/RecordTypes.h"
 
-enum class TableElementType : int32_t;
-struct TableElementSettings;
-class SolitaireEngine;
-class TableElement;
+// Makes the element that an entry of a level file describes. Each element enters itself here with its record, in its .cpp:
+//
+//     TABLE_ELEMENT(Dough, Dough, DoughSettings)
+class TableElementFactory {
+public:
+    struct Kind {
+        TableElement* (*make)(TableElementSettings& settings, SolitaireEngine& engine);
+        RecordKind record;
+    };
 
-// Makes the element that an entry of a level file describes.
-struct TableElementFactory {
-    static TableElement* CreateTableElement(TableElementSettings& settings, SolitaireEngine& engine);
-    static bool HasKind(TableElementType type);
+    static TableElement* CreateTableElement(TableElementSettings& settings, SolitaireEngine& engine);  // none for an unknown type
+    static const Kind* Find(TableElementType type);
+    static bool HasKind(TableElementType type) { return Find(type); }
+
+    template <class T, class Settings>
+    static bool Add(TableElementType type) {
+        return Add(type, {[](TableElementSettings& settings, SolitaireEngine& engine) -> TableElement* {
+                              return &engine.Make<T>(engine, static_cast<Settings&>(settings));
+                          },
+                          RecordKind::Of<Settings>(static_cast<int64_t>(type))});
+    }
+    static bool Add(TableElementType type, Kind kind);
 };
+
+#define TABLE_ELEMENT(type, Class, Settings) \
+    static const bool is##Class##Known = TableElementFactory::Add<Class, Settings>(TableElementType::type);

@@ -21,6 +21,7 @@ void BaseUndoAction::PrepareUserAction(SolitaireEngine& engine) {
 void BaseUndoAction::GatherFollowUps(SolitaireEngine& engine) {
     for (size_t i = Owner->Executed.size(); i-- > 0;) {
         auto* action = Owner->Executed[i];
+        action->IsTakenBack = true;
         if (action == Owner || !action->HasUndo() || !action->CanExecuteUndo())
             continue;
         if (auto* undo = action->GetUndoAction(engine)) {

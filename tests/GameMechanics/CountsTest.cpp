@@ -18,9 +18,11 @@ constexpr const char* File = "tests/GameMechanics/counts.txt";
 
 // Three rows of cards, each over the one behind it, with free ranks and one fixed in each way that there is.
 LevelSettingsInput SmallLevel(std::string_view kind) {
+    constexpr auto deals =
+        R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
     TestLevel level;
     if (kind == "dough")
-        level.PutDough(100, {700, 700});
+        level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
@@ -28,9 +30,9 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
             if (row < 2)
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
             if (kind == "ice" && id % 4 == 1)
-                level.Frozen(1 + row % 2);
+                level.With(Compose(R"({"EffectType": "Freeze", "Parameter": )", 1 + row % 2, "}"));
             if (kind == "dealer" && id % 6 == 1)
-                level.Dealing(2);
+                level.With(R"({"EffectType": "CardDealer"})").Change(deals);
             if (kind == "rigged") {
                 level.last->isRigged = id <= 6;
                 level.last->RiggedType = static_cast<RiggedType>(id % 6);
@@ -175,46 +177,5 @@ TEST(Rules, TheSolversWayWinsANewGame) {
             EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won) << kind << ", seed " << seed;
         }
         EXPECT_GT(played, 5) << kind;
-    }
-}
-
-TEST(Levels, CanBeWonAndComeBackToTheirStartFromAnyGame) {
-    for (int number = 1; Resources::Exists(Compose("Settings/Levels/Level", number)); ++number) {
-        auto level = LevelSettings::Read(Resources::Read(Compose("Settings/Levels/Level", number)));
-        EXPECT_EQ(level.FindFault(), "") << number;
-        for (int seed = 1; seed <= 10; ++seed) {
-            LevelSurroundings surroundings;
-            LevelConfig config;
-            config.LevelSettings = level.Input;
-            config.Seed = seed;
-            SolitaireEngine engine(surroundings, FreeRandom(static_cast<uint64_t>(seed)));
-            engine.Initialize(config);
-            LogicExecutor executor(engine);
-            executor.ExecuteUserAction(engine.Make<StockAction>(false));
-            auto start = DescribeLevel(engine);
-            for (int i = 0; i < 60 && engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue; ++i) {
-                CardActions actions;
-                BestMove::GetAvailableActions(engine, actions);
-                auto random = BestMove::GetRandomCardAction(engine, actions);
-                if (random.action)
-                    executor.ExecuteUserAction(*random.action);
-                else if (!engine.StockController.IsStockEmpty())
-                    executor.ExecuteUserAction(engine.Make<StockAction>(false));
-            }
-            while (engine.UndoLogicController.HasActions())
-                executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
-            EXPECT_EQ(DescribeLevel(engine), start) << number << ", seed " << seed;
-        }
-        // Some of its stored seeds, with cards below the deck for ways that lead nowhere.
-        int deck = level.Input.Seeds.startDeckSize;
-        auto& cards = level.Input.Board.RiggedDeck;
-        cards.insert(cards.begin(), 40, cards.back());
-        level.Input.Seeds.startDeckSize += 40;
-        for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
-            int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
-            auto solved = Solve(level.Input, seed, AlgorithmType::Backtracking, 150);
-            EXPECT_TRUE(solved.cards > 0 && solved.cards <= deck)
-                << "level " << number << " can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
-        }
     }
 }

@@ -2,11 +2,12 @@
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Cards/CardWithRank.h"
-#include "GameMechanics/Data/DoughSettings.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
 
 #include <optional>
 #include <stdexcept>
@@ -32,26 +33,19 @@ public:
         config.LevelSettings.Board.allTableObjects.emplace_back(std::move(card));
         return *this;
     }
-    TestLevel& Frozen(int layers) {
-        auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
-        effect.Parameter = layers;
-        last->EffectsList.push_back(effect);
+    // An effect on the last card, and the card's own record, as in a level file.
+    TestLevel& With(std::string_view effect) {
+        last->EffectsList.push_back(FromJson<CardEffectSettings>(effect));
         return *this;
     }
-    // Deals so many cards onto the middle of the table when it is played.
-    TestLevel& Dealing(size_t cards) {
-        last->EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
-        auto& options = last->CardDealerOptions.emplace();
-        for (size_t i = 0; i < cards; ++i)
-            options.cards.emplace_back(std::make_unique<CardSettingsInfo>());
-        options.spawnRects = {{0, 0, 100, 100}};
+    TestLevel& Change(std::string_view record) {
+        FromJson(Json::Parse(record), *last);
         return *this;
     }
-    TestLevel& PutDough(int id, Vector2 size) {
-        auto dough = std::make_unique<DoughSettings>();
-        dough->Id = id;
-        dough->Size = size;
-        config.LevelSettings.Board.allTableObjects.emplace_back(std::move(dough));
+    // An element, as in a level file.
+    TestLevel& Put(std::string_view element) {
+        auto& elements = config.LevelSettings.Board.allTableObjects;
+        elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[", element, "]")).front()));
         return *this;
     }
     // The stock, the next card last; draws the first one onto the waste.

@@ -1,4 +1,4 @@
-#include "GameMechanics/UserActions/DoughAction.h"
+#include "GameMechanics/Mechanics/Dough/DoughAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelViewController.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
-#include "GameMechanics/TableElements/Dough.h"
+#include "GameMechanics/Mechanics/Dough/Dough.h"
 #include "View/Level/TableViewRenderer.h"
 
 // Rolls over a dough that has sprung back.

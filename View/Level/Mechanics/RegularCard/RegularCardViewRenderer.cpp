@@ -45,7 +45,7 @@ void RegularCardViewRenderer::AnimateRankChanges(float delay) { WipeRank(delay, 
 void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
     WipeRank(delay, {*this, [this] {
                          if (auto* card = Data->AsRanked())
-                             SetQuestionMark(card->GetCardColor());
+                             SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
                      }});
 }
 

@@ -10,7 +10,10 @@ public:
 
     std::vector<CardSettingsInfo> CardSettingsSpawns;
 
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
     void OnInitialized() override;
-    bool Reacts() const override { return true; }
+    bool CanBeDeactivatedByPropeller() const override { return IsActive(); }
+    std::string Describe() const override { return {}; }
     void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/DoughSettings.h"
+#include "GameMechanics/Mechanics/Dough/DoughSettings.h"
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
@@ -21,6 +21,7 @@ public:
     Vector3 CalculateCardPosition(Card& card) const;
     void OnPlay();
 
+    std::string Describe() const override;
     void OnInitialized() override;
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
     void OnCardSpawned(Card& card, BaseUserAction& owner) override;
@@ -37,6 +38,7 @@ private:
 
     bool RectContainsElement(TableElement& element);
     void AddCard(Card& card);
+    std::optional<Vector3> FindHome(int32_t card) const;
     void UpdateSiblingIndex();
 
     std::vector<Home> _originalCardPositions;

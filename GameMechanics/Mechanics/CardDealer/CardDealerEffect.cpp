@@ -1,8 +1,14 @@
-#include "GameMechanics/CardEffects/CardDealerEffect.h"
+#include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 
-#include "GameMechanics/SolitaireEngine.h"
-#include "GameMechanics/UserActions/CardDealerEffectAction.h"
-#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+
+CARD_EFFECT(CardDealer, CardDealerEffect)
+
+std::string CardDealerEffect::Validate(const CardEffectSettings&, const LevelSettingsInput& level, const CardSettingsInfo& owner) {
+    return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level) : "Invalid Card Dealer options. You need to populate them";
+}
 
 // The draws of each card come in this order: its area, x, y, its turn.
 void CardDealerEffect::OnInitialized() {

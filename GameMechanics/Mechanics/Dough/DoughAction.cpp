@@ -1,7 +1,7 @@
-#include "GameMechanics/UserActions/DoughAction.h"
+#include "GameMechanics/Mechanics/Dough/DoughAction.h"
 
 #include "GameMechanics/SolitaireEngine.h"
-#include "GameMechanics/TableElements/Dough.h"
+#include "GameMechanics/Mechanics/Dough/Dough.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 
 void DoughAction::ExecuteLogic(SolitaireEngine& engine) {

@@ -6,4 +6,7 @@
 class WildCard final : public Card {
 public:
     using Card::Card;
+
+protected:
+    std::string DescribeKind() const override { return {}; }
 };

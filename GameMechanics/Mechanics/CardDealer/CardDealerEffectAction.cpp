@@ -1,6 +1,6 @@
-#include "GameMechanics/UserActions/CardDealerEffectAction.h"
+#include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 
-#include "GameMechanics/CardEffects/CardDealerEffect.h"
+#include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {

@@ -1,4 +1,4 @@
-#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
@@ -36,8 +36,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
 void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
-    if (BaseCard.Reacts())
-        BaseCard.AddAutoAction(*this, AutoCompleteActions);
+    engine.AddAutoActions(BaseCard, *this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "GameMechanics/Cards/CardWithRank.h"
+
+// Shows its rank and the one below, and plays as either.
+class DoubleCard final : public CardWithRank {
+public:
+    DoubleCard(SolitaireEngine& engine, CardSettingsInfo& settings);
+
+    CardRankInfo OtherRank = CardRankInfo::None();
+
+    void SetRank(CardRankInfo rank) override;
+    FullCardRankInfo GetFullCardRankInfo() const override { return {RankInfo, OtherRank}; }
+    bool IsMatching(const CardFilter& filter) const override;
+};

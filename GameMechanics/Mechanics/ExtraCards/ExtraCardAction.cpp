@@ -1,0 +1,38 @@
+#include "GameMechanics/Mechanics/ExtraCards/ExtraCardAction.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    // Two moves may have found the same bundle open: it pays once.
+    if (!BaseCard.InTable())
+        return;
+    _isOpened = true;
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    auto& settings = BaseCard.SettingsInfo;
+    if (settings.ExtraCardType == CardType::Regular) {
+        StockCards = engine.StockController.GenerateCardsToStock(settings.Parameter, CardsSource::ExtraCardsEffect, true, true);
+    } else {
+        for (int i = 0; i < settings.Parameter; ++i) {
+            StockCards.push_back(&engine.CreateCard(settings.ExtraCardType));
+            engine.StockController.AddCardToStock(*StockCards.back(), true);
+        }
+    }
+    if (settings.forceDeckMatch)
+        for (auto* card : StockCards)
+            card->SettingsInfo.DeckRiggedType = DeckRiggedType::ForceMatch;
+}
+
+void ExtraCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_isOpened)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    AddAutoActions(engine, BlockingCards);
+}
+
+BaseUndoAction* ExtraCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<ExtraCardUndoAction>(*this); }
+
+void ExtraCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    for (auto* card : Step.StockCards)
+        engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
+    engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
+}

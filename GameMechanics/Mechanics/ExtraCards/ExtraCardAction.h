@@ -1,0 +1,37 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// A bundle leaves the table, and its cards go into the stock.
+class ExtraCardAction final : public BaseCardAction {
+public:
+    using BaseCardAction::BaseCardAction;
+
+    List<Card*, 16> StockCards;
+    List<int32_t> BlockingCards;  // what it covered
+
+    bool CanPlay(SolitaireEngine& engine) const override { return BaseCard.IsOpen() && BaseCard.InTable(); }
+    bool Success() const override { return _isOpened; }
+    bool HasUndo() const override { return _isOpened; }
+    bool ShouldAcquireUndoMutex() const override { return true; }
+    bool ShouldAcquireStockMutex() const override { return true; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    bool _isOpened = false;
+};
+
+class ExtraCardUndoAction final : public BaseUndoAction {
+public:
+    explicit ExtraCardUndoAction(ExtraCardAction& action) : Step(action) {}
+
+    ExtraCardAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

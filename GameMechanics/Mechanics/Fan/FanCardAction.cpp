@@ -1,0 +1,68 @@
+#include "GameMechanics/Mechanics/Fan/FanCardAction.h"
+
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool FanCardAction::IsCardEligible(const Card& card) const {
+    return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller();
+}
+
+void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    // Two moves may have found the same fan open: it blows once.
+    if (!BaseCard.InTable())
+        return;
+    _hasBlown = true;
+    struct FanCandidate {
+        ::Card* Card;
+        float Distance;
+    };
+    List<FanCandidate, 16> candidates;
+    for (auto* card : engine.TableController.GetTableCards())
+        if (IsCardEligible(*card)) {
+            auto way = card->GetPosition() - BaseCard.GetPosition();
+            candidates.push_back({card, std::sqrt(way.x * way.x + way.y * way.y + way.z * way.z)});
+        }
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.Distance < b.Distance; });
+    for (size_t i = 0; i < std::min<size_t>(3, candidates.size()); ++i) {
+        FanTargets.push_back(candidates[i].Card);
+        candidates[i].Card->Marked = true;
+    }
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    for (int32_t id : BlockingCards)
+        if (auto* card = engine.TableController.FindCard(id))
+            card->IgnoreViewUpdates = true;
+}
+
+void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_hasBlown)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    for (auto* target : FanTargets) {
+        auto& play = engine.Make<PlayRegularCardAction>(*target);
+        play.PlaceCardTarget = PlaceCardTarget::Outside;
+        play.SetForced(ForceActionSource::Fan);
+        play.ForceAction = this;
+        play.VisualDelay += 0.5f;
+        play.DelayScroll += 2;
+        AddAutoCompleteAction(play);
+    }
+    // Cards that are blown away ask everybody for what follows; without any, nobody would.
+    if (FanTargets.empty())
+        AddActionsOfUncovered(engine, BlockingCards);
+}
+
+BaseUndoAction* FanCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FanCardUndoAction>(*this); }
+
+void FanCardAction::OnViewEnded(SolitaireEngine& engine) {
+    for (int32_t id : BlockingCards)
+        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
+}
+
+void FanCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
+    for (auto* target : Step.FanTargets)
+        target->Marked = false;
+}

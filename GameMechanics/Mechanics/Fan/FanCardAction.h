@@ -1,0 +1,38 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// A fan leaves the table and blows up to three of the nearest open cards after it.
+class FanCardAction final : public BaseCardAction {
+public:
+    using BaseCardAction::BaseCardAction;
+
+    List<int32_t> BlockingCards;  // what the fan covered
+    List<Card*> FanTargets;       // nearest first
+
+    bool CanPlay(SolitaireEngine& engine) const override { return true; }
+    bool Success() const override { return _hasBlown; }
+    bool HasUndo() const override { return _hasBlown; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    void OnViewEnded(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    bool IsCardEligible(const Card& card) const;
+
+    bool _hasBlown = false;
+};
+
+class FanCardUndoAction final : public BaseUndoAction {
+public:
+    explicit FanCardUndoAction(FanCardAction& action) : Step(action) {}
+
+    FanCardAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,20 @@
+#include "GameMechanics/Mechanics/Ice/FreezeCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Cards/Card.h"
+
+CARD_EFFECT(Freeze, FreezeCardEffect)
+
+bool FreezeCardEffect::CanPlayOnCard(Card& card) { return MyCard->CanPlayOnOtherCard(card, false); }
+
+std::string FreezeCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
+    if (settings.Parameter <= 0)
+        return "Parameter is zero for FreezeSettings";
+    if (settings.Parameter > 2)
+        return "Parameter for FreezeEffect is greater than maximum (2)";
+    if (owner.CardType == CardType::PairCard)
+        return "Freeze can not be put on Pair Card!";
+    if (owner.CardType == CardType::PropellerCard || owner.CardType == CardType::ZeppelinCard)
+        return "Freeze can not be put on Propeller Card!";
+    return {};
+}

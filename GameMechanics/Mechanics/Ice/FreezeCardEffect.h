@@ -1,0 +1,15 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+
+// Ice: breaks on exactly those waste cards that the card itself could be played onto.
+class FreezeCardEffect final : public CoverCardEffect {
+public:
+    using CoverCardEffect::CoverCardEffect;
+
+    bool CanPlayOnCard(Card& card) override;
+    int GetPropellerWeight() const override { return CoverCardEffect::GetPropellerWeight() * (MySettings.Parameter == 2 ? 2 : 1); }
+    bool CanBeUsedByAirplane() const override { return !IsActive(); }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+};

@@ -1,0 +1,37 @@
+#include "GameMechanics/Mechanics/PairCard/PairCard.h"
+
+#include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Mechanics/PairCard/PairCardAction.h"
+#include "Utility/Log.h"
+
+CARD_TYPE(PairCard, PairCard)
+
+std::string PairCard::DescribeKind() const { return Compose(NameOf(PairCardType()), " ", Level); }
+
+bool PairCard::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
+    if (HasOverridenEffects() || baseCard.HasOverridenEffects() || baseCard.HasBlockingEffects())
+        return false;
+    return baseCard.CardType() == ::CardType::PairCard && baseCard.SettingsInfo.PairCardType != PairCardType();
+}
+
+BaseUserAction* PairCard::CreateDefaultAction() { return &Controller.Make<PairCardAction>(*this); }
+
+std::string PairCard::Validate(const LevelSettingsInput& level, const CardSettingsInfo& owner) {
+    if (owner.ContainsEffect(CardEffectType::Freeze))
+        return "Freeze can not be applied on PairCard!";
+    if (owner.PairCardType == ::PairCardType::Cactus && (owner.Parameter < 1 || owner.Parameter > MaxCactusLevel))
+        return Compose("There is no cactus of level ", owner.Parameter, "!");
+    int missing = 0;
+    for (auto& element : level.Board.allTableObjects) {
+        if (element->ElementType != TableElementType::Card)
+            continue;
+        auto& card = static_cast<const CardSettingsInfo&>(*element);
+        if (card.CardType == ::CardType::PairCard)
+            missing += card.PairCardType == ::PairCardType::Cactus ? MaxCactusLevel + 1 - card.Parameter : -1;
+    }
+    if (missing > 0)
+        return Compose("There are missing WaterPots! (", missing, ")");
+    if (missing < 0)
+        return Compose("There are more WaterPots than needed! (", -missing, ")");
+    return {};
+}

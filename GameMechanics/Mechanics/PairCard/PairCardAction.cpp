@@ -1,0 +1,81 @@
+#include "GameMechanics/Mechanics/PairCard/PairCardAction.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+bool PairCardAction::CanPlay(SolitaireEngine& engine) const { return BaseCard.IsOpen() && BaseCard.InTable() && FindTargetCard(engine); }
+
+Card* PairCardAction::FindTargetCard(SolitaireEngine& engine) const {
+    for (auto* card : engine.TableController.GetTableCards())
+        if (card->CardType() == CardType::PairCard && card->SettingsInfo.PairCardType != BaseCard.SettingsInfo.PairCardType &&
+            card->IsOpen() && BaseCard.CanPlayOnOtherCard(*card, true))
+            return card;
+    return nullptr;
+}
+
+void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    _canPlay = CanPlay(engine);
+    if (!_canPlay)
+        return;
+    TargetCard = FindTargetCard(engine);
+    // A dough that carries only these two is out of the table in between, but must hear of all three.
+    Told = engine.TableController.GetTableElements();
+    auto &tapped = static_cast<PairCard&>(BaseCard), &target = static_cast<PairCard&>(*TargetCard);
+    bool isTargetCactus = target.PairCardType() == PairCardType::Cactus;
+    CactusCard = isTargetCactus ? &target : &tapped;
+    WaterPot = isTargetCactus ? &tapped : &target;
+    engine.OnCardDeSpawned(*CactusCard, *this, Told);
+    engine.OnCardDeSpawned(*WaterPot, *this, Told);
+    BaseCardBlocked = engine.RemoveElementFromTable(BaseCard);
+    TargetCardBlocked = engine.RemoveElementFromTable(*TargetCard);
+    BaseCard.IgnoreViewUpdates = TargetCard->IgnoreViewUpdates = true;
+    if (!PairCard::IsCactusCompleted(CactusCard->Level + 1))
+        GrowCactus(engine);
+}
+
+void PairCardAction::GrowCactus(SolitaireEngine& engine) {
+    auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::PairCard);
+    settings.PairCardType = PairCardType::Cactus;
+    settings.Parameter = CactusCard->Level + 1;
+    settings.position = TargetCard->SettingsInfo.position;
+    settings.rotation = TargetCard->SettingsInfo.rotation;
+    auto& cactus = static_cast<PairCard&>(engine.CreateCard(settings));
+    NewCactusCard = &cactus;
+    cactus.CardIndex = TargetCard->CardIndex;
+    cactus.Replaces = TargetCard;
+    RemovedEffects = TargetCard->MoveEffects(cactus);
+    engine.TableController.AddElement(cactus);
+    engine.ReturnElementToTable(cactus, TargetCardBlocked);
+    engine.OnCardSpawned(cactus, *this, Told);
+}
+
+void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    for (auto* card : {&BaseCard, TargetCard})
+        engine.AddAutoActions(*card, *this, AutoCompleteActions);
+    for (auto* action : AutoCompleteActions)
+        action->Parent = this;
+    AddActionsOfUncovered(engine, BaseCardBlocked);
+    AddActionsOfUncovered(engine, TargetCardBlocked);
+}
+
+BaseUndoAction* PairCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<UndoPairCardAction>(*this); }
+
+void PairCardAction::OnViewEnded(SolitaireEngine&) {
+    BaseCard.IgnoreViewUpdates = false;
+    if (TargetCard)
+        TargetCard->IgnoreViewUpdates = false;
+}
+
+void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (auto* cactus = Step.NewCactusCard) {
+        engine.RemoveElementFromTable(*cactus);
+        engine.OnCardDeSpawned(*cactus, *this, Step.Told);
+        cactus->ReturnEffects(*Step.TargetCard, Step.RemovedEffects);
+    }
+    engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
+    engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);
+    engine.OnCardSpawned(Step.BaseCard, *this, Step.Told);
+    engine.OnCardSpawned(*Step.TargetCard, *this, Step.Told);
+}

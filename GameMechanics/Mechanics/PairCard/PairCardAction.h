@@ -1,0 +1,47 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/PairCard/PairCard.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// A cactus is watered: both cards leave the table, and a larger cactus takes the place of the one that was played onto.
+// Counters and streaks don't count it as a move.
+class PairCardAction final : public BaseCardAction {
+public:
+    using BaseCardAction::BaseCardAction;
+
+    Card* TargetCard = nullptr;
+    PairCard* WaterPot = nullptr;
+    PairCard* CactusCard = nullptr;
+    PairCard* NewCactusCard = nullptr;  // none when the cactus was complete
+    List<int32_t> BaseCardBlocked, TargetCardBlocked;
+    List<BaseCardEffect*, 2> RemovedEffects;  // that went on to the new cactus
+    List<TableElement*, 16> Told;             // the elements that hear which cards leave and come
+
+    bool CanPlay(SolitaireEngine& engine) const override;
+    bool Success() const override { return true; }
+    bool HasUndo() const override { return _canPlay; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    void OnViewEnded(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnExecutedLogic(SolitaireEngine&) override {}
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    Card* FindTargetCard(SolitaireEngine& engine) const;
+    void GrowCactus(SolitaireEngine& engine);
+
+    bool _canPlay = false;
+};
+
+class UndoPairCardAction final : public BaseUndoAction {
+public:
+    explicit UndoPairCardAction(PairCardAction& action) : Step(action) {}
+
+    PairCardAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,19 @@
+#include "GameMechanics/Cards/CardFactory.h"
+
+// A random card is one of its options from the start: the card is chosen while the board is built, in the order of the
+// level. Only an effect on it remembers that it was a surprise.
+static Card* ChooseCard(SolitaireEngine& engine, CardSettingsInfo& settings) {
+    auto* option = engine.RandomnessProvider.GetRandom(settings.RandomCardOptions);
+    if (!option)
+        return nullptr;
+    option->Id = settings.Id;
+    option->position = settings.position;
+    option->rotation = settings.rotation;
+    option->BlockedBy = settings.BlockedBy;
+    if (settings.CardDealerOptions && settings.CardDealerOptions->HasCards())
+        option->CardDealerOptions = settings.CardDealerOptions;
+    option->EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::RandomEffect));
+    return CardFactory::CreateCardByType(*option, engine);
+}
+
+static const bool areRandomCardsKnown = CardFactory::Add(CardType::Random, {&ChooseCard});

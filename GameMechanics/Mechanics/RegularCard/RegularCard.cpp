@@ -1,0 +1,5 @@
+#include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
+
+#include "GameMechanics/Cards/CardFactory.h"
+
+CARD_TYPE(Regular, RegularCard)

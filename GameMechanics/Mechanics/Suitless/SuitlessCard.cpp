@@ -1,0 +1,5 @@
+#include "GameMechanics/Mechanics/Suitless/SuitlessCard.h"
+
+#include "GameMechanics/Cards/CardFactory.h"
+
+CARD_TYPE(SuitlessCard, SuitlessCard)

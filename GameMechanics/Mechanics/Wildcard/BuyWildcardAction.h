@@ -1,0 +1,36 @@
+#pragma once
+
+#include "GameMechanics/LevelSurroundings.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// The player puts a wildcard onto the waste. It has been paid for before.
+class BuyWildcardAction final : public BaseUserAction {
+public:
+    BuyWildcardAction(WildcardBuyType buyType, int64_t price) : BuyType(buyType), Price(price) {}
+
+    const WildcardBuyType BuyType;
+    const int64_t Price;
+    Card* BoughtCard = nullptr;
+
+    bool HasUndo() const override { return BoughtCard != nullptr; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void PrepareUserAction(SolitaireEngine&) override {}
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnExecutedLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine&) override {}
+};
+
+// Takes it back and pays for it.
+class ReturnWildcardToPool final : public BaseUndoAction {
+public:
+    explicit ReturnWildcardToPool(BuyWildcardAction& action) : Step(action) {}
+
+    BuyWildcardAction& Step;
+
+protected:
+    void PrepareUserAction(SolitaireEngine&) override {}
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void OnFollowUpsExecuted(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "GameMechanics/Data/CardSettingsInfo.h"
+
+#include <array>
+
+struct CardEffectPropellerWeight {
+    CardEffectType EffectType = static_cast<CardEffectType>(0);
+    int32_t Weight = 0;
+    RECORD(CardEffectPropellerWeight, EffectType, Weight)
+};
+
+struct CardTypePropellerWeight {
+    ::CardType CardType = static_cast<::CardType>(0);
+    int32_t Weight = 0;
+    RECORD(CardTypePropellerWeight, CardType, Weight)
+};
+
+// How much a copter likes each kind of card and each effect as its target.
+class PropellerHelper {
+public:
+    PropellerHelper() = default;
+    PropellerHelper(const std::vector<CardEffectPropellerWeight>& effects, const std::vector<CardTypePropellerWeight>& cards);
+
+    int GetWeight(CardEffectType type) const {
+        return type < CardEffectType(Kinds) ? _effectWeights[static_cast<int>(type)].value_or(1) : 1;
+    }
+    int GetWeight(CardType type) const { return type < CardType(Kinds) ? _cardWeights[static_cast<int>(type)].value_or(0) : 0; }
+
+private:
+    static constexpr int Kinds = 64;
+    std::array<std::optional<int32_t>, Kinds> _effectWeights, _cardWeights;
+};

@@ -1,0 +1,140 @@
+#include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/LevelDigest.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+// These tests know no mechanic by name. They play every level there is: those of the journey, and the small ones that show
+// one mechanic each.
+namespace {
+struct NamedLevel {
+    std::string name;
+    LevelSettings level;
+};
+
+std::string ReadAll(const std::filesystem::path& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::vector<NamedLevel> AllLevels() {
+    std::vector<NamedLevel> levels;
+    for (int number = 1; Resources::Exists(Compose("Settings/Levels/Level", number)); ++number)
+        levels.push_back({Compose("level ", number), LevelSettings::Read(Resources::Read(Compose("Settings/Levels/Level", number)))});
+    std::vector<std::filesystem::path> files;
+    if (std::filesystem::exists("tests/View/Levels"))
+        for (auto& file : std::filesystem::directory_iterator("tests/View/Levels"))
+            files.push_back(file.path());
+    std::sort(files.begin(), files.end());
+    for (auto& file : files)
+        levels.push_back({file.stem().string(), LevelSettings::Read(ReadAll(file))});
+    return levels;
+}
+
+// One game that goes forth and back.
+class Game {
+public:
+    Game(const LevelSettingsInput& level, int seed) : _engine(_surroundings, FreeRandom(static_cast<uint64_t>(seed))), _executor(_engine) {
+        _config.LevelSettings = level;
+        _config.Seed = seed;
+        _engine.Initialize(_config);
+        Draw();
+    }
+
+    std::string State() { return DescribeLevel(_engine); }
+
+    // A random move that can be made; 0 for a draw, none when there is nothing left to do.
+    std::optional<int32_t> Choose(FreeRandom& random) {
+        if (_engine.GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
+            return std::nullopt;
+        auto mark = _engine.GetMark();
+        CardActions actions;
+        BestMove::GetAvailableActions(_engine, actions);
+        std::optional<int32_t> choice;
+        if (!actions.empty() && random.Range(0, 5))
+            choice = random.Pick(actions)->BaseCard.Id;
+        else if (!_engine.StockController.IsStockEmpty())
+            choice = 0;
+        _engine.GiveBack(mark);
+        return choice;
+    }
+    void Play(int32_t choice) { choice ? _executor.ExecuteUserAction(*_engine.TableController.FindCard(choice)->CreateAction()) : Draw(); }
+    void UndoAll() {
+        while (_engine.UndoLogicController.HasActions())
+            _executor.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
+    }
+
+    SolitaireEngine& Engine() { return _engine; }
+
+private:
+    void Draw() { _executor.ExecuteUserAction(_engine.Make<StockAction>(false)); }
+
+    LevelSurroundings _surroundings;
+    LevelConfig _config;
+    SolitaireEngine _engine;
+    LogicExecutor _executor;
+};
+}  // namespace
+
+// A game that is taken back ends where it began, and the same moves lead through the same states again. So an undo that is
+// missing is found, and also a state that nobody describes.
+TEST(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
+    for (auto& [name, level] : AllLevels()) {
+        EXPECT_EQ(level.FindFault(), "") << name;
+        for (int seed = 1; seed <= 10; ++seed) {
+            Game game(level.Input, seed);
+            auto start = game.State();
+            auto mark = game.Engine().GetMark();
+            auto chance = game.Engine().Free;
+            FreeRandom random(static_cast<uint64_t>(seed));
+            std::vector<std::pair<int32_t, std::string>> moves;
+            while (moves.size() < 60) {
+                auto choice = game.Choose(random);
+                if (!choice)
+                    break;
+                game.Play(*choice);
+                moves.emplace_back(*choice, game.State());
+            }
+            game.UndoAll();
+            ASSERT_EQ(game.State(), start) << name << ", seed " << seed << ": an undo is missing";
+            game.Engine().GiveBack(mark);
+            game.Engine().Free = chance;
+            for (auto& [choice, state] : moves) {
+                game.Play(choice);
+                ASSERT_EQ(game.State(), state) << name << ", seed " << seed << ": something that Describe doesn't tell was not taken back";
+            }
+        }
+    }
+}
+
+TEST(EveryLevel, CanBeWonWithItsStoredSeeds) {
+    for (auto& [name, level] : AllLevels()) {
+        // With cards below the deck for ways that lead nowhere.
+        int deck = level.Input.Seeds.startDeckSize;
+        auto& cards = level.Input.Board.RiggedDeck;
+        if (!cards.empty())
+            cards.insert(cards.begin(), 40, cards.back());
+        level.Input.Seeds.startDeckSize += 40;
+        for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
+            int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
+            BotInput input;
+            input.maxBranches = 150;
+            input.maxTopIdealDeckSize = 100;
+            BotExecutor bot;
+            bot.SetFreeSeed(9);
+            bot.Initialize(seed, name, level.Input, input, LevelDifficulty::Regular, 0, nullptr);
+            bot.Run();
+            int cards = bot.CandidateStats().empty() ? 0 : bot.CandidateStats().back().OnlyDeckNextCard;
+            EXPECT_TRUE(cards > 0 && cards <= deck)
+                << name << " can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
+        }
+    }
+}

@@ -1,0 +1,23 @@
+#include "../TestLevel.h"
+
+#include <gtest/gtest.h>
+
+static constexpr const char* Deals =
+    R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
+
+TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
+    TestLevel level;
+    level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Deals).Put(2, "6S", {0, 0}).Start({"6D"});
+    auto start = level.State();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(level.Tap(1));
+        auto cards = level.engine->TableController.GetTableCards();
+        ASSERT_EQ(cards.size(), 4u);
+        EXPECT_FALSE(level[2].IsOpen());
+        EXPECT_TRUE(cards[3]->IsOpen()) << "the last one lies on top";
+        EXPECT_FALSE(cards[3]->Marked);
+        EXPECT_TRUE(cards[3]->AsRanked()->RankInfo);
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+}
