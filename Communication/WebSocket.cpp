@@ -26,9 +26,12 @@ void WebSocket::Connect() {
 }
 
 Routine WebSocket::Listen(uint32_t connection) {
+    constexpr int MostAFrame = 1000;  // who talks without end must not stop the game
+    int heard = 0;
     while (connection == _connectionCount) {
         SocketEvent event;
-        if (!_connection->Take(event)) {
+        if (heard++ == MostAFrame || !_connection->Take(event)) {
+            heard = 0;
             co_await NextFrame();
             continue;
         }

@@ -59,7 +59,7 @@ GameServer::GameServer(const Options& options) : _database(MakeFolder(options.fo
         "CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
         "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
-    Start(options.port);
+    Start(options.port, options.idleSeconds);
 }
 
 std::string GameServer::Address() const { return Compose("http://127.0.0.1:", Port()); }

@@ -32,6 +32,7 @@ public:
     struct Options {
         std::string folder;  // for its file; made if need be
         uint16_t port = 0;   // 0: any free one
+        double idleSeconds = 90;
     };
     explicit GameServer(const Options& options);
     ~GameServer() { Stop(); }

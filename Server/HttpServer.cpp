@@ -6,15 +6,20 @@
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <system_error>
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
+
+// The real one, whatever time the game is told.
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string_view Trim(std::string_view text) {
     while (!text.empty() && (text.front() == ' ' || text.front() == '\t'))
@@ -32,7 +37,8 @@ std::string_view IncomingRequest::Header(std::string_view name) const {
     return {};
 }
 
-void HttpServer::Start(uint16_t port) {
+void HttpServer::Start(uint16_t port, double idleSeconds) {
+    _idleSeconds = idleSeconds;
     auto fail = [&](const char* step) {
         throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port));
     };
@@ -118,7 +124,13 @@ bool HttpServer::Sleep(double seconds) {
     return !_stopped.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isStopping; });
 }
 
-bool HttpServer::Receive(Connection& connection) {
+double HttpServer::NextDue() const { return Now() + _idleSeconds; }
+
+bool HttpServer::Receive(Connection& connection, double due) {
+    pollfd wait{connection.file, POLLIN, 0};
+    double left = due - Now();
+    if (left <= 0 || poll(&wait, 1, static_cast<int>(left * 1000) + 1) <= 0)
+        return false;
     char bytes[16384];
     auto count = recv(connection.file, bytes, sizeof bytes, 0);
     if (count <= 0)
@@ -137,12 +149,13 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes) {
     return true;
 }
 
-// False when nothing more comes, or nothing that could be understood.
+// False when nothing more comes, or nothing that could be understood. All of a request has to come in time.
 bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
+    double due = NextDue();
     size_t end;
     while ((end = received.find("\r\n\r\n")) == std::string::npos)
-        if (received.size() > LongestHead || !Receive(connection))
+        if (received.size() > LongestHead || !Receive(connection, due))
             return false;
     std::string_view head(received.data(), end);
     auto firstLine = head.substr(0, head.find('\r'));
@@ -161,14 +174,16 @@ bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
         place += line.size();
     }
     size_t length = 0;
-    auto given = request.Header("Content-Length");
-    if (!request.Header("Transfer-Encoding").empty() ||
-        (!given.empty() && std::from_chars(given.data(), given.data() + given.size(), length).ptr != given.data() + given.size()) ||
-        length > LongestBody)
+    if (auto given = request.Header("Content-Length"); !given.empty()) {
+        auto number = std::from_chars(given.data(), given.data() + given.size(), length);
+        if (number.ec != std::errc() || number.ptr != given.data() + given.size())
+            return false;
+    }
+    if (!request.Header("Transfer-Encoding").empty() || length > LongestBody)
         return false;
     received.erase(0, end + 4);
     while (received.size() < length)
-        if (!Receive(connection))
+        if (!Receive(connection, due))
             return false;
     request.body = received.substr(0, length);
     received.erase(0, length);
@@ -190,8 +205,23 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
     return Write(connection, Compose(head, "Content-Length: ", answer.body.size(), "\r\n\r\n", answer.body));
 }
 
+// A page in a browser may have a name that leads here. What it sends would come from the player's own machine, but bears
+// that name.
+bool HttpServer::IsForUs(const IncomingRequest& request) const {
+    auto host = request.Header("Host");
+    auto port = Compose(':', _port);
+    if (!host.ends_with(port))
+        return false;
+    host.remove_suffix(port.size());
+    return host == "127.0.0.1" || EqualsAnyCase(host, "localhost");
+}
+
 void HttpServer::Serve(Connection& connection) {
     for (IncomingRequest request; Read(connection, request); request = {}) {
+        if (!IsForUs(request)) {
+            WriteAnswer(connection, {.status = 421});
+            return;
+        }
         if (!request.Header("Sec-WebSocket-Key").empty()) {
             if (MayOpenSocket(request))
                 ServeSocket(connection, request);
@@ -237,7 +267,7 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
                     return;
                 }
             }
-        } while (Receive(connection));
+        } while (Receive(connection, NextDue()));
     } catch (const SocketError& error) {
         write(MakeCloseFrame(SocketSide::Server, error.code));
     }

@@ -47,7 +47,8 @@ protected:
     HttpServer() = default;
     ~HttpServer() { Stop(); }
 
-    void Start(uint16_t port);  // 0: any free one. Throws when it can't listen.
+    // Port 0: any free one. Whoever has nothing to say for so long is cut off. Throws when it can't listen.
+    void Start(uint16_t port, double idleSeconds = 90);
     void Stop();                // ends all connections; to be called before what answers is gone
 
     // Called from many threads at once.
@@ -67,13 +68,16 @@ private:
     void Accept();
     void Serve(Connection& connection);
     bool Read(Connection& connection, IncomingRequest& request);
-    bool Receive(Connection& connection);
+    bool Receive(Connection& connection, double due);
+    double NextDue() const;
+    bool IsForUs(const IncomingRequest& request) const;
     bool Write(Connection& connection, std::string_view bytes);
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
     void ServeSocket(Connection& connection, const IncomingRequest& request);
     bool Sleep(double seconds);  // false when the server stops meanwhile
 
     uint16_t _port = 0;
+    double _idleSeconds = 0;
     int _listener = -1;
     std::thread _acceptor;
     std::mutex _mutex;

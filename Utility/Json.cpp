@@ -189,7 +189,7 @@ std::string Json::ToText(bool indented) const {
 
 class JsonParser {
 public:
-    JsonParser(std::string_view text, int depth) : _text(text), _depth(depth) {}
+    JsonParser(std::string_view text, int depth, size_t mostValues) : _text(text), _depth(depth), _valuesLeft(mostValues) {}
 
     Json ParseWhole() {
         if (_text.starts_with("\xEF\xBB\xBF"))
@@ -268,6 +268,8 @@ private:
         json._kind = kind;
         if (!Take(end)) {
             do {
+                if (_valuesLeft-- == 0)
+                    Fail("too many values");
                 auto& item = json._items.emplace_back();
                 if (kind == Json::Kind::Object) {
                     if (Next() != '"')
@@ -380,6 +382,7 @@ private:
     std::string_view _text;
     size_t _at = 0;
     int _depth;
+    size_t _valuesLeft;
 };
 
-Json Json::Parse(std::string_view text, int depth) { return JsonParser(text, depth).ParseWhole(); }
+Json Json::Parse(std::string_view text, int depth, size_t mostValues) { return JsonParser(text, depth, mostValues).ParseWhole(); }

@@ -29,8 +29,10 @@ public:
     static Json Array();
     static Json Object();
 
-    // Throws JsonError with line and column. Line comments are allowed; what is nested deeper than `depth` is refused.
-    static Json Parse(std::string_view text, int depth = 128);
+    // Throws JsonError with line and column. Line comments are allowed; what is nested deeper than `depth` is refused, and so
+    // is a text of more values: each takes a hundred bytes, and may have come here packed into nothing.
+    static constexpr size_t MostValues = 1'000'000;
+    static Json Parse(std::string_view text, int depth = 128, size_t mostValues = MostValues);
 
     Kind GetKind() const { return _kind; }
     bool IsNull() const { return _kind == Kind::Null; }

@@ -1,5 +1,7 @@
 #include "Utility/Log.h"
 
+#include "Utility/Text.h"
+
 #include <atomic>
 #include <charconv>
 #include <cstdio>
@@ -19,6 +21,9 @@ void AppendNumber(std::string& text, T number) {
 }  // namespace
 
 void Log(LogLevel level, std::string_view text) {
+    constexpr size_t LongestLine = 4000;
+    if (text.size() > LongestLine)
+        return Log(level, Excerpt(text, LongestLine - 100));
     if (level >= printedLevel) {
         const char* names[] = {"", "warning: ", "error: "};
         std::lock_guard lock(printing);

@@ -1,5 +1,7 @@
 #include "Utility/Text.h"
 
+#include "Utility/Log.h"
+
 namespace {
 char ToLower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
 }  // namespace
@@ -29,4 +31,12 @@ void AppendUtf8(std::string& text, uint32_t code) {
         text += static_cast<char>(0x80 | (code >> 6 & 0x3F));
         text += static_cast<char>(0x80 | (code & 0x3F));
     }
+}
+
+std::string Excerpt(std::string_view text, size_t mostBytes) {
+    if (text.size() <= mostBytes)
+        return std::string(text);
+    while (mostBytes > 0 && (text[mostBytes] & 0xC0) == 0x80)
+        --mostBytes;  // no half letters
+    return Compose(text.substr(0, mostBytes), "... (", text.size() - mostBytes, " bytes more)");
 }

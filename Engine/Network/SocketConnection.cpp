@@ -16,6 +16,7 @@
 namespace {
 constexpr double PingAfter = 30, LostAfter = 75, GoodbyeSeconds = 1;
 constexpr size_t LongestHandshake = 64 << 10;
+constexpr size_t MostWaiting = 1000, MostWaitingBytes = 4 << 20;
 
 double Now() { return DeviceClock::SecondsSinceStart(); }
 
@@ -56,6 +57,19 @@ struct SocketConnection::Link {
         curl_multi_wakeup(multi.get());
     }
 
+    bool Take(SocketEvent& event) {
+        std::lock_guard lock(mutex);
+        if (events.empty())
+            return false;
+        bool wasFull = IsFull();
+        event = std::move(events.front());
+        events.erase(events.begin());
+        eventBytes -= event.text.size();
+        if (wasFull)
+            curl_multi_wakeup(multi.get());
+        return true;
+    }
+
     void Leave() {
         isLeft = true;
         if (state == WebSocketState::Open)
@@ -76,15 +90,24 @@ struct SocketConnection::Link {
     std::atomic<double> closeAt = 0;
     std::atomic<double> closingSince = 0;
     std::atomic<bool> isLeft = false, isOver = false;
-    std::mutex mutex;  // of the next two
+    std::mutex mutex;  // of the next three
     std::vector<SocketEvent> events;
+    size_t eventBytes = 0;
     std::string outgoing;
     std::thread thread;
 
 private:
     void Tell(SocketEvent event) {
         std::lock_guard lock(mutex);
+        eventBytes += event.text.size();
         events.push_back(std::move(event));
+    }
+
+    bool IsFull() const { return events.size() >= MostWaiting || eventBytes >= MostWaitingBytes; }
+    // While nobody takes what has come, as in a game that draws nothing, the rest waits at the server.
+    bool MayListen() {
+        std::lock_guard lock(mutex);
+        return !IsFull();
     }
 
     void Connect() {
@@ -129,7 +152,7 @@ private:
             StopIfLeft();
         }
         if (!received.starts_with("HTTP/1.1 101"))
-            throw std::runtime_error(Compose("the server refused: ", received.substr(0, received.find('\r'))));
+            throw std::runtime_error(Compose("the server refused: ", Excerpt(received.substr(0, received.find('\r')), 200)));
         if (HeaderOf(std::string_view(received).substr(0, end + 2), "Sec-WebSocket-Accept") != AnswerSocketKey(key))
             throw std::runtime_error("the server speaks no websocket");
         received.erase(0, end + 4);  // what is left is the first message already
@@ -150,7 +173,7 @@ private:
         double lastPing = lastHeard = Now();
         for (;;) {
             reader.Add(std::exchange(received, {}));
-            for (SocketMessage message; Take(message);)
+            for (SocketMessage message; MayListen() && TakeMessage(message);)
                 switch (message.kind) {
                 case SocketFrame::Text:
                 case SocketFrame::Binary: Tell({SocketEvent::Kind::Message, std::move(message.payload)}); break;
@@ -174,12 +197,17 @@ private:
                 Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Ping, {}));
                 lastPing = now;
             }
-            if (!Exchange())
+            if (!MayListen()) {
+                lastHeard = now;
+                curl_multi_poll(multi.get(), nullptr, 0, 250, nullptr);
+                SendWaiting();
+            } else if (!Exchange()) {
                 return 1006;
+            }
         }
     }
 
-    bool Take(SocketMessage& message) {
+    bool TakeMessage(SocketMessage& message) {
         try {
             return reader.Take(message);
         } catch (const SocketError& broken) {
@@ -206,17 +234,23 @@ private:
         return !sending.empty();
     }
 
-    // Sends what there is, waits a moment for what comes. False when the connection has ended.
-    bool Exchange() {
-        bool isBlocked = false;
-        while (HasToSend() && !isBlocked) {
+    // As much as goes now.
+    CURLcode SendWaiting() {
+        CURLcode code = CURLE_OK;
+        while (HasToSend() && code == CURLE_OK) {
             size_t count = 0;
-            auto code = curl_easy_send(easy.get(), sending.data(), sending.size(), &count);
-            if (code != CURLE_OK && code != CURLE_AGAIN)
-                return false;
-            isBlocked = code == CURLE_AGAIN;
+            code = curl_easy_send(easy.get(), sending.data(), sending.size(), &count);
             sending.erase(0, count);
         }
+        return code;
+    }
+
+    // Sends what there is, waits a moment for what comes. False when the connection has ended.
+    bool Exchange() {
+        auto sent = SendWaiting();
+        bool isBlocked = sent == CURLE_AGAIN;
+        if (sent != CURLE_OK && !isBlocked)
+            return false;
         char bytes[8192];
         auto before = received.size();
         for (bool hasWaited = false;;) {
@@ -290,14 +324,7 @@ SocketConnection::~SocketConnection() { _link->Leave(); }
 
 WebSocketState SocketConnection::State() const { return _link->state; }
 
-bool SocketConnection::Take(SocketEvent& event) {
-    std::lock_guard lock(_link->mutex);
-    if (_link->events.empty())
-        return false;
-    event = std::move(_link->events.front());
-    _link->events.erase(_link->events.begin());
-    return true;
-}
+bool SocketConnection::Take(SocketEvent& event) { return _link->Take(event); }
 
 void SocketConnection::Send(SocketFrame kind, std::string_view payload) {
     if (State() == WebSocketState::Open)

@@ -6,9 +6,13 @@
 #include "Utility/Resources.h"
 
 namespace {
-// A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost.
+// A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Ids near
+// the end of their range would leave none for new players.
 bool Register(Question& question) {
+    constexpr int64_t LargestId = int64_t{1} << 53;
     question.userId = question.Integer("userId");
+    if (question.userId < 0 || question.userId > LargestId)
+        throw Refusal{400};
     bool isNew = question.userId == 0;
     if (!isNew && !question.database.Ask("SELECT id FROM players WHERE id = ?", {question.userId}).empty())
         return false;

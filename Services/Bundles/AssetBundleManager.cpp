@@ -16,7 +16,7 @@
 
 namespace {
 constexpr zip_int64_t MostFiles = 10'000;
-constexpr uint64_t LargestFile = 4 << 20, LargestBundle = 200 << 20;
+constexpr uint64_t LargestFile = 4 << 20, LargestBundle = 64 << 20;
 
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const AssetBundle>, std::less<>> bundlesByName;

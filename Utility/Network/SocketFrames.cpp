@@ -49,8 +49,9 @@ std::string MakeCloseFrame(SocketSide sender, int code) {
 
 bool SocketReader::Take(SocketMessage& message) {
     for (;;) {
-        auto byte = [&](size_t index) { return static_cast<uint8_t>(_bytes[index]); };
-        if (_bytes.size() < 2)
+        auto bytes = std::string_view(_bytes).substr(_read);
+        auto byte = [&](size_t index) { return static_cast<uint8_t>(bytes[index]); };
+        if (bytes.size() < 2)
             return false;
         bool isLast = byte(0) & 0x80, isMasked = byte(1) & 0x80;
         auto kind = static_cast<SocketFrame>(byte(0) & 15);
@@ -63,7 +64,7 @@ bool SocketReader::Take(SocketMessage& message) {
         uint64_t length = byte(1) & 127;
         if (length >= 126) {
             start += length == 126 ? 2 : 8;
-            if (_bytes.size() < start)
+            if (bytes.size() < start)
                 return false;
             length = 0;
             for (size_t i = 2; i < start; ++i)
@@ -75,14 +76,14 @@ bool SocketReader::Take(SocketMessage& message) {
             throw SocketError(1009, "a message that is too long");
         size_t mask = start;
         start += isMasked ? 4 : 0;
-        if (_bytes.size() < start + length)
+        if (bytes.size() < start + length)
             return false;
 
-        auto payload = _bytes.substr(start, length);
+        std::string payload(bytes.substr(start, length));
         if (isMasked)
             for (size_t i = 0; i < payload.size(); ++i)
-                payload[i] ^= _bytes[mask + i % 4];
-        _bytes.erase(0, start + length);
+                payload[i] ^= bytes[mask + i % 4];
+        _read += start + length;
         if (isControl) {
             message = {kind, std::move(payload)};
             return true;

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 
 // How messages travel over a websocket. The game and its local server speak with the same code.
 
@@ -32,13 +33,17 @@ std::string MakeCloseFrame(SocketSide sender, int code);
 class SocketReader {
 public:
     explicit SocketReader(SocketSide sender, size_t mostBytes = 4u << 20) : _sender(sender), _mostBytes(mostBytes) {}
-    void Add(std::string_view bytes) { _bytes += bytes; }
+    void Add(std::string_view bytes) {
+        _bytes.erase(0, std::exchange(_read, 0));
+        _bytes += bytes;
+    }
     bool Take(SocketMessage& message);  // false: more bytes are needed. Throws SocketError.
 
 private:
     SocketSide _sender;
     size_t _mostBytes;
     std::string _bytes;
+    size_t _read = 0;      // so many of them have become messages
     SocketMessage _begun;  // of which some frames have come
     bool _isBegun = false;
 };

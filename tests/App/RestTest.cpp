@@ -1,5 +1,6 @@
 #include "App/Network.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
 
 namespace {
 struct SuccessAnswer {
@@ -138,6 +139,26 @@ TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
     auto good = Login({.username = "Ada"});
     EXPECT_EQ(good->user.id, 1);
     EXPECT_EQ(good->user.username, "Ada");
+}
+
+// Zeros pack well: a few kilobytes of them may unfold to a gigabyte of values.
+TEST_F(Network, AnAnswerOfFarTooManyValuesIsNone) {
+    struct Numbers {
+        std::vector<int32_t> ids;
+        RECORD(Numbers, ids)
+    };
+    std::string zeros;
+    for (int i = 0; i < 250'000; ++i)
+        zeros += ",0";
+    static std::atomic<size_t> logged = 0;
+    SetLogListener([](LogLevel, std::string_view text) { logged += text.size(); });
+    for (auto [what, arrives] : {std::pair{"few", true}, {"far too many", false}}) {
+        server->ExpectNoTrouble();
+        server->Expect({.times = 2, .body = "{\"ids\": [0" + (arrives ? zeros.substr(0, 200'000) : zeros) + "]}"});
+        EXPECT_EQ(Wait(RestService::Instance().SendRequestToMainServer<Numbers>("/login", Numbers{}), 0.1f).has_value(), arrives) << what;
+    }
+    SetLogListener(nullptr);
+    EXPECT_LT(logged, 5'000u);
 }
 
 TEST_F(Network, SlowAndTooLargeAnswersAreGivenUp) {

@@ -37,6 +37,31 @@ TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
     StepUntilStory("open one two long three ", listener);
 }
 
+// What nobody takes stays at the server, and nothing of it is lost.
+TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
+    constexpr int Count = 24;
+    ASSERT_TRUE(Login({}));
+    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    std::string heard, expected;
+    struct : Living {
+    } listener;
+    socket.OnMessage.Subscribe(listener, [&heard](const std::string& text) { heard += text[0]; });
+    socket.Connect();
+    ASSERT_TRUE(StepUntil([&] { return socket.Connected(); }));
+    std::atomic<int> sent = 0;
+    std::thread sender([&] {
+        for (; sent < Count; ++sent)
+            server->SendToSockets(Chat, std::string(1 << 20, static_cast<char>('0' + sent)));
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    EXPECT_LT(sent, Count);
+    for (int i = 0; i < Count; ++i)
+        expected += static_cast<char>('0' + i);
+    EXPECT_TRUE(StepUntil([&] { return heard.size() == Count; }));
+    sender.join();
+    EXPECT_EQ(heard, expected);
+}
+
 TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
     struct Case {
         int code;

@@ -1,0 +1,59 @@
+#include "App/Network.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+// The local server answers the game on this machine, and nobody who only happens to reach it.
+TEST_F(Network, TheLocalServerRefusesWhatNoGameSays) {
+    struct Case {
+        const char* path;
+        std::vector<HttpHeader> headers;
+        const char* body;
+        int status;
+    };
+    auto port = ":" + std::to_string(server->Port());
+    for (auto& [path, headers, body, status] : {
+             Case{"/login", {{"Host", "localhost" + port}}, "{}", 200},
+             Case{"/login", {{"Host", "solitaire.example" + port}}, "{}", 421},  // a web page whose name leads here
+             Case{"/login", {{"Host", "localhost"}}, "{}", 421},
+             Case{"/login", {{"Content-Length", "18446744073709551616"}}, "{}", 0},
+             Case{"/login", {}, R"({"userId": 9223372036854775807})", 400},
+             Case{"/login", {}, R"({"userId": -1})", 400},
+             Case{"/control", {}, R"({"delay": 1e9})", 400},
+             Case{"/control", {}, R"({"status": 99})", 400},
+             Case{"/control", {}, R"({"moveClock": 9223372036854775807})", 400},
+             Case{"/control", {}, R"({"closeSockets": 70000})", 400},
+             Case{"/control", {}, R"({"moveClock": 1000})", 200},
+         }) {
+        HttpRequest request{.url = server->Address() + path, .body = body, .isPost = true, .headers = headers, .seconds = 5};
+        request.headers.push_back({"Content-Type", "application/json"});
+        HttpAnswer answer;
+        struct Owner : RoutineOwner {
+        } owner;
+        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await Http::Send(request); });
+        EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
+        EXPECT_EQ(answer.status, status) << path << " " << body << " " << (headers.empty() ? "" : headers[0].value);
+    }
+    auto next = Login({});
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->user.id, 2);
+}
+
+TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
+    server.emplace(GameServer::Options{.folder = folder, .idleSeconds = 0.2});
+    for (std::string_view begun : {"", "POST /login HTTP/1.1\r\nHost: "}) {
+        int file = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(server->Port());
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        timeval patience{.tv_sec = 5, .tv_usec = 0};
+        setsockopt(file, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        ASSERT_EQ(connect(file, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        ASSERT_EQ(send(file, begun.data(), begun.size(), MSG_NOSIGNAL), static_cast<ssize_t>(begun.size()));
+        char byte;
+        EXPECT_EQ(recv(file, &byte, 1, 0), 0) << begun;  // the end; below 0: still open
+        close(file);
+    }
+}
