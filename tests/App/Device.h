@@ -36,9 +36,9 @@ protected:
         RestService::Instance().ForgetAccount();
         SaveGameManager::Instance().Object().Destroy();
     }
-    bool LogIn() {
+    bool LogIn(float step = 0.1f) {
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-        bool isIn = StepUntil([&] { return !login.IsRunning(); }, 0.1f);
+        bool isIn = StepUntil([&] { return !login.IsRunning(); }, step);
         login.Stop();
         world.Step(0.01f);
         return isIn;

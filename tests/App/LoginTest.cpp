@@ -193,7 +193,7 @@ TEST_F(Logins, ThePushTokenFollowsTheLoginAfterAMoment) {
     messaging.TokenReceived.Raise("new");
     EXPECT_EQ(messaging.topics.back(), "all_" + Words::Language());
 
-    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(LogIn(0.001f));
     auto token = [&] {
         auto text = Database(folder + "/players.sqlite").AskOne("SELECT pushToken FROM players WHERE id = 1", {})["pushToken"];
         return text.IsText() ? text.AsText() : "";
