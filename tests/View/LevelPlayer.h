@@ -4,29 +4,22 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
-#include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
-#include "View/Level/Cards/TwoSidedCardViewRenderer.h"
-#include "View/Level/Effects/BaseCardEffectView.h"
-#include "View/Level/Mechanics/Dough/DoughViewRenderer.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/SameLook.h"
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 // What went wrong since the player began.
 inline std::string errors;
-
-inline float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
 
 // Somebody who plays a level on the screen, with a finger.
 class LevelPlayer {
@@ -108,22 +101,9 @@ public:
         EXPECT_TRUE(screen->levelTableViewController->CanPlayAction());
         EXPECT_FALSE(screen->stockViewController->Lock.IsHeld());
         EXPECT_FALSE(screen->UndoLock.IsHeld());
-        auto table = screen->levelTableViewController->myTransform;
-        for (auto* card : Engine().TableController.GetTableCards()) {
-            auto view = screen->GetCardViewRenderer(card->Id);
-            EXPECT_EQ(view->Object().Parent(), table) << "card " << card->Id;
-            EXPECT_LT((view->Object().LocalPosition() - card->GetPosition()).Length(), 0.5f) << "card " << card->Id;
-            EXPECT_EQ(view->Object().Find<TwoSidedCardViewRenderer>()->IsUp(), card->IsOpen()) << "card " << card->Id;
-            EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
-            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), Quaternion::Of(card->GetSettings().rotation)), 0.5f)
-                << "card " << card->Id;
-        }
-        for (auto* element : Engine().TableController.AllTableElements()) {
-            if (auto* card = element->AsCard(); card && card->InTable())
-                ExpectIce(*card);
-            else if (auto dough = screen->GetTableViewRenderer(element->Id)->Object().Find<DoughViewRenderer>())
-                ExpectDough(*dough);
-        }
+        for (auto* element : Engine().TableController.AllTableElements())
+            if (element->InTable())
+                ExpectFreshLook(*element);
         int index = 0;
         for (auto* card : Engine().WastePileController.WasterCards) {
             auto view = screen->stockViewController->GetWastedCardViewRendererById(card->Id);
@@ -132,7 +112,7 @@ public:
             EXPECT_EQ(view->Object().SiblingIndex(), index++) << "card " << card->Id;
             EXPECT_LT(view->Object().LocalPosition().Length(), 0.5f) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
-            EXPECT_LT(TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
+            EXPECT_LT(SameLook::TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
         }
         index = 0;
         for (auto* card : Engine().StockController.GetStockCards())
@@ -145,23 +125,15 @@ public:
     FreeRandom random;
 
 private:
-    void ExpectIce(Card& card) {
-        auto view = screen->GetCardViewRenderer(card.Id)->GetEffectView(CardEffectType::Freeze);
-        if (!view)
-            return;
-        auto& ice = static_cast<CoverCardEffect&>(*view->CardEffect);
-        auto image = view->Object().Find<CoverCardEffectView>()->freezeImage;
-        EXPECT_FLOAT_EQ(image->Alpha(), ice.IsActive() && card.IsOpen()) << "ice on card " << card.Id;
-        if (ice.LayerCount > 0)
-            EXPECT_EQ(image->spriteName, Compose("freeze_effect_", ice.LayerCount)) << "ice on card " << card.Id;
-    }
-    static void ExpectDough(DoughViewRenderer& view) {
-        auto& dough = *view.GetData();
-        EXPECT_FLOAT_EQ(view.myPanelRect->LocalScale().x, dough.InTable());
-        if (!dough.InTable())
-            return;
-        EXPECT_LT((view.myPanelRect->Size() - dough.SettingsInfo.Size - dough.GetSizeDiff()).Length(), 0.5f);
-        EXPECT_EQ(view.lblCounter->ShownText(), std::to_string(dough.Counter + 1));
+    // As if it had been drawn only now.
+    void ExpectFreshLook(TableElement& element) {
+        auto view = screen->GetTableViewRenderer(element.Id);
+        ASSERT_TRUE(view) << "no view of element " << element.Id;
+        EXPECT_EQ(view->Object().Parent(), view->Owner()) << "element " << element.Id;
+        EXPECT_TRUE(view->Object().IsActive()) << "element " << element.Id;
+        auto fresh = screen->levelTableViewController->CreateViewAtRest(element);
+        EXPECT_EQ(SameLook::Difference(view->Object(), fresh->Object()), "");
+        fresh->Object().Destroy();
     }
 
     static void Prepare() {

@@ -19,7 +19,7 @@ Tween JumpInHolder(Ref<SceneObject> card, Vector3 target) {
 Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent) {
     auto& animations = AnimationSettings::Instance();
     auto object = Ref<SceneObject>(card.Object());
-    Tween::KillAll(*object);
+    card.StopMoving();
     if (newParent)
         object->SetParent(newParent);
     float side = object->LocalPosition().x < 0 ? -1.0f : 1.0f;
@@ -52,7 +52,7 @@ Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, 
 
 Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
-    Tween::KillAll(*object);
+    card.StopMoving();
     auto way = Tween::Sequence().On(*object);
     way.Insert(0, Squash(card, {1.1f, 0.8f, 1}, 0.01f));
     way.Insert(0, Tween::LocalRotate(object, {0, 0, isReverse ? 15.0f : -15.0f}, 0.02f).Ease(Ease::OutSine));
@@ -67,7 +67,7 @@ Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer
 Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front,
                                                                 Ref<SceneObject> back, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
-    Tween::KillAll(*object);
+    card.StopMoving();
     auto first = isReverse ? front : back, second = isReverse ? back : front;
     float tilt = isReverse ? 15.0f : -15.0f;
     auto way = Tween::Sequence().On(*object);

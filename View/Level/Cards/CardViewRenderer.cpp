@@ -210,6 +210,13 @@ void CardViewRenderer::StopShaking() {
 
 // ---- ways
 
+// A flight may end in the middle of a squash.
+void CardViewRenderer::StopMoving() {
+    Tween::KillAll(Object());
+    if (rootHolderTransform)
+        rootHolderTransform->SetLocalScale(1);
+}
+
 void CardViewRenderer::FlyIn(float delay) {
     auto& animations = AnimationSettings::Instance();
     Vector3 place = Data->GetSettings().position, rotation = Data->GetSettings().rotation;
@@ -231,7 +238,7 @@ void CardViewRenderer::FlyIn(float delay) {
 Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump,
                                  bool hasJumpPower, float speed) {
     auto& animations = AnimationSettings::Instance();
-    Tween::KillAll(Object());
+    StopMoving();
     if (newParent)
         Object().SetParent(newParent);
     auto start = isLocalJump ? Object().LocalPosition() : Object().Position();

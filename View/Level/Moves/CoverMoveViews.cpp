@@ -63,7 +63,7 @@ static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& l
     if (!covered || !thrown)
         co_return;
     auto object = Ref<SceneObject>(thrown->Object());
-    Tween::KillAll(*object);
+    thrown->StopMoving();
     object->SetParent(level.stockViewController->wasteCardHolder);
     object->SetActive(true);
     Tween::Rotate(object, TwoTurns, 0.6f, RotateMode::AddWorld);

@@ -43,7 +43,7 @@ static Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& l
     for (auto& info : move.Step.ShuffleInfos)
         if (auto view = level.GetCardViewRenderer(info.MyCard->Id)) {
             view->StopShaking();
-            Tween::KillAll(view->Object());
+            view->StopMoving();
             // It may have been on its way back to the table.
             Tween::Scale(view->Object(), 1, 0.4f);
             Tween::LocalRotate(view->Object(), info.MyCard->GetSettings().rotation, 0.4f);

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/Label.h"
+#include "Utility/Log.h"
+
+#include <cmath>
+
+// Whether a player would see a difference between two objects: pictures, texts, colours and places, whatever they are for.
+class SameLook {
+public:
+    // Empty when they look the same.
+    static std::string Difference(SceneObject& seen, SceneObject& fresh) {
+        auto differs = [&](const char* what, auto now, auto should) {
+            return Compose(seen.Name(), ": ", what, " is ", now, ", should be ", should);
+        };
+        if (IsFar(seen.LocalPosition(), fresh.LocalPosition(), 0.5f))
+            return differs("place", Text(seen.LocalPosition()), Text(fresh.LocalPosition()));
+        if (IsFar(seen.LocalScale(), fresh.LocalScale(), 0.01f))
+            return differs("scale", Text(seen.LocalScale()), Text(fresh.LocalScale()));
+        if (IsFar(seen.Size(), fresh.Size(), 0.5f))
+            return differs("size", Text(seen.Size()), Text(fresh.Size()));
+        if (TiltBetween(seen.LocalRotation(), fresh.LocalRotation()) > 0.5f)
+            return differs("turn", seen.LocalRotation().Degrees().z, fresh.LocalRotation().Degrees().z);
+        if (std::abs(Alpha(seen) - Alpha(fresh)) > 0.02f)
+            return differs("alpha", Alpha(seen), Alpha(fresh));
+        if (Alpha(fresh) > 0.02f && Content(seen) != Content(fresh))
+            return differs("picture", Content(seen), Content(fresh));
+
+        auto now = Drawn(seen), should = Drawn(fresh);
+        for (size_t i = 0; i < std::max(now.size(), should.size()); ++i) {
+            if (i >= should.size() || (i < now.size() && now[i]->Name() != should[i]->Name()))
+                return Compose(seen.Name(), ": shows ", now[i]->Name());
+            if (i >= now.size())
+                return Compose(seen.Name(), ": doesn't show ", should[i]->Name());
+            if (auto below = Difference(*now[i], *should[i]); !below.empty())
+                return seen.Name() + "/" + below;
+        }
+        return {};
+    }
+
+    static float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
+
+private:
+    static bool IsFar(Vector3 a, Vector3 b, float limit) { return (a - b).Length() > limit; }
+    static std::string Text(Vector3 vector) { return Compose(vector.x, ' ', vector.y, ' ', vector.z); }
+
+    static float Alpha(SceneObject& object) {
+        float alpha = 1;
+        if (auto graphic = object.Find<Graphic>())
+            alpha *= graphic->Alpha();
+        if (auto group = object.Find<CanvasGroup>())
+            alpha *= group->alpha;
+        return alpha;
+    }
+    static std::string Content(SceneObject& object) {
+        std::string text;
+        if (auto image = object.Find<AtlasImage>())
+            text += image->spriteName;
+        if (auto label = object.Find<Label>())
+            text += label->ShownText();
+        return text;
+    }
+    static bool IsDrawn(SceneObject& object) {
+        return object.IsActiveSelf() && ((!Content(object).empty() && Alpha(object) > 0.02f) || !Drawn(object).empty());
+    }
+    static std::vector<Ref<SceneObject>> Drawn(SceneObject& object) {
+        auto children = object.Children();
+        std::erase_if(children, [](auto& child) { return !IsDrawn(*child); });
+        return children;
+    }
+};
