@@ -58,7 +58,7 @@ public:
     }
     void WaitForRest() {
         WaitFor([&] { return screen->ActiveActions().empty(); });
-        Wait(0.6f);
+        Wait(0.8f);
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
@@ -113,10 +113,16 @@ public:
             EXPECT_LT(view->Object().LocalPosition().Length(), 0.5f) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
             EXPECT_LT(SameLook::TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
+            if (view->Object().IsActive())
+                ExpectFreshCard(*card, *view, true);
         }
         index = 0;
-        for (auto* card : Engine().StockController.GetStockCards())
-            EXPECT_EQ(screen->stockViewController->GetStockCardViewRendererById(card->Id)->Object().SiblingIndex(), index++);
+        for (auto* card : Engine().StockController.GetStockCards()) {
+            auto view = screen->stockViewController->GetStockCardViewRendererById(card->Id);
+            EXPECT_EQ(view->Object().SiblingIndex(), index++);
+            if (index == Engine().StockController.CardCount())
+                ExpectFreshCard(*card, *view, false);
+        }
         EXPECT_EQ(errors, "");
     }
 
@@ -133,6 +139,14 @@ private:
         EXPECT_TRUE(view->Object().IsActive()) << "element " << element.Id;
         auto fresh = screen->levelTableViewController->CreateViewAtRest(element);
         EXPECT_EQ(SameLook::Difference(view->Object(), fresh->Object()), "");
+        fresh->Object().Destroy();
+    }
+
+    void ExpectFreshCard(Card& card, CardViewRenderer& view, bool isUp) {
+        auto fresh = screen->levelTableViewController->CreateViewAtRest(card);
+        if (isUp)
+            fresh->TurnFaceUpInstant();
+        EXPECT_EQ(SameLook::DifferenceWithin(view.Object(), fresh->Object()), "");
         fresh->Object().Destroy();
     }
 

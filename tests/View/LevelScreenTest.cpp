@@ -1,3 +1,4 @@
+#include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/LevelDigest.h"
 #include "Model/Level/LevelModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
@@ -124,6 +125,26 @@ TEST(LevelScreen, LosesNothingToARestlessPlayer) {
     }
 }
 
+// Something deals a card, and its move shows nothing of that.
+TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
+    Download downloaded(903,
+                        R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 5}})");
+    CardSettingsInfo settings;
+    settings.Id = 2;
+    settings.position = {200, 100, 0};
+    LevelPlayer player(903);
+    auto& engine = player.Engine();
+    auto& card = *CardFactory::CreateCardByType(settings, engine);
+    engine.TableController.AddElement(card);
+    player.Draw();
+    player.WaitForRest();
+    player.ExpectTruth();
+    card.SetInTable(false);
+    player.Draw();
+    player.WaitForRest();
+    EXPECT_FALSE(player.screen->GetCardViewRenderer(card.Id)->Object().IsActive());
+}
+
 TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
     auto board = [](const char* cards) { return Compose(R"({"Input": {"Board": {"allTableObjects": [)", cards, "]}}}"); };
     for (auto& text :
@@ -133,6 +154,7 @@ TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
         Download downloaded(5, text);
         LevelPlayer player(5);  // the one that came with the game
         errors.clear();
+        player.WaitForRest();
         player.ExpectTruth();
 
         constexpr int OnlyDownloaded = 902;

@@ -11,21 +11,23 @@ class SameLook {
 public:
     // Empty when they look the same.
     static std::string Difference(SceneObject& seen, SceneObject& fresh) {
-        auto differs = [&](const char* what, auto now, auto should) {
-            return Compose(seen.Name(), ": ", what, " is ", now, ", should be ", should);
-        };
         if (IsFar(seen.LocalPosition(), fresh.LocalPosition(), 0.5f))
-            return differs("place", Text(seen.LocalPosition()), Text(fresh.LocalPosition()));
+            return Differs(seen, "place", Text(seen.LocalPosition()), Text(fresh.LocalPosition()));
         if (IsFar(seen.LocalScale(), fresh.LocalScale(), 0.01f))
-            return differs("scale", Text(seen.LocalScale()), Text(fresh.LocalScale()));
+            return Differs(seen, "scale", Text(seen.LocalScale()), Text(fresh.LocalScale()));
         if (IsFar(seen.Size(), fresh.Size(), 0.5f))
-            return differs("size", Text(seen.Size()), Text(fresh.Size()));
+            return Differs(seen, "size", Text(seen.Size()), Text(fresh.Size()));
         if (TiltBetween(seen.LocalRotation(), fresh.LocalRotation()) > 0.5f)
-            return differs("turn", seen.LocalRotation().Degrees().z, fresh.LocalRotation().Degrees().z);
+            return Differs(seen, "turn", seen.LocalRotation().Degrees().z, fresh.LocalRotation().Degrees().z);
+        return DifferenceWithin(seen, fresh);
+    }
+
+    // Wherever they lie.
+    static std::string DifferenceWithin(SceneObject& seen, SceneObject& fresh) {
         if (std::abs(Alpha(seen) - Alpha(fresh)) > 0.02f)
-            return differs("alpha", Alpha(seen), Alpha(fresh));
+            return Differs(seen, "alpha", Alpha(seen), Alpha(fresh));
         if (Alpha(fresh) > 0.02f && Content(seen) != Content(fresh))
-            return differs("picture", Content(seen), Content(fresh));
+            return Differs(seen, "picture", Content(seen), Content(fresh));
 
         auto now = Drawn(seen), should = Drawn(fresh);
         for (size_t i = 0; i < std::max(now.size(), should.size()); ++i) {
@@ -42,6 +44,9 @@ public:
     static float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
 
 private:
+    static std::string Differs(SceneObject& seen, const char* what, auto now, auto should) {
+        return Compose(seen.Name(), ": ", what, " is ", now, ", should be ", should);
+    }
     static bool IsFar(Vector3 a, Vector3 b, float limit) { return (a - b).Length() > limit; }
     static std::string Text(Vector3 vector) { return Compose(vector.x, ' ', vector.y, ' ', vector.z); }
 
