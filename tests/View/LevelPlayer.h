@@ -102,7 +102,7 @@ public:
         EXPECT_FALSE(screen->stockViewController->Lock.IsHeld());
         EXPECT_FALSE(screen->UndoLock.IsHeld());
         for (auto* element : Engine().TableController.AllTableElements())
-            if (element->InTable())
+            if (element->InTable() || !element->AsCard())
                 ExpectFreshLook(*element);
         int index = 0;
         for (auto* card : Engine().WastePileController.WasterCards) {

@@ -52,7 +52,7 @@ void PlayToTheEnd(LevelPlayer& player) {
                 player.Answer(true);
         }
         // Mostly without waiting for what flies; now and then until all lies still.
-        if (moves % 8 == 7 && !player.screen->IsSettled()) {
+        if ((moves < 2 || moves % 5 == 4) && !player.screen->IsSettled()) {
             player.WaitForRest();
             if (!player.screen->IsSettled())
                 player.ExpectTruth();

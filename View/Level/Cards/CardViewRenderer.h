@@ -67,7 +67,7 @@ public:
     static Tween TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback);
 
     // ---- ways
-    void StopMoving();
+    virtual void StopMoving();  // lies as it is, flat and in its own shape
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}
     // Back to a place under another holder, turning on the way. Speed 0: as the settings say.

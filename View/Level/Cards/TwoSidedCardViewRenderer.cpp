@@ -51,21 +51,30 @@ void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     ShowEffectsOnFaceDown(ShouldIgnore());
 }
 
+// A flight that is cut off leaves its turn half done. A turn on the spot goes on.
+void TwoSidedCardViewRenderer::StopMoving() {
+    CardViewRenderer::StopMoving();
+    if (!_flip.IsPlaying())
+        ShowSide(_isUp);
+}
+
 // A card that lies face up already still has to get there.
 void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
     _flip.Kill();
-    if (std::exchange(_isUp, true))
+    if (_isUp)
         CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false);
     else
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), false);
+    _isUp = true;
     ShowEffectsOnFaceUp(ShouldIgnore());
 }
 
 void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     _flip.Kill();
-    if (std::exchange(_isUp, false))
+    if (_isUp)
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), true);
+    _isUp = false;
     ShowEffectsOnFaceDown(ShouldIgnore());
 }
 

@@ -13,6 +13,7 @@ public:
     void TurnFaceDown(float duration, float delay) override;
     void TurnFaceUpInstant() override;
     void TurnFaceDownInstant() override;
+    void StopMoving() override;
     void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
     void MoveCardFromWasteToStock(Vector3 position) override;
 

@@ -3,6 +3,8 @@
 #include "Utility/Log.h"
 
 Ref<BaseCardEffectView> EffectViewFactory::Create(const BaseCardEffect& effect, Ref<SceneObject> parent) {
-    return SceneObject::FromTemplate(Compose("UI/Level/CardEffects/", NameOf(effect.EffectType()), "CardEffectView"), parent)
-        ->Get<BaseCardEffectView>();
+    auto name = Compose(NameOf(effect.EffectType()), "CardEffectView");
+    auto object = SceneObject::FromTemplate("UI/Level/CardEffects/" + name, parent);
+    object->SetName(name);
+    return object->Get<BaseCardEffectView>();
 }

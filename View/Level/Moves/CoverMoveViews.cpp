@@ -36,6 +36,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto thrown = level.GetCardViewRenderer(move.WastedCard->Id);
     if (thrown) {
         thrown->DisableEventTrigger();
+        thrown->StopMoving();  // it may only just have been drawn
         Tween::Rotate(thrown->Object(), TwoTurns, 0.4f, RotateMode::AddWorld);
         co_await FlyTo(*thrown, covered->Object().Position(), 0.6f);
         if (isTakenBack())
