@@ -1,5 +1,7 @@
 #include "Utility/PackedPixels.h"
 
+#include "Utility/PixelBlocks.h"
+
 #include <zstd.h>
 
 #include <stdexcept>
@@ -7,44 +9,47 @@
 namespace {
 constexpr size_t HeadSize = 8;
 constexpr int LargestSide = 16384;
-constexpr int Level = 3;  // higher ones take four times as long and save a tenth
 
-size_t BytesOf(int width, int height) { return static_cast<size_t>(width) * height * 4; }
+// Higher ones take four times as long. Plain pixels, which only the build reads, save a tenth by that.
+constexpr int LevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
+
+size_t BytesOf(int width, int height, PackedPixels::Form form) {
+    return form == PackedPixels::Form::Plain ? static_cast<size_t>(width) * height * 4 : PixelBlocks::BytesOf(width, height);
+}
 }  // namespace
 
-std::string PackedPixels::Pack(int width, int height, const uint8_t* pixels) {
-    size_t size = BytesOf(width, height);
-    std::string packed(HeadSize + ZSTD_compressBound(size), '\0');
-    for (int i = 0; i < 4; ++i) {
-        packed[i] = static_cast<char>(width >> (8 * i));
-        packed[4 + i] = static_cast<char>(height >> (8 * i));
-    }
-    size_t written = ZSTD_compress(&packed[HeadSize], packed.size() - HeadSize, pixels, size, Level);
+std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>& bytes, Form form) {
+    if (bytes.size() != BytesOf(width, height, form))
+        throw std::invalid_argument("pixels can't be packed: there are more or fewer than their size says");
+    std::string packed(HeadSize + ZSTD_compressBound(bytes.size()), '\0');
+    packed[0] = static_cast<char>(width);
+    packed[1] = static_cast<char>(width >> 8);
+    packed[2] = static_cast<char>(form);
+    packed[4] = static_cast<char>(height);
+    packed[5] = static_cast<char>(height >> 8);
+    size_t written = ZSTD_compress(&packed[HeadSize], packed.size() - HeadSize, bytes.data(), bytes.size(), LevelOf(form));
     if (ZSTD_isError(written))
         throw std::runtime_error(std::string("pixels can't be packed: ") + ZSTD_getErrorName(written));
     packed.resize(HeadSize + written);
     return packed;
 }
 
-PackedPixels::PackedPixels(std::string_view packed) {
+PackedPixels::PackedPixels(std::string_view packed, Form form) : _form(form) {
     if (packed.size() < HeadSize)
         throw std::runtime_error("these are no packed pixels: too short");
-    auto number = [&](size_t at) {
-        uint32_t value = 0;
-        for (size_t i = 0; i < 4; ++i)
-            value |= static_cast<uint32_t>(static_cast<uint8_t>(packed[at + i])) << (8 * i);
-        if (value == 0 || value > LargestSide)
-            throw std::runtime_error("these are no packed pixels: impossible size");
-        return static_cast<int>(value);
-    };
+    auto number = [&](size_t at) { return static_cast<uint8_t>(packed[at]) | static_cast<uint8_t>(packed[at + 1]) << 8; };
     _width = number(0);
     _height = number(4);
+    if (number(2) != static_cast<int>(form) || number(6) != 0)
+        throw std::runtime_error("these are no packed pixels of this form");
+    if (_width == 0 || _width > LargestSide || _height == 0 || _height > LargestSide)
+        throw std::runtime_error("these are no packed pixels: impossible size");
     _body = packed.substr(HeadSize);
 }
 
-void PackedPixels::Unpack(uint8_t* pixels) const {
-    size_t size = BytesOf(_width, _height);
-    size_t written = ZSTD_decompress(pixels, size, _body.data(), _body.size());
-    if (ZSTD_isError(written) || written != size)
+void PackedPixels::Unpack(std::vector<uint8_t>& bytes) const {
+    bytes.resize(BytesOf(_width, _height, _form));
+    size_t written = ZSTD_decompress(bytes.data(), bytes.size(), _body.data(), _body.size());
+    if (ZSTD_isError(written) || written != bytes.size())
         throw std::runtime_error("packed pixels are damaged");
 }

@@ -164,6 +164,22 @@ void Renderer::State::Fill(const DrawList& list) {
         }
 }
 
+namespace {
+// From a place in its sprite to one on the page where the sprite lies.
+void PlaceCutout(QuadEffect& effect, TextureStore& textures) {
+    auto& place = textures.Find(effect.cutout);
+    if (place.isMissing)
+        return;
+    auto& array = textures.ArrayAt(place.array);
+    float width = static_cast<float>(array.width), height = static_cast<float>(array.height);
+    effect.across[3] = place.layer;
+    effect.cutPlace[0] = (effect.cutPlace[0] + place.x) / width;
+    effect.cutPlace[1] = (effect.cutPlace[1] + place.y) / height;
+    effect.cutPlace[2] /= width;
+    effect.cutPlace[3] /= height;
+}
+}  // namespace
+
 void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
     if (list.empty())
         return;
@@ -179,16 +195,8 @@ void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
     }
     effectNumbers.clear();
     auto add = [&](QuadEffect effect) {
-        if (effect.cutout != TextureId::None) {
-            auto& place = textures.Find(effect.cutout);
-            auto& array = textures.ArrayAt(place.array);
-            float width = static_cast<float>(array.width), height = static_cast<float>(array.height);
-            effect.across[3] = place.layer;
-            effect.cutPlace[0] = (effect.cutPlace[0] + place.x) / width;
-            effect.cutPlace[1] = (effect.cutPlace[1] + place.y) / height;
-            effect.cutPlace[2] /= width;
-            effect.cutPlace[3] /= height;
-        }
+        if (effect.cutout != TextureId::None)
+            PlaceCutout(effect, textures);
         effectNumbers.resize(effectNumbers.size() + EffectTexels * 4);
         std::memcpy(&effectNumbers[effectNumbers.size() - EffectTexels * 4], &effect, EffectTexels * 4 * sizeof(float));
     };
@@ -230,12 +238,12 @@ void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, Vector2 way
         auto& shader = shaders[kind.shader];
         glUseProgram(shader.program);
         glUniform4f(shader.view, way.x * 2 / screenSize.x, way.y * 2 / screenSize.y, -way.x, -way.y);
-        if (kind.array < textures.ArrayCount()) {
+        if (kind.array < textures.ArrayCount() && textures.ArrayAt(kind.array).name != 0) {
             auto& array = textures.ArrayAt(kind.array);
             glBindTexture(GL_TEXTURE_2D_ARRAY, array.name);
             glUniform2f(shader.texelSize, 1.0f / array.width, 1.0f / array.height);
         }
-        if (kind.shader == Shader::Cutout) {
+        if (kind.shader == Shader::Cutout && kind.cutout < textures.ArrayCount()) {
             glActiveTexture(GL_TEXTURE3);
             glBindTexture(GL_TEXTURE_2D_ARRAY, textures.ArrayAt(kind.cutout).name);
             glActiveTexture(GL_TEXTURE0);

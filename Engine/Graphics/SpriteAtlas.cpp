@@ -33,7 +33,7 @@ Sprite ReadSprite(const Json& from, const std::string& folder) {
 
     Vector2 drawnSize{rect[2], rect[3]};
     Vector2 lowerLeft{offset[0], size[1] - offset[1] - drawnSize.y};
-    return {.texture = Textures::AddFile(Compose(folder, "/", from["file"].AsText())),
+    return {.texture = Textures::AddSprite(Compose(folder, "/", from["file"].AsText())),
             .texels = {{rect[0], rect[1]}, {rect[0] + rect[2], rect[1] + rect[3]}},
             .drawn = {lowerLeft, lowerLeft + drawnSize},
             .size = {size[0], size[1]},

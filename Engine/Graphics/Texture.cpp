@@ -9,7 +9,6 @@
 #include <cstring>
 #include <deque>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 namespace {
@@ -37,30 +36,17 @@ TextureId Add(TextureSource source) {
     return static_cast<TextureId>(number);
 }
 
-Picture LoadSprite(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream text;
-    text << file.rdbuf();
-    if (!file)
-        throw std::runtime_error(Compose("the sprite \"", path, "\" can't be read"));
-    PackedPixels packed(text.view());
-    Picture picture{packed.Width(), packed.Height(), {}};
-    picture.pixels.resize(static_cast<size_t>(picture.width) * picture.height * 4);
-    packed.Unpack(picture.pixels.data());
-    return picture;
-}
-
 struct Surface {
     SDL_Surface* surface;
     ~Surface() { SDL_FreeSurface(surface); }
 };
 
-Picture TakePixels(const Surface& file, std::string_view name) {
+Picture TakePixels(const Surface& file) {
     if (!file.surface)
-        throw std::runtime_error(Compose("the picture \"", name, "\" can't be read: ", IMG_GetError()));
+        throw std::runtime_error(Compose("a picture can't be read: ", IMG_GetError()));
     Surface plain{SDL_ConvertSurfaceFormat(file.surface, SDL_PIXELFORMAT_RGBA32, 0)};
     if (!plain.surface)
-        throw std::runtime_error(Compose("the picture \"", name, "\" can't be used: ", SDL_GetError()));
+        throw std::runtime_error(Compose("a picture can't be used: ", SDL_GetError()));
 
     Picture picture{plain.surface->w, plain.surface->h, {}};
     size_t row = picture.width * 4;
@@ -103,10 +89,16 @@ PictureSize ReadSize(std::string_view file) {
 
 TextureSource& TextureSource::Of(TextureId texture) { return Sources().at(static_cast<size_t>(texture)); }
 
-Picture Picture::Load(const std::string& path) {
-    if (path.ends_with(".sprite"))
-        return LoadSprite(path);
-    return TakePixels({IMG_Load(path.c_str())}, path);
+void SpriteBlocks::Read(const std::string& path) {
+    std::ifstream from(path, std::ios::binary | std::ios::ate);
+    file.resize(from ? static_cast<size_t>(from.tellg()) : 0);
+    from.seekg(0);
+    if (!from.read(file.data(), static_cast<std::streamsize>(file.size())))
+        throw std::runtime_error(Compose("the sprite \"", path, "\" can't be read"));
+    PackedPixels packed(file, PackedPixels::Form::Blocks);
+    packed.Unpack(blocks);
+    width = packed.Width();
+    height = packed.Height();
 }
 
 Picture Picture::Decode(std::string_view file, int longestSide) {
@@ -115,7 +107,7 @@ Picture Picture::Decode(std::string_view file, int longestSide) {
         throw std::runtime_error("this is neither a PNG nor a JPEG picture");
     if (size.width > longestSide || size.height > longestSide)
         throw std::runtime_error(Compose("a picture of ", size.width, " x ", size.height, " is too large"));
-    return TakePixels({IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1)}, "from elsewhere");
+    return TakePixels({IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1)});
 }
 
 void Picture::Save(const std::string& path) const {
@@ -129,7 +121,7 @@ void Picture::Save(const std::string& path) const {
         throw std::runtime_error(Compose("the picture \"", path, "\" can't be written: ", SDL_GetError()));
 }
 
-TextureId Textures::AddFile(std::string path) { return Add({.kind = TextureSource::Kind::File, .path = std::move(path)}); }
+TextureId Textures::AddSprite(std::string path) { return Add({.kind = TextureSource::Kind::Sprite, .path = std::move(path)}); }
 
 TextureId Textures::AddPicture(Picture picture) { return Add({.kind = TextureSource::Kind::Picture, .picture = std::move(picture)}); }
 

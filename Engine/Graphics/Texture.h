@@ -15,7 +15,6 @@ struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;
 
-    static Picture Load(const std::string& path);  // throws when it can't be read
     // A PNG or JPEG file that came from elsewhere. Throws for anything else, and for one with longer sides before its
     // pixels are unpacked.
     static Picture Decode(std::string_view file, int longestSide = 1024);
@@ -26,7 +25,7 @@ struct Picture {
 // window too: the renderer fetches a texture's pixels when it is first drawn.
 class Textures {
 public:
-    static TextureId AddFile(std::string path);
+    static TextureId AddSprite(std::string path);  // a file made by Tools/Art
     static TextureId AddPicture(Picture picture);
     // Pixels that only say how much of a quad's colour shows. They may change at any time.
     static TextureId AddMask(int width, int height);
@@ -34,7 +33,7 @@ public:
     // A picture that the renderer draws into.
     static TextureId AddTarget(int width, int height);
     static void Remove(TextureId texture);
-    static Vector2 SizeOf(TextureId texture);  // of a file only once it has been drawn
+    static Vector2 SizeOf(TextureId texture);  // of a sprite only once it has been drawn
     // How many there have been. A new one may take the number of one that was removed, and equal lists then show another
     // picture.
     static uint32_t CountAdded();

@@ -50,11 +50,15 @@ private:
     // On a page of this kind and size, if need be on one that is out of sight.
     Place FindRoom(Kind kind, Size page, Size needed);
     void AddArray(Kind kind, Size page);
+    int CountPages(Kind kind) const;
     void Clear(Array::Page& page);
+    void Remove(Array& array);
+    void UploadBlocks(const Place& place, Size size, const uint8_t* blocks);
     void Upload(const Place& place, const Picture& picture);
     void UploadMask(const Place& place, TextureSource& source);
 
     std::vector<Array> _arrays;
     std::vector<Place> _places;
+    SpriteBlocks _sprite;  // the last one read
     uint32_t _frame = 1;
 };

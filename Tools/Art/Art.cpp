@@ -13,7 +13,7 @@
 // picture. `border` is only there for sprites that are stretched between their edges. Around each rect its outermost
 // pixels are repeated, so that scaled sprites don't mix with their neighbours.
 //
-// What was drawn once is kept in the user's cache folder, so a new checkout is ready in a moment.
+// What was made once is kept in the user's cache folder, so a new checkout is ready in a moment.
 #include "Drawing.h"
 #include "SpriteFiles.h"
 #include "Sprites.h"
@@ -87,7 +87,7 @@ int main(int count, char** arguments) try {
     drawing.DrawMissing(sprites);
 
     std::string index = MakeIndex(sprites, ReadBorders(source / "borders.json", sprites)).ToText();
-    int made = WriteMissingFiles(sprites, drawing, out);
+    int made = WriteMissingFiles(sprites, drawing, CacheFolder(out), out);
     WriteFile(out / "atlas.json", index);
     RemoveOtherFiles(sprites, out);
     if (made > 0)

@@ -132,7 +132,7 @@ void Drawing::Draw(const Sprite& sprite, const Path& folder) const {
     }
     std::string head = Compose(measured.width, " ", measured.height, " ", measured.left, " ", measured.top, " ", measured.drawnWidth, " ",
                                measured.drawnHeight, "\n");
-    WriteFile(CachedFile(sprite), head + PackedPixels::Pack(measured.drawnWidth, measured.drawnHeight, pixels.data()));
+    WriteFile(CachedFile(sprite), head + PackedPixels::Pack(measured.drawnWidth, measured.drawnHeight, pixels));
 }
 
 Path Drawing::CachedFile(const Sprite& sprite) const { return _cache / sprite.key; }
@@ -144,9 +144,8 @@ bool Drawing::ReadMeasures(Sprite& sprite) const {
 
 std::vector<uint8_t> Drawing::PixelsOf(const Sprite& sprite) const {
     std::string file = ReadFile(CachedFile(sprite));
-    PackedPixels packed(std::string_view(file).substr(file.find('\n') + 1));
-    std::vector<uint8_t> pixels(static_cast<size_t>(packed.Width()) * packed.Height() * 4);
-    packed.Unpack(pixels.data());
+    std::vector<uint8_t> pixels;
+    PackedPixels(std::string_view(file).substr(file.find('\n') + 1)).Unpack(pixels);
     return pixels;
 }
 

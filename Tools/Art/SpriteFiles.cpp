@@ -3,6 +3,7 @@
 #include "Parallel.h"
 #include "Utility/Log.h"
 #include "Utility/PackedPixels.h"
+#include "Utility/PixelBlocks.h"
 
 #include <algorithm>
 #include <cstring>
@@ -10,10 +11,12 @@
 
 namespace {
 constexpr int LargestSide = 2048;  // of a page on the graphics card
-constexpr int Whole = 4;           // pixels that become one in the smallest copy of a page
 constexpr const char* Extension = ".sprite";
 
-int SideOf(int drawn) { return (drawn + 2 * Edge + Whole - 1) / Whole * Whole; }
+// Part of the files' names: another number when what they hold changes.
+constexpr const char* Version = "blocks-1";
+
+int SideOf(int drawn) { return (drawn + 2 * Edge + PixelBlocks::Whole - 1) / PixelBlocks::Whole * PixelBlocks::Whole; }
 
 std::string MakeFile(const Sprite& sprite, const Drawing& drawing) {
     int width = SideOf(sprite.drawnWidth), height = SideOf(sprite.drawnHeight);
@@ -26,22 +29,28 @@ std::string MakeFile(const Sprite& sprite, const Drawing& drawing) {
             std::memcpy(&pixels[(static_cast<size_t>(y) * width + x) * 4],
                         &from[(static_cast<size_t>(row) * sprite.drawnWidth + column) * 4], 4);
         }
-    return PackedPixels::Pack(width, height, pixels.data());
+    return PackedPixels::Pack(width, height, PixelBlocks::Encode(width, height, std::move(pixels)), PackedPixels::Form::Blocks);
 }
 }  // namespace
 
-std::string FileNameOf(const Sprite& sprite) { return Compose(sprite.name, "-", sprite.key, Extension); }
+std::string FileNameOf(const Sprite& sprite) {
+    return Compose(sprite.name, "-", ContentKey().Add(sprite.key).Add(Version).Text(), Extension);
+}
 
-int WriteMissingFiles(const std::vector<Sprite>& sprites, const Drawing& drawing, const Path& folder) {
-    std::atomic<int> made = 0;
-    InParallel(sprites.size(), [&](size_t i) {
-        Path path = folder / FileNameOf(sprites[i]);
-        if (std::filesystem::exists(path))
-            return;
-        WriteFile(path, MakeFile(sprites[i], drawing));
-        ++made;
+int WriteMissingFiles(const std::vector<Sprite>& sprites, const Drawing& drawing, const Path& cache, const Path& folder) {
+    std::filesystem::create_directories(cache / Version);
+    std::vector<const Sprite*> missing;
+    for (const Sprite& sprite : sprites)
+        if (!std::filesystem::exists(folder / FileNameOf(sprite)))
+            missing.push_back(&sprite);
+    InParallel(missing.size(), [&](size_t i) {
+        std::string name = FileNameOf(*missing[i]);
+        Path cached = cache / Version / name;
+        if (!std::filesystem::exists(cached))
+            WriteFile(cached, MakeFile(*missing[i], drawing));
+        WriteFile(folder / name, ReadFile(cached));
     });
-    return made;
+    return static_cast<int>(missing.size());
 }
 
 void RemoveOtherFiles(const std::vector<Sprite>& sprites, const Path& folder) {

@@ -1,5 +1,7 @@
 #include "Engine/Effects/ImageEffect.h"
+#include "Engine/Graphics/Renderer.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Graphics/TextureSource.h"
 #include "Engine/Graphics/Window.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Input/Input.h"
@@ -13,9 +15,13 @@
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -25,9 +31,9 @@
 #include <fstream>
 #include <new>
 
-// What a frame costs. Without the graphics driver: 2,000 objects of which some move, 500 running tweens, 100 waiting
-// routines; a long list scrolled from end to end; the largest level, played as fast as one can tap. With it: a screen
-// full of pictures, effects and texts.
+// What the screens of the game cost, each against what a small phone can bear; the largest level is played as fast as one can
+// tap. Then what a frame costs: without the graphics driver of 2,000 objects of which some move, 500 running tweens, 100
+// waiting routines, and of a long list scrolled from end to end; with it of a screen full of pictures, effects and texts.
 
 namespace {
 long allocations = 0;
@@ -185,41 +191,150 @@ void MeasurePictures() {
                 window.DrawCalls());
 }
 
-void MeasureLevel() {
-    World world;
+// ---- whole screens
+
+// What a small phone can bear.
+constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFirstFrame = 300;
+
+struct Screen {
+    const char *name, *scene, *popup;
+};
+constexpr Screen Screens[] = {
+    {"title", "LoginScene", nullptr},
+    {"level", "LevelScene", nullptr},
+    {"home", "MainScene", nullptr},
+    {"shop over home", "MainScene", "UI/Popup/Shop/ShopPopup"},
+};
+constexpr int ScreenFrames = 1200;
+
+// The processor's time of this thread: others on the machine don't count.
+double Milliseconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double MegabytesOfProcess() {
+    std::ifstream status("/proc/self/status");
+    double kilobytes = 0;
+    for (std::string word; status >> word;)
+        if (word == "VmRSS:" && status >> kilobytes)
+            break;
+    return kilobytes / 1024;
+}
+
+void Tell(const char* what, double value, double most, const char* unit) {
+    std::printf(", %s %.*f %s%s", what, value < 10 ? 2 : 0, value, unit, value > most ? " (TOO MUCH)" : "");
+}
+
+void Begin(const Screen& screen) {
     UserStateModel::Instance().Data = std::make_unique<UserData>();
     UserStateModel::Instance().Initialize({});
-    LevelStarter::StartLevelFile(30);
-    world.Step(0.016f);
-    auto level = world.SceneRoot().FindAllBelow<LevelViewController>().at(0);
+    if (std::string_view(screen.name) == "level")
+        LevelStarter::StartLevelFile(30);
+    else
+        World::Get().LoadScene(screen.scene);
+}
+
+// Taps in a level as fast as one can; another screen is only looked at.
+void Play(const Screen& screen, int frame) {
+    auto& world = World::Get();
+    if (frame == 60 && screen.popup)
+        SceneObject::FromTemplate(screen.popup, world.SceneRoot());
+    auto levels = world.SceneRoot().FindAllBelow<LevelViewController>();
+    if (levels.empty() || !levels[0]->AnimationIntroFinished || frame % 12 != 0)
+        return;
+    auto cards = levels[0]->SolitaireEngine().TableController.GetTableCards();
+    auto next = frame % 24 ? world.SceneRoot().FindBelow("Stock")
+                           : Ref<SceneObject>(levels[0]->GetCardViewRenderer(cards[cards.size() - 1 - frame / 24 % 5]->Id)->Object());
+    Input::Tap(next->WorldRect().Centre());
+}
+
+// All that the game does for a frame, with the sprites that it reads for it, but without the graphics driver.
+void MeasureOwnShare(const Screen& screen) {
+    World world;
+    Begin(screen);
     std::vector<double> times;
-    for (int i = 0; i < 1200; ++i) {
-        auto start = Clock::now();
-        if (level->AnimationIntroFinished && i % 12 == 0) {
-            auto cards = level->SolitaireEngine().TableController.GetTableCards();
-            Input::Tap((i % 24 ? *world.SceneRoot().FindBelow("Stock")
-                               : level->GetCardViewRenderer(cards[cards.size() - 1 - i / 24 % 5]->Id)->Object())
-                           .WorldRect()
-                           .Centre());
-        }
-        world.BeginFrame(0.016f);
+    std::vector<bool> isRead(UINT16_MAX + 1);
+    SpriteBlocks sprite;
+    DrawList list;
+    for (int frame = 0; frame < ScreenFrames; ++frame) {
+        double start = Milliseconds();
+        Play(screen, frame);
+        world.BeginFrame(1 / 60.0f);
+        list.Clear();
+        DrawOrder::Draw(list);
+        for (auto& piece : list.Pieces())
+            if (auto& source = TextureSource::Of(piece.texture);
+                source.kind == TextureSource::Kind::Sprite && !isRead[static_cast<size_t>(piece.texture)]) {
+                isRead[static_cast<size_t>(piece.texture)] = true;
+                sprite.Read(source.path);
+            }
+        world.EndFrame();
+        times.push_back(Milliseconds() - start);
+    }
+    std::sort(times.begin() + 1, times.end());
+    std::printf("%s: a frame %.2f ms, 99 of 100 below %.2f ms", screen.name, times[times.size() / 2], times[times.size() * 99 / 100]);
+    Tell("the longest", times.back(), LongestFrame, "ms");
+    Tell("the process", MegabytesOfProcess(), MostMemory, "MB");
+}
+
+void MeasureWithDriver(const Screen& screen) {
+    auto start = Clock::now();
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    Window window({.title = "benchmark", .isHidden = true});
+    World world;
+    Begin(screen);
+    double firstFrame = 0;
+    size_t bytes = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        Play(screen, frame);
+        world.BeginFrame(1 / 60.0f);
         DrawList list;
         DrawOrder::Draw(list);
+        window.Show(list);
         world.EndFrame();
-        times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+        if (frame == 0)
+            firstFrame = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+        bytes = std::max(bytes, Renderer::Current()->TextureBytes());
     }
-    std::sort(times.begin(), times.end());
-    std::printf("a frame of the largest level in play: %.2f ms, 99 of 100 below %.2f ms, the longest %.2f ms\n", times[times.size() / 2],
-                times[times.size() * 99 / 100], times.back());
+    Tell("its textures", static_cast<double>(bytes) / (1 << 20), MostTextures, "MB");
+    Tell("the first frame after", firstFrame, LatestFirstFrame, "ms");
+    std::printf(", %d draw calls\n", window.DrawCalls());
+}
+
+// Each in a process of its own, so that none finds what another one loaded.
+void MeasureScreens() {
+    auto inProcess = [](auto measure, const Screen& screen) {
+        std::fflush(stdout);
+        if (pid_t process = fork(); process != 0) {
+            waitpid(process, nullptr, 0);
+            return;
+        }
+        measure(screen);
+        std::fflush(stdout);
+        _exit(0);
+    };
+    for (auto& screen : Screens) {
+        if (!Resources::Exists(Compose("Scenes/", screen.scene)) || (screen.popup && !Resources::Exists(screen.popup)))
+            continue;
+        inProcess(
+            [](const Screen& screen) {
+                SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+                MeasureOwnShare(screen);
+            },
+            screen);
+        inProcess(MeasureWithDriver, screen);
+    }
 }
 }  // namespace
 
 int main() {
     FileUtils::SetDataFolder((std::filesystem::temp_directory_path() / "frame-benchmark").string());
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     Sound::UseNoDevice();
+    MeasureScreens();
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     MeasureObjects();
     MeasureList();
-    MeasureLevel();
     MeasurePictures();
 }

@@ -28,10 +28,10 @@ struct Effects : testing::Test {
         Picture picture{64, 64, std::vector<uint8_t>(64 * 64 * 4)};
         for (int i = 0; i < 64 * 32; ++i)
             picture.pixels[i * 4] = 200, picture.pixels[i * 4 + 1] = 100, picture.pixels[i * 4 + 2] = 50, picture.pixels[i * 4 + 3] = 255;
-        picture.Save((folder / "page.png").string());
+        WriteSprite(folder / "half.sprite", picture);
         std::ofstream(folder / "atlas.json") << R"({
-            "upper_half": {"file": "page.png", "rect": [0, 0, 64, 64], "offset": [0, 0], "size": [64, 64]},
-            "clear": {"file": "page.png", "rect": [0, 40, 20, 20], "offset": [0, 0], "size": [20, 20]}})";
+            "upper_half": {"file": "half.sprite", "rect": [0, 0, 64, 64], "offset": [0, 0], "size": [64, 64]},
+            "clear": {"file": "half.sprite", "rect": [0, 40, 20, 20], "offset": [0, 0], "size": [20, 20]}})";
         SpriteAtlas::Open(folder.string());
     }
 

@@ -1,4 +1,5 @@
 #include "Engine/Graphics/Batches.h"
+#include "Engine/Graphics/Renderer.h"
 #include "Engine/Graphics/Skyline.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Graphics/Window.h"
@@ -78,6 +79,19 @@ TEST(Graphics, AnotherPictureInTheSamePlaceIsSeen) {
     }
 }
 
+TEST(Graphics, WhatWasRemovedMayStillBeInTheLastFrame) {
+    auto& window = TestWindow();
+    auto target = Textures::AddTarget(40, 40);
+    DrawList inside, list;
+    inside.AddQuad({}, {{0, 0}, {40, 40}}, PackColour(Colour::Of("#00FF00")));
+    Renderer::Current()->DrawInto(target, inside, {40, 40});
+    list.AddQuad({}, {{0, 0}, {100, 100}}, target, {{0, 0}, {40, 40}}, PackColour({}));
+    window.Show(list);
+    EXPECT_EQ(Seen(window.Capture(), {50, 50}), (Pixel{0, 255, 0}));
+    Textures::Remove(target);
+    EXPECT_EQ(Seen(window.Capture(), {50, 50}), (Pixel{0, 0, 0}));
+}
+
 TEST(Graphics, TheWindowTellsWhatIsTyped) {
     auto& window = TestWindow();
     WindowEvent event;
@@ -110,7 +124,7 @@ TEST(Graphics, TheWindowTellsWhatIsTyped) {
 
 TEST(Graphics, AMissingPictureLeavesTheOthers) {
     auto& window = TestWindow();
-    auto missing = Textures::AddFile("no/such/picture.png");
+    auto missing = Textures::AddSprite("no/such.sprite");
     DrawList list;
     list.AddQuad({}, {{0, 0}, {100, 100}}, missing, {{0, 0}, {8, 8}}, 0xFFFFFFFF);
     list.AddQuad({}, {{200, 0}, {300, 100}}, PackColour(Colour::Of("#00FF00")));
@@ -182,11 +196,50 @@ TEST(Graphics, SpritesShareAPageWithoutTouchingEachOther) {
     EXPECT_TRUE(room.Place(Side, Side, x, y));
 }
 
+// Each of these has a page to itself, and there is one more than there are pages.
+TEST(Graphics, SpritesOutOfSightMakeRoomAndThoseInSightStay) {
+    constexpr int Width = 2048, Height = 1040, Count = 9;
+    auto& window = TestWindow();
+    auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-room-test";
+    std::filesystem::create_directories(folder);
+    TextureId sprites[Count];
+    for (int i = 0; i < Count; ++i) {
+        auto one = PixelBlocks::Encode(16, 16, Plain(16, static_cast<uint8_t>(i * 25), 0, 0).pixels);
+        std::vector<uint8_t> blocks;
+        while (blocks.size() < PixelBlocks::BytesOf(Width, Height))
+            blocks.insert(blocks.end(), one.begin(), one.begin() + 16);
+        auto path = folder / (std::to_string(i) + ".sprite");
+        std::ofstream(path, std::ios::binary) << PackedPixels::Pack(Width, Height, blocks, PackedPixels::Form::Blocks);
+        sprites[i] = Textures::AddSprite(path);
+    }
+    auto see = [&](int first, int end) {
+        DrawList list;
+        for (int i = first; i < end; ++i)
+            list.AddQuad({}, {{i * 100.0f, 0}, {i * 100.0f + 100, 100}}, sprites[i], {{0, 0}, {Width, Height}}, PackColour({}));
+        window.Show(list);
+        auto picture = window.Capture();
+        for (int i = first; i < end; ++i)
+            EXPECT_NEAR(Seen(picture, {i * 100.0f + 50, 50}).r, i * 25, 4);
+        return Renderer::Current()->TextureBytes();
+    };
+    size_t usual = 0;
+    for (int i = 0; i + 1 < Count; ++i)
+        usual = see(i, i + 1);
+    EXPECT_EQ(see(Count - 1, Count), usual);
+    EXPECT_GT(see(0, Count), usual);
+    Renderer::Current()->StartScreen();
+    EXPECT_LT(see(0, 1), usual);
+
+    for (auto sprite : sprites)
+        Textures::Remove(sprite);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {
     auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-atlas-test";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "atlas.json") << R"({
-        "test_sprite": {"file": "a.png", "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}})";
+        "test_sprite": {"file": "a.sprite", "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}})";
     SpriteAtlas::Open(folder.string());
     std::filesystem::remove_all(folder);
 

@@ -20,8 +20,8 @@ struct Images : testing::Test {
         auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-image-test";
         std::filesystem::create_directories(folder);
         std::ofstream(folder / "atlas.json") << R"({
-            "square": {"file": "a.png", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [30, 30, 30, 30]},
-            "event_pot": {"file": "a.png", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [0, 0, 0, 0]}})";
+            "square": {"file": "a.sprite", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [30, 30, 30, 30]},
+            "event_pot": {"file": "a.sprite", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [0, 0, 0, 0]}})";
         SpriteAtlas::Open(folder.string());
         std::filesystem::remove_all(folder);
     }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "Engine/Graphics/Window.h"
+#include "Utility/PackedPixels.h"
+#include "Utility/PixelBlocks.h"
 
+#include <fstream>
 #include <ostream>
 
 // One small window without a screen for all tests: opening one is slow.
@@ -15,6 +18,12 @@ struct Pixel {
     bool operator==(const Pixel&) const = default;
     friend std::ostream& operator<<(std::ostream& out, const Pixel& pixel) { return out << pixel.r << ' ' << pixel.g << ' ' << pixel.b; }
 };
+
+// As Tools/Art makes them; both sides are multiples of 16.
+inline void WriteSprite(const std::string& path, const Picture& picture) {
+    auto blocks = PixelBlocks::Encode(picture.width, picture.height, picture.pixels);
+    std::ofstream(path, std::ios::binary) << PackedPixels::Pack(picture.width, picture.height, blocks, PackedPixels::Form::Blocks);
+}
 
 // What a picture of that window shows at a place of the world.
 inline Pixel Seen(const Picture& picture, Vector2 place) {
