@@ -17,12 +17,13 @@ public:
         friend class Sound;
         void* _chunk = nullptr;
         float _length = 0;
+        mutable double _begun = -1;
     };
 
     // "Level/next_card" is assets/Audio/Sfx/Level/next_card.ogg. Null when there is none.
     static std::shared_ptr<Clip> Load(const std::string& key);
     static bool Exists(const std::string& key);
-    static void Play(const Clip& clip);
+    static void Play(const Clip& clip);  // once, however often it is asked for at one moment
     static void StopAll();
 
     // Goes round and round. Begins silent; false when there is no such piece.

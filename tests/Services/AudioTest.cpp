@@ -3,6 +3,7 @@
 #include "Services/Audio/AudioManager.h"
 #include "TempFolder.h"
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -51,6 +52,20 @@ TEST_F(Audio, ALoopWithoutASoundEndsAndOneWithASoundPlaysToItsEnd) {
     AudioManager::Instance().Object().Destroy();
     Steps(1);
     EXPECT_FALSE(AudioManager::Instance().SfxEnabled());  // the next start remembers
+}
+
+TEST_F(Audio, TheSameSoundTwiceAtOneMomentCountsOnce) {
+    auto& audio = AudioManager::Instance();
+    audio.SetSfxEnabled(true);
+    Sound::StopAll();
+    for (int i = 0; i < 7; ++i)
+        audio.PlaySfx("Level/reveal_card");
+    audio.PlaySfx("Level/next_card");
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    Steps(1);
+    audio.PlaySfx("Level/reveal_card");
+    EXPECT_EQ(Mix_Playing(-1), 3);
+    Sound::StopAll();
 }
 
 TEST(Marketing, HearsOfTheFirstLevelsAndThenOfEveryTwentyFifth) {
