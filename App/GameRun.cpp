@@ -118,13 +118,13 @@ void GameRun::Step(float seconds) {
     _world.EndFrame();
 }
 
-void GameRun::Draw() {
+bool GameRun::Draw() {
     _drawn.Clear();
     DrawOrder::Draw(_drawn);
     _runsOn.Clear();
     if (_window.IsWiderThanWorld())
         DrawOrder::DrawWhatRunsOn(_runsOn);
-    _window.Show(_drawn, _runsOn);
+    return _window.Show(_drawn, _runsOn);
 }
 
 void GameRun::Resize(int width, int height) {
@@ -134,20 +134,37 @@ void GameRun::Resize(int width, int height) {
 
 void GameRun::SaveScreenshot(const std::string& path) { _window.SaveScreenshot(path); }
 
+void GameRun::Rest(int frames) {
+    for (int i = 0; i < frames && !_window.HasEvents(); ++i)
+        std::this_thread::sleep_for(std::chrono::duration<float>(1 / static_cast<float>(Device::FrameRate())));
+}
+
 void GameRun::Play() {
     auto last = Clock::now();
+    int stillFrames = 0;
     while (!_isOver) {
-        HandleEvents();
+        float frame = 1 / static_cast<float>(Device::FrameRate());
         auto now = Clock::now();
         // After a stop in a debugger or a suspended phone the game goes on where it was.
         float seconds = std::min(0.1f, std::chrono::duration<float>(now - last).count());
         last = now;
+        // A longer rest is over before a touch counts: what that begins must not lose its first moments.
+        bool isTouched = _window.HasEvents();
+        if (isTouched && seconds > 2 * frame) {
+            _world.Step(seconds - frame);
+            seconds = frame;
+        }
+        HandleEvents();
         ShowTemplate(seconds);
         _world.BeginFrame(seconds);
-        Draw();
+        bool isNew = Draw();
         _world.EndFrame();
-        // Showing waits for the screen; where nothing new is shown, or no screen sets the pace, this does.
-        std::this_thread::sleep_until(now + std::chrono::milliseconds(500 / Device::FrameRate()));
+        stillFrames = isNew || isTouched ? 0 : stillFrames + 1;
+        // Showing waits for the screen; this is for those that set no pace.
+        if (isNew)
+            std::this_thread::sleep_until(now + std::chrono::duration<float>(frame / 2));
+        else
+            Rest(stillFrames > Device::FrameRate() / 2 ? 3 : 1);
     }
     _world.onQuit.Raise();
 }

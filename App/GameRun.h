@@ -19,12 +19,13 @@ public:
 
     // A frame of this length, for whoever plays by script.
     void Step(float seconds);
-    void Draw();
+    bool Draw();  // false: nothing new to see
     void Resize(int width, int height);
     void SaveScreenshot(const std::string& path);
 
 private:
     void HandleEvents();
+    void Rest(int frames);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
     void ChooseLanguage();  // the first of the player's that the game speaks
     void FindServer();

@@ -141,6 +141,11 @@ void Window::ShowKeyboard(bool isWanted) {
         isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+bool Window::HasEvents() {
+    SDL_PumpEvents();
+    return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+}
+
 bool Window::TakeEvent(WindowEvent& event) {
     using Kind = WindowEvent::Kind;
     SDL_Event from;

@@ -33,6 +33,7 @@ public:
 
     Vector2 ScreenSize() const { return _screenSize; }  // of the world
     void Resize(int width, int height);
+    bool HasEvents();
     bool TakeEvent(WindowEvent& event);
     void ShowKeyboard(bool isWanted);  // of a phone; a text is typed only as long as it is wanted
 

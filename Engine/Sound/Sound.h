@@ -11,16 +11,18 @@ public:
     class Clip {
     public:
         ~Clip();
-        float Length() const { return _length; }  // seconds
+        float Length() const;  // seconds
 
     private:
         friend class Sound;
+        friend class SoundDecoder;
         void* _chunk = nullptr;
-        float _length = 0;
         mutable double _begun = -1;
+        mutable bool _isAwaited = false;
     };
 
-    // "Level/next_card" is assets/Audio/Sfx/Level/next_card.ogg. Null when there is none.
+    // "Level/next_card" is assets/Audio/Sfx/Level/next_card.ogg. Null when there is none. It is decoded beside the game: no
+    // frame waits for it, and what is played before that sounds a moment later.
     static std::shared_ptr<Clip> Load(const std::string& key);
     static bool Exists(const std::string& key);
     static void Play(const Clip& clip);  // once, however often it is asked for at one moment

@@ -67,8 +67,11 @@ void AudioManager::SetSfxEnabled(bool enabled) {
 }
 
 void AudioManager::PlaySfx(const std::string& sfxName) {
-    if (!_enabledSfx || sfxName.empty())
-        return;
+    if (_enabledSfx && !sfxName.empty())
+        PlaySfxClip(Keep(sfxName));
+}
+
+std::shared_ptr<Sound::Clip> AudioManager::Keep(const std::string& sfxName) {
     auto known = std::find_if(_recent.begin(), _recent.end(), [&](auto& entry) { return entry.first == sfxName; });
     if (known == _recent.end()) {
         if (_recent.size() >= KeptClips)
@@ -77,7 +80,7 @@ void AudioManager::PlaySfx(const std::string& sfxName) {
         if (!known->second)
             LogWarning(Compose("Failed to load SFX with name = ", sfxName));
     }
-    PlaySfxClip(known->second);
+    return known->second;
 }
 
 void AudioManager::PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip) {

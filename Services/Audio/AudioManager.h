@@ -21,11 +21,13 @@ public:
     void SetMusicVolume(float volume) { Sound::SetMusicVolume(volume); }
 
     void PlaySfx(const std::string& sfxName);
+    void PrepareSfx(const std::string& sfxName) { Keep(sfxName); }  // so that it sounds at once
     std::shared_ptr<Sound::Clip> LoadSfx(const std::string& sfxName) { return Sound::Load(sfxName); }
     void PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip);
 
 private:
     void OnCreated() override;
+    std::shared_ptr<Sound::Clip> Keep(const std::string& sfxName);
     Routine StartFade(float duration, float targetVolume);
 
     std::string _currentMusic;

@@ -8,6 +8,17 @@
 
 COMPONENT(LevelAudioController, LevelPart)
 
+// What is heard in every level.
+void LevelAudioController::OnStarted() {
+    auto& audio = AudioManager::Instance();
+    for (auto* sound : {"Level/start_level", "Level/buy_cards_roll", "Level/reveal_card", "Level/next_card"})
+        audio.PrepareSfx(sound);
+    for (int i = 1; i <= TotalClickTonalPoints; ++i)
+        audio.PrepareSfx(Compose("Level/card_clicked_", i));
+    for (auto* sound : {"Level/card_shake", "Level/on_undo_played"})
+        audio.PrepareSfx(sound);
+}
+
 void LevelAudioController::PlayCardClicked() {
     _currentStreak = _currentStreak % TotalClickTonalPoints + 1;
     AudioManager::Instance().PlaySfx(Compose("Level/card_clicked_", _currentStreak));

@@ -14,5 +14,7 @@ public:
     void OnBeforeStartViewAction(BaseUserAction& action) override;
 
 private:
+    void OnStarted() override;
+
     int _currentStreak = 0;
 };

@@ -61,6 +61,8 @@ TEST_F(Audio, TheSameSoundTwiceAtOneMomentCountsOnce) {
     for (int i = 0; i < 7; ++i)
         audio.PlaySfx("Level/reveal_card");
     audio.PlaySfx("Level/next_card");
+    for (auto sound : {"Level/reveal_card", "Level/next_card"})
+        EXPECT_GT(audio.LoadSfx(sound)->Length(), 0.1f);  // it has been decoded
     EXPECT_EQ(Mix_Playing(-1), 2);
     Steps(1);
     audio.PlaySfx("Level/reveal_card");
