@@ -1,5 +1,6 @@
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/LevelDigest.h"
+#include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/Preferences.h"
@@ -143,6 +144,40 @@ TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     player.Draw();
     player.WaitForRest();
     EXPECT_FALSE(player.screen->GetCardViewRenderer(card.Id)->Object().IsActive());
+}
+
+TEST(LevelScreen, TellsWhoeverJoinsUntilItLeaves) {
+    struct Listener final : Living, ILevelListener {
+        int moves = 0;
+        void OnBeforeStartViewAction(BaseUserAction&) override {
+            ++moves;
+            throw std::runtime_error("it hears badly");
+        }
+    };
+    LevelPlayer player(1);
+    Listener staying, leaving;
+    {
+        Listener gone;
+        for (auto* listener : {&gone, &staying, &leaving})
+            player.screen->AddListener(Ref<Listener>(listener));
+    }
+    player.Draw();
+    player.WaitForRest();
+    player.screen->RemoveListener(leaving);
+    player.Draw();
+    player.WaitForRest();
+    EXPECT_EQ(staying.moves, 2);
+    EXPECT_EQ(leaving.moves, 1);
+}
+
+TEST(LevelScreen, StartsNothingOnceItIsSettled) {
+    LevelPlayer player(1);
+    player.GiveUp();
+    auto state = DescribeLevel(player.Engine());
+    auto &draw = player.Engine().Make<StockAction>(true), &owner = player.Engine().Make<StockAction>(false);
+    draw.Parent = &owner;  // a follow-up that comes late
+    player.screen->ExecuteUserAction(draw);
+    EXPECT_EQ(DescribeLevel(player.Engine()), state);
 }
 
 TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
