@@ -54,7 +54,8 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
     if (card.RandomCardOptions.empty())
         return "There is no options for Random card!";
     for (auto option : card.RandomCardOptions) {
-        option.BlockedBy = card.BlockedBy;
+        CardSettingsInfo::CopyFrom(card, option);
+        option.Id = card.Id;
         auto message = option.Validate(level);
         if (!message.empty())
             return message;

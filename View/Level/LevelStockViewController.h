@@ -40,6 +40,8 @@ public:
 
     // ---- cards that come and go
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
+    Tween AddNewCardToStock(Card& card, int index, Vector3 from);  // one that has no view yet
+    void TakeCardFromStock(Card& card, Vector3 to);                // it never existed: its view flies there and goes
     Routine MoveCardToStockFlow(Card& card);  // a drawn card flies back
     void UpdateDeckSiblingIndexCards();
     void UpdateCount();

@@ -143,6 +143,21 @@ Ref<TableViewRenderer> LevelTableViewController::CreateViewAtRest(TableElement& 
     return view;
 }
 
+Ref<CardViewRenderer> LevelTableViewController::ShowCard(Card& card, BaseUserAction& owner) {
+    if (!GetTableViewRendererById(card.Id))
+        _viewRenderers[card.Id] = CreateViewAtRest(card);
+    auto view = GetCardViewRendererById(card.Id);
+    UpdateSiblingIndexesOnReturn();
+    OnCardSpawned(*view, owner);
+    return view;
+}
+
+void LevelTableViewController::RemoveCard(Card& card) {
+    if (auto view = GetTableViewRendererById(card.Id))
+        view->Object().Destroy();
+    _viewRenderers.erase(card.Id);
+}
+
 // A card that came onto the table without a word.
 void LevelTableViewController::ShowWhatIsMissing() {
     for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())

@@ -20,6 +20,9 @@ public:
     Ref<SceneObject> AddLayer(std::string_view name);
 
     Ref<TableViewRenderer> CreateTableViewRenderer(TableElement& element);
+    // A card that came onto the table during play, and one that never did after all.
+    Ref<CardViewRenderer> ShowCard(Card& card, BaseUserAction& owner);
+    void RemoveCard(Card& card);
     // A view as if it had always been there.
     Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
     Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // none when there is no view

@@ -2,27 +2,18 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Settings/AnimationSettings.h"
 #include "Settings/VisualSettings.h"
 
-COMPONENT(RegularCardViewRenderer, TwoSidedCardViewRenderer, cardFront, mainNumberImage, suitImage, smallSuitImage)
-
-void RegularCardViewRenderer::Initialize() {
-    SetProperImages();
-    faceHolder->SetActive(false);
-    SetCardBack(Data && !Data->SettingsInfo.SpecialCardBack.empty() ? Data->SettingsInfo.SpecialCardBack : "card_back");
-    PopulateEffects();
-}
+COMPONENT(RegularCardViewRenderer, RankCardViewRenderer, suitImage, smallSuitImage)
 
 void RegularCardViewRenderer::ShowSuit(std::string_view sprite) {
     suitImage->SetSprite(sprite);
     smallSuitImage->SetSprite(sprite);
 }
 
-// A stock card has no rank before it is drawn.
 void RegularCardViewRenderer::SetProperImages() {
-    auto* card = Data ? Data->AsRanked() : nullptr;
-    if (!card || !card->RankInfo)
+    auto* card = RankedCard();
+    if (!card)
         return;
     mainNumberImage->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
     ShowSuit(VisualSettings::GetSuitImageName(card->RankInfo.CardSuit));
@@ -34,19 +25,18 @@ void RegularCardViewRenderer::SetQuestionMark(CardColor color) {
     ShowSuit(sprite);
 }
 
-void RegularCardViewRenderer::OnTurnedFaceUp() {
-    auto& animations = AnimationSettings::Instance();
-    Tween::ShakeScale(faceHolder, animations.revealStrength, animations.revealDuration,
-                      {.swings = animations.revealVibrato, .stray = animations.revealRandomness, .fades = false});
-}
-
 void RegularCardViewRenderer::AnimateRankChanges(float delay) { WipeRank(delay, {*this, &RegularCardViewRenderer::SetProperImages}); }
 
 void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
     WipeRank(delay, {*this, [this] {
-                         if (auto* card = Data->AsRanked())
+                         if (auto* card = RankedCard())
                              SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
                      }});
+}
+
+void RegularCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {
+    for (auto& image : {mainNumberImage, suitImage, smallSuitImage})
+        image->Object().SetActive(visible);
 }
 
 // The rank is wiped out and the suit fades; then both come back changed.

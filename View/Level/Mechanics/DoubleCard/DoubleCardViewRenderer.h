@@ -1,0 +1,13 @@
+#pragma once
+
+#include "View/Level/Cards/TwoRankCardViewRenderer.h"
+
+// Two cards sewn together: each half shows its rank large, and the other's small.
+class DoubleCardViewRenderer : public TwoRankCardViewRenderer {
+public:
+    Ref<AtlasImage> suitImage, smallMainRank, smallOtherRank;
+
+    void SetProperImages() override;
+    void ToggleNumberAndSuitIconVisibility(bool visible) override;
+    void SetSmallRanksImageActive(bool active);
+};

@@ -1,0 +1,66 @@
+#include "GameMechanics/Mechanics/ExtraCards/ExtraCardAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Random/Random.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level) {
+    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    if (!view)
+        co_return;
+    // Several bundles don't open in one beat.
+    co_await Seconds(0.3 + FreeRandom().Range(0, 100) * 0.001);
+    if (move.IsTakenBack)
+        co_return;
+    AudioManager::Instance().PlaySfx("Level/extra_card_reveal");
+    VibrationManager::Vibrate();
+    auto& bundle = view->Object();
+    bundle.SetParent(level.popHolder);
+    Tween::LocalMove(bundle, {}, 0.4f);
+    Tween::LocalRotate(bundle, {}, 0.4f);
+    auto grown = Tween::Scale(bundle, 1.55f, 0.4f);
+    co_await level.levelTableViewController->RevealOpenCards();
+    co_await grown;
+
+    auto& stock = *level.stockViewController;
+    Tween last;
+    for (auto* card : move.StockCards) {
+        int index = level.SolitaireEngine().StockController.GetCardIndex(*card);
+        if (move.IsTakenBack || !view)
+            co_return;
+        if (index < 0)
+            continue;  // drawn already
+        last = stock.AddNewCardToStock(*card, index, view->Object().Position());
+        co_await Seconds(0.1);
+    }
+    if (move.IsTakenBack || !view)
+        co_return;
+    view->DoAlphaAnimation(0, 0.4f, 1, 0);
+    co_await Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
+    if (view && !move.IsTakenBack)
+        view->Object().SetActive(false);
+    co_await last;
+}
+MOVE_VIEW(ExtraCardAction, ShowExtraCards)
+
+static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewController& level) {
+    auto& card = move.Step.BaseCard;
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
+        co_return;
+    for (int32_t id : move.Step.BlockingCards)
+        if (auto covered = level.GetTableViewRenderer(id))
+            covered->TurnFaceDown(0.25f, 0);
+    auto place = view->Owner()->ToWorld(card.GetPosition());
+    for (auto* added : move.Step.StockCards)
+        level.stockViewController->TakeCardFromStock(*added, place);
+    auto& bundle = view->Object();
+    Tween::KillAll(bundle);
+    bundle.SetActive(true);
+    view->DoAlphaAnimation(1, 0.4f, 0, 0);
+    auto way = view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, true, false);
+    level.levelTableViewController->UpdateSiblingIndexesOnReturn();
+    co_await way;
+}
+MOVE_VIEW(ExtraCardUndoAction, ShowExtraCardsReturn)

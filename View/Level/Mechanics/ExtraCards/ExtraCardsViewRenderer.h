@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+
+// A bundle of cards with their number on it.
+class ExtraCardsViewRenderer : public CardViewRenderer {
+public:
+    Ref<Label> extraCardsLabel;
+    Ref<AtlasImage> background;
+
+    void Initialize() override;
+    void TurnFaceUp(float duration, float delay) override;
+};

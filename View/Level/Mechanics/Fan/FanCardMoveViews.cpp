@@ -1,0 +1,63 @@
+#include "Engine/Layout/Layout.h"
+#include "GameMechanics/Mechanics/Fan/FanCardAction.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Fan/FanCardViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+#include <cmath>
+#include <numbers>
+
+// A gust from the fan to a card that it blows away.
+static void BlowTo(const Card& target, const Card& fan, LevelViewController& level) {
+    auto wind = SceneObject::FromTemplate("Cards/FanCardWindView", level.levelTableViewController->board);
+    auto way = fan.GetPosition() - target.GetPosition();
+    float angle = way.Length() < 1e-15f ? 0 : std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    wind->SetLocalPosition(fan.GetPosition());
+    wind->SetLocalRotation(Quaternion::Of({0, 0, angle}));
+    wind->SetLocalScale(0);
+    auto group = wind->Get<CanvasGroup>();
+    Tween::LocalMove(wind, target.GetPosition(), 0.6f).Ease(Ease::Linear);
+    Tween::Scale(wind, 1, 0.5f).Delay(0.1f);
+    Tween::Value(
+        group, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, 0.0f, 0.4f)
+        .Delay(0.6f)
+        .OnComplete({*group, [group] { group->Object().Destroy(); }});
+}
+
+static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
+    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    if (!view)
+        co_return;
+    view->DisableEventTrigger();
+    view->Object().SetParent(level.popHolder);
+    VibrationManager::Vibrate();
+    view->Object().Get<FanCardViewRenderer>()->StartAnimation();
+    for (auto* target : move.FanTargets)
+        BlowTo(*target, move.BaseCard, level);
+    co_await Seconds(1.5);
+    if (move.IsTakenBack)
+        co_return;
+    if (view)
+        view->Object().SetActive(false);
+    move.OnViewEnded(level.SolitaireEngine());
+    co_await level.levelTableViewController->RevealOpenCards();
+}
+MOVE_VIEW(FanCardAction, ShowFan)
+
+static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level) {
+    auto& card = move.Step.BaseCard;
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
+        co_return;
+    view->Object().Get<FanCardViewRenderer>()->StopAnimation();
+    view->Object().SetParent(view->Owner());
+    view->ResetToOriginalTransform();
+    for (int32_t id : move.Step.BlockingCards)
+        if (auto covered = level.GetTableViewRenderer(id))
+            covered->TurnFaceDown(0.25f, 0);
+    level.levelTableViewController->UpdateSiblingIndexesOnReturn();
+    view->EnableEventTrigger();
+    co_await NextFrame();
+}
+MOVE_VIEW(FanCardUndoAction, ShowFanReturn)

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "View/Level/Cards/CardViewRenderer.h"
+
+// A table fan. It has no back: it blows as soon as it lies free.
+class FanCardViewRenderer : public CardViewRenderer {
+public:
+    Ref<CanvasGroup> canvasGroup;
+    Ref<AtlasImage> fan, waves;
+
+    void Initialize() override;
+    void UpdateAlpha(float alpha) override { canvasGroup->alpha = alpha; }
+
+    void StartAnimation();  // spins, grows and fades
+    void StopAnimation();   // as if it had never blown
+
+private:
+    Routine PlayLoop();
+};

@@ -1,0 +1,25 @@
+#include "View/Level/Mechanics/Joker/JokerCardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Joker/JokerCard.h"
+
+COMPONENT(JokerCardViewRenderer, TwoSidedCardViewRenderer, colorJokerImage, suitImage, typeImage, colorJokerHolder, suitColorHolder)
+
+void JokerCardViewRenderer::Initialize() {
+    TriggerDataRefresh();
+    faceHolder->SetActive(false);
+    PopulateEffects();
+}
+
+void JokerCardViewRenderer::TriggerDataRefresh() {
+    auto filter = Data ? static_cast<JokerCard&>(*Data).JokerFilter() : CardFilter();
+    bool isColorJoker = filter.IsColorFilter();
+    colorJokerHolder->SetActive(isColorJoker);
+    suitColorHolder->SetActive(!isColorJoker);
+    if (isColorJoker)
+        return colorJokerImage->SetSprite(filter.TargetColor == CardColor::Red ? "joker_red" : "joker_black");
+    constexpr const char* suits[] = {"joker_diamonds", "joker_clubs", "joker_hearts", "joker_spades"};
+    auto* sprite = suits[static_cast<int>(filter.TargetSuit) - static_cast<int>(CardSuit::Diamonds)];
+    suitImage->SetSprite(sprite);
+    typeImage->SetSprite(sprite);
+}

@@ -1,0 +1,92 @@
+#include "GameMechanics/Mechanics/PairCard/PairCardAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/PairCard/PairCardViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+namespace {
+void PlaySound(const Card& card) {
+    AudioManager::Instance().PlaySfx(card.SettingsInfo.PairCardType == PairCardType::Cactus ? "Level/cactus_play" : "Level/water_pot_play");
+}
+
+void TurnDown(LevelViewController& level, const List<int32_t>& covered) {
+    for (int32_t id : covered)
+        if (auto view = level.GetTableViewRenderer(id))
+            view->TurnFaceDown(0.25f, 0);
+}
+
+// Whirls off the screen at one of its upper corners.
+Tween ThrowAway(CardViewRenderer& view, LevelViewController& level, bool isLeft) {
+    auto screen = level.popHolder->Size();
+    view.DisableEventTrigger();
+    view.Object().SetParent(level.popHolder);
+    Tween::LocalRotate(view.Object(), {0, 0, 1080}, 0.5f, RotateMode::AddLocal);
+    return Tween::LocalMove(view.Object(), {(screen.x / 2 + 100) * (isLeft ? -1.0f : 1.0f), screen.y / 2 + 100, 0}, 0.5f);
+}
+}  // namespace
+
+static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
+    auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!tapped)
+        co_return;
+    if (!move.HasUndo()) {
+        if (move.BaseCard.IsOpen() && move.BaseCard.InTable())
+            tapped->ShakeCard(0.4f, 10, 95);
+        co_return;
+    }
+    auto target = level.GetCardViewRenderer(move.TargetCard->Id);
+    tapped->StopShaking();
+    tapped->DisableEventTrigger();
+    target->DisableEventTrigger();
+    PlaySound(move.BaseCard);
+    level.PlayCardEffect(tapped->Object().Position(), tapped->Object().Rotation());
+    bool isTargetLeft = target->Object().Position().x < tapped->Object().Position().x;
+    target->Object().MoveToFront();
+    tapped->Object().MoveToFront();
+    co_await tapped->JumpCard(target->Object().Parent(), target->Object().LocalPosition(), move.TargetCard->GetSettings().rotation, true,
+                              false);
+    if (move.IsTakenBack)
+        co_return;
+
+    PlaySound(*move.TargetCard);
+    Tween away;
+    if (!move.NewCactusCard) {
+        ThrowAway(*tapped, level, isTargetLeft);
+        away = ThrowAway(*target, level, !isTargetLeft);
+    } else {
+        level.GetCardViewRenderer(move.CactusCard->Id)->Object().SetActive(false);
+        if (auto grown = level.levelTableViewController->ShowCard(*move.NewCactusCard, move))
+            grown->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
+        away = ThrowAway(*level.GetCardViewRenderer(move.WaterPot->Id), level, isTargetLeft);
+    }
+    co_await level.levelTableViewController->RevealOpenCards();
+    co_await away;
+    if (!move.IsTakenBack)
+        for (auto* card : {&move.BaseCard, move.TargetCard})
+            level.GetCardViewRenderer(card->Id)->Object().SetActive(false);
+}
+MOVE_VIEW(PairCardAction, ShowPairing)
+
+static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& level) {
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    auto& table = *level.levelTableViewController;
+    if (auto* grown = move.Step.NewCactusCard)
+        table.RemoveCard(*grown);
+    TurnDown(level, move.Step.BaseCardBlocked);
+    TurnDown(level, move.Step.TargetCardBlocked);
+    Tween way;
+    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
+        if (auto view = level.GetCardViewRenderer(card->Id)) {
+            Tween::KillAll(view->Object());
+            view->Object().SetActive(true);
+            view->UpdateAlpha(1);
+            view->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
+            way = view->JumpCard(view->Owner(), card->GetPosition(), card->GetSettings().rotation, true, true);
+        }
+    co_await way;
+    table.UpdateSiblingIndexesOnReturn();
+    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
+        if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable())
+            view->EnableEventTrigger();
+}
+MOVE_VIEW(UndoPairCardAction, ShowPairingReturn)

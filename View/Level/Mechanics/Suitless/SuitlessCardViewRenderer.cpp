@@ -1,0 +1,17 @@
+#include "View/Level/Mechanics/Suitless/SuitlessCardViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Settings/VisualSettings.h"
+
+COMPONENT(SuitlessCardViewRenderer, RankCardViewRenderer, smallNumberImg)
+
+void SuitlessCardViewRenderer::SetProperImages() {
+    if (auto* card = RankedCard())
+        for (auto& image : {mainNumberImage, smallNumberImg})
+            image->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
+}
+
+void SuitlessCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {
+    mainNumberImage->Object().SetActive(visible);
+    smallNumberImg->Object().SetActive(visible);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "View/Level/Cards/RankCardViewRenderer.h"
+
+// A rank on a face of both colours.
+class SuitlessCardViewRenderer : public RankCardViewRenderer {
+public:
+    Ref<AtlasImage> smallNumberImg;
+
+    void SetProperImages() override;
+    void ToggleNumberAndSuitIconVisibility(bool visible) override;
+};
