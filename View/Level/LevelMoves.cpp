@@ -78,8 +78,10 @@ Routine LevelMoves::Show(BaseUserAction& move) {
             return !parent || parent->isViewFinished;
         });
 
-    if (auto view = MoveViews::Create(move, _level))
-        co_await Guard("a move's view", std::move(*view));
+    // What was taken back before its picture began has never happened.
+    if (!move.IsTakenBack)
+        if (auto view = MoveViews::Create(move, _level))
+            co_await Guard("a move's view", std::move(*view));
     Guard("the end of a move's view", [&] { move.OnViewEnded(_level.SolitaireEngine()); });
     StateOf(move).isViewFinished = true;
     if (move.IsToldToViews())
