@@ -42,17 +42,26 @@ GameRun::GameRun(const RunOptions& options)
         Sound::UseNoDevice();
     if (!options.data.empty())
         FileUtils::SetDataFolder(options.data);
+    if (options.level > 0)
+        BecomeNewPlayer();
     ChooseLanguage();
     FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
-    LoginController::LevelFile = _options.level;
+    LoginController::FirstLevel = _options.level;
     if (_options.show.empty())
         _world.LoadScene("LoginScene");
 }
 
 GameRun::~GameRun() = default;
+
+// Whoever tries a level out jumps to it, and must not lose what the real player has reached.
+void GameRun::BecomeNewPlayer() {
+    auto folder = FileUtils::GetFilePath("trial");
+    std::filesystem::remove_all(folder);
+    FileUtils::SetDataFolder(folder);
+}
 
 void GameRun::ChooseLanguage() {
     if (!_options.language.empty()) {

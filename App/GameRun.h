@@ -27,6 +27,7 @@ private:
     void HandleEvents();
     void Rest(int frames);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
+    void BecomeNewPlayer();
     void ChooseLanguage();  // the first of the player's that the game speaks
     void FindServer();
 

@@ -71,7 +71,7 @@ const char* RunOptions::Help() {
            "  --after SECONDS   how long to play before the picture\n"
            "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
-           "  --level NUMBER    begin with this level\n"
+           "  --level NUMBER    begin with this level, as a new player who has reached it; your own progress stays\n"
            "  --language NAME   speak it instead of the device's: de, pt-BR\n"
            "  --data FOLDER     keep the player's files there\n"
            "  --server ADDRESS  play with this game server instead of one of our own\n";

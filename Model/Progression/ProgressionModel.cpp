@@ -118,6 +118,16 @@ void ProgressionModel::ResetEndGameIndex() {
     CreateNextEndGameLevel();
 }
 
+void ProgressionModel::Reach(int level) {
+    auto& progress = Progress();
+    progress.currentUserJourneyLevel = std::max(1, level);
+    progress.wonLevel = progress.currentUserJourneyLevel - 1;
+    if (IsEndGame())
+        CreateNextEndGameLevel();
+    UpdateGameHeader();
+    SaveState();
+}
+
 // An old level of the wanted difficulty, none of the last few. When the journey has none left, wishes are dropped one by
 // one: there is always a next level.
 void ProgressionModel::CreateNextEndGameLevel() {

@@ -33,6 +33,7 @@ public:
     void OnBoughtExtraCardAddition();
     void OnBackgroundForceQuit();  // a level that was killed counts as lost
     void ResetEndGameIndex();
+    void Reach(int level);  // as if all before it had been won
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

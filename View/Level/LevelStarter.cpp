@@ -6,10 +6,24 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/ItemSettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 
 void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    Start(ProgressionModel::Instance().NexLevel(), powerUps, bonusDeckCards, bonusPowerUp);
+}
+
+// A new level file counts before the journey knows it.
+void LevelStarter::StartAsReached(int level) {
+    ProgressionModel::Instance().Reach(level);
     auto journey = ProgressionModel::Instance().NexLevel();
+    if (LevelSettingsLoader::Exists(level))
+        journey.InternalLevel = level;
+    Start(journey, {}, 0, {});
+}
+
+void LevelStarter::Start(const LevelJourneySettings& journey, const std::vector<RewardType>& powerUps, int bonusDeckCards,
+                         std::optional<RewardType> bonusPowerUp) {
     LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, bonusDeckCards,
                                       FilterAndUpdatePowerUps(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");

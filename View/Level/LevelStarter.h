@@ -5,6 +5,8 @@
 #include <optional>
 #include <vector>
 
+struct LevelJourneySettings;
+
 // Begins the player's next level, from anywhere.
 class LevelStarter {
 public:
@@ -12,6 +14,12 @@ public:
                                std::optional<RewardType> bonusPowerUp = {});
     // Takes those that the player has, and pays for them.
     static std::vector<PowerUpLevelInfo> FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps);
-    // A level file for whoever builds it, whatever the player has reached.
+    // A level for whoever builds it: as somebody meets it who has come that far.
+    static void StartAsReached(int level);
+    // A level file alone, whatever the player has reached.
     static void StartLevelFile(int number);
+
+private:
+    static void Start(const LevelJourneySettings& journey, const std::vector<RewardType>& powerUps, int bonusDeckCards,
+                      std::optional<RewardType> bonusPowerUp);
 };

@@ -42,7 +42,7 @@ Routine LoginController::TryToLogin() {
     title->ShowProgress(0.35f);
     co_await UserStateModel::Instance().TryLogin();
     title->ShowProgress(1);
-    if (LevelFile > 0) {
+    if (FirstLevel > 0) {
         LoadNextScene();
         co_return;
     }
@@ -52,8 +52,8 @@ Routine LoginController::TryToLogin() {
 
 void LoginController::LoadNextScene() {
     SceneFade::Start();
-    if (LevelFile > 0)
-        LevelStarter::StartLevelFile(LevelFile);
+    if (FirstLevel > 0)
+        LevelStarter::StartAsReached(FirstLevel);
     else
         LevelStarter::StartNextLevel();
 }

@@ -7,7 +7,7 @@ class LoginController : public Component {
 public:
     Ref<TitleScreen> title;
 
-    static inline int LevelFile = 0;  // above 0: begin with this level file at once
+    static inline int FirstLevel = 0;  // above 0: begin with this level at once, as somebody who has reached it
 
 private:
     void OnStarted() override;

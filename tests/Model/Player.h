@@ -46,10 +46,7 @@ protected:
     static void At(int64_t time) { GameTime::InitializeServerTime(time, 0); }
     void LogIn() { UserStateModel::Instance().Initialize(login); }
     UserData& Data() { return *UserStateModel::Instance().Data; }
-    void Reach(int level) {
-        Data().ProgressionData.currentUserJourneyLevel = level;
-        Data().ProgressionData.wonLevel = level - 1;
-    }
+    void Reach(int level) { progression.Reach(level); }
 
     LevelConfig Begin() {
         LevelModel::Instance().StartLevel(progression.NexLevel(), std::nullopt, false, 0, {}, std::nullopt);

@@ -68,6 +68,25 @@ TEST(ProgressBarWithPeriods, ShowsAMarkOnceItIsPassed) {
     }
 }
 
+TEST(Toast, LiesWhereItIsAskedTo) {
+    World world;
+    struct Case {
+        ToastPlace place;
+        float from, to;  // parts of the screen's height
+    };
+    for (auto [place, from, to] :
+         {Case{ToastPlace::Bottom, 0.05f, 0.4f}, {ToastPlace::Middle, 0.4f, 0.6f}, {ToastPlace::Top, 0.6f, 0.95f}}) {
+        Toast::Show("message", 1, place);
+        for (int i = 0; i < 20; ++i)
+            world.Step(0.02f);
+        auto toasts = world.PersistentRoot().FindAllBelow<Toast>();
+        ASSERT_EQ(toasts.size(), 1u);
+        auto rect = toasts.front()->Object().WorldRect();
+        EXPECT_GT(rect.min.y, from * 1920);
+        EXPECT_LT(rect.max.y, to * 1920);
+    }
+}
+
 TEST(UIOverlap, KnowsEdges) {
     Rect room{{0, 0}, {10, 10}};
     EXPECT_TRUE(UIOverlap::Contains(room, room));
