@@ -4,12 +4,14 @@
 #include "Engine/Frame/Device.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/InputField.h"
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/DeviceQualitySettings.h"
+#include "Utility/Files/DiskTrouble.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -80,11 +82,13 @@ void GameRun::ChooseLanguage() {
 void GameRun::FindServer() {
     DnsResolver::MainServerAddress = _options.server;
     if (_options.server.empty())
-        Guard("local game server", [&] {
+        LoginController::ServerTrouble = GuardDisk("local game server", [&] {
             _server = std::make_unique<GameServer>(GameServer::Options{FileUtils::GetFilePath("server")});
             DnsResolver::MainServerAddress = _server->Address();
         });
     AssetBundleManager::ContentHost = DnsResolver::MainServerAddress + "/";
+    if (LoginController::ServerTrouble != DiskTrouble::None)  // there may be room later
+        MainThreadUtil::Invoke({Everybody(), [this] { FindServer(); }}, 5);
 }
 
 void GameRun::ShowTemplate(float seconds) {

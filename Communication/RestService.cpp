@@ -120,6 +120,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
     for (;; retry = false) {
         auto request = MakeRequest(*exchange);
         auto url = request.url;
+        auto token = ServerToken;
         auto answer = co_await Http::Send(std::move(request));
         if (exchange->account != _account)
             co_return;
@@ -143,7 +144,9 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
             co_return;
         if (isUnreadable)
             co_await RealSeconds(1);
-        if (exchange->isOutdated)
+        if (answer.status == 401 && RenewToken && ServerToken == token)
+            co_await RenewToken();
+        if (exchange->isOutdated || exchange->account != _account)
             co_return;
     }
 }

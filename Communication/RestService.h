@@ -69,6 +69,8 @@ public:
     static RestService& Instance();
 
     std::string ServerToken;  // empty: none yet
+    // Asks for a new one when the server no longer takes this. A refused call waits for it before its second attempt.
+    RunningRoutine (*RenewToken)() = nullptr;
 
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }

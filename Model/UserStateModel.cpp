@@ -24,6 +24,8 @@
 #include <typeinfo>
 
 namespace {
+constexpr double PatienceSeconds = 8, SecondsBetweenRenewals = 30;
+
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
     info.platform = AssetBundleManager::Platform;
@@ -43,9 +45,35 @@ LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
     request.userLevel = data.UserJourneyLevel();
     return request;
 }
+
+void TakeClock(const LoginResponse& response, double seconds) {
+    if (response.serverClock && response.serverClock->currentTime > 0)
+        GameTime::InitializeServerTime(response.serverClock->currentTime, seconds);
+}
 }  // namespace
 
-UserStateModel::UserStateModel() : _allModels(ListAllModels()) {}
+// What a login has found so far.
+struct LoginRun {
+    bool hasUserId = false, hasData = false;  // on the device
+    std::optional<LoginResponse> response;
+    std::unique_ptr<UserData> serverCopy;
+    double startTime = 0;  // of the last attempt
+
+    // A known player without a document has one at the server. Until that has come, nothing may take its place.
+    bool IsDocumentAtServer() const { return hasUserId && !hasData; }
+
+    LoginTrouble Judge() {
+        if (!response || response->user.id <= 0)
+            return LoginTrouble::NoAnswer;
+        if (!hasData && !response->user.data.empty())
+            Guard("the server's copy of the game", [&] { serverCopy = SaveGameManager::ReadUserData(Json::Parse(response->user.data)); });
+        return IsDocumentAtServer() && !serverCopy ? LoginTrouble::GameMissing : LoginTrouble::None;
+    }
+};
+
+UserStateModel::UserStateModel() : _allModels(ListAllModels()) {
+    RestService::Instance().RenewToken = [] { return Instance().RenewToken(); };
+}
 UserStateModel::~UserStateModel() = default;
 
 UserStateModel& UserStateModel::Instance() {
@@ -53,71 +81,139 @@ UserStateModel& UserStateModel::Instance() {
     return instance;
 }
 
+LoginTrouble UserStateModel::FindTrouble() const {
+    if (_trouble == LoginTrouble::None && _patienceEnds > 0 && DeviceClock::SecondsSinceStart() >= _patienceEnds)
+        return LoginTrouble::NoAnswer;
+    return _trouble;
+}
+
+void UserStateModel::TryAgain() {
+    _trouble = LoginTrouble::None;
+    _patienceEnds = DeviceClock::SecondsSinceStart() + PatienceSeconds;
+    _triesAgain = true;
+    SaveGameManager::Instance().Save(false);  // there may be room by now
+}
+
+Routine UserStateModel::Pause(LoginTrouble trouble, double seconds) {
+    _trouble = trouble;
+    _triesAgain = false;
+    double end = DeviceClock::SecondsSinceStart() + seconds;
+    co_await Until([this, end] { return _triesAgain || DeviceClock::SecondsSinceStart() >= end; });
+}
+
 Routine UserStateModel::TryLogin() {
-    auto& saves = SaveGameManager::Instance();
     double startTimeFull = DeviceClock::SecondsSinceStart();
-    bool hasUserId = UserIdManager::HasUserId();
+    _trouble = LoginTrouble::None;
+    _patienceEnds = startTimeFull + PatienceSeconds;
+    Finally done([this] {
+        _trouble = LoginTrouble::None;
+        _patienceEnds = 0;
+    });
+    auto& saves = SaveGameManager::Instance();
     saves.SaveNow();  // of a login before this one
     saves.SetReach(SaveReach::Memory);
-    Data = SaveGameManager::LoadData();
-    bool hasData = Data != nullptr;
-    // A known player without a document has one at the server. Until that has come, nothing may take its place.
-    bool isDocumentAtServer = hasUserId && !hasData;
-    if (!hasData) {
+    _initialized = false;
+    _nextRenewal = 0;
+
+    LoginRun run;
+    while (!Guard("the player's files", [&] {
+        run.hasUserId = UserIdManager::HasUserId();
+        Data = saves.Open();
+        run.hasData = Data != nullptr;
+    }))
+        co_await Pause(LoginTrouble::DeviceClosed, 2);
+    if (!run.hasData) {
         Data = RegistrationSettings::GenerateRegistrationData();
         saves.Save(false);
     }
-    if (!isDocumentAtServer)
+    if (!run.IsDocumentAtServer())
         saves.SetReach(SaveReach::Device);
 
-    auto request = CreateRequest(*Data, hasUserId, hasData);
-    std::optional<LoginResponse> response;
-    double startTime = 0;
-    for (int retryCount = 1; !response; ++retryCount) {
-        startTime = DeviceClock::SecondsSinceStart();
-        response = co_await RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request);
-        if (response)
-            break;
-        std::string reachability(NameOf(GetNetworkReachability()));
-        AnalyticsTracker::LogEvent("LoginFailed", {{"retryCount", Compose(retryCount)}, {"networkReachability", reachability}});
-        if (retryCount == 1 && !isDocumentAtServer && LoginInfoCache::HasCache()) {
-            if (auto cache = LoginInfoCache::GetCachedLoginInfo()) {
-                response = std::move(cache->loginResponse);
-                if (auto username = Data->UserInfo.FindUsername())
-                    response->user.username = *username;  // may have changed since that login
-                RestService::Instance().ServerToken = std::move(cache->AuthToken);
-                AnalyticsTracker::LogEvent("UseLoginCache");
-            }
-            continue;
-        }
-        if (retryCount == 1 && !hasUserId) {
-            LogError("Registration Fail");
-            AnalyticsTracker::LogEvent("RegistrationFail", {{"networkReachability", reachability}});
-        }
-        co_await RealSeconds(0.5);
-    }
+    co_await AskServer(run);
+    auto& response = *run.response;
     double endTime = DeviceClock::SecondsSinceStart();
     // At once: a download may take its time, and the clock would be late by that.
-    if (response->serverClock)
-        GameTime::InitializeServerTime(response->serverClock->currentTime, endTime - startTime);
+    TakeClock(response, endTime - run.startTime);
 
-    SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response->dynSett.ldVer;
-    co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response->dynSett.ldVer);
-    if (!hasData && !response->user.data.empty()) {
-        auto copy = std::make_unique<UserData>();
-        FromJson(Json::Parse(response->user.data), *copy);
-        Data = std::move(copy);
+    SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response.dynSett.ldVer;
+    co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response.dynSett.ldVer,
+                                                       PatienceSeconds);
+    if (run.serverCopy) {
+        Data = std::move(run.serverCopy);
         saves.Save(false);
     }
     saves.SetReach(SaveReach::Server);
-    Initialize(*response);
-    if (response->justRegistered) {
+    Initialize(response);
+    if (response.justRegistered) {
         AnalyticsTracker::LogEvent("Registration");
         AnalyticsTracker::SetRegistrationProperties();
     }
     AnalyticsTracker::LogEvent("LoginFinished",
-                               {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - startTime}});
+                               {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - run.startTime}});
     Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
+}
+
+// Until there is an answer with which the game can begin: the server's, or that of the last login.
+Routine UserStateModel::AskServer(LoginRun& run) {
+    auto cache = run.hasData ? LoginInfoCache::GetCachedLoginInfo() : std::nullopt;
+    if (cache && (!run.hasUserId || cache->loginResponse.user.id != UserIdManager::UserId()))
+        cache.reset();
+    auto request = CreateRequest(*Data, run.hasUserId, run.hasData);
+    for (int retryCount = 1;; ++retryCount) {
+        run.startTime = DeviceClock::SecondsSinceStart();
+        auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request);
+        // Whoever has played here before doesn't wait for a server that keeps silent.
+        co_await Until([&] { return call.IsOver() || (cache && DeviceClock::SecondsSinceStart() >= _patienceEnds); });
+        if (call.IsOver())
+            run.response = co_await call;
+        auto trouble = run.Judge();
+        if (trouble == LoginTrouble::None)
+            break;
+
+        std::string reachability(NameOf(GetNetworkReachability()));
+        AnalyticsTracker::LogEvent("LoginFailed", {{"retryCount", Compose(retryCount)}, {"networkReachability", reachability}});
+        if (cache) {
+            run.response = std::move(cache->loginResponse);
+            if (auto username = Data->UserInfo.FindUsername())
+                run.response->user.username = *username;  // may have changed since that login
+            RestService::Instance().ServerToken = std::move(cache->AuthToken);
+            AnalyticsTracker::LogEvent("UseLoginCache");
+            // Of what comes later only the clock counts, and the token.
+            StartRoutine([call = std::move(call), startTime = run.startTime]() mutable -> Routine {
+                if (auto late = co_await call)
+                    TakeClock(*late, DeviceClock::SecondsSinceStart() - startTime);
+            });
+            break;
+        }
+        if (retryCount == 1 && !run.hasUserId) {
+            LogError("Registration Fail");
+            AnalyticsTracker::LogEvent("RegistrationFail", {{"networkReachability", reachability}});
+        }
+        co_await Pause(trouble, trouble == LoginTrouble::NoAnswer ? 0.5 : 5);
+    }
+    _trouble = LoginTrouble::None;
+    _patienceEnds = 0;
+}
+
+// Somebody else may have logged in as this player since. Nobody notices: the models keep what they have.
+RunningRoutine UserStateModel::RenewToken() {
+    if (_initialized && !_renewal.IsRunning() && DeviceClock::SecondsSinceStart() >= _nextRenewal)
+        _renewal = StartRoutine(AskForToken());
+    return _renewal;
+}
+
+Routine UserStateModel::AskForToken() {
+    auto& rest = RestService::Instance();
+    double startTime = DeviceClock::SecondsSinceStart();
+    _nextRenewal = startTime + SecondsBetweenRenewals;
+    auto refused = rest.ServerToken;
+    auto response = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, CreateRequest(*Data, true, true));
+    if (!response)
+        co_return;
+    if (response->user.id == UserIdManager::UserId())
+        TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
+    else
+        rest.ServerToken = refused;  // the new one is somebody else's
 }
 
 // A level that was killed while it was played counts as lost. The life goes only while it would still be missing.

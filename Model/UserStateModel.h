@@ -10,7 +10,16 @@ class Model;
 struct LevelFinishedArgs;
 struct LoginDeviceInfo;
 struct LoginResponse;
+struct LoginRun;
 struct UserData;
+
+// Why a login isn't over yet.
+enum class LoginTrouble : uint8_t {
+    None,
+    NoAnswer,      // of the server, and the player can't begin without
+    DeviceClosed,  // it doesn't hand out the player's files
+    GameMissing    // the device has lost the document, and the server sends none that can be read
+};
 
 // Owns the player's document and the list of all models, and logs the player in.
 class UserStateModel : public RoutineOwner {
@@ -23,6 +32,8 @@ public:
 
     // Ends when the player is in, however long the network takes. Comes again after a change of the account.
     Routine TryLogin();
+    LoginTrouble FindTrouble() const;  // that the player should hear of
+    void TryAgain();                   // at once, because the player says so
 
     void OnStartLevel();
     void OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs);
@@ -37,7 +48,16 @@ public:
 private:
     UserStateModel();
     void TellAll(std::string_view what, FunctionRef<void(Model&)> tell);
+    Routine AskServer(LoginRun& run);
+    Routine Pause(LoginTrouble trouble, double seconds);
+    RunningRoutine RenewToken();
+    Routine AskForToken();
 
     std::vector<Model*> _allModels;
     bool _initialized = false;
+    LoginTrouble _trouble = LoginTrouble::None;
+    double _patienceEnds = 0;  // 0: nobody waits
+    bool _triesAgain = false;
+    RunningRoutine _renewal;
+    double _nextRenewal = 0;
 };

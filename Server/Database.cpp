@@ -1,14 +1,21 @@
 #include "Server/Database.h"
 
 #include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
 
 #include <sqlite3.h>
 
+#include <cerrno>
+#include <filesystem>
 #include <stdexcept>
+#include <system_error>
 
 namespace {
 [[noreturn]] void Fail(sqlite3* database, std::string_view command) {
-    throw std::runtime_error(Compose("the server's database: ", sqlite3_errmsg(database), " in ", command));
+    auto message = Compose("the server's database: ", sqlite3_errmsg(database), " in ", command);
+    if (sqlite3_errcode(database) == SQLITE_FULL)
+        throw std::system_error(ENOSPC, std::generic_category(), message);
+    throw std::runtime_error(message);
 }
 
 void Bind(sqlite3_stmt* statement, int place, const Json& value) {
@@ -40,6 +47,23 @@ Json ReadColumn(sqlite3_stmt* statement, int column) {
     }
     }
 }
+
+// Only what is surely so: a full disk or a busy file is no damage.
+bool IsDamaged(const std::string& file) {
+    sqlite3* database = nullptr;
+    int code = sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> closes(database, sqlite3_close);
+    std::string verdict = "ok";
+    if (code == SQLITE_OK)
+        code = sqlite3_exec(
+            database, "PRAGMA quick_check(1)",
+            [](void* to, int, char** values, char**) {
+                *static_cast<std::string*>(to) = values[0] ? values[0] : "";
+                return 0;
+            },
+            &verdict, nullptr);
+    return code == SQLITE_CORRUPT || code == SQLITE_NOTADB || verdict != "ok";
+}
 }  // namespace
 
 void Database::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
@@ -52,6 +76,16 @@ Database::Database(const std::string& file) {
         Fail(database, file);
     sqlite3_busy_timeout(database, 5000);
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
+}
+
+void Database::PutAsideIfDamaged(const std::string& file) {
+    if (!std::filesystem::exists(file) || !IsDamaged(file))
+        return;
+    auto aside = Compose(file, ".damaged-", DeviceClock::UtcNow());
+    LogError(Compose("the server's database is damaged; it is kept as ", aside));
+    for (auto* part : {"-wal", "-shm", ""})  // what belongs to the old file must never meet the new one
+        if (std::filesystem::exists(file + part))
+            std::filesystem::rename(file + part, aside + part);
 }
 
 void Database::Run(const std::string& commands) {

@@ -13,6 +13,9 @@ class Database {
 public:
     explicit Database(const std::string& file);
 
+    // A file that has been damaged makes way for a new one, and stays beside it for whoever can mend it.
+    static void PutAsideIfDamaged(const std::string& file);
+
     void Run(const std::string& commands);
     // The rows as objects whose members are the columns.
     std::vector<Json> Ask(std::string_view command, std::initializer_list<Json> values = {});

@@ -17,6 +17,7 @@ constexpr double RepeatSeconds = 30;  // the game sends a call again when no ans
 
 std::string MakeFolder(const std::string& folder) {
     std::filesystem::create_directories(folder);
+    Database::PutAsideIfDamaged(folder + "/players.sqlite");
     return folder + "/players.sqlite";
 }
 

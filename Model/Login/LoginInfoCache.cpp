@@ -16,8 +16,6 @@ std::optional<std::string> Read() {
 }
 }  // namespace
 
-bool LoginInfoCache::HasCache() { return Read().has_value(); }
-
 LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse) {
     LoginResponse copy;
     copy.user = loginResponse.user;

@@ -8,7 +8,6 @@ struct LoginInfoCache {
     std::string AuthToken;
     RECORD(LoginInfoCache, loginResponse, AuthToken)
 
-    static bool HasCache();
     static void Save(const LoginResponse& loginResponse);
     static std::optional<LoginInfoCache> GetCachedLoginInfo();
     static LoginResponse CreateLightCopy(const LoginResponse& loginResponse);

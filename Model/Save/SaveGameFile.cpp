@@ -42,6 +42,10 @@ public:
         std::unique_lock lock(_mutex);
         _changed.wait(lock, [this] { return !_isWriting && !_text; });
     }
+    std::optional<DiskTrouble> FindTrouble() {
+        std::lock_guard lock(_mutex);
+        return _isWriting || _text ? std::nullopt : std::optional(_trouble);
+    }
 
 private:
     void Run() {
@@ -54,8 +58,15 @@ private:
             _text.reset();
             _isWriting = true;
             lock.unlock();
-            Guard("saving the game", [&] { Replace(text); });
+            auto trouble = GuardDisk("saving the game", [&] { Replace(text); });
+            // What is newer counts more than what is older.
+            if (trouble == DiskTrouble::Full)
+                trouble = GuardDisk("saving the game in place of an older one", [&] {
+                    FileUtils::DeleteFile(FileUtils::DataFolder(), SaveGameFile::PreviousName);
+                    FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, text);
+                });
             lock.lock();
+            _trouble = trouble;
             _isWriting = false;
             _changed.notify_all();
         }
@@ -63,9 +74,11 @@ private:
 
     static void Replace(const std::string& text) {
         auto folder = FileUtils::DataFolder();
-        auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
-        if (old && !old->empty() && SaveGameFile::IsSound(*old))
-            FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);
+        Guard("keeping the save before", [&] {
+            auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
+            if (old && !old->empty() && SaveGameFile::IsSound(*old))
+                FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);
+        });
         FileUtils::WriteToFile(folder, SaveGameFile::Name, text);
     }
 
@@ -73,6 +86,7 @@ private:
     std::condition_variable _changed;
     std::optional<std::string> _text;
     bool _isWriting = false, _isEnding = false;
+    DiskTrouble _trouble = DiskTrouble::None;  // of the last try
     std::thread _thread;
 };
 
@@ -84,6 +98,7 @@ Writer& TheWriter() {
 
 void SaveGameFile::Write(std::string text) { TheWriter().Write(std::move(text)); }
 void SaveGameFile::Flush() { TheWriter().Flush(); }
+std::optional<DiskTrouble> SaveGameFile::FindTrouble() { return TheWriter().FindTrouble(); }
 
 void SaveGameFile::Delete() {
     TheWriter().Drop();
@@ -91,14 +106,14 @@ void SaveGameFile::Delete() {
         FileUtils::DeleteFile(FileUtils::DataFolder(), name);
 }
 
-std::vector<std::string> SaveGameFile::Read() {
-    std::vector<std::string> texts;
+bool SaveGameFile::Read(std::vector<std::string>& texts) {
+    bool isRead = true;
     for (auto name : {Name, PreviousName})
-        Guard("reading the saved game", [&] {
+        isRead &= Guard("reading the saved game", [&] {
             if (auto text = FileUtils::ReadFromFile(FileUtils::DataFolder(), name))
                 texts.push_back(std::move(*text));
         });
-    return texts;
+    return isRead;
 }
 
 std::string SaveGameFile::Seal(std::string text) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "Utility/Files/DiskTrouble.h"
+
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,7 +16,10 @@ public:
     static void Write(std::string text);  // soon; of several only the newest
     static void Flush();                  // returns when nothing is left to write
     static void Delete();                 // also what is still to be written
-    static std::vector<std::string> Read();  // the newest first
+    // Adds what is there. False when the device doesn't hand out something that may be there.
+    static bool Read(std::vector<std::string>& texts);
+    // What keeps the newest text from the disk. Nothing while that is still being tried.
+    static std::optional<DiskTrouble> FindTrouble();
 
     // A text with a last line that tells whether it is still the same. Both travel together, so there is no moment at which
     // they differ. Texts without such a line count as sound.

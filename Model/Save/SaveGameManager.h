@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Engine/Singletons/Singletons.h"
+#include "Utility/Files/DiskTrouble.h"
 #include "Utility/Record.h"
 
 #include <memory>
+#include <optional>
 
 struct ServerExchange;
 struct UserData;
@@ -16,32 +18,52 @@ enum class SaveReach : uint8_t {
 };
 
 // Keeps the player's document: at once in the device's store of values, every two minutes in a file, every three at the
-// server. Any number of requests in a frame make one save, at its end.
+// server. Any number of requests in a frame make one save, at its end. Saves are numbered, so that the newest copy is
+// found whatever the clocks say, and that the server's is known to lag behind until it has taken the last one.
 class SaveGameManager : public ActorSingletonPersistent<SaveGameManager> {
 public:
     static constexpr std::string_view SaveGameKey = "SaveGameKey";
+    static constexpr std::string_view NumberAtServerKey = "SaveAtServerKey";
     static constexpr JsonWriting JsonSerializerSettings = {.omitDefaults = true};  // of the document, wherever it goes
 
     void Save(bool saveToServer);
     void ForceSaveState();  // without waiting for the end of the frame
     void SaveNow();         // to the disk, and to the server what was held back
     void SetReach(SaveReach reach);
+    // Whether the server has taken everything; asks it now.
+    Answer<bool> BringToServer();
 
-    static std::unique_ptr<UserData> LoadData();  // null when there is none that can be read
-    static std::unique_ptr<UserData> ReadDocument(std::string_view text);  // null when the save holds none; throws when it is broken
-    // The document and every trace of it on the way to a disk or to the server.
+    // What keeps the newest save from every place on this device.
+    DiskTrouble Trouble() const { return _trouble; }
+
+    // The newest document on this device; saves go on from there. Null when there is none. Throws when the device doesn't hand
+    // out what may be there.
+    std::unique_ptr<UserData> Open();
+    static std::unique_ptr<UserData> LoadData(int64_t* newestNumber = nullptr);  // for a look
+    // Null when the save holds none; throws when it is broken.
+    static std::unique_ptr<UserData> ReadDocument(std::string_view text);
+    static std::unique_ptr<UserData> ReadUserData(const Json& data);
+    // The document and every trace of it on the way to a disk or to the server. Throws when it has to stay.
     void DeleteSaveGame();
 
 private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
-    void UpdateUserDataOnServer(const UserData& document, std::string data);
+    RunningRoutine UpdateUserDataOnServer(const UserData& document, std::string data);
+    Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
+    bool HasUpdates() const { return _numberForServer > _numberAtServer; }
+    void LookForTrouble();
     void OnQuit();
 
     SaveReach _reach = SaveReach::Memory;
     bool _save = false, _saveToServer = false;
-    bool _hasUpdates = false;  // an upload was held back
+    int64_t _number = 0;           // of the newest save
+    int64_t _numberInFile = 0;     // or on its way there
+    int64_t _numberForServer = 0;  // of the newest that the server should have
+    int64_t _numberAtServer = 0;   // that it has taken
     std::shared_ptr<ServerExchange> _upload;  // the last one
+    int64_t _uploadedNumber = 0;              // with it
+    DiskTrouble _trouble = DiskTrouble::None;
     double _nextServerUpdate = 0, _nextDiskWrite = 0;  // on the clock that never jumps
 };

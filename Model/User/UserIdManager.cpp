@@ -1,13 +1,35 @@
 #include "Model/User/UserIdManager.h"
 
+#include "Model/Login/LoginInfoCache.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <stdexcept>
 
 bool UserIdManager::HasUserId() { return UserId() != 0; }
-int64_t UserIdManager::UserId() { return Preferences::GetInt(KServerUserIdKey); }
+
+int64_t UserIdManager::UserId() {
+    int64_t userId = 0;
+    bool isRead = Guard("the player's id", [&] {
+        userId = Preferences::GetInt(KServerUserIdKey);
+        // Half a number would be somebody else's.
+        if (Preferences::GetString(KServerUserIdKey) != Compose(userId))
+            userId = 0;
+    });
+    if (userId > 0)
+        return userId;
+    if (auto cache = LoginInfoCache::GetCachedLoginInfo())
+        return std::max<int64_t>(0, cache->loginResponse.user.id);
+    if (!isRead)
+        throw std::runtime_error("this device doesn't hand out the player's id");
+    return 0;
+}
 
 // On the disk before anything is done in its name: a device that forgot it would become another player.
 void UserIdManager::SetUserId(int64_t userId) {
-    if (userId == UserId())
+    if (Preferences::GetString(KServerUserIdKey) == Compose(userId))
         return;
     Preferences::SetInt(KServerUserIdKey, userId);
     Preferences::Flush();

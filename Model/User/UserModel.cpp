@@ -11,6 +11,7 @@
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
@@ -135,15 +136,28 @@ void UserModel::MarkViewedBadges() {
     ModelUpdated.Raise();
 }
 
-void UserModel::SwitchAccount(int64_t userId) {
-    SaveGameManager::Instance().SaveNow();  // the last minutes go where they belong
+Answer<bool> UserModel::SwitchAccount(int64_t userId) {
+    // What the server hasn't taken would be gone.
+    co_return co_await SaveGameManager::Instance().BringToServer() && HandOver(userId);
+}
+
+bool UserModel::BeginAnew() {
+    AnalyticsTracker::LogEvent("BeginAnew", {{"wastedUserId", UserId()}});
+    return HandOver(0);
+}
+
+bool UserModel::HandOver(int64_t userId) {
+    bool isPossible = Preferences::Flush() && Guard("leaving an account", [] {
+                          LoginInfoCache::Delete();
+                          SaveGameManager::Instance().DeleteSaveGame();
+                      });
+    if (!isPossible)
+        return false;
     RestService::Instance().ForgetAccount();
     UserStateModel::Instance().Unload();
-    SaveGameManager::Instance().DeleteSaveGame();
-    LoginInfoCache::Delete();
     // Cut off here, the device is still the old player's and fetches the document from the server.
     Preferences::DeleteAll(UserIdManager::KServerUserIdKey);
-    Preferences::Flush();
-    UserIdManager::SetUserId(userId);
-    Preferences::Flush();
+    if (Preferences::Flush())
+        UserIdManager::SetUserId(userId);
+    return true;
 }

@@ -71,9 +71,14 @@ public:
     void MarkViewedBadges();
 
     // Makes this device that of another player; load "LoginScene" afterwards. The old player's progress stays at the
-    // server. Whenever it is cut off, the device belongs to one of the two and has nothing of the other.
-    static void SwitchAccount(int64_t userId);
+    // server. False when it can't be brought there or the device can't be written: then nothing has changed. Whenever it is
+    // cut off, the device belongs to one of the two and has nothing of the other.
+    static Answer<bool> SwitchAccount(int64_t userId);
+    // Makes it that of a new player. The old one's game stays at the server as it is. False when the device can't be written.
+    static bool BeginAnew();
 
 private:
+    static bool HandOver(int64_t userId);
+
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

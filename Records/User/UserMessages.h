@@ -12,7 +12,7 @@ struct SuccessResponse {
 };
 
 struct UpdateUserDataResponse {
-    bool success = true;
+    bool success = false;  // any page can answer: taken is only what the server calls taken
     RECORD(UpdateUserDataResponse, success)
 };
 

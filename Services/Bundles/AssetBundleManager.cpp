@@ -1,12 +1,14 @@
 #include "Services/Bundles/AssetBundleManager.h"
 
 #include "Engine/Network/Http.h"
+#include "Engine/Singletons/MainThreadUtil.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Record.h"
 #include "Utility/Resources.h"
+#include "Utility/Time/GameTime.h"
 
 #include <zip.h>
 
@@ -43,6 +45,12 @@ void Keep(const std::string& bundleName, const std::string& file, std::string_vi
                 FileUtils::DeleteFile(KeptFolder(), other);
         }
     });
+}
+
+Routine KeepWhenItComes(std::string bundleName, std::string file, HttpCall call) {
+    auto answer = co_await call;
+    if (answer.Succeeded() && Guard("a late bundle", [&] { AssetBundle::Open(answer.body); }))
+        Keep(bundleName, file, answer.body);
 }
 
 bool IsPlainName(std::string_view name) {
@@ -89,7 +97,7 @@ std::optional<std::string> AssetBundle::Read(std::string_view name) const {
     return found == _files.end() ? std::nullopt : std::optional(found->second);
 }
 
-Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int version) {
+Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int version, double seconds) {
     if (version == 0)
         co_return;
     auto file = Compose(bundleName, "-v", version, ".zip");
@@ -97,9 +105,15 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
         Register(bundleName, std::move(kept));
         co_return;
     }
+    double end = DeviceClock::SecondsSinceStart() + seconds;
     for (int attempt = 0; attempt < 3; ++attempt) {
-        auto answer =
-            co_await Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
+        auto call = Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
+        co_await Until([&] { return call.IsOver() || DeviceClock::SecondsSinceStart() >= end; });
+        if (!call.IsOver()) {
+            MainThreadUtil::Run(KeepWhenItComes(std::move(bundleName), std::move(file), std::move(call)));
+            co_return;
+        }
+        auto answer = co_await call;
         if (!answer.Succeeded()) {
             AnalyticsTracker::LogError(Compose("bundle ", bundleName, ": ", answer.status, ' ', answer.message));
             AnalyticsTracker::LogEvent("Failed To load LevelAssetBundle");

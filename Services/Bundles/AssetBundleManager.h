@@ -38,8 +38,8 @@ public:
     static inline std::string ContentHost;  // "https://…/", where downloaded bundles come from
 
     // Brings this version, from the device if it was here before. Without one, and after a failure, the game plays on with
-    // what it came with. Version 0: there is none.
-    static Routine InitializeAssetBundle(std::string bundleName, int version);
+    // what it came with. Version 0: there is none. One that takes longer than so many seconds is kept for the next start.
+    static Routine InitializeAssetBundle(std::string bundleName, int version, double seconds = 180);
 
     static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // none when it isn't there
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);

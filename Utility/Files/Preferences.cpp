@@ -1,7 +1,6 @@
 #include "Utility/Files/Preferences.h"
 
 #include "Utility/Files/FileUtils.h"
-#include "Utility/Guard.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -111,6 +110,15 @@ public:
         std::lock_guard lock(_lock);
         _values.clear();
         _failed.clear();
+        _troubles.clear();
+    }
+
+    std::optional<DiskTrouble> FindTrouble(std::string_view key) {
+        std::lock_guard lock(_lock);
+        if (std::find(_unwritten.begin(), _unwritten.end(), key) != _unwritten.end())
+            return {};
+        auto found = _troubles.find(key);
+        return found == _troubles.end() ? DiskTrouble::None : found->second;
     }
 
 private:
@@ -129,20 +137,21 @@ private:
             auto key = _unwritten.front();
             auto value = _values[key];
             lock.unlock();
-            bool isWritten = Write(key, value);
+            auto trouble = Write(key, value);
             lock.lock();
             auto done = std::find(_unwritten.begin(), _unwritten.end(), key);
-            if (!isWritten)
+            _troubles[key] = trouble;
+            if (trouble != DiskTrouble::None)
                 _failed.push_back(key);
-            if (!isWritten || _values[key] == value)
+            if (trouble != DiskTrouble::None || _values[key] == value)
                 _unwritten.erase(done);
             if (_unwritten.empty())
                 _rested.notify_all();
         }
     }
 
-    static bool Write(const std::string& key, const Value& value) {
-        return Guard(Compose("preference ", key), [&] {
+    static DiskTrouble Write(const std::string& key, const Value& value) {
+        return GuardDisk(Compose("preference ", key), [&] {
             if (value)
                 FileUtils::WriteToFile(FileUtils::DataFolder(), FileOf(key), *value);
             else
@@ -154,6 +163,7 @@ private:
     std::condition_variable _changed, _rested;
     std::map<std::string, Value, std::less<>> _values;
     std::deque<std::string> _unwritten, _failed;
+    std::map<std::string, DiskTrouble, std::less<>> _troubles;  // of the last try
     bool _isEnding = false;
     std::thread _writer;
 };
@@ -192,3 +202,4 @@ void Preferences::DeleteKey(std::string_view key) { TheStore().Set(key, nullptr)
 void Preferences::DeleteAll(std::string_view except) { TheStore().DeleteAll(except); }
 bool Preferences::Flush() { return TheStore().Flush(); }
 void Preferences::Reload() { TheStore().Reload(); }
+std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return TheStore().FindTrouble(key); }

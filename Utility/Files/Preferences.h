@@ -1,6 +1,9 @@
 #pragma once
 
+#include "Utility/Files/DiskTrouble.h"
+
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -25,4 +28,6 @@ public:
     static bool Flush();
     // Flushes and reads everything anew, as the next start would.
     static void Reload();
+    // What keeps the newest value of this key from the disk. Nothing while that is still being tried.
+    static std::optional<DiskTrouble> FindTrouble(std::string_view key);
 };

@@ -7,19 +7,27 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "Utility/Words.h"
+#include "View/Common/Toast.h"
 #include "View/Popup/AlertPopup.h"
 
 namespace {
+Routine Restore(int64_t oldUserId) {
+    Toast::ShowTerm("loading");
+    AnalyticsParams users{{"wastedUserId", UserModel::UserId()}, {"restoredUserId", oldUserId}};
+    if (co_await UserModel::SwitchAccount(oldUserId)) {
+        AnalyticsTracker::LogEvent("FacebookSignInWithRestoreSuccess", users);
+        World::Get().LoadScene("LoginScene");
+    } else {
+        AlertPopup::ShowTrouble(Words::Translate("trouble_account_change"));
+    }
+}
+
 void AskToRestore(int64_t oldUserId) {
     AnalyticsTracker::LogEvent("FacebookSignInWithRestoreQuery");
     AlertPopup::Show(Words::Translate("facebook_old_account_title"), Words::Translate("facebook_old_account_body"),
                      {PopupManager::Instance(), [oldUserId](bool isYes) {
-                          if (!isYes)
-                              return;
-                          AnalyticsTracker::LogEvent("FacebookSignInWithRestoreSuccess",
-                                                     {{"wastedUserId", UserModel::UserId()}, {"restoredUserId", oldUserId}});
-                          UserModel::SwitchAccount(oldUserId);
-                          World::Get().LoadScene("LoginScene");
+                          if (isYes)
+                              MainThreadUtil::Run(Restore(oldUserId));
                       }});
 }
 

@@ -1,6 +1,7 @@
 #include "View/Popup/AlertPopup.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Utility/Words.h"
 
 COMPONENT(AlertPopup, Popup, confirmButton, cancelButton, closeButton, titleLabel, descriptionLabel, OnConfirmAction, OnCancelAction)
 
@@ -17,6 +18,10 @@ Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view messag
     if (alertType == AlertType::Ok)
         popup->cancelButton->Object().SetActive(false);
     return popup;
+}
+
+Ref<AlertPopup> AlertPopup::ShowTrouble(std::string_view message, std::string_view buttonTerm) {
+    return Show(Words::Translate("trouble_title"), message, {}, Words::Translate(buttonTerm), {}, AlertType::Ok);
 }
 
 void AlertPopup::Answer(bool isYes) {

@@ -17,6 +17,8 @@ public:
     static Ref<AlertPopup> Show(std::string_view title, std::string_view message, Callback<bool> onAction,
                                 std::string_view confirmActionText = {}, std::string_view cancelBtnText = {},
                                 AlertType alertType = AlertType::YesNo);
+    // Something doesn't work: says what, in the player's language, and has one button.
+    static Ref<AlertPopup> ShowTrouble(std::string_view message, std::string_view buttonTerm = "alert_button_ok");
 
 private:
     void OnConfirmAction() { Answer(true); }

@@ -6,15 +6,19 @@
 #include "Model/AppStateTracker.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
+#include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
 #include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
-#include "View/Popup/PopupManager.h"
+#include "View/StartUp/SavingNotice.h"
+
+#include <algorithm>
 
 COMPONENT(LoginController, Component, title)
 
@@ -22,12 +26,15 @@ void LoginController::OnStarted() {
     title->play.Subscribe(*this, &LoginController::LoadNextScene);
     Guard("starting the services", [&] { Initialize(); });
     AudioManager::Instance().PlayMusic("main_screen_music");
-    StartRoutine(TryToLogin());
+    _login = StartRoutine(TryToLogin());
+    StartRoutine(ExplainTroubles());
 }
 
 void LoginController::Initialize() {
     GameTime::Initialize();
-    AnalyticsTracker::Initialize(UserIdManager::UserId(), GameTime::Now());
+    int64_t userId = 0;
+    Guard("whose game it is", [&] { userId = UserIdManager::UserId(); });
+    AnalyticsTracker::Initialize(userId, GameTime::Now());
     AppStateTracker::Instance();
     SaveGameManager::Instance();
     KilnTimerSingleton::Instance();
@@ -40,7 +47,11 @@ void LoginController::Initialize() {
 
 Routine LoginController::TryToLogin() {
     title->ShowProgress(0.35f);
-    co_await UserStateModel::Instance().TryLogin();
+    while (!co_await Guard("login", UserStateModel::Instance().TryLogin())) {
+        auto popup = AlertPopup::ShowTrouble(Words::Translate("trouble_start"), "start_popup_btn_try_again");
+        co_await Gone(popup);
+    }
+    SavingNotice::Instance();
     title->ShowProgress(1);
     if (FirstLevel > 0) {
         LoadNextScene();
@@ -48,6 +59,54 @@ Routine LoginController::TryToLogin() {
     }
     co_await Seconds(0.3);
     title->ShowPlayButton();
+}
+
+Routine LoginController::ExplainTroubles() {
+    auto& player = UserStateModel::Instance();
+    while (true) {
+        co_await Until([&] { return player.FindTrouble() != LoginTrouble::None; });
+        co_await Seconds(1);  // most of it passes by itself
+        auto trouble = player.FindTrouble();
+        if (trouble == LoginTrouble::None)
+            continue;
+        Explain(trouble);
+        co_await Until([&] { return !_question || player.FindTrouble() != trouble; });
+        if (_question)
+            _question->Close();
+    }
+}
+
+void LoginController::Explain(LoginTrouble trouble) {
+    auto disk = std::max(SaveGameManager::Instance().Trouble(), ServerTrouble);
+    auto& text = trouble == LoginTrouble::GameMissing    ? Words::Translate("trouble_game_missing")
+                 : trouble == LoginTrouble::DeviceClosed ? Words::Translate("trouble_device_closed")
+                 : disk != DiskTrouble::None             ? SavingNotice::Explain(disk)
+                                                         : Words::Translate("trouble_no_answer");
+    // Whose game is only missing here decides alone whether to wait for it.
+    _question = AlertPopup::Show(Words::Translate("trouble_title"), text,
+                                 {*this,
+                                  [this](bool triesAgain) {
+                                      if (triesAgain)
+                                          UserStateModel::Instance().TryAgain();
+                                      else
+                                          AskToBeginAnew();
+                                  }},
+                                 Words::Translate("start_popup_btn_try_again"), Words::Translate("trouble_new_game"),
+                                 trouble == LoginTrouble::GameMissing ? AlertType::YesNo : AlertType::Ok);
+}
+
+void LoginController::AskToBeginAnew() {
+    _question = AlertPopup::Show(Words::Translate("trouble_new_game"), Words::Translate("trouble_begin_anew"), {*this, [this](bool isYes) {
+                                                                                                                    if (isYes)
+                                                                                                                        BeginAnew();
+                                                                                                                }});
+}
+
+void LoginController::BeginAnew() {
+    _login.Stop();
+    if (!UserModel::BeginAnew())
+        _question = AlertPopup::ShowTrouble(SavingNotice::Explain(DiskTrouble::Refused));
+    _login = StartRoutine(TryToLogin());
 }
 
 void LoginController::LoadNextScene() {

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "Utility/Files/DiskTrouble.h"
+#include "View/Popup/AlertPopup.h"
 #include "View/Title/TitleScreen.h"
+
+enum class LoginTrouble : uint8_t;
 
 // The road from the start of the program to the first level: services, login, and then the player's tap.
 class LoginController : public Component {
 public:
+    static inline DiskTrouble ServerTrouble = DiskTrouble::None;  // what keeps the game's own server from starting
     Ref<TitleScreen> title;
 
     static inline int FirstLevel = 0;  // above 0: begin with this level at once, as somebody who has reached it
@@ -13,5 +18,12 @@ private:
     void OnStarted() override;
     void Initialize();
     Routine TryToLogin();
+    Routine ExplainTroubles();
+    void Explain(LoginTrouble trouble);
+    void AskToBeginAnew();
+    void BeginAnew();
     void LoadNextScene();
+
+    RunningRoutine _login;
+    Ref<AlertPopup> _question;  // about what stands in the way
 };

@@ -48,6 +48,16 @@ TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
     EXPECT_EQ(LoadLevel(57), Newer);
 }
 
+TEST_F(Downloads, ALateBundleIsKeptForTheNextStart) {
+    server->Expect({.delay = 0.3});
+    auto routine = MainThreadUtil::Run(AssetBundleManager::InitializeAssetBundle("levels", 57, 0.05));
+    EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
+    EXPECT_TRUE(StepUntil([&] { return FileUtils::ReadFromFile("bundles/levels-v57.zip").has_value(); }));
+    EXPECT_FALSE(AssetBundleManager::LoadAssetBundle("levels"));  // nothing changes while somebody plays
+    server->Expect({.times = -1, .status = 503});
+    EXPECT_EQ(LoadLevel(57), R"({"newer": true})");
+}
+
 TEST_F(Downloads, WhatIsNoPictureBecomesNone) {
     struct Owner : Living {
         int calls = 0;

@@ -1,10 +1,13 @@
 #include "App/Device.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Notifications/RemoteNotificationModel.h"
+#include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
+#include "Services/Bundles/AssetBundleManager.h"
 #include "SmallDisk.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
+#include "View/StartUp/SavingNotice.h"
 
 namespace {
 // How far the player has come is counted in badges.
@@ -21,6 +24,30 @@ protected:
         UserData document;
         FromJson(data, document);
         return static_cast<int>(document.UserInfo.BadgeIds.size());
+    }
+    bool SwitchAccount(int64_t userId) {
+        bool isDone = false;
+        auto change = user.StartRoutine([&]() -> Routine { isDone = co_await UserModel::SwitchAccount(userId); });
+        EXPECT_TRUE(StepUntil([&] { return !change.IsRunning(); }));
+        return isDone;
+    }
+    // Its device has lost the game, and remembers the player only.
+    void LoseDocument() {
+        SwitchOff();
+        SaveGameFile::Delete();
+        Preferences::DeleteKey(SaveGameManager::SaveGameKey);
+    }
+    // A login that can't come to its end.
+    LoginTrouble FindTrouble() {
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        StepUntil([&] { return UserStateModel::Instance().FindTrouble() != LoginTrouble::None || !login.IsRunning(); }, 0.1f);
+        EXPECT_TRUE(login.IsRunning());
+        auto trouble = UserStateModel::Instance().FindTrouble();
+        StepUntil([&] { return false; }, 0.1f, 30);
+        EXPECT_TRUE(login.IsRunning());
+        login.Stop();
+        SwitchOff();
+        return trouble;
     }
     // The player looks elsewhere for a moment, so that everything is saved and sent.
     void Leave() {
@@ -45,10 +72,9 @@ TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
     EXPECT_EQ(user.UserId(), 1);
     EXPECT_FALSE(user.IsFirstSession);
     EXPECT_EQ(user.TotalUnlockedBadges(), 4);
-    EXPECT_EQ(BadgesAtServer(1), 3);
-    WinBadges(1);
-    WinBadges(1);
-    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 5; }));  // the first save of a run goes out at once
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 4; }));  // it hadn't taken the last one yet
+    WinBadges(2);
+    EXPECT_EQ(BadgesAtServer(1), 4);  // not yet again
     Leave();
     EXPECT_EQ(BadgesAtServer(1), 6);
 }
@@ -88,24 +114,134 @@ TEST_F(Logins, ALostDocumentComesBackFromTheServer) {
     ASSERT_TRUE(LogIn());
     WinBadges(5);
     Leave();
-    SwitchOff();
-    SaveGameFile::Delete();
-    Preferences::DeleteKey(SaveGameManager::SaveGameKey);
-
-    server->Expect({.times = -1, .status = 503});
-    auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-    for (int i = 0; i < 100; ++i) {
-        world.Step(0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    LoseDocument();
+    struct Case {
+        Trouble trouble;
+        LoginTrouble found;
+    };
+    for (auto& [trouble, found] : {
+             Case{{.status = 503}, LoginTrouble::NoAnswer},
+             {{.body = "{}"}, LoginTrouble::NoAnswer},
+             {{.changes = Json::Parse(R"({"user": {"data": null}})")}, LoginTrouble::GameMissing},
+             {{.changes = Json::Parse(R"({"user": {"data": "{}"}})")}, LoginTrouble::GameMissing},
+             {{.changes = Json::Parse(R"({"user": {"data": "{\"UserInfo\":"}})")}, LoginTrouble::GameMissing},
+         }) {
+        auto lasting = trouble;
+        lasting.times = -1;
+        server->Expect(lasting);
+        EXPECT_EQ(FindTrouble(), found);
+        EXPECT_FALSE(Preferences::HasKey(SaveGameManager::SaveGameKey));
+        server->ExpectNoTrouble();
     }
-    EXPECT_TRUE(login.IsRunning());
-    login.Stop();
-    SwitchOff();
-    EXPECT_FALSE(Preferences::HasKey(SaveGameManager::SaveGameKey));
-    server->ExpectNoTrouble();
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(user.TotalUnlockedBadges(), 5);
     EXPECT_EQ(BadgesAtServer(1), 5);
+}
+
+TEST_F(Logins, WhoeverBeginsAnewLeavesTheOldGameAtTheServer) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(5);
+    Leave();
+    LoseDocument();
+    server->Expect({.changes = Json::Parse(R"({"user": {"data": null}})")});
+    EXPECT_EQ(FindTrouble(), LoginTrouble::GameMissing);
+    EXPECT_TRUE(UserModel::BeginAnew());
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 2);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 0);
+    EXPECT_EQ(BadgesAtServer(1), 5);
+}
+
+TEST_F(Logins, AnAnswerWithoutAnIdChangesNothing) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(2);
+    for (auto* body : {"{}", R"({"status": "error"})", R"({"user": {"id": -1}})", "[]", "maintenance"}) {
+        server->Expect({.path = "/login", .times = -1, .body = body});
+        ASSERT_TRUE(StartAgain()) << body;
+        EXPECT_EQ(user.UserId(), 1) << body;
+        server->ExpectNoTrouble();
+        ASSERT_TRUE(StartAgain()) << body;
+        EXPECT_EQ(user.UserId(), 1) << body;
+        EXPECT_EQ(user.TotalUnlockedBadges(), 2) << body;
+    }
+}
+
+TEST_F(Logins, ADamagedIdIsFoundInTheLastLogin) {
+    Login({});  // somebody else is player 1
+    ASSERT_TRUE(LogIn());
+    for (auto* damaged : {"", "-1", "1x", "99999999999999999999"}) {
+        Preferences::SetString(UserIdManager::KServerUserIdKey, damaged);
+        EXPECT_EQ(user.UserId(), 2) << damaged;
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(Preferences::GetString(UserIdManager::KServerUserIdKey), "2") << damaged;
+    }
+}
+
+TEST_F(Logins, TheLocalServerBeginsAnewWhenItsFileIsDamaged) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(2);
+    auto damage = [&](size_t from, size_t size) {
+        SwitchOff();
+        server.reset();
+        auto file = *FileUtils::ReadFromFile(folder, "players.sqlite");
+        FileUtils::WriteToFile(folder, "players.sqlite", file.replace(from, size, size, 'x'));
+        StartServer();
+    };
+    for (auto [from, size] : {std::pair{0, 100}, {5000, 12000}}) {
+        damage(static_cast<size_t>(from), static_cast<size_t>(size));
+        ASSERT_TRUE(LogIn());
+        EXPECT_EQ(user.UserId(), 1);
+        WinBadges(1);
+        Leave();
+        EXPECT_EQ(BadgesAtServer(1), user.TotalUnlockedBadges());
+    }
+    EXPECT_EQ(user.TotalUnlockedBadges(), 4);
+    int kept = 0;
+    for (auto& entry : std::filesystem::directory_iterator(folder))
+        kept += entry.path().filename().string().starts_with("players.sqlite.damaged-");
+    EXPECT_GE(kept, 2);
+}
+
+// Whoever has played here before begins after some seconds, with the levels of the last time.
+TEST_F(Logins, ASilentServerIsNotWaitedFor) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    SwitchOff();
+    AssetBundleManager::ContentHost = server->Address() + "/";
+    for (auto* path : {"/login", "/quilted_lantern/bundles/v7/Desktop/levels"}) {
+        bool isLogin = std::string_view(path) == "/login";
+        server->Expect({.path = "/login", .delay = isLogin ? 1.5 : 0, .changes = Json::Parse(R"({"dynSett": {"ldVer": 7}})")});
+        server->Expect({.path = path, .delay = 1.5});
+        server->MoveClock(3'600'000);
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        StepUntil([&] { return !login.IsRunning(); }, 0.01f, 100);
+        EXPECT_TRUE(login.IsRunning()) << path;
+        DeviceClock::SetAhead(9000);
+        EXPECT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.01f, 50)) << path;
+        EXPECT_EQ(user.TotalUnlockedBadges(), 1);
+        EXPECT_TRUE(StepUntil([&] { return GameTime::UtcNowTimestamp() > DeviceClock::UtcNow() + 3'000'000; })) << path;
+        SwitchOff();
+        server->ExpectNoTrouble();
+        DeviceClock::SetAhead(0);
+    }
+}
+
+// Another device of the same player has logged in since.
+TEST_F(Logins, ARefusedTokenIsRenewedQuietly) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    Leave();
+    struct Screen : Living {
+        int updates = 0;
+    } screen;
+    user.ModelUpdated.Subscribe(screen, [&screen] { ++screen.updates; });
+    auto token = RestService::Instance().ServerToken;
+    Login({.userId = 1});
+    RestService::Instance().ServerToken = token;
+    WinBadges(1);
+    world.onToBackground.Raise();
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 2; }));
+    EXPECT_EQ(screen.updates, 1);
 }
 
 TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
@@ -118,14 +254,49 @@ TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
     ASSERT_EQ(user.UserId(), 2);
     WinBadges(4);
     WinBadges(1);  // held back: the server has four
-    UserModel::SwitchAccount(1);
-    world.Step(0.01f);
+    EXPECT_TRUE(SwitchAccount(1));
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(user.UserId(), 1);
     EXPECT_EQ(user.TotalUnlockedBadges(), 2);
     Leave();
     EXPECT_EQ(BadgesAtServer(1), 2);
     EXPECT_EQ(BadgesAtServer(2), 5);
+}
+
+TEST_F(Logins, AnAccountIsOnlyLeftWhenTheServerHasAllOfIt) {
+    Login({});
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    WinBadges(3);
+    for (auto& trouble : {Trouble{.status = 503}, {.body = "{}"}, {.body = R"({"success": false})"}}) {
+        auto lasting = trouble;
+        lasting.path = "/user/update_data";
+        lasting.times = -1;
+        server->Expect(lasting);
+        EXPECT_FALSE(SwitchAccount(1));
+        server->ExpectNoTrouble();
+        EXPECT_EQ(user.UserId(), 2);
+        EXPECT_EQ(user.TotalUnlockedBadges(), 4);
+    }
+    {
+        SmallDisk locked(FileUtils::DataFolder(), 0, SmallDisk::Access::ReadOnly);
+        EXPECT_FALSE(SwitchAccount(1));
+    }
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.UserId(), 2);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 4);
+}
+
+TEST_F(Logins, ARefusedUploadIsMadeUpForAtTheNextStart) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    server->Expect({.path = "/user/update_data", .times = -1, .status = 503});
+    WinBadges(2);
+    Leave();
+    StepUntil([] { return false; }, 0.01f, 20);
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 3; }));
 }
 
 TEST_F(Logins, ASignInLeadsBackToItsFirstPlayer) {
@@ -237,20 +408,79 @@ TEST_F(Logins, ADamagedSaveGivesWayToASoundOne) {
     }
 }
 
+TEST_F(Logins, TheNewestSaveCountsWhereverItLies) {
+    auto save = [](int number, int badge) {
+        return SaveGameFile::Seal(
+            Compose("{\"Timestamp\":", 100 - number, ",\"Number\":", number, ",\"Data\":{\"UserInfo\":{\"BadgeIds\":[", badge, "]}}}"));
+    };
+    for (auto [inStore, inFile, inPreviousFile] : {std::tuple{9, 8, 7}, {7, 9, 8}, {7, 8, 9}, {0, 9, 0}}) {
+        Preferences::SetString(SaveGameManager::SaveGameKey, save(inStore, inStore));
+        FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, save(inFile, inFile));
+        FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::PreviousName, save(inPreviousFile, inPreviousFile));
+        auto document = SaveGameManager::LoadData();
+        ASSERT_TRUE(document);
+        EXPECT_EQ(document->UserInfo.BadgeIds, std::vector{9});
+    }
+}
+
+TEST_F(Logins, WhatTheStoreCantKeepGoesToTheFile) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    {
+        SmallDisk locked(FileUtils::GetFilePath("preferences"), 0, SmallDisk::Access::ReadOnly);
+        WinBadges(2);
+        EXPECT_TRUE(StepUntil([] {
+            auto document = SaveGameManager::ReadDocument(FileUtils::ReadFromFile(SaveGameFile::Name).value_or("{}"));
+            return document && document->UserInfo.BadgeIds.size() == 3;
+        }));
+        EXPECT_EQ(SaveGameManager::Instance().Trouble(), DiskTrouble::None);
+        SwitchOff();
+    }
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 3);
+}
+
+TEST_F(Logins, AClosedFolderIsNoNewPlayer) {
+    ASSERT_TRUE(LogIn());
+    WinBadges(2);
+    SwitchOff();
+    {
+        SmallDisk closed(FileUtils::DataFolder(), 0, SmallDisk::Access::None);
+        EXPECT_EQ(FindTrouble(), LoginTrouble::DeviceClosed);
+    }
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 2);
+}
+
 TEST_F(Logins, AFullDiskKeepsTheOldSave) {
     ASSERT_TRUE(LogIn());
     WinBadges(3);
     SwitchOff();
     ASSERT_TRUE(LogIn());
+    SavingNotice::Instance();
+    auto& popups = PopupManager::Instance();
     {
         SmallDisk full(FileUtils::DataFolder());
-        WinBadges(2);
+        for (int i = 0; i < 3; ++i) {
+            WinBadges(1);
+            EXPECT_FALSE(Preferences::Flush());
+            world.Step(0.01f);
+            SaveGameFile::Flush();
+            world.Step(0.01f);
+        }
+        ASSERT_EQ(popups.NumOfPopups(), 1);  // it is said once
+        popups.RemoveAllPopups();
+        WinBadges(1);
         EXPECT_FALSE(Preferences::Flush());
-        SaveGameFile::Flush();
+        EXPECT_FALSE(StepUntil([&] { return popups.NumOfPopups() > 0; }, 0.1f, 50));
+        world.onFromBackground.Raise();
+        EXPECT_EQ(popups.NumOfPopups(), 1);
     }
     auto document = FileUtils::ReadFromFile(SaveGameFile::Name);
     ASSERT_TRUE(document);
     EXPECT_TRUE(SaveGameFile::IsSound(*document));
-    ASSERT_TRUE(StartAgain());  // there is room again, and what waited is written
-    EXPECT_EQ(user.TotalUnlockedBadges(), 5);
+    EXPECT_TRUE(Preferences::Flush());  // there is room again, and what waited is written
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 7);
 }

@@ -1,0 +1,37 @@
+#include "View/StartUp/SavingNotice.h"
+
+#include "Model/Save/SaveGameManager.h"
+#include "Utility/Words.h"
+#include "View/Common/Toast.h"
+
+namespace {
+bool IsFine() { return SaveGameManager::Instance().Trouble() == DiskTrouble::None; }
+}  // namespace
+
+const std::string& SavingNotice::Explain(DiskTrouble trouble) {
+    return trouble == DiskTrouble::Full ? Words::Translate("trouble_no_room") : Words::Translate("trouble_no_writing");
+}
+
+void SavingNotice::OnCreated() {
+    ActorSingletonPersistent::OnCreated();
+    World::Get().onFromBackground.Subscribe(*this, &SavingNotice::Tell);
+}
+
+void SavingNotice::Tell() {
+    if (IsFine() || _popup)
+        return;
+    _popup = AlertPopup::ShowTrouble(Explain(SaveGameManager::Instance().Trouble()));
+}
+
+Routine SavingNotice::Watch() {
+    while (true) {
+        co_await Until([] { return !IsFine(); });
+        Tell();
+        // A disk that is nearly full changes its mind with every save.
+        while (!IsFine()) {
+            co_await Until(&IsFine);
+            co_await Seconds(20);
+        }
+        Toast::ShowTerm("trouble_saved_again");
+    }
+}
