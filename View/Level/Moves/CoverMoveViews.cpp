@@ -31,7 +31,6 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
             covered->ShakeCard(0.4f, 10, 95);
         co_return;
     }
-    auto isTakenBack = [&] { return level.SolitaireEngine().WastePileController.IsInWaste(*move.WastedCard); };
     AudioManager::Instance().PlaySfx("Level/freeze_card_start");
     auto thrown = level.GetCardViewRenderer(move.WastedCard->Id);
     if (thrown) {
@@ -39,7 +38,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
         thrown->StopMoving();  // it may only just have been drawn
         Tween::Rotate(thrown->Object(), TwoTurns, 0.4f, RotateMode::AddWorld);
         co_await FlyTo(*thrown, covered->Object().Position(), 0.6f);
-        if (isTakenBack())
+        if (move.IsTakenBack)
             co_return;
     }
     AudioManager::Instance().PlaySfx(move.SourceEffect.RemoveSfx());
@@ -49,7 +48,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
         Tween::Rotate(thrown->Object(), TwoTurns, 0.3f, RotateMode::AddWorld);
         thrown->Object().SetParent(level.popHolder);
         co_await FlyTo(*thrown, {-200, World::Get().ScreenSize().y + 300}, 1);
-        if (thrown && !isTakenBack())
+        if (thrown && !move.IsTakenBack)
             thrown->Object().SetActive(false);
     }
     if (move.HasEndViewDelay())

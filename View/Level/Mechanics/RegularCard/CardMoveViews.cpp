@@ -66,10 +66,9 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
         co_await level.levelTableViewController->RevealOpenCards();
     co_await way;
 
-    if (!view)
+    if (!view || move.IsTakenBack)
         co_return;
-    // An undo may have taken it back meanwhile.
-    if (!isToPile && move.PlaceCardTarget != PlaceCardTarget::Stock && !card.InTable())
+    if (!isToPile && move.PlaceCardTarget != PlaceCardTarget::Stock)
         view->Object().SetActive(false);
     if (isToPile && level.SolitaireEngine().WastePileController.IsInWaste(card)) {
         view->EnableEventTrigger();
