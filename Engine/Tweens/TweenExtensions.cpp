@@ -84,7 +84,7 @@ struct Axes {
 constexpr Axes WorldAxes, LocalAxes{&Tween::LocalMoveX, &Tween::LocalMoveY, &Tween::LocalMoveZ, &Tween::LocalMove};
 
 Tween ProperJump(const Axes& axes, Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration) {
-    auto sequence = Tween::Sequence().Ease(Ease::OutQuad);
+    auto sequence = Tween::Sequence();
     if (object)
         sequence.On(*object);
     if (power <= 0)
@@ -133,17 +133,20 @@ Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<
     struct Way {
         Ref<SceneObject> object, target;
         Vector3 from, last;
-        float power, hops, startY = 0;
+        float power, hops, startY = 0, startZ = 0, endZ;
         bool hasBegun = false;
     };
     auto way =
         std::make_unique<Way>(Way{object, target, from, target ? target->Position() : from, power, static_cast<float>(std::max(1, hops))});
+    way->endZ = way->last.z;
     return Tween::Run(duration,
                       Callback<float>(
                           *object,
                           [way = std::move(way)](float progress) {
-                              if (!std::exchange(way->hasBegun, true))
+                              if (!std::exchange(way->hasBegun, true)) {
                                   way->startY = way->object->Position().y;
+                                  way->startZ = way->object->Position().z;
+                              }
                               if (way->target)
                                   way->last = way->target->Position();
                               float half = progress * way->hops * 2;
@@ -151,7 +154,7 @@ Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<
                               float hop = progress >= 1 ? 0 : way->power * Eased(Ease::OutQuad, static_cast<int>(half) % 2 ? 1 - up : up);
                               way->object->SetPosition({way->from.x + (way->last.x - way->from.x) * progress,
                                                         way->startY + hop + (way->last.y - way->startY) * Eased(Ease::OutQuad, progress),
-                                                        way->object->Position().z});
+                                                        way->startZ + (way->endZ - way->startZ) * progress});
                           }))
         .Ease(Ease::Linear)
         .On(*object);

@@ -73,6 +73,7 @@ Routine LevelStockViewController::AnimateBoughtCards(std::vector<Ref<CardViewRen
     co_await NextFrame();
     auto offset = cardList->Object().Size();
     float flyTime = 1 / speed, step = 0.2f / speed;
+    double next = Time::Now();  // frames are long beside a step: what one takes too much, the next takes less
     for (size_t i = cards.size(); i-- > 0;) {
         auto view = cards[i];
         if (!view)
@@ -83,7 +84,9 @@ Routine LevelStockViewController::AnimateBoughtCards(std::vector<Ref<CardViewRen
         view->UpdateAlpha(1);
         Tween::LocalMove(drawn, {}, flyTime);
         Tween::LocalRotate(drawn, {0, 0, -190}, 0.8f, RotateMode::AddLocal);
-        co_await Seconds(step);
+        next += step;
+        if (next > Time::Now())
+            co_await Seconds(next - Time::Now());
         MainThreadUtil::Invoke({*this,
                                 [vibrate] {
                                     AudioManager::Instance().PlaySfx("Level/buy_cards_roll");

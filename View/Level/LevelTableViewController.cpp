@@ -235,3 +235,14 @@ void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
     for (auto& view : views)
         view->MoveToOriginalSiblingIndex();
 }
+
+void LevelTableViewController::RaiseAboveAll() {
+    if (_raised++ == 0)
+        _placeWhenLow = Object().SiblingIndex();
+    Object().MoveToFront();
+}
+
+void LevelTableViewController::LowerAgain() {
+    if (--_raised == 0)
+        Object().SetSiblingIndex(_placeWhenLow);
+}

@@ -41,6 +41,9 @@ public:
     void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
     void UpdateSiblingIndexesOnReturn();  // back into the order of the level
+    // Above waste and stock, as long as cards fly back from there.
+    void RaiseAboveAll();
+    void LowerAgain();
 
     bool CanPlayAction() const { return !Lock.IsHeld(); }
     ViewLock Lock{"TableView"};
@@ -57,4 +60,5 @@ private:
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // also of views that have gone
     Rect _seen;  // around all that must fit on the screen
     int _originalSiblingIndex = 0;
+    int _raised = 0, _placeWhenLow = 0;
 };

@@ -113,8 +113,11 @@ public:
             EXPECT_LT(view->Object().LocalPosition().Length(), 0.5f) << "card " << card->Id;
             EXPECT_FLOAT_EQ(view->Object().LocalScale().x, 1) << "card " << card->Id;
             EXPECT_LT(SameLook::TiltBetween(view->Object().LocalRotation(), {}), 0.5f) << "card " << card->Id;
-            if (view->Object().IsActive())
-                ExpectFreshCard(*card, *view, true);
+            if (!view->Object().IsActive())
+                continue;
+            auto shadow = view->Object().FindBelow("Shadow");  // the pile has one, that of its lowest card
+            shadow->SetLocalScale({shadow->LocalScale().x, 1, 1});
+            ExpectFreshCard(*card, *view, true);
         }
         index = 0;
         for (auto* card : Engine().StockController.GetStockCards()) {

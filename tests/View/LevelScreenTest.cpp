@@ -203,3 +203,42 @@ TEST(LevelScreen, GivesTheLifeOfAnUnreadableLevelBack) {
         EXPECT_TRUE(Preferences::HasKey(WalletModel::LiveReservedString));
     }
 }
+
+TEST(LevelScreen, TakesTheFirstTapSoon) {
+    for (auto [level, seconds] : {std::pair{1, 2.8f}, {30, 3.4f}}) {
+        LevelPlayer player(level);
+        player.Begin(level);
+        constexpr float Frame = 1 / 60.0f;
+        float time = 0;
+        for (; !Input::IsEnabled() && time < 10; time += Frame)
+            player.Step(Frame);
+        EXPECT_LT(time, seconds) << "level " << level;
+    }
+}
+
+TEST(LevelScreen, ACardTakenBackFliesEvenlyAboveEverything) {
+    LevelPlayer player(7);
+    auto& engine = player.Engine();
+    auto cards = engine.TableController.GetTableCards().size();
+    while (engine.TableController.GetTableCards().size() == cards) {
+        player.PlayBestMove();
+        player.WaitForRest();
+    }
+    auto& card = player.screen->GetCardViewRenderer(engine.WastePileController.GetTopItem()->Id)->Object();
+    player.Undo();
+    auto place = card.Position();
+    float step = 0;
+    for (int i = 0; i < 5; ++i) {
+        player.Step(0.05f);
+        EXPECT_GT(player.screen->levelTableViewController->Object().SiblingIndex(),
+                  player.screen->stockViewController->Object().SiblingIndex());
+        float length = (card.Position() - std::exchange(place, card.Position())).Length();
+        if (i > 0)
+            EXPECT_NEAR(length, step, 1);
+        step = length;
+    }
+    EXPECT_GT(step, 10);
+    player.WaitForRest();
+    EXPECT_LT(player.screen->levelTableViewController->Object().SiblingIndex(),
+              player.screen->stockViewController->Object().SiblingIndex());
+}

@@ -166,17 +166,18 @@ void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float in
 
 Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart,
                                  Callback<> callback) {
-    constexpr Vector3 EdgeOn{0, 90, 0};
+    // Leaning, and never quite edge-on: a flat card would be gone for a moment. It is fastest where it is thinnest.
+    constexpr Vector3 Aside{0, 70, -15};
     auto turn = Tween::Sequence().On(*showingPart);
     if (delay > 0)
         turn.AppendInterval(delay);
-    turn.Append(Tween::LocalRotate(hidingPart, EdgeOn, duration));
+    turn.Append(Tween::LocalRotate(hidingPart, Aside, duration).Ease(Ease::InQuad));
     if (duration > 0)
         AudioManager::Instance().PlaySfx("Level/reveal_card");
-    turn.AppendCallback({*showingPart, [hidingPart, showingPart, EdgeOn] {
+    turn.AppendCallback({*showingPart, [hidingPart, showingPart, Aside] {
                              if (hidingPart)
                                  hidingPart->SetActive(false);
-                             showingPart->SetLocalDegrees(EdgeOn);
+                             showingPart->SetLocalDegrees(Aside);
                              showingPart->SetActive(true);
                          }});
     turn.Append(Tween::LocalRotate(showingPart, {}, duration));
@@ -292,8 +293,29 @@ void CardViewRenderer::ShowTurningToWildCardVfx(float duration) {
 void CardShadow::OnLateUpdate() {
     if (!_card)
         _card = Object().FindAbove<CardViewRenderer>();
-    if (float width = _card->SeenWidth(); width != Object().LocalScale().x)
-        Object().SetLocalScale({width, 1, 1});
+    Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};
+    if (scale != Object().LocalScale())
+        Object().SetLocalScale(scale);
+}
+
+// In waste and stock all shadows together would be a black edge. So a pile has one, that of its lowest card, and in a row
+// only the first and the last cast theirs all around, the others just onto their neighbour.
+float CardShadow::SeenHeight() const {
+    if (_card->Data && _card->Data->InTable())
+        return 1;
+    auto& card = _card->Object();
+    auto holder = card.Parent();
+    int index = card.SiblingIndex(), last = holder->ChildCount() - 1;
+    if (index > 0) {
+        auto below = holder->Child(index - 1);
+        if (below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>())
+            return 0;
+    }
+    if (!holder->Find<RowLayout>())
+        return 1;
+    while (last > index && !holder->Child(last)->Find<CardViewRenderer>())  // a gap
+        --last;
+    return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
 }
 
 void CardViewRendererFlyingShadow::Initialize(CardViewRenderer& owner) {

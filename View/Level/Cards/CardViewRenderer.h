@@ -100,6 +100,7 @@ private:
 class CardShadow : public Component {
 private:
     void OnLateUpdate() override;
+    float SeenHeight() const;
 
     Ref<CardViewRenderer> _card;
 };

@@ -95,6 +95,11 @@ static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& leve
         view->TurnFaceUp(0.25f, 0);
 
     // Above everything until it lies again.
+    table.RaiseAboveAll();
+    Finally lower([table = Ref<LevelTableViewController>(table)] {
+        if (table)
+            table->LowerAgain();
+    });
     auto holder = view->Owner();
     int place = holder == table.myTransform ? table.OriginalSiblingIndex() : holder->SiblingIndex();
     holder->MoveToFront();
