@@ -47,7 +47,8 @@ function(link_floors PROGRAM)
     target_link_libraries(${PROGRAM} PRIVATE ${all})
 endfunction()
 
-# add_tests(FLOOR): one test program for all of tests/FLOOR, run as a whole by ctest. What lies in tests/ itself serves all.
+# add_tests(FLOOR [PROCESSES]): one test program for all of tests/FLOOR, run as a whole by ctest. What lies in tests/ itself
+# serves all. One that takes long runs in several processes, which share its tests; each has a folder of its own.
 function(add_tests FLOOR)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)
     if(NOT sources)
@@ -58,5 +59,19 @@ function(add_tests FLOOR)
     target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
     link_floors(${FLOOR}Tests ${FLOOR})
     target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)
-    add_test(NAME ${FLOOR} COMMAND ${FLOOR}Tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+
+    set(processes 1 ${ARGN})
+    list(GET processes -1 processes)
+    foreach(process RANGE 1 ${processes})
+        set(name ${FLOOR})
+        if(processes GREATER 1)
+            string(APPEND name ${process})
+        endif()
+        math(EXPR index "${process} - 1")
+        set(folder "\"\${TEST_TMPDIR:-${CMAKE_BINARY_DIR}/TestFolders}/${name}/\"")
+        add_test(NAME ${name}
+            COMMAND sh -c "export TEST_TMPDIR=${folder}; mkdir -p \"$TEST_TMPDIR\" && exec \"$0\" --gtest_brief=1" $<TARGET_FILE:${FLOOR}Tests>
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${name} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=${processes};GTEST_SHARD_INDEX=${index}")
+    endforeach()
 endfunction()

@@ -90,10 +90,12 @@ uint64_t AskDevice() {
 }  // namespace
 
 // The device is slow, and solvers begin thousands of games a second.
-FreeRandom::FreeRandom() {
+FreeRandom& FreeRandom::Source() {
     thread_local FreeRandom source(AskDevice());
-    _state = source.Next();
+    return source;
 }
+
+FreeRandom::FreeRandom() : _state(Source().Next()) {}
 
 uint64_t FreeRandom::Next() {
     uint64_t z = _state += 0x9E3779B97F4A7C15;

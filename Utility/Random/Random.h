@@ -66,6 +66,8 @@ class FreeRandom {
 public:
     FreeRandom();
     explicit FreeRandom(uint64_t seed) : _state(seed) {}
+    // Those without a seed that this thread makes from now on are the same each time, so that a test can be repeated.
+    static void BeginAllWith(uint64_t seed) { Source() = FreeRandom(seed); }
 
     uint64_t Next();
     int32_t Range(int32_t min, int32_t max) {  // max excluded; min for an empty range
@@ -95,5 +97,7 @@ public:
     }
 
 private:
+    static FreeRandom& Source();
+
     uint64_t _state;
 };

@@ -1,44 +1,17 @@
+#include "../LevelFiles.h"
+
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
-#include "Utility/Log.h"
-#include "Utility/Resources.h"
 
 #include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
 
 // These tests know no mechanic by name. They play every level there is: those of the journey, and the small ones that show
 // one mechanic each.
 namespace {
-struct NamedLevel {
-    std::string name;
-    LevelSettings level;
-};
-
-std::string ReadAll(const std::filesystem::path& path) {
-    std::ifstream file(path);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-std::vector<NamedLevel> AllLevels() {
-    std::vector<NamedLevel> levels;
-    for (int number = 1; Resources::Exists(Compose("Settings/Levels/Level", number)); ++number)
-        levels.push_back({Compose("level ", number), LevelSettings::Read(Resources::Read(Compose("Settings/Levels/Level", number)))});
-    std::vector<std::filesystem::path> files;
-    if (std::filesystem::exists("tests/View/Levels"))
-        for (auto& file : std::filesystem::directory_iterator("tests/View/Levels"))
-            files.push_back(file.path());
-    std::sort(files.begin(), files.end());
-    for (auto& file : files)
-        levels.push_back({file.stem().string(), LevelSettings::Read(ReadAll(file))});
-    return levels;
-}
-
 // One game that goes forth and back.
 class Game {
 public:
@@ -82,59 +55,59 @@ private:
     SolitaireEngine _engine;
     LogicExecutor _executor;
 };
+
+struct EveryLevel : testing::TestWithParam<std::string> {
+    LevelSettings level = LevelSettings::Read(LevelFiles::Read(GetParam()));
+};
+INSTANTIATE_TEST_SUITE_P(Levels, EveryLevel, testing::ValuesIn(LevelFiles::All()), [](auto& level) { return level.param; });
 }  // namespace
 
 // A game that is taken back ends where it began, and the same moves lead through the same states again. So an undo that is
 // missing is found, and also a state that nobody describes.
-TEST(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
-    for (auto& [name, level] : AllLevels()) {
-        EXPECT_EQ(level.FindFault(), "") << name;
-        for (int seed = 1; seed <= 10; ++seed) {
-            Game game(level.Input, seed);
-            auto start = game.State();
-            auto mark = game.Engine().GetMark();
-            auto chance = game.Engine().Free;
-            FreeRandom random(static_cast<uint64_t>(seed));
-            std::vector<std::pair<int32_t, std::string>> moves;
-            while (moves.size() < 60) {
-                auto choice = game.Choose(random);
-                if (!choice)
-                    break;
-                game.Play(*choice);
-                moves.emplace_back(*choice, game.State());
-            }
-            game.UndoAll();
-            ASSERT_EQ(game.State(), start) << name << ", seed " << seed << ": an undo is missing";
-            game.Engine().GiveBack(mark);
-            game.Engine().Free = chance;
-            for (auto& [choice, state] : moves) {
-                game.Play(choice);
-                ASSERT_EQ(game.State(), state) << name << ", seed " << seed << ": something that Describe doesn't tell was not taken back";
-            }
+TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
+    EXPECT_EQ(level.FindFault(), "");
+    for (int seed = 1; seed <= 10; ++seed) {
+        Game game(level.Input, seed);
+        auto start = game.State();
+        auto mark = game.Engine().GetMark();
+        auto chance = game.Engine().Free;
+        FreeRandom random(static_cast<uint64_t>(seed));
+        std::vector<std::pair<int32_t, std::string>> moves;
+        while (moves.size() < 60) {
+            auto choice = game.Choose(random);
+            if (!choice)
+                break;
+            game.Play(*choice);
+            moves.emplace_back(*choice, game.State());
+        }
+        game.UndoAll();
+        ASSERT_EQ(game.State(), start) << "seed " << seed << ": an undo is missing";
+        game.Engine().GiveBack(mark);
+        game.Engine().Free = chance;
+        for (auto& [choice, state] : moves) {
+            game.Play(choice);
+            ASSERT_EQ(game.State(), state) << "seed " << seed << ": something that Describe doesn't tell was not taken back";
         }
     }
 }
 
-TEST(EveryLevel, CanBeWonWithItsStoredSeeds) {
-    for (auto& [name, level] : AllLevels()) {
-        // With cards below the deck for ways that lead nowhere.
-        int deck = level.Input.Seeds.startDeckSize;
-        auto& cards = level.Input.Board.RiggedDeck;
-        if (!cards.empty())
-            cards.insert(cards.begin(), 40, cards.back());
-        level.Input.Seeds.startDeckSize += 40;
-        for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
-            int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
-            BotInput input;
-            input.maxBranches = 150;
-            input.maxTopIdealDeckSize = 100;
-            BotExecutor bot;
-            bot.SetFreeSeed(9);
-            bot.Initialize(seed, name, level.Input, input, LevelDifficulty::Regular, 0, nullptr);
-            bot.Run();
-            int cards = bot.CandidateStats().empty() ? 0 : bot.CandidateStats().back().OnlyDeckNextCard;
-            EXPECT_TRUE(cards > 0 && cards <= deck)
-                << name << " can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
-        }
+TEST_P(EveryLevel, CanBeWonWithItsStoredSeeds) {
+    // With cards below the deck for ways that lead nowhere.
+    int deck = level.Input.Seeds.startDeckSize;
+    auto& cards = level.Input.Board.RiggedDeck;
+    if (!cards.empty())
+        cards.insert(cards.begin(), 40, cards.back());
+    level.Input.Seeds.startDeckSize += 40;
+    for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
+        int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
+        BotInput input;
+        input.maxBranches = 150;
+        input.maxTopIdealDeckSize = 100;
+        BotExecutor bot;
+        bot.SetFreeSeed(9);
+        bot.Initialize(seed, GetParam(), level.Input, input, LevelDifficulty::Regular, 0, nullptr);
+        bot.Run();
+        int cards = bot.CandidateStats().empty() ? 0 : bot.CandidateStats().back().OnlyDeckNextCard;
+        EXPECT_TRUE(cards > 0 && cards <= deck) << "it can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
     }
 }

@@ -24,7 +24,7 @@ inline std::string errors;
 // Somebody who plays a level on the screen, with a finger.
 class LevelPlayer {
 public:
-    explicit LevelPlayer(int level) : random(static_cast<uint64_t>(level)) {
+    explicit LevelPlayer(int level) {
         Prepare();
         Begin(level);
         WaitFor([&] { return screen->AnimationIntroFinished; });
