@@ -2,8 +2,10 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
+#include "Utility/Json.h"
 #include "Utility/Log.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -14,10 +16,11 @@ namespace {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
 constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
+constexpr float SteepestOpenCard = 35;
 
 class LayoutReader {
 public:
-    explicit LayoutReader(Layout& layout) : _cards(layout.cards) {}
+    explicit LayoutReader(Layout& layout) : _layout(layout), _cards(layout.cards) {}
 
     bool Read(const std::string& word, std::istringstream& line) {
         auto number = [&] {
@@ -81,6 +84,10 @@ public:
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
             effect.Parameter = static_cast<int>(number());
             _cards.at(_cards.size() - 1).EffectsList.push_back(effect);
+        } else if (word == "record") {
+            std::string text;
+            std::getline(line, text);
+            PutRecord(Json::Parse(text));
         } else {
             return false;
         }
@@ -91,6 +98,21 @@ public:
     }
 
 private:
+    void PutRecord(const Json& json) {
+        constexpr JsonReading ByPeople{.refuseUnknown = true};
+        if (!json.Find("ElementType")) {
+            FromJson(json, _cards.at(_cards.size() - 1), ByPeople);
+            return;
+        }
+        Held<TableElementSettings> element;
+        FromJson(json, element, ByPeople);
+        if (element->ElementType == TableElementType::Card)
+            throw std::runtime_error("a card has words: card, row, pile …");
+        if (!element->Id)
+            element->Id = 1001 + static_cast<int32_t>(_layout.elements.size());
+        _layout.elements.push_back({_cards.size(), std::move(element)});
+    }
+
     void Put(float x, float y, float angle) {
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
         card.Id = static_cast<int32_t>(_cards.size()) + 1;
@@ -99,6 +121,7 @@ private:
         _cards.push_back(std::move(card));
     }
 
+    Layout& _layout;
     std::vector<CardSettingsInfo>& _cards;
 };
 
@@ -135,7 +158,9 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
     int count = 0;
     for (std::string all; std::getline(lines, all);) {
         ++count;
-        std::istringstream line(all.substr(0, all.find('#')));
+        if (size_t note = (' ' + all).find(" #"); note != std::string::npos)
+            all.resize(note);
+        std::istringstream line(all);
         std::string word;
         if (!(line >> word))
             continue;
@@ -174,6 +199,10 @@ std::string Layout::FindFault() const {
             return Compose("card ", card.Id, " lies outside of the table");
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");
+        bool isOpen = std::none_of(cards.begin() + static_cast<long>(below) + 1, cards.end(),
+                                   [&](auto& above) { return Overlap(card, above, Hairline); });
+        if (isOpen && std::abs(card.rotation.z) > SteepestOpenCard)
+            return Compose("card ", card.Id, " lies open, but too steeply to be read");
         for (size_t above = below + 1; above < cards.size(); ++above)
             if (Overlap(card, cards[above], ClearlyCovered)) {
                 goesFirst[below][above] = true;
@@ -194,8 +223,14 @@ LevelSettings Layout::Make() const {
         for (size_t above = below + 1; above < all.size(); ++above)
             if (Overlap(all[below], all[above], Hairline))
                 all[below].BlockedBy.push_back(all[above].Id);
-    for (auto& card : all)
-        level.Input.Board.allTableObjects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(card)));
+    auto& objects = level.Input.Board.allTableObjects;
+    auto element = elements.begin();
+    for (size_t i = 0; i <= all.size(); ++i) {
+        for (; element != elements.end() && element->cardsBelow == i; ++element)
+            objects.push_back(element->settings);
+        if (i < all.size())
+            objects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(all[i])));
+    }
     return level;
 }
 

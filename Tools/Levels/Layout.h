@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelSettings.h"
+#include "Utility/Held.h"
 
 #include <string>
 #include <string_view>
@@ -20,11 +21,21 @@
 //     ring X Y RX RY COUNT [TURN]      around a middle, every second one on top; TURN 1 turns them outwards
 //     fan X Y COUNT SPREAD RADIUS      held in a hand, the middle card on top
 //     ice LAYERS                       over the card before it
+//
+// What has no word of its own is written as the level file has it, with names for numbers:
+//
+//     record {"CardType": "Wildcard"}                  members of the card before it
+//     record {"ElementType": "Dough", "Size": [440, 560]}    something else on the table, below the cards that follow
 struct Layout {
     int number = 0;
     std::string name;
     int wins = 80, match = 60;
     std::vector<CardSettingsInfo> cards;
+    struct Element {
+        size_t cardsBelow;
+        Held<TableElementSettings> settings;
+    };
+    std::vector<Element> elements;  // what is no card; ids from 1001 on, if they don't say another
 
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
     // What a player would stumble over: hidden cards, and such that touch so little that one can't tell what covers what.

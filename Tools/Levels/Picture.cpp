@@ -29,8 +29,13 @@ void Picture::Add(int number, const std::string& name, const LevelSettingsBoard&
                        "</text><g transform='translate(", Width / 2 - 8, ' ', Height / 2 + 20, ")'>\n");
     auto size = CardUtil::RegularCardSize;
     for (auto& element : board.allTableObjects) {
-        if (element->ElementType != TableElementType::Card)
+        if (element->ElementType != TableElementType::Card) {
+            auto area = element->Size;
+            _levels +=
+                Compose("<rect x='", element->position.x - area.x / 2, "' y='", -element->position.y - area.y / 2, "' width='", area.x,
+                        "' height='", area.y, "' rx='24' stroke='#f4ead6' stroke-width='4' fill='#f4ead6' fill-opacity='0.3'/>");
             continue;
+        }
         auto& card = static_cast<const CardSettingsInfo&>(*element);
         int depth = DepthOf(byId, card);
         int shade = std::max(70, 190 - 14 * depth);
