@@ -5,6 +5,7 @@
 #include "Utility/RecordTypes.h"
 #include "Utility/Text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -135,15 +136,39 @@ bool IsMissing(const void* value, const ValueType& type) {
     return type.shape == Shape::Maybe ? !type.maybe->find(value) : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
 }
 
+// 0, false, empty or missing, and a record of only such members.
+bool IsZero(const void* value, const ValueType& type) {
+    switch (type.shape) {
+    case Shape::Bool: return !*static_cast<const bool*>(value);
+    case Shape::Integer: return ReadStored(value, type) == 0;
+    case Shape::Number:
+        return type.size == sizeof(double) ? *static_cast<const double*>(value) == 0 : *static_cast<const float*>(value) == 0;
+    case Shape::Text: return static_cast<const std::string*>(value)->empty();
+    case Shape::Record: {
+        auto& members = type.record().members;
+        return std::all_of(members.begin(), members.end(), [&](auto& member) { return IsZero(Below(value, member), *member.type); });
+    }
+    case Shape::List: return type.list->size(value) == 0;
+    case Shape::Map: return type.map->size(value) == 0;
+    case Shape::Maybe:
+    case Shape::Json: return IsMissing(value, type);
+    case Shape::Custom: return false;
+    }
+    return false;
+}
+
+bool MayBeOmitted(const void* value, const void* usual, const ValueType& type, const JsonWriting& how) {
+    return (how.omitDefaults && EqualValues(value, usual, type)) || (how.omitZeros && IsZero(value, type) && IsZero(usual, type)) ||
+           (how.omitNull && !how.omitDefaults && IsMissing(value, type));
+}
+
 // The defaults are what the record has when it is read: a record inside another one has what that one gives it.
 void WriteRecord(std::string& out, const void* value, const RecordTable& table, const void* defaults, const JsonWriting& how, int indent,
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
     for (auto& member : table.members) {
         auto *held = Below(value, member), *usual = Below(defaults, member);
-        bool isOmitted = how.omitDefaults ? member.name != kindMember && EqualValues(held, usual, *member.type)
-                                          : how.omitNull && IsMissing(held, *member.type);
-        if (isOmitted)
+        if (member.name != kindMember && MayBeOmitted(held, usual, *member.type, how))
             continue;
         entries.Next(member.name);
         if (member.type->shape == Shape::Record)

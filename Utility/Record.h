@@ -209,6 +209,8 @@ std::string_view NameOf(Enum value) {
 
 struct JsonWriting {
     bool omitDefaults = false;  // leave out members that a new record has anyway
+    bool omitZeros = false;     // leave out 0, false and what is empty, where a new record has the same; all else stands in the
+                                // text, so that a default can change without changing what is stored
     bool omitNull = false;      // leave out missing values
     bool enumNames = false;     // enumerations by name, for people; otherwise as numbers
     bool indented = false;

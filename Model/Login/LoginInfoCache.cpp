@@ -31,7 +31,7 @@ LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse
 void LoginInfoCache::Save(const LoginResponse& loginResponse) {
     Guard("keeping the login", [&] {
         LoginInfoCache cache{CreateLightCopy(loginResponse), RestService::Instance().ServerToken};
-        SecretStore::Set(CacheKey, ToJson(cache, {.omitDefaults = true}));
+        SecretStore::Set(CacheKey, ToJson(cache, {.omitZeros = true}));
     });
 }
 

@@ -24,7 +24,7 @@ class SaveGameManager : public ActorSingletonPersistent<SaveGameManager> {
 public:
     static constexpr std::string_view SaveGameKey = "SaveGameKey";
     static constexpr std::string_view NumberAtServerKey = "SaveAtServerKey";
-    static constexpr JsonWriting JsonSerializerSettings = {.omitDefaults = true};  // of the document, wherever it goes
+    static constexpr JsonWriting JsonSerializerSettings = {.omitZeros = true};  // of the document, wherever it goes
 
     void Save(bool saveToServer);
     void ForceSaveState();  // without waiting for the end of the frame

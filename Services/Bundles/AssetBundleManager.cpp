@@ -139,6 +139,7 @@ std::shared_ptr<const AssetBundle> AssetBundleManager::LoadAssetBundle(std::stri
 void AssetBundleManager::Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle) {
     std::lock_guard lock(mutex);
     bundlesByName[std::string(bundleName)] = std::move(bundle);
+    ++changes;
 }
 
 std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string_view bundleName) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Routines/Routine.h"
 
+#include <atomic>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -43,6 +44,7 @@ public:
 
     static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // none when it isn't there
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
+    static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // of bundles that came or went
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
     // Reads a settings record. False when the bundle brings none, or one that can't be read or has a fault, which is
@@ -53,4 +55,7 @@ public:
     static void ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type);
     // Whether there is such a level or settings file, in the bundle or built in.
     static bool HasLevelData(std::string_view name, std::string_view builtIn);
+
+private:
+    static inline std::atomic<uint32_t> changes = 0;
 };

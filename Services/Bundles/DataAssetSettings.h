@@ -5,25 +5,45 @@
 #include "Utility/Record.h"
 #include "Utility/TypeName.h"
 
+#include <utility>
+
 // What the game's makers tune: a record that says its defaults, a file "Settings/NAME" that overrides them, and one from the
 // downloaded bundle that overrides both. A record may have a `std::string ValidateSettings() const` that says what is wrong
-// with it: a downloaded file with a fault doesn't count. Read at its first use, the same for the whole run.
+// with it: a downloaded file with a fault doesn't count. Read at its first use, and once more when another bundle has come.
 template <class T>
 class DataAssetSettings {
 public:
     DataAssetSettings() { static_cast<void>(&isKnown); }
 
+    // Always the same record: whoever holds it sees newer values, too. Main thread only.
     static const T& Instance() {
-        static const T instance = [] {
-            T builtIn;
-            AssetBundleManager::ReadBuiltIn("Settings/", TypeName<T>(), &builtIn, *TypeOf<T>());
-            T settings = builtIn;
-            return AssetBundleManager::ReadDownloaded(TypeName<T>(), &settings, *TypeOf<T>(), FaultFinder()) ? settings : builtIn;
-        }();
-        return instance;
+        static Held held{AssetBundleManager::NumberOfChanges(), Load(), {}};
+        if (held.change != AssetBundleManager::NumberOfChanges())
+            held.Renew();
+        return held.settings;
     }
 
 private:
+    struct Held {
+        uint32_t change;
+        T settings;
+        std::vector<T> earlier;  // their lists stay where they are: somebody may still hold an entry
+
+        void Renew() {
+            auto newer = Load();
+            change = AssetBundleManager::NumberOfChanges();
+            if (!SameRecords(newer, settings))
+                earlier.push_back(std::exchange(settings, std::move(newer)));
+        }
+    };
+
+    static T Load() {
+        T builtIn;
+        AssetBundleManager::ReadBuiltIn("Settings/", TypeName<T>(), &builtIn, *TypeOf<T>());
+        T settings = builtIn;
+        return AssetBundleManager::ReadDownloaded(TypeName<T>(), &settings, *TypeOf<T>(), FaultFinder()) ? settings : builtIn;
+    }
+
     static constexpr AssetBundleManager::FindFault FaultFinder() {
         if constexpr (requires(const T& settings) { settings.ValidateSettings(); })
             return [](const void* settings) { return static_cast<const T*>(settings)->ValidateSettings(); };

@@ -21,21 +21,27 @@ struct Faulty : DataAssetSettings<Faulty> {
 };
 struct ReadEarly : DataAssetSettings<ReadEarly> {
     int coins = 1;
-    RECORD(ReadEarly, coins)
+    std::vector<int> prices = {1, 2, 3};
+    RECORD(ReadEarly, coins, prices)
 };
 }  // namespace
 
 TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
-    EXPECT_EQ(ReadEarly::Instance().coins, 1);
+    // Asked for before the download is over: the same record changes, and what was taken out of it stays valid.
+    auto& early = ReadEarly::Instance();
+    auto& price = early.prices.at(1);
+    EXPECT_EQ(early.coins, 1);
     AssetBundleManager::Register("levels", AssetBundle::Open(Zip({{"Bundled.json", R"({"coins": 50})"},
                                                                   {"Broken.json", R"({"coins": 50, "stars": "many"})"},
                                                                   {"Faulty.json", R"({"coins": 50, "speed": 0})"},
-                                                                  {"ReadEarly.json", R"({"coins": 50})"}})));
+                                                                  {"ReadEarly.json", R"({"coins": 50, "prices": [7]})"}})));
     EXPECT_EQ(Bundled::Instance().coins, 50);
     EXPECT_EQ(Bundled::Instance().stars, 2);
     EXPECT_EQ(Broken::Instance().coins, 1);
     EXPECT_EQ(Faulty::Instance().coins, 1);
-    EXPECT_EQ(ReadEarly::Instance().coins, 1);  // the same for the whole run
+    EXPECT_EQ(&ReadEarly::Instance(), &early);
+    EXPECT_EQ(early.coins, 50);
+    EXPECT_EQ(price, 2);
     AssetBundleManager::Register("levels", nullptr);
 }
 

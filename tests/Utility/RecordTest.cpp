@@ -65,7 +65,8 @@ TEST(Record, ComesBackAsItWasWritten) {
     written.gift = Item{"box", 0, 0};
     written.shapes.push_back(std::make_shared<Circle>());
     static_cast<Circle&>(*written.shapes[0]).radius = 2.5f;
-    for (JsonWriting how : {JsonWriting{}, {.omitDefaults = true}, {.omitNull = true, .enumNames = true, .indented = true}}) {
+    for (JsonWriting how :
+         {JsonWriting{}, {.omitDefaults = true}, {.omitZeros = true}, {.omitNull = true, .enumNames = true, .indented = true}}) {
         auto text = ToJson(written, how);
         auto read = FromJson<Document>(text);
         EXPECT_TRUE(SameRecords(read, written)) << text;
@@ -91,6 +92,15 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
     basket.gift.reset();
     auto text = ToJson(basket, {.omitDefaults = true, .omitNull = true});
     EXPECT_TRUE(SameRecords(FromJson<Basket>(text), basket)) << text;
+}
+
+// What is stored stays true when a default changes later.
+TEST(Record, LeavesOutZerosOnlyWhereANewRecordHasThemToo) {
+    Document document;
+    EXPECT_EQ(ToJson(document, {.omitZeros = true}), R"({"id":-1,"open":true,"speed":0.1,"suit":1})");
+    document.id = 0;
+    document.items.push_back({"", 0, 0});
+    EXPECT_EQ(ToJson(document, {.omitZeros = true}), R"({"id":0,"open":true,"speed":0.1,"suit":1,"items":[{"name":"","amount":0}]})");
 }
 
 TEST(Record, NamesTheMemberThatDoesNotFit) {
