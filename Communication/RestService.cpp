@@ -73,11 +73,6 @@ std::string TimeText(DateTime time) {
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 }  // namespace
 
-std::string DnsResolver::GetSocketAddress(std::string_view path) {
-    std::string_view address = GetServerAddress();
-    return Compose("ws", address.substr(std::min<size_t>(4, address.size())), path);  // "https" becomes "wss"
-}
-
 RestService& RestService::Instance() {
     static auto& instance = *new RestService;
     return instance;

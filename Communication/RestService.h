@@ -1,20 +1,11 @@
 #pragma once
 
+#include "Communication/DnsResolver.h"
 #include "Engine/Network/Http.h"
 #include "Records/BaseServerRequest.h"
 #include "Utility/Record.h"
 
 #include <optional>
-
-// Where the game server is: "https://" and its name, no slash at the end. A server on this very machine may do without
-// the "s".
-class DnsResolver {
-public:
-    static const std::string& GetServerAddress() { return MainServerAddress; }
-    static std::string GetSocketAddress(std::string_view path);  // "wss://…"
-
-    static inline std::string MainServerAddress;
-};
 
 // One question to the server, from the first attempt to the answer or to nothing.
 struct ServerExchange {

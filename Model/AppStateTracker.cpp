@@ -1,6 +1,5 @@
 #include "Model/AppStateTracker.h"
 
-#include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 
@@ -18,7 +17,7 @@ void AppStateTracker::ScheduleNotifications() {
     _scheduledNotifications = true;
     auto& notifications = GameNotificationsManager::Instance();
     notifications.CancelAllNotifications();
-    UserStateModel::Instance().ScheduleNotifications();
+    ScheduleNotificationsOfModels();
     notifications.OnApplicationPauseImplementation(true);
 }
 
@@ -31,7 +30,7 @@ void AppStateTracker::OnPause() {
 
 void AppStateTracker::OnResume() {
     _scheduledNotifications = false;
-    UserStateModel::Instance().OnReturnToBackground();
+    TellModelsOfReturn();
     GameNotificationsManager::Instance().OnApplicationPauseImplementation(false);
     OnGoToForeground.Raise();
     PerformanceTracker::OnGoToForeground();

@@ -7,6 +7,10 @@ class AppStateTracker : public ActorSingletonPersistent<AppStateTracker> {
 public:
     Event<> OnApplicationQuitHandler{"quit"}, OnGoToForeground{"to the foreground"}, OnGoToBackground{"to the background"};
 
+    // What the models have to do with it: UserStateModel fills these.
+    static inline void (*ScheduleNotificationsOfModels)() = [] {};
+    static inline void (*TellModelsOfReturn)() = [] {};
+
     void ScheduleNotifications();  // once for each stay in the background
 
 private:

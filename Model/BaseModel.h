@@ -1,30 +1,47 @@
 #pragma once
 
 #include "Engine/Routines/Routine.h"
+#include "Model/UserData.h"
 
+struct LevelConfig;
 struct LevelFinishedArgs;
 struct LoginResponse;
-struct UserData;
 
-// A part of the player's state. It reads the answer of each login, keeps its members of the one saved document, and hears
-// of levels and of the app's comings and goings. Lives as long as the program, so `Initialize` comes again with each
-// login; the list of all models is in Registry.cpp.
+// A part of the player's state. It reads the answer of each login, keeps its part of the one saved document, and hears of
+// levels and of the app's comings and goings. Lives as long as the program, so `Initialize` comes again with each login.
+// It enters itself at the end of its .cpp, with its place among the others: a later one may rely on what an earlier one has
+// done.
+//
+//     MODEL(MomsGiftModel, 16)
+//
 class Model : public RoutineOwner {
 public:
     virtual void Initialize(const LoginResponse& loginResponse, UserData& data) {}
     virtual void OnStartLevel() {}
+    virtual void PrepareLevel(LevelConfig& config) {}  // adds what it brings to a level that begins
     virtual void OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs) {}
+    virtual void OnForcedQuit() {}  // at the login after a level that was killed while it was played
     virtual void ScheduleNotifications() {}
     virtual void Subscribe() {}
     virtual void OnReturnFromBackground() {}
     virtual void SaveState();  // the whole document, at the end of this frame
 
+    static std::vector<Model*> All();  // in the order in which they hear of everything
+    static bool Enter(double place, Model& (*instance)());
+
 protected:
     ~Model() = default;
 
-    static UserData* FindData();  // null before a login has found or made the document
-    static bool HasData() { return FindData() != nullptr; }
-    static UserData& Data();  // throws then
+    static bool HasData() { return UserData::Current != nullptr; }  // not before a login has found or made the document
+    static int LastLevelWon() { return HasData() ? UserData::Current->UserJourneyLevel() : 0; }
+
+    template <class Part>
+    static Part& Data() {
+        return Document().Get<Part>();
+    }
+
+private:
+    static UserData& Document();  // throws when there is none
 };
 
 template <class T>
@@ -35,3 +52,5 @@ public:
         return instance;
     }
 };
+
+#define MODEL(Class, place) static const bool isEntered##Class = Model::Enter(place, []() -> Model& { return Class::Instance(); });

@@ -1,29 +1,69 @@
 #pragma once
 
-#include "Model/Collection/PuzzleCollectionState.h"
-#include "Model/Daily/DailyRecords.h"
-#include "Model/Progression/ProgressionData.h"
-#include "Model/Rewards/BonusRecords.h"
-#include "Model/Tutorial/TutorialDefinition.h"
-#include "Model/User/UserInfo.h"
-#include "Model/Wallet/WalletData.h"
+#include "Utility/RecordTypes.h"
 
-// The whole state of a player: one record, saved as one text. Each member belongs to a model; the order is that of the
-// text, so a new member has its place. What may be missing is made by its model.
+// One feature's part of the player's document: a record in a header of its own, and a line at the end of the model's .cpp
+// that says its type, its name in the text, and its place there:
+//
+//     PART_OF_USER_DATA(MomsGiftData, MomsGiftData, 8)
+//
+// A part that may be missing is a std::optional.
+struct UserDataPart {
+    int place;
+    std::string_view name;
+    const ValueType* type;
+    size_t size;
+    void (*make)(void* at);
+    void (*copy)(void* to, const void* from);
+    void (*destroy)(void* at);
+    size_t* offset;  // within the document
+
+    static constexpr size_t Nowhere = SIZE_MAX;
+    template <class T>
+    static inline size_t OffsetOf = Nowhere;
+
+    template <class T>
+    static UserDataPart Of(std::string_view name, int place) {
+        static_assert(alignof(T) <= alignof(std::max_align_t));
+        return {place,
+                name,
+                TypeOf<T>(),
+                sizeof(T),
+                [](void* at) { new (at) T(); },
+                [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+                [](void* at) { static_cast<T*>(at)->~T(); },
+                &OffsetOf<T>};
+    }
+    static bool Register(const UserDataPart& part);
+};
+
+#define PART_OF_USER_DATA(Type, name, place) \
+    static const bool isPartOfUserData##place = UserDataPart::Register(UserDataPart::Of<Type>(#name, place));
+
+// The whole state of a player: one record, saved as one text. It holds whatever parts the models have.
 struct UserData {
-    ::WalletData WalletData;
-    ::ActiveBonusRewards ActiveBonusRewards;
-    ::ProgressionData ProgressionData;
-    ::MomsGiftData MomsGiftData;
-    std::vector<TutorialStep> TutorialSteps;  // still to come
-    ::UserInfo UserInfo;
-    TutorialDefinition TutorialInfo;
-    ::DailyBonus DailyBonus;
-    std::optional<::SuperCopterState> SuperCopterState;
-    ::DailyCoinsState DailyCoinsState;
-    std::optional<PuzzleCollectionState> currentPuzzleCollectionState;
-    RECORD(UserData, WalletData, ActiveBonusRewards, ProgressionData, MomsGiftData, TutorialSteps, UserInfo, TutorialInfo, DailyBonus,
-           SuperCopterState, DailyCoinsState, currentPuzzleCollectionState)
+    static inline std::unique_ptr<UserData> Current;  // null until a login has found or made it
 
-    int32_t UserJourneyLevel() const { return ProgressionData.wonLevel; }
+    UserData();
+    UserData(const UserData& other);
+    UserData& operator=(const UserData& other);
+    ~UserData();
+
+    template <class T>
+    T& Get() {
+        return *static_cast<T*>(At(UserDataPart::OffsetOf<T>));
+    }
+    template <class T>
+    const T& Get() const {
+        return const_cast<UserData*>(this)->Get<T>();
+    }
+
+    int32_t UserJourneyLevel() const;  // the won levels
+
+    static const RecordTable& Record();
+
+private:
+    void* At(size_t offset);  // throws for a type that is no part
+
+    alignas(std::max_align_t) char _parts[8192];  // grows with the game; lists and texts lie elsewhere
 };

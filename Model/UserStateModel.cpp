@@ -2,15 +2,15 @@
 
 #include "Communication/RestService.h"
 #include "Engine/Network/Reachability.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/AppStateTracker.h"
 #include "Model/BaseModel.h"
-#include "Model/Bonus/BonusModels.h"
-#include "Model/Level/LevelModel.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Progression/ProgressionModel.h"
-#include "Model/Registry.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
-#include "Model/UserData.h"
+#include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
@@ -37,7 +37,7 @@ LoginDeviceInfo CreateDeviceInfo() {
 LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
     LoginRequest request;
     request.userId = UserIdManager::UserId();
-    request.username = data.UserInfo.FindUsername();
+    request.username = data.Get<UserInfo>().FindUsername();
     if (!hasUserId)
         request.data = ToJson(data, SaveGameManager::JsonSerializerSettings);
     request.loginInfo = CreateDeviceInfo();
@@ -71,7 +71,13 @@ struct LoginRun {
     }
 };
 
-UserStateModel::UserStateModel() : _allModels(ListAllModels()) {
+static const bool isToldOfTheApp = [] {
+    AppStateTracker::ScheduleNotificationsOfModels = [] { UserStateModel::Instance().ScheduleNotifications(); };
+    AppStateTracker::TellModelsOfReturn = [] { UserStateModel::Instance().OnReturnToBackground(); };
+    return true;
+}();
+
+UserStateModel::UserStateModel() : _allModels(Model::All()) {
     RestService::Instance().RenewToken = [] { return Instance().RenewToken(); };
 }
 UserStateModel::~UserStateModel() = default;
@@ -174,7 +180,7 @@ Routine UserStateModel::AskServer(LoginRun& run) {
         AnalyticsTracker::LogEvent("LoginFailed", {{"retryCount", Compose(retryCount)}, {"networkReachability", reachability}});
         if (cache) {
             run.response = std::move(cache->loginResponse);
-            if (auto username = Data->UserInfo.FindUsername())
+            if (auto username = Data->Get<UserInfo>().FindUsername())
                 run.response->user.username = *username;  // may have changed since that login
             RestService::Instance().ServerToken = std::move(cache->AuthToken);
             AnalyticsTracker::LogEvent("UseLoginCache");
@@ -197,7 +203,7 @@ Routine UserStateModel::AskServer(LoginRun& run) {
 
 // Somebody else may have logged in as this player since. Nobody notices: the models keep what they have.
 RunningRoutine UserStateModel::RenewToken() {
-    if (_initialized && !_renewal.IsRunning() && DeviceClock::SecondsSinceStart() >= _nextRenewal)
+    if (_initialized && Data && !_renewal.IsRunning() && DeviceClock::SecondsSinceStart() >= _nextRenewal)
         _renewal = StartRoutine(AskForToken());
     return _renewal;
 }
@@ -227,10 +233,9 @@ void UserStateModel::CheckIfLifeIsLost() {
                                                   {"levelDifficulty", NameOf(life.LevelDifficulty)},
                                                   {"isEndGame", life.IsEndGame},
                                                   {"isGardenLeague", life.IsGardenLeague}});
-    MomsGiftModel::Instance().OnForcedLoseLife();
     WalletModel::Instance().RemoveReserveLineOnQuit();
     ProgressionModel::Instance().OnBackgroundForceQuit();
-    SuperCopterModel::Instance().OnForcedQuit();
+    TellAll(" after a forced quit", [](Model& model) { model.OnForcedQuit(); });
 }
 
 // One that fails is reported by its name and stops none of the others.
@@ -250,6 +255,10 @@ void UserStateModel::Initialize(const LoginResponse& loginResponse) {
 
 void UserStateModel::OnStartLevel() {
     TellAll(" at a level's start", [](Model& model) { model.OnStartLevel(); });
+}
+
+void UserStateModel::PrepareLevel(LevelConfig& config) {
+    TellAll(" before a level", [&](Model& model) { model.PrepareLevel(config); });
 }
 
 void UserStateModel::OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs) {

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "Engine/Routines/Routine.h"
+#include "Model/UserData.h"
 #include "Utility/FunctionRef.h"
 
 #include <memory>
 #include <vector>
 
 class Model;
+struct LevelConfig;
 struct LevelFinishedArgs;
 struct LoginDeviceInfo;
 struct LoginResponse;
 struct LoginRun;
-struct UserData;
 
 // Why a login isn't over yet.
 enum class LoginTrouble : uint8_t {
@@ -27,7 +28,7 @@ public:
     static UserStateModel& Instance();
     ~UserStateModel();
 
-    std::unique_ptr<UserData> Data;  // null until a login has found or made it
+    std::unique_ptr<UserData>& Data = UserData::Current;
     int64_t SettingsVersion = -1;    // of the downloaded levels
 
     // Ends when the player is in, however long the network takes. Comes again after a change of the account.
@@ -36,6 +37,7 @@ public:
     void TryAgain();                   // at once, because the player says so
 
     void OnStartLevel();
+    void PrepareLevel(LevelConfig& config);
     void OnLevelFinished(const LevelFinishedArgs& levelFinishedArgs);
     void ScheduleNotifications();
     void OnReturnToBackground();  // from there, in fact

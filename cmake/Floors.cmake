@@ -47,9 +47,11 @@ function(link_floors PROGRAM)
     target_link_libraries(${PROGRAM} PRIVATE ${all})
 endfunction()
 
-# add_tests(FLOOR [PROCESSES]): one test program for all of tests/FLOOR, run as a whole by ctest. What lies in tests/ itself
-# serves all. One that takes long runs in several processes, which share its tests; each has a folder of its own.
+# add_tests(FLOOR [WITH other floor...] [PROCESSES number]): one test program for all of tests/FLOOR, run as a whole by ctest.
+# What lies in tests/ itself serves all. One that takes long runs in several processes, which share its tests; each has a folder
+# of its own.
 function(add_tests FLOOR)
+    cmake_parse_arguments(TESTS "" "PROCESSES" "WITH" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)
     if(NOT sources)
         return()
@@ -57,10 +59,10 @@ function(add_tests FLOOR)
     file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp)
     add_executable(${FLOOR}Tests ${sources} ${shared})
     target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    link_floors(${FLOOR}Tests ${FLOOR})
+    link_floors(${FLOOR}Tests ${FLOOR} ${TESTS_WITH})
     target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)
 
-    set(processes 1 ${ARGN})
+    set(processes 1 ${TESTS_PROCESSES})
     list(GET processes -1 processes)
     foreach(process RANGE 1 ${processes})
         set(name ${FLOOR})

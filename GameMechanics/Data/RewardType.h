@@ -117,12 +117,3 @@ ENUM_NAMES(RewardType, None, Coins, Wildcard, ExtraCard, Lives, LivesUnlimited, 
            ChestSeasonPassCollectionPremium6, ChestSeasonPassCollectionFree6, CollectionShard, PowerUpPack, UserBadge,
            ChestSeasonPassCollectionFree1, ChestSeasonPassCollectionFree2, ChestSeasonPassCollectionFree3, ChestSeasonPassCollectionFree4,
            ChestSeasonPassCollectionFree5, RewardRoadTicket, ChestCardsTreasury4, Stars)
-
-// Lasts for some minutes; its amount is a factor or means nothing.
-bool IsTimedReward(RewardType type);
-bool IsBooster(RewardType type);
-bool IsPowerUp(RewardType type);
-// Timed ones whose amount is a factor, which never adds up.
-bool IsMultiplier(RewardType type);
-// Opens into other rewards.
-bool IsChest(RewardType type);

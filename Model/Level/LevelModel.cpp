@@ -1,83 +1,17 @@
 #include "Model/Level/LevelModel.h"
 
-#include "Model/Bonus/BonusModels.h"
+#include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Login/LoginMessages.h"
 #include "Settings/Economy/EconomySettings.h"
-#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/Economy/EasyModeSettings.h"
+#include "Settings/Economy/StreakSettings.h"
 #include "Settings/GeneralSettings.h"
-#include "Utility/Files/Preferences.h"
-#include "Utility/Guard.h"
-
-#include <algorithm>
-
-// ---- what a level brought
-
-int LevelFinishedArgs::RewardMultiplier() const { return std::max(1, BonusRewardsModel::Instance().GetRewardMultiplier()); }
-
-int LevelFinishedArgs::GetBasePointsForAnything() const {
-    auto& settings = GeneralSettings::Instance();
-    if (!Won)
-        return 0;
-    switch (LevelConfig->LevelJourneySettings.UserDifficulty) {
-    case LevelDifficulty::Bonus: return 0;
-    case LevelDifficulty::Hard: return RewardMultiplier() * settings.hardLevelMultiplier;
-    case LevelDifficulty::ExtraHard: return RewardMultiplier() * settings.extraHardLevelMultiplier;
-    default: return RewardMultiplier();
-    }
-}
-
-bool LevelFinishedArgs::IsBonusLevel() const { return LevelConfig->LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus; }
-
-int LevelFinishedArgs::GetTrophyPoints(bool isLevelWin) const {
-    if (IsBonusLevel())
-        return 0;
-    return isLevelWin ? GetBasePointsForAnything() : RewardMultiplier();
-}
-
-int LevelFinishedArgs::GetGloves() const { return LevelConfig->LevelLiveEvents.CanEarnGloves ? GetBasePointsForAnything() : 0; }
-int LevelFinishedArgs::GetHappyMealPoints() const {
-    return LevelConfig->LevelLiveEvents.CanEarnRainbowJars ? GetBasePointsForAnything() : 0;
-}
-int LevelFinishedArgs::GetSuperCopterPoints() const {
-    return Won && !IsBonusLevel() && !LevelConfig->LevelLiveEvents.EnabledSuperCopter ? 1 : 0;
-}
-
-// ---- seeds
-
-namespace {
-constexpr std::string_view UsedSeedsKey = "LevelUsedSeeds";
-
-struct UsedSeedPrefs {
-    std::vector<int64_t> UsedSeeds;
-    RECORD(UsedSeedPrefs, UsedSeeds)
-};
-}  // namespace
-
-void UsedSeedManager::Initialize() {
-    _seeds.clear();
-    if (Preferences::HasKey(UsedSeedsKey))
-        Guard("the seeds of lost levels", [&] { _seeds = FromJson<UsedSeedPrefs>(Preferences::GetString(UsedSeedsKey)).UsedSeeds; });
-}
-
-void UsedSeedManager::Save() { Preferences::SetString(UsedSeedsKey, ToJson(UsedSeedPrefs{_seeds})); }
-
-void UsedSeedManager::AddSeed(int64_t seed) {
-    if (std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end())
-        return;
-    _seeds.push_back(seed);
-    if (_seeds.size() > MaxUsedSeedSize)
-        _seeds.erase(_seeds.begin());
-    Save();
-}
-
-void UsedSeedManager::ClearSeeds(int64_t exclude) {
-    Clear();
-    AddSeed(exclude);
-}
 
 // ---- into a level
 
@@ -129,7 +63,6 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
 
     config.LevelJourneySettings = LevelJourneySettings;
     config.MomsGiftLevelStarter = _momsGiftLevelStarter;
-    config.LevelLiveEvents.EnabledSuperCopter = SuperCopterModel::Instance().IsActivated();
     config.LevelAnalytics = {true, _trackLevelActions, _trackWrongPlay};
 
     auto& own = config.LevelWallet;
@@ -170,6 +103,7 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
             own.BoostersUnlimited.push_back(booster.RewardType);
     own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
     BonusDeckCards = 0;
+    UserStateModel::Instance().PrepareLevel(config);
     return config;
 }
 
@@ -206,27 +140,4 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     LevelFinishedArgs = std::move(args);
 }
 
-PlayerSurroundings::PlayerSurroundings() {
-    auto& economy = EconomySettings::Instance();
-    prices.ExtraMovesCardCount = economy.ExtraMovesCardCount;
-    prices.ExtraMovesLoseStreakStart = economy.ExtraMovesLoseStreakStart;
-    prices.ExtraMovesLoseStreakAdition = economy.ExtraMovesLoseStreakAdition;
-    prices.ExtraMovesMaxCardsAddition = economy.ExtraMovesMaxCardsAddition;
-    prices.ExtraMovesPrice = economy.ExtraMovesPrice;
-    prices.ExtraMovesPricesAddition = economy.ExtraMovesPricesAddition;
-    prices.MaxExtraMovesPrice = economy.MaxExtraMovesPrice;
-    prices.GiveWildcardOnMultiplerExtramoves = economy.GiveWildcardOnMultiplerExtramoves;
-    prices.VideoAdExtraCards = economy.VideoAdExtraCards;
-    prices.StockCardRewardMultiplier = economy.StockCardRewardMultiplier;
-    prices.RegularCardRewardValue = economy.RegularCardRewardValue;
-    prices.WildcardRewardValue = economy.WildcardRewardValue;
-    prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
-    prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
-}
-
-// A move that fails on a player's device has to be heard of.
-void PlayerSurroundings::ReportError(std::string_view message) { ReportFailure("level", message); }
-
-int64_t PlayerSurroundings::UndoAmount() const {
-    return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
-}
+MODEL(LevelModel, 3)

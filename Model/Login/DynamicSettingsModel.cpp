@@ -3,3 +3,5 @@
 #include "Records/Login/LoginMessages.h"
 
 void DynamicSettingsModel::Initialize(const LoginResponse& loginResponse, UserData&) { DynamicSettings = loginResponse.dynSett; }
+
+MODEL(DynamicSettingsModel, 2)

@@ -1,10 +1,10 @@
 #include "Model/Progression/DynamicDifficultyModel.h"
 
-#include "Model/Level/LevelModel.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
-#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/Economy/EasyModeSettings.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 
@@ -94,3 +94,5 @@ void DynamicDifficultyModel::OnLevelFinished(const LevelFinishedArgs& args) {
     if (!SameRecords(before, info))
         SaveState();
 }
+
+MODEL(DynamicDifficultyModel, 31)

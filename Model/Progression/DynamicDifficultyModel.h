@@ -2,7 +2,7 @@
 
 #include "Model/BaseModel.h"
 #include "Records/Login/DynamicSettings.h"
-#include "Model/UserData.h"
+#include "Model/Progression/ProgressionData.h"
 
 // Makes levels easier for a while after a purchase, a return after days, or the first login of a day, and takes a little
 // away from who wins and wins.
@@ -24,7 +24,7 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
 private:
-    static DDaInfo& Info() { return Data().ProgressionData.ddaInfo; }
-    static int LoseFlag() { return Data().ProgressionData.currentLoseStreak > 0 ? 1 : 0; }
+    static DDaInfo& Info() { return Data<ProgressionData>().ddaInfo; }
+    static int LoseFlag() { return Data<ProgressionData>().currentLoseStreak > 0 ? 1 : 0; }
     int GetWinningDelay(double baseValueInDollars) const;
 };

@@ -1,12 +1,14 @@
 #include "Model/Progression/ProgressionModel.h"
 
 #include "Communication/RestService.h"
-#include "Model/Bonus/BonusModels.h"
-#include "Model/Level/LevelModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
-#include "Model/User/UserModel.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
-#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -64,13 +66,13 @@ int ProgressionModel::GetExtraCardsModifier(LevelDifficulty difficulty) const {
 int ProgressionModel::GetLongWinningStreakPenalty() const { return DynamicDifficultyModel::Instance().GetWinningPenalty(); }
 
 void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
-    auto& endGame = data.ProgressionData.EndGameInfo;
+    auto& endGame = data.Get<ProgressionData>().EndGameInfo;
     if (IsEndGame() && (!endGame || endGame->LevelJourneySettings.InternalLevel == 0))
         CreateNextEndGameLevel();
     _group.reset();
     auto& modifier = loginResponse.dynSett.dynamicDifficultySettings.userJourneyModifier;
     if (modifier && !modifier->groups.empty() && loginResponse.registrationTimestamp >= modifier->registrationTimestamp)
-        _group = modifier->groups[static_cast<size_t>(UserModel::UserId()) % modifier->groups.size()];
+        _group = modifier->groups[static_cast<size_t>(UserIdManager::UserId()) % modifier->groups.size()];
     AnalyticsTracker::Subject.journeyGroup = GetModifierGroup();
     UpdateGameHeader();
 }
@@ -175,3 +177,6 @@ void ProgressionModel::UpdateGameHeader() {
     subject.totalPlayedLevels = Progress().totalPlayedLevels;
     subject.winRate = static_cast<double>(Progress().winRate);
 }
+
+MODEL(ProgressionModel, 5)
+PART_OF_USER_DATA(ProgressionData, ProgressionData, 4)

@@ -2,7 +2,7 @@
 
 #include "Model/BaseModel.h"
 #include "Records/Login/DynamicSettings.h"
-#include "Model/UserData.h"
+#include "Model/Progression/ProgressionData.h"
 
 // What the button of the next level promises.
 struct RewardBannerData {
@@ -39,7 +39,7 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
 private:
-    static ProgressionData& Progress() { return Data().ProgressionData; }
+    static ProgressionData& Progress() { return Data<ProgressionData>(); }
     void CreateNextEndGameLevel();
     void UpdateGameHeader();
 

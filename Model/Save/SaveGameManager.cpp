@@ -3,8 +3,8 @@
 #include "Communication/RestService.h"
 #include "Model/AppStateTracker.h"
 #include "Model/Save/SaveGameFile.h"
+#include "Model/User/UserInfo.h"
 #include "Model/UserData.h"
-#include "Model/UserStateModel.h"
 #include "Records/User/UserMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Files/Preferences.h"
@@ -89,7 +89,7 @@ void SaveGameManager::ForceSaveState() {
 
 void SaveGameManager::SaveInternal(bool saveToServer) {
     _save = false;
-    auto* document = UserStateModel::Instance().Data.get();
+    auto* document = UserData::Current.get();
     if (!document)
         return;
     ++_number;
@@ -128,7 +128,7 @@ RunningRoutine SaveGameManager::UpdateUserDataOnServer(const UserData& document,
     if (_upload)
         _upload->isOutdated = true;
     _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
-    return StartRoutine(Upload(std::move(data), document.UserInfo.FindUsername(), _number));
+    return StartRoutine(Upload(std::move(data), document.Get<UserInfo>().FindUsername(), _number));
 }
 
 Routine SaveGameManager::Upload(std::string data, std::optional<std::string> username, int64_t number) {
@@ -145,7 +145,7 @@ Routine SaveGameManager::Upload(std::string data, std::optional<std::string> use
 Answer<bool> SaveGameManager::BringToServer() {
     // What changes meanwhile goes as well.
     for (int attempt = 0; attempt < 3; ++attempt) {
-        auto* document = UserStateModel::Instance().Data.get();
+        auto* document = UserData::Current.get();
         if (!document || _reach != SaveReach::Server)
             co_return false;
         _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
@@ -166,7 +166,7 @@ void SaveGameManager::SaveNow() {
         SaveInternal(_saveToServer);
     Preferences::Flush();
     LookForTrouble();
-    auto* document = UserStateModel::Instance().Data.get();
+    auto* document = UserData::Current.get();
     if (!document || !HasUpdates() || _reach != SaveReach::Server)
         return;
     if (_upload && !_upload->isOver) {

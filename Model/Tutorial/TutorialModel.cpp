@@ -1,8 +1,8 @@
 #include "Model/Tutorial/TutorialModel.h"
 
-#include "Model/Progression/ProgressionModel.h"
-#include "Model/User/UserModel.h"
-#include "Model/UserData.h"
+#include "Model/Progression/ProgressionData.h"
+#include "Records/Login/LoginMessages.h"
+#include "Model/Tutorial/TutorialDefinition.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/DailyBonusSettings.h"
@@ -17,32 +17,33 @@ using Steps = std::vector<TutorialStep>;
 bool Has(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
 }  // namespace
 
-void TutorialModel::Initialize(const LoginResponse&, UserData& data) {
-    auto& uncompleted = data.TutorialInfo.UncompletedTutorials;
+void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    _isFirstSession = loginResponse.justRegistered;
+    auto& uncompleted = data.Get<TutorialDefinition>().UncompletedTutorials;
     _isFollowed = false;
     _inProgress.clear();
-    if (data.TutorialSteps.empty()) {
+    if (data.Get<Steps>().empty()) {
         _tutorialSteps = uncompleted;
         return;
     }
-    _tutorialSteps = data.TutorialSteps;
+    _tutorialSteps = data.Get<Steps>();
     if (!uncompleted.empty())
         for (auto step : _tutorialSteps)
             if (!Has(uncompleted, step))
                 uncompleted.push_back(step);
 }
 
-bool TutorialModel::IsFinishedFirstLevel() const { return ProgressionModel::Instance().CurrentUserJourneyLevel() > 1; }
+bool TutorialModel::IsFinishedFirstLevel() const { return Data<ProgressionData>().currentUserJourneyLevel > 1; }
 
 bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) const {
-    return !Has(_tutorialSteps, step) && (!checkInFinished || Has(Data().TutorialInfo.CompletedTutorials, step));
+    return !Has(_tutorialSteps, step) && (!checkInFinished || Has(Data<TutorialDefinition>().CompletedTutorials, step));
 }
 
 bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Has(_inProgress, step); }
 
 void TutorialModel::OnStepsChanged() {
     if (_isFollowed)
-        Data().TutorialSteps = Data().TutorialInfo.UncompletedTutorials = _tutorialSteps;
+        Data<Steps>() = Data<TutorialDefinition>().UncompletedTutorials = _tutorialSteps;
 }
 
 void TutorialModel::MarkAsInProgress(TutorialStep step) {
@@ -74,7 +75,7 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
 }
 
 bool TutorialModel::CheckSavedInCompleted(TutorialStep step, bool saveInCompleted) {
-    auto& completed = Data().TutorialInfo.CompletedTutorials;
+    auto& completed = Data<TutorialDefinition>().CompletedTutorials;
     if (!saveInCompleted || Has(completed, step))
         return false;
     completed.push_back(step);
@@ -92,17 +93,21 @@ void TutorialModel::ScheduleNotifications() {
     auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
         GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
     };
-    if (UserModel::Instance().IsFirstSession)
+    if (_isFirstSession)
         remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body",
                TimeSpan::FromSeconds(4 * 3600));
     // The daily bonus, once there is one, reminds of the first days itself.
     struct Days {
         int first, last, step;
     };
-    bool hasDailyBonus = ProgressionModel::Instance().WonLevels() > DailyBonusSettings::Instance().unlockLevel;
+    bool hasDailyBonus = LastLevelWon() > DailyBonusSettings::Instance().unlockLevel;
     auto days = hasDailyBonus ? Days{3, 7, 1} : Days{0, 26, 2};
     for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
     remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body",
            TimeSpan::FromDays(14));
 }
+
+MODEL(TutorialModel, 19)
+PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps, 10)  // still to come
+PART_OF_USER_DATA(TutorialDefinition, TutorialInfo, 13)

@@ -23,5 +23,6 @@ private:
 
     std::vector<TutorialStep> _tutorialSteps;  // still to come
     std::vector<TutorialStep> _inProgress;
+    bool _isFirstSession = false;
     bool _isFollowed = false;  // from the first finish on the document follows every change
 };

@@ -4,11 +4,12 @@
 #include "Model/Login/LoginInfoCache.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Model/Rewards/RewardCredit.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Records/User/UserMessages.h"
-#include "Model/UserData.h"
-#include "Model/UserStateModel.h"
+#include "Model/User/UserInfo.h"
+#include "Model/Wallet/WalletData.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
@@ -45,7 +46,7 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
     Me.data.clear();  // a copy of the whole document, of use to the login only
-    data.UserInfo.Username = Me.username;
+    data.Get<UserInfo>().Username = Me.username;
     RegistrationDate = TimeUtil::UnixTimeStampToDateTime(loginResponse.registrationTimestamp);
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
     if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())
@@ -62,7 +63,7 @@ void UserModel::SaveState() {
 
 bool UserModel::HasUserId() { return UserIdManager::HasUserId(); }
 int64_t UserModel::UserId() { return UserIdManager::UserId(); }
-bool UserModel::IsPayer() const { return Data().WalletData.totalAmountSpent > 0; }
+bool UserModel::IsPayer() const { return Data<WalletData>().totalAmountSpent > 0; }
 double UserModel::DaysFromRegistration() const { return (GameTime::Now() - RegistrationDate).TotalDays(); }
 
 bool UserModel::CanUpdateGame() const { return GameVersion::GetBundleVersionCode() < DynamicSettings.platformSettings.latestBuildVersion; }
@@ -82,7 +83,7 @@ void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badg
 }
 
 void UserModel::UpdateUsername(std::string newUsername) {
-    Me.username = Data().UserInfo.Username = newUsername;
+    Me.username = Data<UserInfo>().Username = newUsername;
     UpdateUsernameRequest{.newUsername = std::move(newUsername)}.Send();
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
     ProfileUpdatedEvent.Raise();
@@ -119,7 +120,7 @@ void UserModel::LogoutToApple() { AppleSignOutRequest{.appleUserId = std::exchan
 void UserModel::UnlockBadge(int32_t badgeId) {
     if (IsBadgeUnlocked(badgeId))
         return;
-    Data().UserInfo.BadgeIds.push_back(badgeId);
+    Data<UserInfo>().BadgeIds.push_back(badgeId);
     SaveState();
 }
 
@@ -128,7 +129,7 @@ bool UserModel::IsBadgeUnlocked(int32_t badgeId) const {
     return std::find(ids.begin(), ids.end(), badgeId) != ids.end();
 }
 
-const std::vector<int32_t>& UserModel::GetUnlockedBadgeIds() const { return Data().UserInfo.BadgeIds; }
+const std::vector<int32_t>& UserModel::GetUnlockedBadgeIds() const { return Data<UserInfo>().BadgeIds; }
 int32_t UserModel::TotalUnlockedBadges() const { return static_cast<int32_t>(GetUnlockedBadgeIds().size()); }
 
 void UserModel::MarkViewedBadges() {
@@ -154,10 +155,14 @@ bool UserModel::HandOver(int64_t userId) {
     if (!isPossible)
         return false;
     RestService::Instance().ForgetAccount();
-    UserStateModel::Instance().Unload();
+    UserData::Current.reset();
     // Cut off here, the device is still the old player's and fetches the document from the server.
     Preferences::DeleteAll(UserIdManager::KServerUserIdKey);
     if (Preferences::Flush())
         UserIdManager::SetUserId(userId);
     return true;
 }
+
+MODEL(UserModel, 1)
+CREDITS(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
+PART_OF_USER_DATA(UserInfo, UserInfo, 11)

@@ -1,7 +1,7 @@
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 
-#include "Model/Bonus/BonusModels.h"
-#include "Model/Wallet/WalletModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Model/Wallet/WalletData.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"
 
@@ -22,10 +22,9 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount,
 }
 
 void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
-    auto& model = WalletModel::Instance();
-    if (!model.HasWallet())
+    if (!UserData::Current)
         return;
-    auto& wallet = model.Wallet();
+    auto& wallet = UserData::Current->Get<WalletData>();
     auto& bonus = BonusRewardsModel::Instance();
     auto add = [&](std::string name, Json value) { params.push_back({"wallet_" + name, std::move(value)}); };
     add("coins", Compose(wallet.Coins.Amount));
@@ -34,7 +33,7 @@ void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
     add("undo", Compose(wallet.UndoWallet.Amount));
     add("lives", Compose(wallet.Lives.Amount));
     add("stars", Compose(wallet.Stars.Amount));
-    add("livesUnlimited", model.LivesUnlimited());
+    add("livesUnlimited", IsUnlimited(wallet.Lives.UnlimitedLivesTimestamp));
     add("free_lives", Compose(wallet.FreeLives.size()));
     add("undoUnlimited", wallet.UndoWallet.IsUnlimitedMode());
     add("cardMasteryBonus", bonus.IsActive(RewardType::CardTreasuryMultiplier));

@@ -2,16 +2,18 @@
 
 #include "Communication/RestService.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
-#include "Model/Level/LevelModel.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Rewards/RewardCredit.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Records/Wallet/WalletMessages.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/EconomySettings.h"
-#include "Settings/Economy/ItemSettings.h"
+#include "Settings/Economy/BoosterSettings.h"
+#include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
@@ -24,59 +26,7 @@
 #include <algorithm>
 #include <charconv>
 
-// ---- records
-
-bool IsUnlimited(int64_t timestamp) { return GameTime::UtcNowTimestamp() < timestamp; }
-TimeSpan UnlimitedDuration(int64_t timestamp) { return TimeSpan::Milliseconds(timestamp - GameTime::UtcNowTimestamp()); }
-void AddUnlimitedMinutes(int64_t& timestamp, int32_t minutes) {
-    timestamp = std::max(GameTime::UtcNowTimestamp(), timestamp) + TimeUtil::ToMillisFromMin(minutes);
-}
-
-void LifeWallet::LoseLive() {
-    --Amount;
-    int64_t now = GameTime::UtcNowTimestamp();
-    if (NextLivesTimestamp < now)
-        NextLivesTimestamp = now + GeneralSettings::Instance().lifeRefillMillis;
-}
-TimeSpan LifeWallet::UnlimitedLivesDuration() const { return UnlimitedDuration(UnlimitedLivesTimestamp); }
-
-const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSettings::Instance().GetSettings(RewardType); }
-bool BoosterItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
-std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int32_t>(RewardType))); }
-const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
-bool PowerUpItem::IsLocked() const { return Settings() && ProgressionModel::Instance().WonLevels() < Settings()->UnlockLevel; }
-std::string PowerUpItem::LocalizedName() const {
-    return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name"));
-}
-
-RewardSource BoosterItem::GetRewardSource() const {
-    switch (RewardType) {
-    case ::RewardType::TrashCan: return RewardSource::BuyTrashCan;
-    case ::RewardType::HappyJoker: return RewardSource::BuyHappyJoker;
-    case ::RewardType::Broom: return RewardSource::BuyBroom;
-    default: return RewardSource::BuySingleBooster;
-    }
-}
-
-RewardSource PowerUpItem::GetRewardSource() const {
-    switch (RewardType) {
-    case ::RewardType::BalloonPowerUp: return RewardSource::BuyBalloonPowerUp;
-    case ::RewardType::MagnetPowerUp: return RewardSource::BuyMagnetPowerUp;
-    case ::RewardType::PerfectFit: return RewardSource::BuyPerfectFitPowerUp;
-    case ::RewardType::ZeppelinPowerUp: return RewardSource::BuyZeppelinPowerUp;
-    default: return RewardSource::BuySinglePowerUp;
-    }
-}
-
 namespace {
-template <class Item>
-Item* Find(std::vector<Item>& items, RewardType type) {
-    for (auto& item : items)
-        if (item.RewardType == type)
-            return &item;
-    return nullptr;
-}
-
 // One that the settings don't know is a mistake of the caller.
 template <class Item>
 Item& Get(Item* item) {
@@ -85,9 +35,6 @@ Item& Get(Item* item) {
     return *item;
 }
 }  // namespace
-
-BoosterItem* BoosterWallet::Get(RewardType type) { return Find(Boosters, type); }
-PowerUpItem* PowerUpsWallet::Get(RewardType type) { return Find(PowerUps, type); }
 
 // ---- giving and taking
 
@@ -362,7 +309,7 @@ bool WalletModel::AddMissingItems() {
     auto add = [](auto& items, auto& settings, int32_t amount) {
         bool isAdded = false;
         for (auto& one : settings)
-            if (!Find(items, one.RewardType)) {
+            if (std::none_of(items.begin(), items.end(), [&](auto& item) { return item.RewardType == one.RewardType; })) {
                 auto& item = items.emplace_back();
                 item.RewardType = one.RewardType;
                 item.Amount = amount;
@@ -382,7 +329,7 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
     timer.BeforeTick.Unsubscribe(*this);
     timer.BeforeTick.Subscribe(*this, &WalletModel::FillLivesIfNeeded);
 
-    bool isNew = data.WalletData.registrationState == WalletData::RegistrationStateInvalid;
+    bool isNew = data.Get<WalletData>().registrationState == WalletData::RegistrationStateInvalid;
     if (isNew)
         InsertStartingWallet();
     UpdateHttpHeaders();
@@ -470,3 +417,52 @@ void WalletModel::OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlaceme
     if (isFirstPhase)
         wallet.InitialUsed = true;
 }
+
+// ---- rewards
+
+static void CreditBalance(Reward& reward, RewardSource source) {
+    using enum RewardType;
+    auto& wallet = WalletModel::Instance();
+    int32_t amount = reward.Amount, minutes = reward.Duration;
+    auto addTo = [&](BasicWallet& event) {
+        event.Add(amount);
+        wallet.SaveState();
+    };
+    switch (reward.RewardType) {
+    case Coins: wallet.AddCoins(amount, source, false); break;
+    case Stars: wallet.AddStars(amount); break;
+    case Lives: wallet.AddLives(amount); break;
+    case LivesUnlimited: wallet.AddUnlimitedLives(minutes); break;
+    case Undo: wallet.AddUndo(amount); break;
+    case UndoUnlimited: wallet.AddUndoUnlimited(minutes); break;
+    case Wildcard: wallet.AddWildCard(amount); break;
+    case WildcardUnlimited: wallet.AddWildcardUnlimited(minutes); break;
+    case ExtraCard: wallet.AddExtraMoves(amount); break;
+    case SkipIt: wallet.AddSkipIts(amount); break;
+    case StickyNotes: wallet.AddStickyNotes(amount); break;
+    case LuckyGuessClover: addTo(wallet.Wallet().LuckyGuessWallet); break;
+    case BlackJackCurrency: addTo(wallet.Wallet().BlackJackWallet); break;
+    case Gloves: addTo(wallet.Wallet().HiddenGardenWallet); break;
+    case RainbowJar: addTo(wallet.Wallet().HappyMealWallet); break;
+    default: throw std::logic_error(Compose("the wallet has no balance of ", NameOf(reward.RewardType)));
+    }
+}
+
+static void CreditBooster(Reward& reward, RewardSource) {
+    if (auto kind = RewardKind::Of(reward.RewardType); kind.isTimed)
+        WalletModel::Instance().AddBoosterUnlimited(kind.prolongs, reward.Duration);
+    else
+        WalletModel::Instance().AddBooster(reward.RewardType, reward.Amount);
+}
+
+static void CreditPowerUp(Reward& reward, RewardSource) {
+    if (auto kind = RewardKind::Of(reward.RewardType); kind.isTimed)
+        WalletModel::Instance().AddPowerUpDurable(kind.prolongs, reward.Duration);
+    else
+        WalletModel::Instance().AddPowerUp(reward.RewardType, reward.Amount);
+}
+
+MODEL(WalletModel, 4)
+CREDITS(Balance, &CreditBalance)
+CREDITS(Booster, &CreditBooster)
+CREDITS(PowerUp, &CreditPowerUp)

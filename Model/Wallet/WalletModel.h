@@ -1,12 +1,13 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/BaseModel.h"
-#include "Records/Login/LoginMessages.h"
-#include "Model/UserData.h"
+#include "Records/Wallet/PendingReward.h"
+#include "Model/Wallet/WalletData.h"
 #include "Utility/Event.h"
 #include "Utility/FunctionRef.h"
 
-class AnalyticsTracker;
+struct VideoAdPlacementSettings;
 
 // All that the player owns: coins, stars, lives, helpers. Everything that is given or taken goes through here.
 class WalletModel : public BaseModel<WalletModel> {
@@ -18,7 +19,7 @@ public:
     Event<> FreeLivesUpdated{"free lives updated"};
 
     bool HasWallet() const { return HasData(); }
-    WalletData& Wallet() const { return Data().WalletData; }
+    WalletData& Wallet() const { return Data<WalletData>(); }
     int64_t Coins() const { return Wallet().Coins.Amount; }
     int64_t Stars() const { return Wallet().Stars.Amount; }
     int32_t SkipItAmount() const { return Wallet().VideoAdsWallet.SkipItAmount; }

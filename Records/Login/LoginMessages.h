@@ -1,10 +1,12 @@
 #pragma once
 
-#include "Records/Collection/PuzzleCollection.h"
+#include "Records/Bonus/SuperCopterSettings.h"
+#include "Records/Collection/PuzzleCollectionMsg.h"
 #include "Records/Daily/DailyCoinsStateMsg.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Login/DynamicSettings.h"
-#include "Records/Bonus/SuperCopterSettings.h"
+#include "Records/Opinion/FeedbackSettingsMsg.h"
+#include "Records/Wallet/PendingReward.h"
 
 struct LoginDeviceInfo {
     std::string platform;
@@ -31,22 +33,6 @@ struct LoginRequest {
 struct ServerClock {
     int64_t currentTime = 0;
     RECORD(ServerClock, currentTime)
-};
-
-struct PendingReward {
-    int64_t id = 0;
-    std::optional<Reward> reward;
-    RECORD(PendingReward, id, reward)
-};
-
-struct FeedbackSettingsMsg {
-    int64_t id = 0;
-    std::string url;
-    int64_t unlockLevel = 0;
-    bool appendUserId = true;
-    int32_t minNumberOfLevelsThisSession = 2;
-    std::vector<Reward> rewards;
-    RECORD(FeedbackSettingsMsg, id, url, unlockLevel, appendUserId, minNumberOfLevelsThisSession, rewards)
 };
 
 struct LoginUserProperties {

@@ -7,8 +7,8 @@ bool Reward::IsValid() const {
 }
 
 bool Reward::ShowAmount() const {
-    return !IsTimedReward(RewardType) || RewardType == ::RewardType::CardTreasuryMultiplier ||
-           RewardType == ::RewardType::RewardsMultiplier || RewardType == ::RewardType::StartLevelExtraCard;
+    auto kind = RewardKind::Of(RewardType);
+    return !kind.isTimed || kind.hasFactor;
 }
 
 void Reward::AssignValue(Reward& reward, int32_t value) {
@@ -18,6 +18,15 @@ void Reward::AssignValue(Reward& reward, int32_t value) {
     } else {
         reward.Amount = value;
     }
+}
+
+std::vector<Reward> Reward::Unpack() const {
+    auto kind = RewardKind::Of(RewardType);
+    std::vector<Reward> parts;
+    for (auto part : kind.parts)
+        if (part != ::RewardType::None)
+            parts.push_back(kind.isTimed ? Reward{part, 0, Duration, {}} : Reward{part, Amount, 0, {}});
+    return parts;
 }
 
 void Reward::Merge(const Reward& other) {

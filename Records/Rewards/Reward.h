@@ -1,8 +1,7 @@
 #pragma once
 
-#include "GameMechanics/Data/RewardType.h"
 #include "Records/Collection/CollectionPiece.h"
-#include "Records/Rewards/RewardSource.h"
+#include "Records/Rewards/RewardKind.h"
 
 struct Reward;
 using Rewards = std::vector<Reward>;
@@ -15,7 +14,7 @@ struct Reward {
     std::vector<CollectionPiece> ClaimedCollectionPieces;  // what was in a pack, for the screen that shows it
     RECORD(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
 
-    // Credits it, tells analytics, and opens chests and packs.
+    // Credits it, tells analytics, and opens chests and packs. What that is for each kind: Model/Rewards/RewardCredit.h.
     void Assign(RewardSource rewardSource);
 
     bool IsValid() const;
@@ -24,6 +23,7 @@ struct Reward {
 
     static Reward FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
     static void AssignValue(Reward& reward, int32_t value);
+    std::vector<Reward> Unpack() const;  // what a bundle consists of; nothing for all else
     void Merge(const Reward& other);
     static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // one for each kind
 };

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Records/Login/LoginMessages.h"
 #include "Records/User/UserMessages.h"
 #include "Records/Wallet/FreeLife.h"
+#include "Records/Wallet/PendingReward.h"
 
 // Gifts that wait at the server: rewards, and lives from guild mates.
 

@@ -1,6 +1,7 @@
 #include "Settings/Economy/EconomySettings.h"
 
-#include "Settings/Economy/ItemSettings.h"
+#include "Settings/Economy/BoosterSettings.h"
+#include "Settings/Economy/PowerUpSettings.h"
 #include "Utility/Random/Random.h"
 
 #include <algorithm>
@@ -12,35 +13,23 @@ int64_t EconomySettings::GetValueInCost(RewardType type, int64_t amount, int64_t
                 return value.ValueInCoins;
         return 0.0;
     };
+    auto kind = RewardKind::Of(type);
     double unit = 0;
-    switch (type) {
-    case RewardType::Coins: unit = 1; break;
-    case RewardType::Wildcard: unit = WildcardPrice; break;
-    case RewardType::ExtraCard: unit = ExtraMovesPrice; break;
-    case RewardType::Undo: unit = UndoPrice; break;
-    case RewardType::LivesUnlimited:
-    case RewardType::RewardsMultiplier:
-    case RewardType::UndoUnlimited:
-    case RewardType::SkipIt:
-    case RewardType::StartLevelExtraCard:
-    case RewardType::BalloonPowerUpUnlimited:
-    case RewardType::MagnetPowerUpUnlimited:
-    case RewardType::ZeppelinPowerUpUnlimited: unit = stash(); break;
-    case RewardType::TrashCan:
-    case RewardType::HappyJoker:
-    case RewardType::Broom:
-        if (auto* settings = BoosterSettings::Instance().GetSettings(type))
-            unit = settings->PricePerUnit;
+    switch (kind.worth) {
+    case RewardWorth::Nothing: break;
+    case RewardWorth::Coin: unit = 1; break;
+    case RewardWorth::Wildcard: unit = WildcardPrice; break;
+    case RewardWorth::ExtraCard: unit = ExtraMovesPrice; break;
+    case RewardWorth::Undo: unit = UndoPrice; break;
+    case RewardWorth::Stash: unit = stash(); break;
+    case RewardWorth::Item:
+        if (auto* booster = BoosterSettings::Instance().GetSettings(type))
+            unit = booster->PricePerUnit;
+        else if (auto* powerUp = PowerUpSettings::Instance().GetSettings(type); powerUp && powerUp->PackAmount > 0)
+            unit = static_cast<double>(powerUp->Price) / powerUp->PackAmount;
         break;
-    case RewardType::BalloonPowerUp:
-    case RewardType::MagnetPowerUp:
-    case RewardType::ZeppelinPowerUp:
-        if (auto* settings = PowerUpSettings::Instance().GetSettings(type); settings && settings->PackAmount > 0)
-            unit = static_cast<double>(settings->Price) / settings->PackAmount;
-        break;
-    default: break;
     }
-    double value = unit * static_cast<double>(IsTimedReward(type) ? duration : amount);
+    double value = unit * static_cast<double>(kind.isTimed ? duration : amount);
     return static_cast<int64_t>(std::clamp(value, -2147483648.0, 2147483647.0));
 }
 

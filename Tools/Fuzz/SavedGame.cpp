@@ -5,10 +5,13 @@
 #include "Model/Level/LevelModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
-#include "Model/Registry.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
+#include "Features/Collection/PuzzleCollectionState.h"
+#include "Features/SuperCopter/SuperCopterState.h"
+#include "Model/Tutorial/TutorialDefinition.h"
+#include "Model/User/UserInfo.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -40,14 +43,14 @@ void PlayLevel(bool isWon) {
     args.Stars = isWon;
     args.Coins = 100;
     args.LevelConfig = std::make_shared<const LevelConfig>(levels.CreateLevelConfig({}, 0));
-    for (auto* model : ListAllModels())
+    for (auto* model : Model::All())
         model->OnLevelFinished(args);
 }
 
 // What each start does with the document, and two levels: whoever fails here fails every time.
 std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     static World& world = *new World;
-    static const auto models = ListAllModels();
+    static const auto models = Model::All();
     GameNotificationsManager::Instance().StartInitialization();
     auto& state = UserStateModel::Instance();
     state.Data = std::move(document);
@@ -79,10 +82,10 @@ std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
 // A player who has just started, with every kind of member.
 std::string MakeGoodSave() {
     auto document = RegistrationSettings::GenerateRegistrationData();
-    document->UserInfo = {"Anna \xC3\xA9\n", {3, 1, 2}};
-    document->TutorialSteps = document->TutorialInfo.UncompletedTutorials;
-    document->SuperCopterState.emplace();
-    document->currentPuzzleCollectionState.emplace();
+    document->Get<UserInfo>() = {"Anna \xC3\xA9\n", {3, 1, 2}};
+    document->Get<std::vector<TutorialStep>>() = document->Get<TutorialDefinition>().UncompletedTutorials;
+    document->Get<std::optional<SuperCopterState>>().emplace();
+    document->Get<std::optional<PuzzleCollectionState>>().emplace();
     document = Start(std::move(document));
     return "{\"Timestamp\":1700000000000,\"Data\":" + ToJson(*document, {}) + "}";
 }

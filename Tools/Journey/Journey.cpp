@@ -5,8 +5,12 @@
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/UserActions/StockAction.h"
-#include "Model/Bonus/BonusModels.h"
+#include "Features/Daily/DailyBonusModel.h"
+#include "Features/Daily/DailyCoinsModel.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
@@ -89,7 +93,7 @@ void PrintWallet(int level, int file, std::string_view difficulty, const char* r
                 result, number(wallet.Coins.Amount), number(wallet.Stars.Amount), number(wallet.Lives.Amount),
                 number(wallet.UndoWallet.Amount), number(wallet.WildcardWallet.Amount), number(wallet.ExtraMoves.Amount),
                 MomsGiftModel::Instance().CurrentValue(),
-                static_cast<double>(UserStateModel::Instance().Data->ProgressionData.winRate) * 100,
+                static_cast<double>(UserStateModel::Instance().Data->Get<ProgressionData>().winRate) * 100,
                 WalletModel::Instance().GetCurrentInventoryInDollars());
 }
 

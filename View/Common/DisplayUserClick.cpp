@@ -2,6 +2,7 @@
 
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Settings/GeneralSettings.h"
 #include "View/Common/CanvasUtil.h"
 
 COMPONENT(DisplayUserClick, Component)
@@ -19,7 +20,8 @@ void DisplayUserClick::OnCreated() {
 }
 
 void DisplayUserClick::OnUpdate() {
-    if (std::exchange(_lastPress, Input::LastPressFrame()) != Input::LastPressFrame() || Input::TouchCount() > 0)
+    bool isTouched = std::exchange(_lastPress, Input::LastPressFrame()) != Input::LastPressFrame() || Input::TouchCount() > 0;
+    if (isTouched && GeneralSettings::Instance().shouldDisplayClick)
         _framesLeft = 20;
     _marker->Object().SetActive(_framesLeft > 0);
     if (_framesLeft-- > 0)

@@ -1,11 +1,11 @@
 #include "View/Level/LevelStarter.h"
 
 #include "Engine/Scene/World.h"
-#include "Model/Bonus/BonusModels.h"
+#include "Features/MomsGift/MomsGiftModel.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
-#include "Settings/Economy/ItemSettings.h"
+#include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 

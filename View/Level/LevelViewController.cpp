@@ -3,6 +3,7 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"

@@ -11,7 +11,6 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
-#include "Settings/GeneralSettings.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
 #include "View/Common/DisplayUserClick.h"
@@ -39,8 +38,7 @@ void LoginController::Initialize() {
     SaveGameManager::Instance();
     KilnTimerSingleton::Instance();
     PopupManager::Instance();
-    if (GeneralSettings::Instance().shouldDisplayClick)
-        DisplayUserClick::Instance();
+    DisplayUserClick::Instance();
     GameNotificationsManager::Instance().StartInitialization();
     AnalyticsTracker::LogEvent("LoginInitializationFinished");
 }

@@ -4,6 +4,8 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Model/Progression/ProgressionData.h"
+#include "Model/User/UserInfo.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"

@@ -1,4 +1,5 @@
 #include "App/Device.h"
+#include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Wallet/WalletModel.h"
 
 #include <sys/wait.h>
@@ -38,9 +39,9 @@ protected:
 
 TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     ASSERT_TRUE(LogIn());
-    Data().ProgressionData.wonLevel = 6;
-    Data().ProgressionData.currentUserJourneyLevel = 7;
-    Data().ProgressionData.currentWinningStreak = 3;
+    Data().Get<ProgressionData>().wonLevel = 6;
+    Data().Get<ProgressionData>().currentUserJourneyLevel = 7;
+    Data().Get<ProgressionData>().currentWinningStreak = 3;
     WalletModel::Instance().AddCoins(1234, RewardSource::Debug, true);
     world.Step(0.01f);
     auto before = Data();
@@ -50,13 +51,13 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     for (int start = 0; start < 2; ++start) {  // the second one has nothing left to settle
         ASSERT_TRUE(start == 0 ? LogIn() : StartAgain());
         auto expected = before;
-        expected.WalletData.Lives = Data().WalletData.Lives;  // with the time of the next one
-        EXPECT_EQ(Data().WalletData.Lives.Amount, before.WalletData.Lives.Amount - 1);
-        --expected.WalletData.UndoWallet.Amount;
-        expected.ProgressionData.currentWinningStreak = 0;
-        expected.ProgressionData.currentLoseStreak = expected.ProgressionData.totalPlayedLevels = 1;
-        std::erase(expected.TutorialInfo.UncompletedTutorials, TutorialStep::UndoIntroduction);
-        expected.TutorialSteps = expected.TutorialInfo.UncompletedTutorials;
+        expected.Get<WalletData>().Lives = Data().Get<WalletData>().Lives;  // with the time of the next one
+        EXPECT_EQ(Data().Get<WalletData>().Lives.Amount, before.Get<WalletData>().Lives.Amount - 1);
+        --expected.Get<WalletData>().UndoWallet.Amount;
+        expected.Get<ProgressionData>().currentWinningStreak = 0;
+        expected.Get<ProgressionData>().currentLoseStreak = expected.Get<ProgressionData>().totalPlayedLevels = 1;
+        std::erase(expected.Get<TutorialDefinition>().UncompletedTutorials, TutorialStep::UndoIntroduction);
+        expected.Get<std::vector<TutorialStep>>() = expected.Get<TutorialDefinition>().UncompletedTutorials;
         EXPECT_EQ(ToJson(Data()), ToJson(expected));
     }
 }

@@ -1,6 +1,6 @@
 #include "App/Device.h"
 #include "Model/Login/LoginInfoCache.h"
-#include "Model/Notifications/RemoteNotificationModel.h"
+#include "Features/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
@@ -23,7 +23,7 @@ protected:
         auto data = Json::Parse(database.AskOne("SELECT data FROM players WHERE id = ?", {id})["data"].AsText());
         UserData document;
         FromJson(data, document);
-        return static_cast<int>(document.UserInfo.BadgeIds.size());
+        return static_cast<int>(document.Get<UserInfo>().BadgeIds.size());
     }
     bool SwitchAccount(int64_t userId) {
         bool isDone = false;
@@ -334,7 +334,7 @@ TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
             server->Expect({.times = -1, .status = 503});
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(user.Me.username, "Anna");
-        EXPECT_EQ(UserStateModel::Instance().Data->UserInfo.Username, "Anna");
+        EXPECT_EQ(UserStateModel::Instance().Data->Get<UserInfo>().Username, "Anna");
     }
 }
 
@@ -404,7 +404,7 @@ TEST_F(Logins, ADamagedSaveGivesWayToASoundOne) {
         FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, inFile);
         FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::PreviousName, inPreviousFile);
         auto document = SaveGameManager::LoadData();
-        EXPECT_EQ(document ? static_cast<int>(document->UserInfo.BadgeIds.size()) : -1, badges) << what;
+        EXPECT_EQ(document ? static_cast<int>(document->Get<UserInfo>().BadgeIds.size()) : -1, badges) << what;
     }
 }
 
@@ -419,7 +419,7 @@ TEST_F(Logins, TheNewestSaveCountsWhereverItLies) {
         FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::PreviousName, save(inPreviousFile, inPreviousFile));
         auto document = SaveGameManager::LoadData();
         ASSERT_TRUE(document);
-        EXPECT_EQ(document->UserInfo.BadgeIds, std::vector{9});
+        EXPECT_EQ(document->Get<UserInfo>().BadgeIds, std::vector{9});
     }
 }
 
@@ -431,7 +431,7 @@ TEST_F(Logins, WhatTheStoreCantKeepGoesToTheFile) {
         WinBadges(2);
         EXPECT_TRUE(StepUntil([] {
             auto document = SaveGameManager::ReadDocument(FileUtils::ReadFromFile(SaveGameFile::Name).value_or("{}"));
-            return document && document->UserInfo.BadgeIds.size() == 3;
+            return document && document->Get<UserInfo>().BadgeIds.size() == 3;
         }));
         EXPECT_EQ(SaveGameManager::Instance().Trouble(), DiskTrouble::None);
         SwitchOff();

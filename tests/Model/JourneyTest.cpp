@@ -1,7 +1,13 @@
-#include "Model/Bonus/BonusModels.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Features/SuperCopter/SuperCopterModel.h"
+#include "Model/Level/PlayerSurroundings.h"
 #include "Model/Player.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
-#include "Settings/Economy/LevelHelpSettings.h"
+#include "Settings/Economy/EasyModeSettings.h"
+#include "Settings/Economy/MomsGiftSettings.h"
+#include "Settings/Economy/StreakSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Guard.h"
 
@@ -18,7 +24,7 @@ TEST_F(Journeys, WinsAndLossesAreCounted) {
     EXPECT_EQ(progression.WonLevels(), 2);
     EXPECT_EQ(progression.CurrentWinningStreak(), 0);
     EXPECT_EQ(progression.CurrentLoseStreak(), 1);
-    EXPECT_FLOAT_EQ(Data().ProgressionData.winRate, 0.67f);
+    EXPECT_FLOAT_EQ(Data().Get<ProgressionData>().winRate, 0.67f);
 }
 
 TEST_F(Journeys, BehindTheLastLevelOldOnesComeBack) {
@@ -160,7 +166,7 @@ TEST_F(Journeys, APurchaseMakesLevelsEasierAfterTheNextWin) {
     Reach(10);
     Play(false);
     difficulty.OnPaymentSuccess(12, false);
-    EXPECT_EQ(Data().ProgressionData.ddaInfo.CurrentWinningStreakPenaltyDelay, 20);
+    EXPECT_EQ(Data().Get<ProgressionData>().ddaInfo.CurrentWinningStreakPenaltyDelay, 20);
     EXPECT_EQ(difficulty.ExtraCards(), 0);
     EXPECT_EQ(difficulty.GetForceMatchLastCards(), 3);
     Play(true);
@@ -173,7 +179,7 @@ TEST_F(Journeys, APurchaseMakesLevelsEasierAfterTheNextWin) {
 }
 
 TEST_F(Journeys, TheFirstLoginOfADayHelpsOnce) {
-    auto& info = Data().ProgressionData.ddaInfo;
+    auto& info = Data().Get<ProgressionData>().ddaInfo;
     struct Case {
         int level;
         int64_t lastLogin;

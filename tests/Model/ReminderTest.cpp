@@ -2,6 +2,7 @@
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -101,7 +102,7 @@ TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
     auto& data = UserStateModel::Instance().Data;
     data = std::make_unique<UserData>();
     for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // of the first fourteen one is due at once
-        data->ProgressionData.wonLevel = wonLevels;
+        data->Get<ProgressionData>().wonLevel = wonLevels;
         TutorialModel::Instance().ScheduleNotifications();
         manager.OnApplicationPauseImplementation(true);
         auto isOfTheGame = [](auto& notification) { return notification.Title == Words::Translate("Tutorials/tutorial_retention_title"); };
@@ -116,7 +117,7 @@ TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
     world.onFromBackground.Raise();
 
     UserStateModel::Instance().Data = std::make_unique<UserData>();
-    UserStateModel::Instance().Data->ProgressionData.wonLevel = 1000;
+    UserStateModel::Instance().Data->Get<ProgressionData>().wonLevel = 1000;
     for (int i = 0; i < 2; ++i) {
         world.onToBackground.Raise();
         auto count = device->scheduled.size();

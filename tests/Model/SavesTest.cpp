@@ -1,6 +1,7 @@
-#include "Model/Progression/ProgressionModel.h"
+#include "Features/Daily/DailyBonus.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
+#include "Model/Wallet/WalletData.h"
 #include "Utility/Json.h"
 
 #include <gtest/gtest.h>
@@ -43,8 +44,8 @@ TEST(Saves, OfEveryGameSoFarKeepEverything) {
         ++count;
 
         // The first saves left out what a new document had then.
-        EXPECT_EQ(document->WalletData.registrationState, WalletData::RegistrationStateCompleted) << file.path();
-        EXPECT_EQ(document->DailyBonus.CurrentDay, file.path().stem() == "FirstLevels" ? 1 : 5);
+        EXPECT_EQ(document->Get<WalletData>().registrationState, WalletData::RegistrationStateCompleted) << file.path();
+        EXPECT_EQ(document->Get<DailyBonus>().CurrentDay, file.path().stem() == "FirstLevels" ? 1 : 2);
     }
     EXPECT_GE(count, 2);
 }

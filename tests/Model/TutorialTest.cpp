@@ -2,6 +2,7 @@
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 
@@ -18,8 +19,8 @@ protected:
     UserData& Start(Steps pending, Steps uncompleted) {
         auto& data = UserStateModel::Instance().Data;
         data = std::make_unique<UserData>();
-        data->TutorialSteps = std::move(pending);
-        data->TutorialInfo.UncompletedTutorials = std::move(uncompleted);
+        data->Get<Steps>() = std::move(pending);
+        data->Get<TutorialDefinition>().UncompletedTutorials = std::move(uncompleted);
         model.Initialize({}, *data);
         return *data;
     }
@@ -32,13 +33,13 @@ protected:
 TEST_F(Tutorials, TheDocumentFollowsFromTheFirstFinishOn) {
     auto& data = Start({}, {LuckyMail, BombIntroduction, UndoIntroduction});
     model.MarkAsInProgress(LuckyGuess);
-    EXPECT_TRUE(data.TutorialSteps.empty());
+    EXPECT_TRUE(data.Get<Steps>().empty());
     model.FinishTutorial(LuckyMail, false);
-    EXPECT_EQ(data.TutorialSteps, (Steps{BombIntroduction, UndoIntroduction, LuckyGuess}));
+    EXPECT_EQ(data.Get<Steps>(), (Steps{BombIntroduction, UndoIntroduction, LuckyGuess}));
     model.MarkAsInProgress(LuckyMail);  // a finished one that starts again is to be finished again
     EXPECT_FALSE(model.IsTutorialFinished(LuckyMail, false));
-    EXPECT_EQ(data.TutorialSteps, (Steps{BombIntroduction, UndoIntroduction, LuckyGuess, LuckyMail}));
-    EXPECT_EQ(data.TutorialInfo.UncompletedTutorials, data.TutorialSteps);
+    EXPECT_EQ(data.Get<Steps>(), (Steps{BombIntroduction, UndoIntroduction, LuckyGuess, LuckyMail}));
+    EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, data.Get<Steps>());
 }
 
 TEST_F(Tutorials, OneCanBeFinishedForGood) {
@@ -49,13 +50,13 @@ TEST_F(Tutorials, OneCanBeFinishedForGood) {
     for (int i = 0; i < 2; ++i)
         model.FinishTutorial(BombIntroduction, true);
     EXPECT_TRUE(model.IsTutorialFinished(BombIntroduction, true));
-    EXPECT_EQ(data.TutorialInfo.CompletedTutorials, Steps{BombIntroduction});
+    EXPECT_EQ(data.Get<TutorialDefinition>().CompletedTutorials, Steps{BombIntroduction});
 }
 
 // The list of steps rules what is pending; the other one only learns what it lacks.
 TEST_F(Tutorials, TwoListsOfASaveAreBroughtTogether) {
     auto& data = Start({LuckyMail, BombIntroduction}, {UndoIntroduction, BombIntroduction});
-    EXPECT_EQ(data.TutorialInfo.UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));
+    EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));
     EXPECT_TRUE(model.IsTutorialFinished(UndoIntroduction, false));
     EXPECT_FALSE(model.IsTutorialFinished(LuckyMail, false));
 }

@@ -1,15 +1,15 @@
 #include "Communication/RestService.h"
-#include "Model/Bonus/BonusModels.h"
+#include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Settings/Economy/EconomySettings.h"
-#include "Settings/Economy/ItemSettings.h"
+#include "Settings/Economy/PowerUpSettings.h"
 
 using Wallets = Player;
 
 TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
-    Data().WalletData = {};
-    Data().WalletData.registrationState = WalletData::RegistrationStateInvalid;
+    Data().Get<WalletData>() = {};
+    Data().Get<WalletData>().registrationState = WalletData::RegistrationStateInvalid;
     login.extraRewards = ExtraCardAbTest{.registrationRewards = {{RewardType::HappyJoker, 3, 0, {}}}};
     for (bool isNew : {true, false}) {
         login.justRegistered = isNew;
@@ -103,7 +103,7 @@ TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {
         world.Step(0.01f);
         auto saved = SaveGameManager::LoadData();
         ASSERT_TRUE(saved);
-        EXPECT_TRUE(SameRecords(saved->WalletData, wallet.Wallet()));
+        EXPECT_TRUE(SameRecords(saved->Get<WalletData>(), wallet.Wallet()));
     }
     EXPECT_EQ(screen.updates, 0);
 }
@@ -168,7 +168,7 @@ TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
     for (auto [minutes, lost] : {Case{5, 1}, {31, 0}}) {
         At(Noon);
         wallet.Wallet().Lives = {5, 0, 0};
-        Data().ProgressionData.currentWinningStreak = 3;
+        Data().Get<ProgressionData>().currentWinningStreak = 3;
         Begin();
         At(Noon + minutes * Minute);
         for (int i = 0; i < 2; ++i)

@@ -5,7 +5,9 @@
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/UserStateModel.h"
+#include "Records/Login/LoginMessages.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
@@ -163,7 +165,7 @@ private:
         });
         auto& user = UserStateModel::Instance();
         user.Data = std::make_unique<UserData>();
-        user.Data->ProgressionData.currentUserJourneyLevel = 101;
+        user.Data->Get<ProgressionData>().currentUserJourneyLevel = 101;
         user.Initialize({});
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);

@@ -1,0 +1,93 @@
+#include "Features/Daily/DailyBonusModel.h"
+
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/Economy/DailyBonusSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+
+const DailyRewardConfigOrder* DailyBonusModel::CurrentConfig() const {
+    return DailyBonusSettings::Instance().GetConfig(Data<DailyBonus>().ConfigOrder);
+}
+bool DailyBonusModel::IsUnlocked() const {
+    return DailyBonusSettings::Instance().enabled && LastLevelWon() >= DailyBonusSettings::Instance().unlockLevel;
+}
+
+bool DailyBonusModel::CanClaim() const {
+    if (!IsUnlocked() || !GameTime::IsServerTimeInitialized())
+        return false;
+    int64_t last = Data<DailyBonus>().LastClaimTimestamp;
+    auto now = GameTime::Now();
+    return last == 0 || (now.Hour() >= StartHour && !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(last)));
+}
+
+bool DailyBonusModel::ShouldResetConfig() const {
+    auto last = TimeUtil::UnixTimeStampToDateTime(Data<DailyBonus>().LastClaimTimestamp).Date();
+    return GameTime::UtcNow().Date() - last > TimeSpan::FromDays(1);
+}
+
+void DailyBonusModel::ResetConfigIfNeeded() {
+    if (ShouldResetConfig())
+        ResetConfig();
+}
+
+void DailyBonusModel::ResetConfig() {
+    auto& bonus = Data<DailyBonus>();
+    auto before = bonus;
+    auto& settings = DailyBonusSettings::Instance();
+    bonus.CurrentDay = 1;
+    bonus.ConfigOrder = bonus.LastClaimTimestamp == 0 ? 1 : bonus.ConfigOrder + 1;
+    if (!settings.GetConfig(bonus.ConfigOrder) && !settings.configs.empty())
+        bonus.ConfigOrder = settings.configs.front().ConfigOrder;
+    if (!SameRecords(before, bonus))
+        SaveState();
+}
+
+DailyBonusClaimInfo DailyBonusModel::Claim() {
+    auto& bonus = Data<DailyBonus>();
+    auto* config = CurrentConfig();
+    if (!config)
+        throw std::logic_error("there is no daily bonus");
+    DailyBonusClaimInfo claim;
+    int day = bonus.CurrentDay;
+    claim.DayRewards = config->Days.at(static_cast<size_t>(day - 1)).Rewards;
+    for (auto& reward : claim.DayRewards)
+        reward.Assign(RewardSource::DailyBonusDay);
+    if (++bonus.CurrentDay > MaxDays)
+        ResetConfig();
+    int total = ++bonus.TotalDays;
+    bonus.LastClaimTimestamp = GameTime::UtcNowTimestamp();
+    for (auto& milestone : DailyBonusSettings::Instance().milestones)
+        if (milestone.Points == total && !claim.Settings)
+            claim.Settings = &milestone;
+    if (total >= MaxMilestoneProgress)
+        bonus.TotalDays = 0;
+    if (claim.Settings)
+        claim.MilestoneRewards = claim.Settings->Rewards;
+    for (auto& reward : claim.MilestoneRewards)
+        reward.Assign(RewardSource::DailyBonusMilestone);
+    AnalyticsTracker::LogEvent("DailyBonusClaim", {{"day", Compose(day)}, {"milestone", Compose(total)}});
+    SaveState();
+    return claim;
+}
+
+int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
+    int64_t last = Data<DailyBonus>().LastClaimTimestamp;
+    // The player's day, as in CanClaim: an evening in America is tomorrow already in Greenwich.
+    auto day = TimeUtil::ConvertToLocal(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
+    return TimeUtil::ToUnixTimestamp(day + TimeSpan::FromSeconds(startHour * 3600));
+}
+
+void DailyBonusModel::ScheduleNotifications() {
+    if (!IsUnlocked())
+        return;
+    auto first = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour)) + TimeSpan::FromSeconds(7 * 60);
+    for (int day = 0; day < 14; ++day)
+        GameNotificationsManager::ScheduleNotification(Words::Translate("Daily Bonus/daily_bonus_notification_title"),
+                                                       Words::Translate("Daily Bonus/daily_bonus_notification_body"), first.AddDays(day));
+}
+
+MODEL(DailyBonusModel, 28)
+PART_OF_USER_DATA(DailyBonus, DailyBonus, 14)

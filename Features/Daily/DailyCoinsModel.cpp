@@ -1,0 +1,55 @@
+#include "Features/Daily/DailyCoinsModel.h"
+
+#include "Records/Login/LoginMessages.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Bundles/AssetBundleManager.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+int64_t DailyCoinsModel::Now() { return GameTime::UtcNowTimestamp(); }
+
+void DailyCoinsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    _settings = loginResponse.dailyCoins;
+    ModelUpdated.UnsubscribeAll();
+}
+
+bool DailyCoinsModel::IsUnlocked() const { return LastLevelWon() >= _settings.unlockLevel; }
+
+bool DailyCoinsModel::IsEnabled() const {
+    auto& platforms = _settings.enabledPlatforms;
+    return GameTime::IsServerTimeInitialized() && _settings.enabled && IsUnlocked() &&
+           std::find(platforms.begin(), platforms.end(), AssetBundleManager::Platform) != platforms.end();
+}
+
+int64_t DailyCoinsModel::NextClaimTimestamp() const {
+    return Data<DailyCoinsState>().lastClaimTimestamp + _settings.refreshDurationHr * 3'600'000;
+}
+
+void DailyCoinsModel::Claim() {
+    Reward().Assign(RewardSource::DailyCoins);
+    auto& state = Data<DailyCoinsState>();
+    if (++state.index >= _settings.totalClaims) {
+        state.index = 0;
+        state.lastClaimTimestamp = Now();
+    }
+    SaveState();
+    AnalyticsTracker::LogEvent("Claimed Daily Coins");
+}
+
+void DailyCoinsModel::SaveState() {
+    Model::SaveState();
+    ModelUpdated.Raise();
+}
+
+void DailyCoinsModel::ScheduleNotifications() {
+    if (IsEnabled() && !CanClaim())
+        GameNotificationsManager::ScheduleNotification(Words::Translate("LocalNotifications/free_coins_title"),
+                                                       Words::Translate("LocalNotifications/free_conis_body"),
+                                                       GameTime::ConvertNotificationTime(NextClaimTimestamp()));
+}
+
+MODEL(DailyCoinsModel, 40)
+PART_OF_USER_DATA(DailyCoinsState, DailyCoinsState, 23)

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Features/Daily/DailyCoinsState.h"
+#include "Model/BaseModel.h"
+#include "Records/Daily/DailyCoinsStateMsg.h"
+#include "Records/Rewards/Reward.h"
+#include "Utility/Event.h"
+
+// A few coins a day, the later ones after a video.
+class DailyCoinsModel : public BaseModel<DailyCoinsModel> {
+public:
+    Event<> ModelUpdated{"daily coins"};
+
+    bool IsEnabled() const;
+    bool IsUnlocked() const;
+    bool CanClaim() const { return NextClaimTimestamp() < Now(); }
+    bool ShouldWatchAd() const { return Data<DailyCoinsState>().index >= _settings.adIndexStart; }
+    int64_t NextClaimTimestamp() const;
+    ::Reward Reward() const { return ::Reward::FromCoins(_settings.coinsAmount); }
+    void Claim();
+
+    void Initialize(const LoginResponse& loginResponse, UserData&) override;
+    void ScheduleNotifications() override;
+    void SaveState() override;
+
+private:
+    static int64_t Now();
+    DailyCoinsStateMsg _settings;
+};

@@ -1,0 +1,57 @@
+#include "Features/Notifications/RemoteNotificationModel.h"
+
+#include "Communication/RestService.h"
+#include "Records/User/UserMessages.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+void RemoteNotificationModel::Initialize(const LoginResponse&, UserData&) {
+    _initialized = true;
+    OnNotificationSeenEvent.UnsubscribeAll();
+    if (!_waitToken.empty())
+        UpdateToken(_waitToken);
+    GameNotificationsManager::Instance().TrackNotificationPermission();
+}
+
+void RemoteNotificationModel::OnFirebaseInitialized(std::unique_ptr<IPushMessaging> messaging) {
+    _messaging = std::move(messaging);
+    _messaging->TokenReceived.Subscribe(*this, &RemoteNotificationModel::OnTokenReceived);
+    if (!_initialized)
+        return;
+    if (auto token = _messaging->CurrentToken(); !token.empty())
+        UpdateToken(token);
+}
+
+void RemoteNotificationModel::OnTokenReceived(const std::string& token) {
+    if (token.empty())
+        return;
+    _messaging->SubscribeToTopic("all_" + Words::Language());
+    if (_initialized)
+        UpdateToken(token);
+    else
+        _waitToken = token;
+}
+
+// Of several tokens learnt at once only the newest leaves: the server keeps the last one that it hears of.
+void RemoteNotificationModel::UpdateToken(const std::string& newToken) {
+    _update.Stop();
+    _update = StartRoutine(SendToken(newToken));
+}
+
+Routine RemoteNotificationModel::SendToken(std::string newToken) {
+    FreeRandom random;
+    co_await RealSeconds(random.Range(750, 2000) / 1000.0);
+    UpdateUserTokenRequest{.token = newToken}.Send();
+}
+
+void RemoteNotificationModel::OnNotificationSeen() {
+    Preferences::SetInt(NotificationWarningTimestamp, GameTime::UtcNowTimestamp());
+    OnNotificationSeenEvent.Raise();
+}
+
+int64_t RemoteNotificationModel::LastSeenTimestamp() const { return Preferences::GetInt(NotificationWarningTimestamp); }
+
+MODEL(RemoteNotificationModel, 24)

@@ -1,0 +1,43 @@
+#include "Features/Opinion/FeedbackModel.h"
+
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Records/Login/LoginMessages.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Log.h"
+
+namespace {
+constexpr std::string_view LastOpenedFeedbackKey = "LastOpenedFeedbackKey";
+}
+
+void FeedbackModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    _feedbackSettings = loginResponse.feedbackSettings;
+    OnOpenEvent.UnsubscribeAll();
+}
+
+bool FeedbackModel::IsActive() const {
+    auto& form = _feedbackSettings;
+    return form && LastLevelWon() > form->unlockLevel && !form->url.empty() && UserKeystore::GetLong(LastOpenedFeedbackKey) < form->id &&
+           ProgressionModel::Instance().NumberOfLevelsThisSession >= form->minNumberOfLevelsThisSession;
+}
+
+std::string FeedbackModel::Url() const {
+    if (!_feedbackSettings)
+        return {};
+    return _feedbackSettings->appendUserId ? Compose(_feedbackSettings->url, UserModel::UserId()) : _feedbackSettings->url;
+}
+
+std::vector<Reward> FeedbackModel::OnOpen() {
+    if (!_feedbackSettings)
+        return {};
+    UserKeystore::AddLong(LastOpenedFeedbackKey, _feedbackSettings->id);
+    OnOpenEvent.Raise();
+    AnalyticsTracker::LogEvent("FeedbackOpen", {{"id", _feedbackSettings->id}});
+    auto rewards = _feedbackSettings->rewards;
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::Feedback);
+    return rewards;
+}
+
+MODEL(FeedbackModel, 30)

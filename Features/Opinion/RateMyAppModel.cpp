@@ -1,0 +1,41 @@
+#include "Features/Opinion/RateMyAppModel.h"
+
+#include "Model/Progression/ProgressionModel.h"
+#include "Records/Login/LoginMessages.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Time/GameTime.h"
+
+namespace {
+constexpr int64_t Day = 24 * 3'600'000;
+constexpr std::string_view RateAppPopupKey = "RateMyAppShownKey";
+}  // namespace
+
+void RateMyAppModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    _settings = loginResponse.dynSett.platformSettings.rateMyAppSettings;
+}
+
+bool RateMyAppModel::ShouldShow() const {
+    if (!_settings.enabled || LastLevelWon() < _settings.unlockLevel ||
+        ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)
+        return false;
+    return !UserKeystore::HasKey(RateAppPopupKey) ||
+           UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Day < GameTime::UtcNowTimestamp();
+}
+
+void RateMyAppModel::OnShown(bool confirmRate) {
+    int64_t earlier = confirmRate ? 0 : (_settings.delayRateUsInDays - _settings.laterDelayInDays) * Day;
+    UserKeystore::AddLong(RateAppPopupKey, GameTime::UtcNowTimestamp() - earlier);
+}
+
+void RateMyAppModel::OnConfirmRate() {
+    AnalyticsTracker::LogEvent("RateMyGame", {{"action", "rate_us"}});
+    OnShown(true);
+}
+
+void RateMyAppModel::OnLaterRate() {
+    AnalyticsTracker::LogEvent("RateMyGame", {{"action", "later"}});
+    OnShown(false);
+}
+
+MODEL(RateMyAppModel, 27)

@@ -1,0 +1,39 @@
+#include "Features/SuperCopter/SuperCopterModel.h"
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Records/Login/LoginMessages.h"
+
+#include <algorithm>
+
+void SuperCopterModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    _settings = loginResponse.superCopterSettings;
+    if (!_settings || State())
+        return;
+    State().emplace();
+    SaveState();
+}
+
+bool SuperCopterModel::IsUnlocked() const { return IsEnabled() && LastLevelWon() >= _settings->unlockLevel; }
+bool SuperCopterModel::ShowPreview() const { return _settings && !IsUnlocked() && LastLevelWon() >= _settings->previewLevel; }
+
+void SuperCopterModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (!IsUnlocked())
+        return;
+    auto& wins = State()->Wins;
+    if (args.Won)
+        wins = std::min(wins + 1, std::max(wins, WinsNeeded()));
+    else if (wins >= WinsNeeded())
+        wins = 0;
+    SaveState();
+}
+
+void SuperCopterModel::OnForcedQuit() {
+    if (IsUnlocked() && IsActivated())
+        State()->Wins = 0;
+}
+
+void SuperCopterModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.EnabledSuperCopter = IsActivated(); }
+
+MODEL(SuperCopterModel, 37)
+PART_OF_USER_DATA(std::optional<SuperCopterState>, SuperCopterState, 19)

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Features/SuperCopter/SuperCopterState.h"
+#include "Model/BaseModel.h"
+#include "Records/Bonus/SuperCopterSettings.h"
+
+// After many wins in a row a golden zeppelin comes along, until a level is lost.
+class SuperCopterModel : public BaseModel<SuperCopterModel> {
+public:
+    bool IsEnabled() const { return _settings && _settings->enabled && State(); }
+    bool IsUnlocked() const;
+    bool IsActivated() const { return IsEnabled() && CurrentWins() >= WinsNeeded(); }
+    bool ShowPreview() const;
+    int CurrentWins() const { return State() ? State()->Wins : 0; }
+    int WinsNeeded() const { return _settings ? _settings->winsNeeded : 0; }
+
+    void OnForcedQuit() override;
+    void PrepareLevel(LevelConfig& config) override;
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+
+private:
+    static std::optional<SuperCopterState>& State() { return Data<std::optional<SuperCopterState>>(); }
+
+    std::optional<SuperCopterSettings> _settings;
+};

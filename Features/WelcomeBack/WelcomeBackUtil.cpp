@@ -1,0 +1,25 @@
+#include "Features/WelcomeBack/WelcomeBackUtil.h"
+
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Time/GameTime.h"
+
+int WelcomeBackUtil::GetDaysPassed() {
+    return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / (24 * 3'600'000));
+}
+
+bool WelcomeBackUtil::HasWelcomeBackReward() {
+    return GameTime::IsServerTimeInitialized() && UserModel::Instance().LastLoginTimestamp != 0 &&
+           DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack &&
+           ProgressionModel::Instance().WonLevels() >= EconomySettings::Instance().WelcomeBackUnlockLevel && GetDaysPassed() > 0 &&
+           !GetWelcomeBackGifts().empty();
+}
+
+std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
+    auto* gifts =
+        EconomySettings::Instance().GetWelcomeBackRewards(GetDaysPassed(), WalletModel::Instance().GetCurrentInventoryInDollars());
+    return gifts ? *gifts : std::vector<Reward>();
+}

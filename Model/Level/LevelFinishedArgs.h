@@ -1,0 +1,39 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/RewardType.h"
+
+#include <memory>
+
+struct LevelConfig;
+
+// What a level brought: every model looks at it, in turn.
+struct LevelFinishedArgs {
+    bool Won = false;
+    ::LevelJourneySettings LevelJourneySettings;
+    std::shared_ptr<const ::LevelConfig> LevelConfig;  // stays when the level has gone: the home screen reads on
+    int32_t Stars = 0;
+    int64_t Coins = 0, VideoAdCoins = 0;
+    int32_t CardsTreasuryPoints = 0, CookieRushPoints = 0;
+    int32_t RemainingCards = 0;
+    std::vector<RewardType> UnusedPowersUp;  // go back to the player
+
+    int64_t EarnedCoins() const { return Coins + VideoAdCoins; }
+    int RewardMultiplier() const;
+    bool IsBonusLevel() const;
+
+    // What the events get for it. Bonus levels bring none of them anything.
+    int GetBasePointsForAnything() const;  // by difficulty; 0 for a loss
+    int GetTrophyPoints(bool isLevelWin) const;
+    int GetLuckyGuessPoints() const { return Won && !IsBonusLevel() ? RewardMultiplier() : 0; }
+    int GetBlackJackPoints() const { return GetLuckyGuessPoints(); }
+    int GetGloves() const;
+    int GetHappyMealPoints() const;
+    int GetBattlePassPoints() const { return GetBasePointsForAnything(); }
+    int GetKittyEventPoints() const { return GetBasePointsForAnything(); }
+    int GetTeamBattlePoints() const { return GetBasePointsForAnything(); }
+    int GetSolitaireLeaguePoints() const { return GetBasePointsForAnything(); }
+    int GetCookieRushPoints() const { return Won && !IsBonusLevel() ? CookieRushPoints * RewardMultiplier() : 0; }
+    int GetCarRacePoints() const { return Won && !IsBonusLevel() ? 1 : 0; }
+    int GetSuperCopterPoints() const;
+};

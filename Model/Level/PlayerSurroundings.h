@@ -1,0 +1,12 @@
+#pragma once
+
+#include "GameMechanics/LevelSurroundings.h"
+
+// What the rules of a level need from the player's side.
+class PlayerSurroundings : public LevelSurroundings {
+public:
+    PlayerSurroundings();
+    void ReportError(std::string_view message) override;
+    int64_t UndoAmount() const override;
+    void ClearSeeds(int64_t lastUnused) override;
+};

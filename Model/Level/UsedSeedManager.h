@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+// The seeds of the last lost tries, so that the next one is dealt differently.
+class UsedSeedManager {
+public:
+    static constexpr size_t MaxUsedSeedSize = 2;
+
+    void Initialize();
+    void Clear() { _seeds.clear(); }
+    void Save();
+    void AddSeed(int64_t seed);
+    void ClearSeeds(int64_t exclude);
+    const std::vector<int64_t>& UsedSeeds() const { return _seeds; }
+
+private:
+    std::vector<int64_t> _seeds;  // the oldest first
+};

@@ -1,0 +1,15 @@
+#include "Model/Rewards/RewardCredit.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Settings/Economy/ChestSettings.h"
+
+void Reward::Assign(RewardSource rewardSource) {
+    auto kind = RewardKind::Of(RewardType);
+    if (auto credit = FindCredit(kind.family))
+        credit(*this, rewardSource);
+    for (auto& part : Unpack())
+        part.Assign(rewardSource);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(*this, rewardSource);
+    if (kind.family == RewardFamily::Chest)
+        for (auto reward : ChestSettings::Instance().GetRewardsForChest(RewardType))
+            reward.Assign(rewardSource);
+}

@@ -1,0 +1,77 @@
+#include "Model/UserData.h"
+
+#include "Model/Progression/ProgressionData.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+std::vector<UserDataPart>& RegisteredParts() {
+    static auto& parts = *new std::vector<UserDataPart>;
+    return parts;
+}
+
+// In the order of the text, each with its offset.
+const std::vector<UserDataPart>& Arrange(size_t room) {
+    auto& parts = RegisteredParts();
+    std::sort(parts.begin(), parts.end(), [](auto& a, auto& b) { return a.place < b.place; });
+    size_t end = 0;
+    for (auto& part : parts) {
+        if (*part.offset != UserDataPart::Nowhere || (&part != parts.data() && (&part)[-1].place == part.place))
+            throw std::logic_error(Compose("the type or the place of ", part.name, " in the player's document is taken"));
+        *part.offset = end;
+        end += (part.size + alignof(std::max_align_t) - 1) / alignof(std::max_align_t) * alignof(std::max_align_t);
+    }
+    if (end > room)
+        throw std::logic_error(Compose("the player's document needs room for ", end, " bytes"));
+    return parts;
+}
+}  // namespace
+
+bool UserDataPart::Register(const UserDataPart& part) {
+    RegisteredParts().push_back(part);
+    return true;
+}
+
+static const std::vector<UserDataPart>& Parts() {
+    static auto& parts = Arrange(sizeof(UserData));
+    return parts;
+}
+
+UserData::UserData() {
+    for (auto& part : Parts())
+        part.make(_parts + *part.offset);
+}
+
+UserData::UserData(const UserData& other) : UserData() { *this = other; }
+
+UserData& UserData::operator=(const UserData& other) {
+    for (auto& part : Parts())
+        part.copy(_parts + *part.offset, other._parts + *part.offset);
+    return *this;
+}
+
+UserData::~UserData() {
+    for (auto& part : Parts())
+        part.destroy(_parts + *part.offset);
+}
+
+void* UserData::At(size_t offset) {
+    if (offset == UserDataPart::Nowhere)
+        throw std::logic_error("this is no part of the player's document: its model lacks a line PART_OF_USER_DATA");
+    return _parts + offset;
+}
+
+const RecordTable& UserData::Record() {
+    static const UserData defaults;
+    static const RecordTable table = [] {
+        RecordTable table{"UserData", &defaults, {}};
+        for (auto& part : Parts())
+            table.members.push_back({part.name, static_cast<uint32_t>(offsetof(UserData, _parts) + *part.offset), part.type});
+        return table;
+    }();
+    return table;
+}
+
+int32_t UserData::UserJourneyLevel() const { return Get<ProgressionData>().wonLevel; }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+
+// Factors and extra cards that last for some time, as saved.
+struct OneActiveBonusReward {
+    ::RewardType RewardType = ::RewardType::None;
+    int64_t EndTimestamp = 0;
+    int32_t Amount = 0;
+    RECORD(OneActiveBonusReward, RewardType, EndTimestamp, Amount)
+    bool IsActive() const;
+};
+
+struct ActiveBonusRewards {
+    std::vector<OneActiveBonusReward> ActiveBonusRewardsList;
+    RECORD(ActiveBonusRewards, ActiveBonusRewardsList)
+};

@@ -1,0 +1,39 @@
+#include "Model/Wallet/BonusRewardsModel.h"
+
+#include "Model/Rewards/RewardCredit.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+bool OneActiveBonusReward::IsActive() const { return EndTimestamp >= GameTime::UtcNowTimestamp(); }
+
+OneActiveBonusReward* BonusRewardsModel::GetActiveBonus(RewardType type) const {
+    for (auto& bonus : Data<ActiveBonusRewards>().ActiveBonusRewardsList)
+        if (bonus.RewardType == type)
+            return &bonus;
+    return nullptr;
+}
+
+bool BonusRewardsModel::IsActive(RewardType type) const {
+    auto* bonus = GetActiveBonus(type);
+    return bonus && bonus->IsActive();
+}
+
+int BonusRewardsModel::AmountOr(RewardType type, int otherwise) const { return IsActive(type) ? GetActiveBonus(type)->Amount : otherwise; }
+
+void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
+    auto& list = Data<ActiveBonusRewards>().ActiveBonusRewardsList;
+    auto* bonus = GetActiveBonus(reward.RewardType);
+    if (!bonus)
+        bonus = &list.emplace_back(OneActiveBonusReward{reward.RewardType, 0, 0});
+    int64_t now = GameTime::UtcNowTimestamp();
+    if (bonus->EndTimestamp < now) {
+        bonus->EndTimestamp = now;
+        bonus->Amount = reward.Amount;
+    }
+    bonus->EndTimestamp += TimeUtil::ToMillisFromMin(reward.Duration);
+    SaveState();
+}
+
+MODEL(BonusRewardsModel, 8)
+CREDITS(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
+PART_OF_USER_DATA(ActiveBonusRewards, ActiveBonusRewards, 3)

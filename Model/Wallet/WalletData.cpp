@@ -1,0 +1,56 @@
+#include "Model/Wallet/WalletData.h"
+
+#include "Model/UserData.h"
+#include "Records/Rewards/RewardKind.h"
+#include "Settings/Economy/BoosterSettings.h"
+#include "Settings/Economy/PowerUpSettings.h"
+#include "Settings/GeneralSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+static int WonLevels() { return UserData::Current ? UserData::Current->UserJourneyLevel() : 0; }
+
+bool IsUnlimited(int64_t timestamp) { return GameTime::UtcNowTimestamp() < timestamp; }
+TimeSpan UnlimitedDuration(int64_t timestamp) { return TimeSpan::Milliseconds(timestamp - GameTime::UtcNowTimestamp()); }
+void AddUnlimitedMinutes(int64_t& timestamp, int32_t minutes) {
+    timestamp = std::max(GameTime::UtcNowTimestamp(), timestamp) + TimeUtil::ToMillisFromMin(minutes);
+}
+
+void LifeWallet::LoseLive() {
+    --Amount;
+    int64_t now = GameTime::UtcNowTimestamp();
+    if (NextLivesTimestamp < now)
+        NextLivesTimestamp = now + GeneralSettings::Instance().lifeRefillMillis;
+}
+TimeSpan LifeWallet::UnlimitedLivesDuration() const { return UnlimitedDuration(UnlimitedLivesTimestamp); }
+
+const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSettings::Instance().GetSettings(RewardType); }
+bool BoosterItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
+std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int32_t>(RewardType))); }
+const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
+bool PowerUpItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
+std::string PowerUpItem::LocalizedName() const {
+    return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name"));
+}
+
+RewardSource BoosterItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }
+RewardSource PowerUpItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }
+
+namespace {
+template <class Item>
+Item* Find(std::vector<Item>& items, RewardType type) {
+    for (auto& item : items)
+        if (item.RewardType == type)
+            return &item;
+    return nullptr;
+}
+}  // namespace
+
+BoosterItem* BoosterWallet::Get(RewardType type) { return Find(Boosters, type); }
+PowerUpItem* PowerUpsWallet::Get(RewardType type) { return Find(PowerUps, type); }
+
+PART_OF_USER_DATA(WalletData, WalletData, 1)

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardSource.h"
+
+#include <array>
+
+// Who credits a reward (see CREDITS in Model/Rewards/RewardCredit.h).
+enum class RewardFamily : uint8_t {
+    Other,    // nobody: its own feature looks for it
+    Balance,  // a number in the wallet, or the free use of what it counts
+    Booster,
+    PowerUp,
+    Bonus,  // a factor or extra cards for some time
+    Badge,  // its amount is the badge's id
+    Album,
+    Bundle,  // comes apart into `parts`
+    Chest    // opens into what the settings say
+};
+
+// What one is worth in coins; of timed kinds, a minute.
+enum class RewardWorth : uint8_t { Nothing, Coin, Wildcard, ExtraCard, Undo, Item, Stash };
+
+// Everything there is to say about a kind of reward: its row in RewardKind.cpp. A kind without a row doesn't compile.
+struct RewardKind {
+    RewardFamily family = RewardFamily::Other;
+    bool isTimed = false;                    // lasts for some minutes; its amount is a factor or means nothing
+    bool hasFactor = false;                  // a timed one whose amount is shown
+    bool keepsFactor = false;                // and never adds up
+    RewardType prolongs = RewardType::None;  // what is free while a timed one lasts
+    RewardWorth worth = RewardWorth::Nothing;
+    RewardSource bought = RewardSource::BuySingleBooster;  // how analytics calls buying it in a level
+    std::array<RewardType, 3> parts{};         // of a bundle
+    const char* sprite = "streak_cup_reward_3";  // of a chest
+
+    static RewardKind Of(RewardType type);
+};
+
+inline bool IsTimedReward(RewardType type) { return RewardKind::Of(type).isTimed; }
+inline bool IsBooster(RewardType type) { return RewardKind::Of(type).family == RewardFamily::Booster; }
+inline bool IsPowerUp(RewardType type) { return RewardKind::Of(type).family == RewardFamily::PowerUp; }
+inline bool IsMultiplier(RewardType type) { return RewardKind::Of(type).keepsFactor; }
+inline bool IsChest(RewardType type) { return RewardKind::Of(type).family == RewardFamily::Chest; }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Records/Rewards/Reward.h"
+#include "Utility/RecordTypes.h"
+
+// A gift that waits at the server.
+struct PendingReward {
+    int64_t id = 0;
+    std::optional<Reward> reward;
+    RECORD(PendingReward, id, reward)
+};

@@ -1,0 +1,64 @@
+#include "Settings/Economy/EasyModeSettings.h"
+
+namespace {
+EasyModeAttemptsInfo RowFor(const std::vector<EasyModeAttemptsInfo>& table, int count) {
+    for (auto& row : table)
+        if (row.AttemptFrom <= count && count <= row.AttemptTo)
+            return row;
+    return {};
+}
+
+const EasyModeLevelDifficultyInfo* Find(const std::vector<EasyModeLevelDifficultyInfo>& entries, LevelDifficulty difficulty) {
+    for (auto& entry : entries)
+        if (entry.LevelDifficulty == difficulty)
+            return &entry;
+    return nullptr;
+}
+}  // namespace
+
+EasyModeAttemptsInfo EasyModeSettings::FindByLosses(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    for (auto& entry : overrides)
+        if (entry.UserLevel == userLevel)
+            return RowFor(entry.AttemptsRange, numberOfTries);
+    for (auto& range : templates)
+        if (range.Covers(userLevel)) {
+            auto* entry = Find(range.Attempts, difficulty);
+            return entry ? RowFor(entry->AttemptsRange, numberOfTries) : EasyModeAttemptsInfo();
+        }
+    return {};
+}
+
+int EasyModeSettings::GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindByLosses(userLevel, difficulty, numberOfTries).NumberOfRiggedCards;
+}
+int EasyModeSettings::GetBonusCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindByLosses(userLevel, difficulty, numberOfTries).BonusCards;
+}
+int EasyModeSettings::GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindByLosses(userLevel, difficulty, numberOfTries).NumberOfLastRiggedCards;
+}
+int EasyModeSettings::GetNumberOfRiggedCardsForSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
+    auto* entry = Find(solitaireLeagueEntries, difficulty);
+    return entry ? RowFor(entry->AttemptsRange, numberOfTries).NumberOfRiggedCards : 0;
+}
+int EasyModeSettings::GetBonusCardsSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
+    auto* entry = Find(solitaireLeagueEntries, difficulty);
+    return entry ? RowFor(entry->AttemptsRange, numberOfTries).BonusCards : 0;
+}
+
+int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const {
+    for (auto& range : winningTemplates)
+        if (range.Covers(userLevel)) {
+            auto* entry = Find(range.Attempts, difficulty);
+            return entry ? RowFor(entry->AttemptsRange, winningStreak).BonusCards : 0;
+        }
+    return 0;
+}
+
+bool EasyModeSettings::GetOverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const {
+    for (auto& range : winningTemplates)
+        if (range.Covers(userLevel))
+            if (auto* entry = Find(range.Attempts, difficulty))
+                return RowFor(entry->AttemptsRange, currentWinningStreak).OverrideMomsGiftControl;
+    return false;
+}

@@ -1,0 +1,38 @@
+#include "Model/Player.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Utility/Json.h"
+
+namespace {
+struct Tickets {
+    int32_t count = 3;
+    RECORD(Tickets, count)
+};
+
+class TicketModel : public BaseModel<TicketModel> {
+public:
+    int32_t& Count() { return Data<Tickets>().count; }
+    void PrepareLevel(LevelConfig& config) override { config.LevelWallet.AdBonusCards += isOpen ? Count() : 0; }
+
+    bool isOpen = false;
+};
+}  // namespace
+
+MODEL(TicketModel, 1000)
+PART_OF_USER_DATA(Tickets, Tickets, 1000)
+
+// Everything that a new model needs stands in its own files.
+TEST_F(Player, HasANewModelAtOnce) {
+    auto& model = TicketModel::Instance();
+    EXPECT_EQ(model.Count(), 3);
+    model.isOpen = true;
+    EXPECT_EQ(Begin().LevelWallet.AdBonusCards, 3);
+    model.isOpen = false;
+
+    model.Count() = 0;
+    auto saved = ToJson(Data(), SaveGameManager::JsonSerializerSettings);
+    model.Count() = 7;
+    UserData again;
+    FromJson(Json::Parse(saved), again);
+    Data() = again;
+    EXPECT_EQ(model.Count(), 0);
+}
