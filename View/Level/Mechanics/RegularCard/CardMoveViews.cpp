@@ -49,6 +49,7 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     view->StopShaking();
     bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
     if (isToPile) {
+        view->TurnFaceUp(0.1f, 0);
         level.PlayCardClicked();
         level.PlayCardEffect(view->Object().Position(), view->Object().Rotation());
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
