@@ -1,6 +1,6 @@
 #include "Engine/Layout/PanelRectExtensions.h"
 
-#include "Utility/Text/StringExtensions.h"
+#include "Utility/MathUtil.h"
 
 #include <algorithm>
 

@@ -21,7 +21,7 @@ namespace {
 constexpr int Frequency = 48000;
 constexpr int Channels = 2;
 
-struct Device {
+struct SoundOutput {
     bool isWanted = true;
     bool isTried = false;
     bool isOpen = false;
@@ -43,8 +43,8 @@ struct Device {
     }
 };
 // Never destroyed: SDL closes the device itself when the program ends.
-Device& TheDevice() {
-    static auto& device = *new Device;
+SoundOutput& TheOutput() {
+    static auto& device = *new SoundOutput;
     return device;
 }
 
@@ -154,7 +154,7 @@ bool Sound::Exists(const std::string& key) {
 }
 
 std::shared_ptr<Sound::Clip> Sound::Load(const std::string& key) {
-    auto& device = TheDevice();
+    auto& device = TheOutput();
     if (auto known = device.clips[key].lock())
         return known;
     if (!Exists(key))
@@ -176,14 +176,14 @@ void Sound::Play(const Clip& clip) {
 }
 
 void Sound::StopAll() {
-    if (!TheDevice().isOpen)
+    if (!TheOutput().isOpen)
         return;
     SoundDecoder::Get().PlayNothing();
     Mix_HaltChannel(-1);
 }
 
 bool Sound::StartMusic(const std::string& name) {
-    auto& device = TheDevice();
+    auto& device = TheOutput();
     std::error_code error;
     auto path = PathOf("Music", name);
     if (!std::filesystem::exists(path, error))
@@ -201,24 +201,24 @@ bool Sound::StartMusic(const std::string& name) {
 }
 
 void Sound::PauseMusic() {
-    if (TheDevice().isOpen)
+    if (TheOutput().isOpen)
         Mix_PauseMusic();
 }
 void Sound::ResumeMusic() {
-    if (TheDevice().isOpen)
+    if (TheOutput().isOpen)
         Mix_ResumeMusic();
 }
 void Sound::StopMusic() {
-    if (TheDevice().isOpen)
+    if (TheOutput().isOpen)
         Mix_HaltMusic();
 }
 
 void Sound::SetMusicVolume(float volume) {
-    auto& device = TheDevice();
+    auto& device = TheOutput();
     device.musicVolume = std::clamp(volume, 0.0f, 1.0f);
     if (device.isOpen)
         Mix_VolumeMusic(static_cast<int>(std::lround(device.musicVolume * MIX_MAX_VOLUME)));
 }
-float Sound::MusicVolume() { return TheDevice().musicVolume; }
+float Sound::MusicVolume() { return TheOutput().musicVolume; }
 
-void Sound::UseNoDevice() { TheDevice().isWanted = false; }
+void Sound::UseNoDevice() { TheOutput().isWanted = false; }

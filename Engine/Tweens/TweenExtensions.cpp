@@ -1,7 +1,8 @@
 #include "Engine/Tweens/TweenExtensions.h"
 
 #include "Engine/Effects/ImageEffect.h"
-#include "Engine/Images/Masks.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Images/RectMask.h"
 #include "Engine/Scene/SceneObject.h"
 #include "Utility/VectorExtensions.h"
 

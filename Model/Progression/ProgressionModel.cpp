@@ -12,7 +12,7 @@
 #include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
-#include "Utility/Text/StringExtensions.h"
+#include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>

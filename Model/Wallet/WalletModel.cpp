@@ -18,7 +18,7 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
-#include "Utility/Text/StringExtensions.h"
+#include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"

@@ -7,7 +7,7 @@
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
-#include "Utility/Text/StringExtensions.h"
+#include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"

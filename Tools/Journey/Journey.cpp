@@ -1,7 +1,7 @@
 // Plays the journey as a player would and shows what becomes of the wallet: level after level with losses, a restart, a
 // level that is killed in play, and then two weeks of coming back.
 //     Journey [LEVELS] [SEED]
-#include "Device.h"
+#include "JourneyDevice.h"
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -99,7 +99,7 @@ void PrintWallet(int level, int file, std::string_view difficulty, const char* r
 
 // ---- level after level
 
-void PlayLevels(Device& device, Player& player, int levels) {
+void PlayLevels(JourneyDevice& device, Player& player, int levels) {
     auto& progression = ProgressionModel::Instance();
     PrintHead();
     int tries = 0, killAt = levels / 2;
@@ -133,7 +133,7 @@ void PlayLevels(Device& device, Player& player, int levels) {
     std::printf("%d tries for %d levels\n\n", tries, levels);
 }
 
-bool IsTheSameAfterARestart(Device& device) {
+bool IsTheSameAfterARestart(JourneyDevice& device) {
     auto before = Document();
     device.SwitchOff();
     device.LogIn();
@@ -179,7 +179,7 @@ std::string TakeGifts() {
     return taken;
 }
 
-bool ComeBackForTwoWeeks(Device& device) {
+bool ComeBackForTwoWeeks(JourneyDevice& device) {
     bool isFine = true;
     int64_t firstNoon = (GameTime::UtcNowTimestamp() / Day + 1) * Day + Day / 2;
     for (int day : {1, 2, 3, 4, 6, 7, 8, 9, 10, 14}) {  // one day is missed, and then three
@@ -207,7 +207,7 @@ int main(int count, char** arguments) {
     auto seed = count > 2 ? std::strtoull(arguments[2], nullptr, 10) : 1;
     try {
         SetPrintedLogLevel(LogLevel::Error);
-        Device device(std::filesystem::temp_directory_path().string() + "/journey-" + std::to_string(getpid()));
+        JourneyDevice device(std::filesystem::temp_directory_path().string() + "/journey-" + std::to_string(getpid()));
         device.LogIn();
         Player player(seed);
         PlayLevels(device, player, levels);

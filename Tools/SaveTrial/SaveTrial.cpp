@@ -55,9 +55,9 @@ int RunDevice(const std::string& folder, const std::string& address) {
     }
 }
 
-class Device {
+class DeviceProcess {
 public:
-    Device(const char* program, const std::string& folder, const std::string& address) {
+    DeviceProcess(const char* program, const std::string& folder, const std::string& address) {
         int ends[2];
         if (pipe2(ends, O_CLOEXEC) != 0 || (_process = fork()) < 0)
             throw std::runtime_error("the device can't be started");
@@ -69,7 +69,7 @@ public:
         close(ends[1]);
         _output = ends[0];
     }
-    ~Device() {
+    ~DeviceProcess() {
         Kill();
         close(_output);
     }
@@ -155,7 +155,7 @@ bool Try(const char* program, int rounds, unsigned seed) {
                            .delay = (random() % 100) / 1000.0,
                            .status = random() % 2 ? 503 : 0,
                            .isDropped = random() % 2 == 0});
-        Device device(program, folder + "/device", server.Address());
+        DeviceProcess device(program, folder + "/device", server.Address());
         device.Listen(DeviceClock::SecondsSinceStart() + 10, true);
         double end = DeviceClock::SecondsSinceStart() + life;
         device.Listen(end);

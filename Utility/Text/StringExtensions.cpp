@@ -1,8 +1,6 @@
 #include "Utility/Text/StringExtensions.h"
 
-#include <cctype>
 #include <charconv>
-#include <cmath>
 
 std::string StringExtensions::SwapPlaceholders(std::string_view text, const std::vector<std::string>& args) {
     std::string filled;
@@ -25,24 +23,3 @@ std::string StringExtensions::SwapPlaceholders(std::string_view text, const std:
     }
     return filled;
 }
-
-std::string StringUtil::RemoveNonAlphanumericCharacters(std::string_view text) {
-    std::string kept;
-    for (char c : text)
-        if (static_cast<unsigned char>(c) >= ' ' && c != 127 && c != '<' && c != '>' && c != '[' && c != ']' && c != '{' && c != '}')
-            kept += c;
-    return kept;
-}
-
-std::string StringUtil::AddUnderscoreBeforeCapitalLetters(std::string_view text) {
-    std::string result;
-    for (char c : text) {
-        if (c >= 'A' && c <= 'Z' && !result.empty() && result.back() >= 'a' && result.back() <= 'z')
-            result += '_';
-        result += c;
-    }
-    return result;
-}
-
-float MathUtil::ToRound(double value) { return static_cast<float>(std::nearbyint(value * 100)) / 100; }
-float MathUtil::ToRound(float value) { return std::nearbyint(value * 100) / 100; }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/ObjectPool.h"
+#include "Engine/Singletons/SceneNodePool.h"
 #include "Engine/Text/Label.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/ViewLock.h"

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Engine/Effects/SmallEffects.h"
+#include "Engine/Effects/CameraShake.h"
+#include "Engine/Images/AtlasImage.h"
 #include "Engine/Templates/Template.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "View/Level/LevelMoves.h"

@@ -1,4 +1,4 @@
-#include "App/Device.h"
+#include "App/PlayersDevice.h"
 #include "Server/HttpServer.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "View/Account/FacebookSignIn.h"
@@ -37,7 +37,7 @@ private:
     std::string _png;
 };
 
-class Facebook : public Device {
+class Facebook : public PlayersDevice {
 protected:
     Facebook() {
         ScriptedFacebook::events.clear();

@@ -1,9 +1,9 @@
-#include "App/Device.h"
+#include "App/PlayersDevice.h"
 #include "Model/Wallet/WalletModel.h"
 
 namespace {
 // What the server keeps for a player until the next login.
-class Gifts : public Device {
+class Gifts : public PlayersDevice {
 protected:
     // And waits until everything has been asked for.
     void LogInAndWait() {

@@ -1,4 +1,4 @@
-#include "App/Device.h"
+#include "App/PlayersDevice.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Wallet/WalletModel.h"
 
@@ -9,7 +9,7 @@
 #include <fstream>
 
 namespace {
-class KilledLevels : public Device {
+class KilledLevels : public PlayersDevice {
 protected:
     // Plays the real program on this device until the level runs, spends an undo there, and pulls the plug.
     void PlayAndKill() {

@@ -1,4 +1,4 @@
-#include "App/Device.h"
+#include "App/PlayersDevice.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Features/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserIdManager.h"
@@ -11,7 +11,7 @@
 
 namespace {
 // How far the player has come is counted in badges.
-class Logins : public Device {
+class Logins : public PlayersDevice {
 protected:
     void WinBadges(int count) {
         for (int i = 0; i < count; ++i)

@@ -1,10 +1,10 @@
-#include "App/Device.h"
+#include "App/PlayersDevice.h"
 #include "Engine/Sound/Sound.h"
 #include "Model/User/UserModel.h"
 #include "View/Popup/AlertPopup.h"
 
 // What the first screen says to whoever can't begin, and what it lets them do about it.
-class Titles : public Device {
+class Titles : public PlayersDevice {
 protected:
     void Open() {
         Sound::UseNoDevice();

@@ -1,7 +1,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Singletons/MainThreadUtil.h"
-#include "Engine/Singletons/ObjectPool.h"
+#include "Engine/Singletons/SceneNodePool.h"
 #include "Engine/Tweens/SpeedUp.h"
 #include "Engine/Tweens/TweenExtensions.h"
 

@@ -1,5 +1,6 @@
 #include "Engine/Effects/ImageEffect.h"
-#include "Engine/Images/Masks.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Images/RectMask.h"
 #include "Engine/Layout/PanelRectExtensions.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Tweens/TweenExtensions.h"

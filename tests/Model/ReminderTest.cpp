@@ -19,7 +19,7 @@
 
 namespace {
 // A device that shows what it was told to.
-struct Device : INotificationsPlatform {
+struct ReminderPlatform : INotificationsPlatform {
     std::vector<GameNotification> scheduled;
     int dismissals = 0;
     std::string channel;
@@ -42,7 +42,7 @@ class Reminders : public testing::Test {
 protected:
     Reminders() {
         FileUtils::SetDataFolder(testing::TempDir() + "quilted-reminders");
-        auto platform = std::make_unique<Device>();
+        auto platform = std::make_unique<ReminderPlatform>();
         device = platform.get();
         AppStateTracker::Instance();
         manager.StartInitialization(std::move(platform));
@@ -64,7 +64,7 @@ protected:
 
     World world;
     GameNotificationsManager& manager = GameNotificationsManager::Instance();
-    Device* device;
+    ReminderPlatform* device;
 };
 }  // namespace
 

@@ -1,4 +1,5 @@
 #include "Utility/Text/StringExtensions.h"
+#include "Utility/Text/StringUtil.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 

@@ -1,4 +1,4 @@
-#include "Device.h"
+#include "JourneyDevice.h"
 
 #include "Communication/RestService.h"
 #include "Engine/Singletons/MainThreadUtil.h"
@@ -14,18 +14,18 @@
 #include <filesystem>
 #include <thread>
 
-Device::Device(std::string folder) : _folder(std::move(folder)), _server({.folder = _folder + "/server"}) {
+JourneyDevice::JourneyDevice(std::string folder) : _folder(std::move(folder)), _server({.folder = _folder + "/server"}) {
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
     DnsResolver::MainServerAddress = _server.Address();
 }
 
-Device::~Device() {
+JourneyDevice::~JourneyDevice() {
     SwitchOff();
     std::filesystem::remove_all(_folder);
 }
 
-void Device::LogIn() {
+void JourneyDevice::LogIn() {
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     while (login.IsRunning())
         Frame();
@@ -33,7 +33,7 @@ void Device::LogIn() {
         Frame();
 }
 
-void Device::SwitchOff() {
+void JourneyDevice::SwitchOff() {
     SaveGameFile::Flush();
     Preferences::Reload();
     UserStateModel::Instance().Unload();
@@ -41,12 +41,12 @@ void Device::SwitchOff() {
     SaveGameManager::Instance().Object().Destroy();
 }
 
-void Device::Frame() {
+void JourneyDevice::Frame() {
     _world.Step(0.1f);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-void Device::Wait(int64_t milliseconds) {
+void JourneyDevice::Wait(int64_t milliseconds) {
     _ahead += milliseconds;
     DeviceClock::SetAhead(_ahead);
     _world.Step(1);

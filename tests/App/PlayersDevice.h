@@ -13,13 +13,13 @@
 #include "Utility/Files/Preferences.h"
 
 // A device that can be switched off without warning.
-class Device : public Network {
+class PlayersDevice : public Network {
 protected:
-    Device() : _data(FileUtils::DataFolder()) {
+    PlayersDevice() : _data(FileUtils::DataFolder()) {
         Use("device");
         GameNotificationsManager::Instance().StartInitialization();
     }
-    ~Device() {
+    ~PlayersDevice() {
         SwitchOff();
         FileUtils::SetDataFolder(_data);
         Preferences::Reload();

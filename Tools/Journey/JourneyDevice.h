@@ -4,10 +4,10 @@
 #include "Server/GameServer.h"
 
 // A player's device with a server of its own, and a clock that can be moved.
-class Device {
+class JourneyDevice {
 public:
-    explicit Device(std::string folder);
-    ~Device();
+    explicit JourneyDevice(std::string folder);
+    ~JourneyDevice();
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Engine/Images/AtlasImage.h"
+#include "Engine/Layout/Layout.h"
+#include "Engine/Scene/Graphic.h"
 
 // Shows what lies below it only inside its object's rectangle. The padding takes room away, so a tweened one wipes in what
 // is behind.
@@ -16,14 +17,4 @@ public:
 
 private:
     Rect Area() const;
-};
-
-// Shows what lies below it only where its sprite is. The sprite itself is not seen.
-class SpriteMask : public AtlasImage {
-public:
-    SpriteMask() { takesTouches = false; }
-
-    void OnDraw(DrawList& list, float alpha) override;
-    void OnDrawnBelow(DrawList& list) override;
-    bool CutsOff(Vector2 worldPoint) const override { return !Contains(worldPoint); }
 };

@@ -1,10 +1,9 @@
-#include "Engine/Images/Masks.h"
+#include "Engine/Images/RectMask.h"
 
 #include "Engine/Graphics/DrawList.h"
 #include "Engine/Templates/ComponentTable.h"
 
 COMPONENT(RectMask, Graphic, padding)
-COMPONENT(SpriteMask, AtlasImage)
 
 Rect RectMask::Area() const {
     Rect area = Object().Rect();
@@ -16,11 +15,3 @@ void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(Place(), Are
 void RectMask::OnDrawnBelow(DrawList& list) { list.EndClip(); }
 
 bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Object().ToLocal(worldPoint).Flat()); }
-
-void SpriteMask::OnDraw(DrawList& list, float alpha) {
-    list.BeginMask();
-    AtlasImage::OnDraw(list, 1);
-    list.UseMask();
-}
-
-void SpriteMask::OnDrawnBelow(DrawList& list) { list.EndMask(); }

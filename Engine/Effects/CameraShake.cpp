@@ -1,0 +1,28 @@
+#include "Engine/Effects/CameraShake.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Templates/ComponentTable.h"
+
+#include <cmath>
+#include <random>
+
+COMPONENT(CameraShake, Component, axisShakeMin, axisShakeMax, timeOfShake)
+
+void CameraShake::ShakeCamera(float shakeTime) {
+    if (!_shake)
+        startPos = Object().AnchoredPosition();
+    _timeLeft = shakeTime > 0 ? shakeTime : timeOfShake;
+    _shake = true;
+}
+
+void CameraShake::OnFixedUpdate() {
+    if (!_shake)
+        return;
+    static std::minstd_rand random;
+    auto between = [](float from, float to) { return std::lerp(from, to, std::uniform_real_distribution<float>()(random)); };
+    _timeLeft -= Time::Delta();
+    _shake = _timeLeft > 0;
+    Vector2 offset{between(axisShakeMin.x, axisShakeMax.x), between(axisShakeMin.y, axisShakeMax.y)};
+    Object().SetAnchoredPosition(_shake ? startPos + offset : startPos);
+}
