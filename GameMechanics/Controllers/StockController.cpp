@@ -224,11 +224,19 @@ int64_t StockController::ExtraMovesPrice() const {
     return std::min(prices.ExtraMovesPrice + _boughtExtraMovesPaid * prices.ExtraMovesPricesAddition, prices.MaxExtraMovesPrice);
 }
 
+int StockController::ExtraMovesCards(bool paid) const {
+    return paid ? PaidCardAddition() : _engine.Surroundings.prices.ExtraMovesCardCount;
+}
+
+bool StockController::ShouldAddWildCardOnExtraMoves(bool paid) const {
+    return paid && _boughtExtraMovesPaid > 0 && _engine.Surroundings.prices.GiveWildcardOnMultiplerExtramoves;
+}
+
 List<Card*, 16> StockController::BuyCards(bool paid) {
     auto& prices = _engine.Surroundings.prices;
-    bool addWildcard = paid && _boughtExtraMovesPaid > 0 && prices.GiveWildcardOnMultiplerExtramoves;
+    bool addWildcard = ShouldAddWildCardOnExtraMoves(paid);
     int rigged = ++_boughtExtraMoves;
-    int cards = paid ? PaidCardAddition() : prices.ExtraMovesCardCount;
+    int cards = ExtraMovesCards(paid);
     _boughtExtraMovesPaid += paid;
     bool isLarger = cards > prices.ExtraMovesCardCount;
     return BuyCards(cards, isLarger ? cards / 2 : rigged, isLarger, CardsSource::BuyCards, addWildcard);

@@ -40,6 +40,8 @@ public:
 
     // ---- extra cards for coins, an owned pack or a video
     int PaidCardAddition() const;
+    int ExtraMovesCards(bool paid) const;  // that the next purchase brings
+    bool ShouldAddWildCardOnExtraMoves(bool paid) const;
     int64_t ExtraMovesPrice() const;
     List<Card*, 16> BuyCards(bool paid);
     List<Card*, 16> BuyCards(int newCards, int numOfRigged, bool forceRiggedFirst, CardsSource source, bool addWildcard);

@@ -51,6 +51,10 @@ List<Card*, 16> TableController::GetTableCards() const {
     return inPlay;
 }
 
+bool TableController::HasAnyElementLeftOnBoard() const {
+    return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) { return element->IsInPlay(); });
+}
+
 bool TableController::HasAnyCardLeftOnBoard() const {
     return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) {
         auto* card = element->IsInPlay() ? element->AsCard() : nullptr;

@@ -19,6 +19,7 @@ public:
     // Copies of what is in play: in the table and interactable.
     List<TableElement*, 16> GetTableElements() const;
     List<Card*, 16> GetTableCards() const;
+    bool HasAnyElementLeftOnBoard() const;
     bool HasAnyCardLeftOnBoard() const;
     int MaxSiblingIndexInTable() const;
 

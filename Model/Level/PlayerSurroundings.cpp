@@ -1,6 +1,7 @@
 #include "Model/Level/PlayerSurroundings.h"
 
 #include "Model/Level/LevelModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
@@ -28,6 +29,18 @@ void PlayerSurroundings::ReportError(std::string_view message) { ReportFailure("
 
 int64_t PlayerSurroundings::UndoAmount() const {
     return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
+}
+
+void PlayerSurroundings::ReturnWildcard(WildcardBuyType type, int64_t price) {
+    auto& wallet = WalletModel::Instance();
+    switch (type) {
+    case WildcardBuyType::Free:
+        return CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelUndoFree);
+    case WildcardBuyType::Buy: return wallet.AddCoins(price, RewardSource::BuyWildcardUndo, true);
+    case WildcardBuyType::Used:
+        wallet.AddWildCard(1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 1, 0, RewardSource::InLevelUndo);
+    }
 }
 
 void PlayerSurroundings::ClearSeeds(int64_t lastUnused) { LevelModel::Instance().ClearSeeds(lastUnused); }

@@ -8,5 +8,6 @@ public:
     PlayerSurroundings();
     void ReportError(std::string_view message) override;
     int64_t UndoAmount() const override;
+    void ReturnWildcard(WildcardBuyType type, int64_t price) override;
     void ClearSeeds(int64_t lastUnused) override;
 };

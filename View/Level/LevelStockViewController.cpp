@@ -4,6 +4,10 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/UserActions/StockAction.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/GeneralSettings.h"
@@ -128,6 +132,45 @@ void LevelStockViewController::OnClick() {
 void LevelStockViewController::OnWildcardHintClicked() {
     VibrationManager::Vibrate();
     wildcardHint->SetActive(false);
+}
+
+// ---- more cards
+
+void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
+    if (_animateBuyMove || _levelViewController->IsSettled())
+        return;
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto& wallet = WalletModel::Instance();
+    bool isPaid = wallet.Wallet().ExtraMoves.Amount <= 0;
+    if (isPaid) {
+        int64_t coins = engine.StockController.ExtraMovesPrice();
+        if (wallet.Coins() < coins)
+            return _levelViewController->OpenShop(price);
+        wallet.AddCoins(-coins, RewardSource::BuyExtraCard, true);
+    } else {
+        wallet.AddExtraMoves(-1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -1, 0, RewardSource::InLevel);
+    }
+    AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
+    VibrationManager::Vibrate();
+    auto cards = engine.StockController.BuyCards(isPaid);
+    if (static_cast<int>(cards.size()) > engine.Surroundings.prices.ExtraMovesCardCount)
+        AnalyticsTracker::LogEvent("BoughtExtraCardRewardPlus", {{"cardSize", static_cast<int64_t>(cards.size())}});
+    OnBoughtCards(cards);
+}
+
+void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
+    int count = static_cast<int>(cards.size());
+    if (count > _levelViewController->SolitaireEngine().Surroundings.prices.ExtraMovesCardCount)
+        ProgressionModel::Instance().OnBoughtExtraCardAddition();
+    auto views = CreateStockCards(false);
+    for (auto& view : views)
+        view->UpdateAlpha(0);
+    UpdateDeckSiblingIndexCards();
+    UpdateCount();
+    _levelViewController->UpdateViews();
+    _levelViewController->OnBoughtCards(cards);
+    StartRoutine(AnimateBoughtCards(views, count, count < 10 ? 1 : static_cast<float>(count) / 10 * 0.4f + 2, true));
 }
 
 // ---- gaps in the row

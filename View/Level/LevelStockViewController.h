@@ -38,6 +38,10 @@ public:
     void OnClick();
     void OnWildcardHintClicked();
 
+    // ---- more cards: for a pack that the player owns, or for coins
+    void OnClickBuyMoves(Ref<SceneObject> price);
+    void OnBoughtCards(const List<Card*, 16>& cards);
+
     // ---- cards that come and go
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
     Tween AddNewCardToStock(Card& card, int index, Vector3 from);  // one that has no view yet

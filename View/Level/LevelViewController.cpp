@@ -68,10 +68,26 @@ Routine LevelViewController::Deal() {
     UpdateViews();
     AudioManager::Instance().PlaySfx("Level/start_level");
     co_await levelTableViewController->IntroAnimation();
+    for (auto& part : std::vector(_parts))
+        if (part)
+            Guard("a part of the level screen", [&] { part->AnimateStartFlow(); });
     co_await stockViewController->ShowStockCards();
     co_await stockViewController->RevealFirstCard();
     EnableInteractions();
     AnimationIntroFinished = true;
+    UpdateViews();
+}
+
+// The price of what the player can't pay shakes its head.
+void LevelViewController::OpenShop(Ref<SceneObject> price) {
+    Tween::KillAll(*price);
+    price->SetLocalRotation({});
+    Tween::ShakeRotation(price, {0, 0, 12}, 0.4f, {.swings = 10, .stray = 95});
+}
+
+void LevelViewController::OnBoughtCards(const List<Card*, 16>& cards) {
+    for (auto* card : cards)
+        TellListeners([&](auto& listener) { listener.OnBoughtCard(*card); });
 }
 
 void LevelViewController::EnableInteractions() { Input::SetEnabled(true); }

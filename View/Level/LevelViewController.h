@@ -53,6 +53,10 @@ public:
     void QuitLevel(QuitReason reason);
     void OnEndGameClicked();
 
+    // ---- purchases
+    void OpenShop(Ref<SceneObject> price);  // for whoever lacks coins to pay it
+    void OnBoughtCards(const List<Card*, 16>& cards);
+
     // ---- for the views of moves
     Ref<TableViewRenderer> GetTableViewRenderer(int32_t id) const;
     Ref<CardViewRenderer> GetCardViewRenderer(int32_t id) const;

@@ -52,10 +52,8 @@ bool UndoViewController::Pay() {
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
     }
-    if (wallet.Coins() < _currentPrice) {  // the price shakes its head
-        Tween::KillAll(*priceHolder);
-        priceHolder->SetLocalRotation({});
-        Tween::ShakeRotation(priceHolder, {0, 0, 12}, 0.4f, {.swings = 10, .stray = 95});
+    if (wallet.Coins() < _currentPrice) {
+        _levelViewController->OpenShop(priceHolder);
         return false;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);

@@ -1,0 +1,58 @@
+#include "View/Common/BuyExtraCardsAmountController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+COMPONENT(BuyExtraCardsAmountController, Component, imgAmount, newImgAmount, wildcard, newAmountHolder, initialDelay)
+
+std::string BuyExtraCardsAmountController::GetAmountImageSpriteName(int amount) { return Compose("buy_cards_plus_", amount); }
+
+void BuyExtraCardsAmountController::OnStarted() {
+    if (newAmountHolder)
+        _newAmountHolderLocPos = newAmountHolder->LocalPosition();
+}
+
+void BuyExtraCardsAmountController::SetAmount(int amount, bool showWildcard) {
+    imgAmount->SetSprite(GetAmountImageSpriteName(amount));
+    if (wildcard)
+        wildcard->SetActive(showWildcard);
+}
+
+void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildcard) {
+    int usual = EconomySettings::Instance().ExtraMovesCardCount;
+    if (_animating.IsRunning())
+        return;
+    bool hasMore = amount > usual && newAmountHolder && !_animated;
+    SetAmount(hasMore ? usual : amount, showWildcard);
+    if (hasMore)
+        _animating = StartRoutine(Animate(amount, showWildcard));
+}
+
+Routine BuyExtraCardsAmountController::Animate(int amount, bool showWildcard) {
+    newAmountHolder->SetActive(true);
+    newAmountHolder->SetLocalScale(0);
+    newImgAmount->SetSprite(GetAmountImageSpriteName(amount - EconomySettings::Instance().ExtraMovesCardCount));
+    // However it ends, the whole amount stands there.
+    Finally finish([this, amount, showWildcard] {
+        _animated = true;
+        newAmountHolder->SetActive(false);
+        SetAmount(amount, showWildcard);
+    });
+    co_await Seconds(initialDelay);
+    co_await Tween::Scale(newAmountHolder, 1.2f, 0.3f);
+    co_await Tween::Scale(newAmountHolder, 1.05f, 0.1f);
+    co_await Tween::Scale(newAmountHolder, 1.2f, 0.1f);
+    co_await Seconds(0.2);
+    Tween::Scale(newAmountHolder, 0.85f, 0.3f);
+    co_await Tween::LocalMove(newAmountHolder, imgAmount->Object().LocalPosition(), 0.3f).Ease(Ease::Linear);
+    TweenExtensions::DOFullScale(imgAmount->Object(), {1.1f, 1.1f, 1.1f}, 0.2f, 0.1f);
+}
+
+void BuyExtraCardsAmountController::ResetAnimation() {
+    _animating.Stop();
+    _animated = false;
+    if (newAmountHolder)
+        newAmountHolder->SetLocalPosition(_newAmountHolderLocPos);
+}

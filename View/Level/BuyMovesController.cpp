@@ -1,0 +1,69 @@
+#include "View/Level/BuyMovesController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(BuyMovesController, LevelPart, amountLabel, priceLabel, button, amountHolder, priceHolder, myCanvasGroup,
+          extraCardsAmountController, OnClick)
+
+void BuyMovesController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    _place = button->LocalPosition();
+    button->SetActive(false);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &BuyMovesController::UpdateAmountHolder);
+}
+
+bool BuyMovesController::IsPaid() const { return WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0; }
+
+bool BuyMovesController::ShouldShow() const {
+    auto& engine = _levelViewController->SolitaireEngine();
+    return _levelViewController->AnimationIntroFinished && !_levelViewController->IsSettled() && engine.StockController.IsStockEmpty() &&
+           engine.LevelConfig().LevelWallet.BuyExtraCardsEnabled && engine.TableController.HasAnyElementLeftOnBoard();
+}
+
+void BuyMovesController::UpdateAmountHolder() {
+    auto& stock = _levelViewController->SolitaireEngine().StockController;
+    bool isPaid = IsPaid();
+    priceLabel->SetText(std::to_string(stock.ExtraMovesPrice()));
+    amountLabel->SetText(std::to_string(WalletModel::Instance().Wallet().ExtraMoves.Amount));
+    priceHolder->SetActive(isPaid);
+    amountHolder->SetActive(!isPaid);
+    extraCardsAmountController->SetAmount(stock.ExtraMovesCards(isPaid), stock.ShouldAddWildCardOnExtraMoves(isPaid));
+}
+
+void BuyMovesController::UpdateView() {
+    UpdateAmountHolder();
+    bool shouldShow = ShouldShow();
+    if (std::exchange(_isShown, shouldShow) == shouldShow)
+        return;
+    Slide(shouldShow);
+    if (shouldShow) {
+        auto& stock = _levelViewController->SolitaireEngine().StockController;
+        extraCardsAmountController->ShowWithNewAmount(stock.ExtraMovesCards(IsPaid()), stock.ShouldAddWildCardOnExtraMoves(IsPaid()));
+    }
+}
+
+// It takes no taps on its way out: there are cards again.
+void BuyMovesController::Slide(bool isIn) {
+    auto below = _place - Vector3{0, button->Size().y, 0};
+    Tween::KillAll(*button);
+    Tween::KillAll(*myCanvasGroup);
+    myCanvasGroup->blocksTouches = myCanvasGroup->interactable = isIn;
+    if (isIn && !button->IsActiveSelf()) {
+        button->SetActive(true);
+        button->SetLocalPosition(below);
+        myCanvasGroup->alpha = 0;
+    }
+    Tween::Value(
+        myCanvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
+        isIn ? 1.0f : 0.0f, isIn ? 1.0f : 0.4f);
+    auto way = Tween::LocalMove(button, isIn ? _place : below, 0.4f).Ease(Ease::Linear);
+    if (!isIn)
+        way.OnComplete({*this, [this] { button->SetActive(false); }});
+}
+
+void BuyMovesController::OnClick() {
+    if (_isShown && !_levelViewController->IsSettled())
+        _levelViewController->stockViewController->OnClickBuyMoves(priceHolder);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "View/Common/BuyExtraCardsAmountController.h"
+#include "View/Level/LevelPart.h"
+
+// Offers more cards where the stock has been, as long as something is left on the table: for a pack that the player owns, or
+// for coins.
+class BuyMovesController : public LevelPart {
+public:
+    Ref<Label> amountLabel, priceLabel;
+    Ref<SceneObject> button, amountHolder, priceHolder;
+    Ref<CanvasGroup> myCanvasGroup;
+    Ref<BuyExtraCardsAmountController> extraCardsAmountController;
+
+    void Initialize(LevelViewController& level) override;
+    void UpdateView() override;
+    void OnClick();
+
+private:
+    bool ShouldShow() const;
+    bool IsPaid() const;  // the player owns no pack
+    void UpdateAmountHolder();
+    void Slide(bool isIn);
+
+    Ref<LevelViewController> _levelViewController;
+    Vector3 _place;
+    bool _isShown = false;
+};

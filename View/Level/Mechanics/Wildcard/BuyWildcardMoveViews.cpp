@@ -1,0 +1,58 @@
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Wildcard/WildCardViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+#include "View/Level/TableViewFactory.h"
+#include "View/Level/WildcardViewController.h"
+
+namespace {
+// Where the card lies on the button, as a part of the level's own size.
+void PutOnButton(SceneObject& card, LevelViewController& level) {
+    auto button = level.FindPart<WildcardViewController>();
+    auto face = button ? button->wildCardViewRenderer : Ref<SceneObject>();
+    if (!face)
+        return;
+    card.SetPosition(face->Position());
+    card.SetLocalScale(face->WorldRect().Size().x / std::max(1.0f, card.WorldRect().Size().x));
+}
+}  // namespace
+
+static Routine ShowBoughtWildcard(BuyWildcardAction& move, LevelViewController& level) {
+    auto& stock = *level.stockViewController;
+    auto view = TableViewFactory::CreateCard(level, *move.BoughtCard, level.popHolder);
+    view->Initialize();
+    view->DisableEventTrigger();
+    stock.AddWasterCardRenderer(move.BoughtCard->Id, view);
+    PutOnButton(view->Object(), level);
+    view->Object().SetParent(stock.wasteCardHolder);
+    view->UpdatePileSiblingIndex();
+    Tween::Scale(view->Object(), 1, 0.6f);
+    co_await Tween::LocalJump(view->Object(), {}, 100, 1, 0.6f);
+    if (view && !move.IsTakenBack) {
+        view->EnableEventTrigger();
+        view->Object().Get<WildCardViewRenderer>()->StartShiny();
+    }
+}
+MOVE_VIEW(BuyWildcardAction, ShowBoughtWildcard)
+
+static Routine ShowReturnedWildcard(ReturnWildcardToPool& move, LevelViewController& level) {
+    auto view = level.stockViewController->GetWastedCardViewRendererById(move.Step.BoughtCard->Id);
+    if (!view)
+        co_return;
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    level.stockViewController->RemoveCardViewById(move.Step.BoughtCard->Id);
+    view->DisableEventTrigger();
+    Tween::KillAll(view->Object());
+    view->Object().SetParent(level.popHolder);
+    auto button = level.FindPart<WildcardViewController>();
+    if (button) {
+        auto face = button->wildCardViewRenderer;
+        Tween::Scale(view->Object(), view->Object().LocalScale().x * face->WorldRect().Size().x / view->Object().WorldRect().Size().x,
+                     0.4f);
+        co_await Tween::Move(view->Object(), face->Position(), 0.4f);
+    }
+    if (view)
+        view->Object().Destroy();
+}
+MOVE_VIEW(ReturnWildcardToPool, ShowReturnedWildcard)

@@ -1,0 +1,110 @@
+#include "View/Level/WildcardViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/GeneralSettings.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(WildcardViewController, LevelPart, priceHolder, freeHolder, amountHolder, priceLabel, amountLabel, wildCardViewRenderer, OnClick)
+
+void WildcardViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    _currentPrice = EconomySettings::Instance().WildcardPrice;
+    Object().SetActive(false);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &WildcardViewController::UpdateView);
+}
+
+bool WildcardViewController::IsEnabled() const {
+    return GeneralSettings::Instance().enabledBuyWildcard && _levelViewController->SolitaireEngine().WildcardLogicController.IsEnabled;
+}
+
+void WildcardViewController::AnimateStartFlow() {
+    if (!IsEnabled())
+        return;
+    Object().SetActive(true);
+    auto place = Object().LocalPosition();
+    auto screen = _levelViewController->popHolder->Size();
+    Object().SetLocalPosition(place + Vector3{screen.x / 2, screen.y / 2, 0});
+    Object().SetLocalScale({0.4f, 0.2f, 1});
+    Tween::Scale(Object(), 1, 1).Delay(0.2f);
+    std::vector<Ref<SceneObject>> badges;
+    for (auto& badge : {priceHolder, freeHolder, amountHolder})
+        if (badge->IsActiveSelf()) {
+            badge->SetLocalScale(0);
+            badges.push_back(badge);
+        }
+    Tween::LocalJump(Object(), place, 450, 1, 1)
+        .Ease(Ease::OutQuart)
+        .Delay(0.2f)
+        .OnComplete({*this, [badges] {
+                         for (auto& badge : badges)
+                             TweenExtensions::DOFullScale(badge, {1.1f, 1.1f, 1.1f}, 0.2f, 0.1f);
+                     }});
+}
+
+void WildcardViewController::UpdateView() {
+    bool isFree = _levelViewController->SolitaireEngine().WildcardLogicController.HasFree();
+    int64_t owned = WalletModel::Instance().Wallet().WildcardWallet.Amount;
+    amountLabel->SetText(std::to_string(owned));
+    priceLabel->SetText(std::to_string(_currentPrice));
+    amountHolder->SetActive(!isFree && owned > 0);
+    priceHolder->SetActive(!isFree && owned <= 0);
+    freeHolder->SetActive(isFree);
+}
+
+void WildcardViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (auto* undo = dynamic_cast<ReturnWildcardToPool*>(&action); undo && undo->Step.BuyType == WildcardBuyType::Buy) {
+        _currentPrice = undo->Step.Price;
+        UpdateView();
+    }
+}
+
+bool WildcardViewController::CanPlay() const {
+    auto* top = _levelViewController->SolitaireEngine().WastePileController.GetTopItem();
+    return !top || top->CardType() != CardType::Wildcard;
+}
+
+void WildcardViewController::OnClick() {
+    if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)
+        return;
+    if (!CanPlay()) {
+        Tween::KillAll(*wildCardViewRenderer);
+        wildCardViewRenderer->SetLocalRotation({});
+        Tween::ShakeRotation(wildCardViewRenderer, {0, 0, 10}, 0.4f, {.swings = 10, .stray = 95});
+        return;
+    }
+    int64_t price = _currentPrice;
+    auto type = Pay();
+    if (!type)
+        return;
+    AudioManager::Instance().PlaySfx("Level/buy_wildcard");
+    UpdateView();
+    _levelViewController->ExecuteUserAction(_levelViewController->SolitaireEngine().Make<BuyWildcardAction>(*type, price));
+}
+
+std::optional<WildcardBuyType> WildcardViewController::Pay() {
+    auto& free = _levelViewController->SolitaireEngine().WildcardLogicController;
+    auto& wallet = WalletModel::Instance();
+    if (free.HasFree()) {
+        --free.FreeAmount;
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelFree);
+        return WildcardBuyType::Free;
+    }
+    if (wallet.Wallet().WildcardWallet.Amount > 0) {
+        wallet.AddWildCard(-1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, -1, 0, RewardSource::InLevel);
+        return WildcardBuyType::Used;
+    }
+    if (wallet.Coins() < _currentPrice) {
+        _levelViewController->OpenShop(priceHolder);
+        return std::nullopt;
+    }
+    wallet.AddCoins(-_currentPrice, RewardSource::BuyWildcard, true);
+    _currentPrice += EconomySettings::Instance().WildcardIncrement;
+    return WildcardBuyType::Buy;
+}
