@@ -17,9 +17,11 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
+#include "View/Popup/AlertPopup.h"
 #include "View/StartUp/LoginController.h"
 
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 
@@ -47,12 +49,18 @@ GameRun::GameRun(const RunOptions& options)
     if (options.level > 0)
         BecomeNewPlayer();
     ChooseLanguage();
-    FindServer();
+    // Two games would write over each other's progress. One that was closed a moment ago may still be saving.
+    if (options.show.empty())
+        Guard("holding the player's folder", [&] { _isAlone = FileUtils::HoldDataFolder(3); });
+    if (_isAlone)
+        FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
     LoginController::FirstLevel = _options.level;
-    if (_options.show.empty())
+    if (!_isAlone)
+        SayThatItIsOpen();
+    else if (_options.show.empty())
         _world.LoadScene("LoginScene");
 }
 
@@ -63,6 +71,16 @@ void GameRun::BecomeNewPlayer() {
     auto folder = FileUtils::GetFilePath("trial");
     std::filesystem::remove_all(folder);
     FileUtils::SetDataFolder(folder);
+}
+
+void GameRun::SayThatItIsOpen() {
+    auto& message = Words::Translate("game_already_open");
+    if (_options.IsHidden())
+        throw std::runtime_error(message);
+    std::fprintf(stderr, "%s\n", message.c_str());
+    _world.LoadScene("AlreadyOpenScene");
+    AlertPopup::Show(Words::Translate("game_already_open_title"), message, {Everybody(), [this](bool) { _isOver = true; }},
+                     Words::Translate("alert_button_ok"), {}, AlertType::Ok);
 }
 
 void GameRun::ChooseLanguage() {

@@ -29,6 +29,7 @@ private:
     void ShowTemplate(float seconds);  // again whenever its file has changed
     void BecomeNewPlayer();
     void ChooseLanguage();  // the first of the player's that the game speaks
+    void SayThatItIsOpen();
     void FindServer();
 
     RunOptions _options;
@@ -36,6 +37,7 @@ private:
     World _world;
     Window _window;
     DrawList _drawn, _runsOn;
+    bool _isAlone = true;  // in the player's folder
     bool _isOver = false;
     uint64_t _shownVersion = 0;
     float _sinceCheck = 1;  // at once

@@ -3,11 +3,13 @@
 #include "Utility/Log.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <mutex>
 #include <stdexcept>
 #include <system_error>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -131,6 +133,30 @@ std::string FileUtils::DataFolder() {
 }
 
 std::string FileUtils::GetFilePath(std::string_view fileName) { return Join(DataFolder(), fileName); }
+
+bool FileUtils::HoldDataFolder(double patience) {
+    static std::string held;
+    auto folder = DataFolder();
+    if (held == folder)
+        return true;
+    MakeFolder(folder, FileAccess::Everyone);
+    // The folder itself is locked, which works on a full disk too. Its handle stays open: the lock goes with the program.
+    int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0)
+        Fail("open", folder);
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    while (flock(handle, LOCK_EX | LOCK_NB) != 0) {
+        if (errno != EWOULDBLOCK && errno != EINTR)
+            Fail("lock", folder);
+        if (std::chrono::steady_clock::now() >= end) {
+            close(handle);
+            return false;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    held = folder;
+    return true;
+}
 
 bool FileUtils::StaysInside(std::string_view name) {
     if (name.empty() || name.front() == '/' || name.back() == '/' || name.find_first_of(std::string_view("\\\0", 2)) != name.npos)

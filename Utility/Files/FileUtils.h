@@ -16,6 +16,10 @@ public:
     static std::string DataFolder();
     static std::string GetFilePath(std::string_view fileName);  // below the data folder
 
+    // Keeps other programs that ask so from the data folder until this one ends, however it ends. False when another has it
+    // and still has it after so many seconds.
+    static bool HoldDataFolder(double patience);
+
     static std::string Join(std::string_view folder, std::string_view name);
     static bool StaysInside(std::string_view name);
 

@@ -55,6 +55,23 @@ TEST(FileUtils, AKilledWriterLeavesAWholeFile) {
     }
 }
 
+TEST(FileUtils, AFolderIsHeldUntilItsProgramDies) {
+    TempFolder folder;
+    pid_t other = fork();
+    if (other == 0) {
+        bool isHeld = FileUtils::HoldDataFolder(0);
+        FileUtils::WriteToFile(folder.path, "state", isHeld ? "held" : "refused");
+        pause();
+    }
+    while (!FileUtils::ReadFromFile("state"))
+        usleep(1000);
+    EXPECT_EQ(FileUtils::ReadFromFile("state"), "held");
+    EXPECT_FALSE(FileUtils::HoldDataFolder(0.05));
+    kill(other, SIGKILL);
+    EXPECT_TRUE(FileUtils::HoldDataFolder(10));
+    waitpid(other, nullptr, 0);
+}
+
 TEST(Preferences, KeepTheirValuesForTheNextStart) {
     TempFolder folder;
     EXPECT_FALSE(Preferences::HasKey("coins"));
