@@ -1,5 +1,6 @@
 #include "Server/GameServer.h"
 
+#include "Records/Rewards/Reward.h"
 #include "Server/Bundles.h"
 #include "Server/Messages.h"
 #include "Server/Spoil.h"
@@ -28,7 +29,7 @@ struct ControlCommand : Trouble {
     int64_t moveClock = 0;     // milliseconds
     int32_t closeSockets = 0;  // with this code
     std::string say;           // to open websockets
-    Json reward;               // waits for every player
+    std::optional<Reward> reward;  // waits for every player
     RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward)
 
     void Check() const {
@@ -42,7 +43,7 @@ struct ControlCommand : Trouble {
             {"changes: an object", changes.IsNull() || changes.IsObject()},
             {"moveClock: up to ten years", isBetween(-Decade, moveClock, Decade)},
             {"closeSockets: 1000 to 4999", closeSockets == 0 || isBetween(1000, closeSockets, 4999)},
-            {"reward: an object", reward.IsNull() || reward.IsObject()},
+            {"reward: a kind, and an amount or a duration", !reward || reward->IsValid()},
         };
         for (auto [rule, isKept] : rules)
             if (!isKept)
@@ -178,8 +179,8 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
     try {
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
-        Question question{*this, _database, json, Now(), userId};
-        answer.body = kind->answer(question).ToText();
+        Question question{*this, _database, Now(), userId};
+        answer.body = kind->answer(question, json);
         answer.headers = {{"Content-Type", "application/json"}, {"X-AUTH-TOKEN", MakeToken(question.userId, isLogin)}};
         change.Keep();
         if (!kind->mayRunTwice && !isForgotten)
@@ -222,9 +223,9 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
         CloseSockets(command.path, command.closeSockets);
     if (!command.say.empty())
         SendToSockets(command.path, command.say);
-    if (command.reward.IsObject()) {
+    if (command.reward) {
         std::lock_guard lock(_mutex);
-        _database.Ask("INSERT INTO pendingRewards(userId, reward) SELECT id, ? FROM players", {command.reward});
+        _database.Ask("INSERT INTO pendingRewards(userId, reward) SELECT id, ? FROM players", {ToJson(*command.reward)});
     }
     if (!command.LetsAnswersArrive())
         Expect(command);

@@ -23,18 +23,3 @@ void MessageFamily::MakeTables(Database& database) {
     for (auto* family : Families())
         database.Run(family->_tables);
 }
-
-int64_t Question::Integer(std::string_view name) const {
-    auto* value = request.Find(name);
-    return value && !value->IsNull() ? value->AsInteger() : 0;
-}
-
-std::string Question::Text(std::string_view name) const {
-    auto* value = request.Find(name);
-    return value && !value->IsNull() ? value->AsText() : "";
-}
-
-bool Question::Flag(std::string_view name) const {
-    auto* value = request.Find(name);
-    return value && !value->IsNull() && value->AsBool();
-}

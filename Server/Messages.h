@@ -1,24 +1,18 @@
 #pragma once
 
 #include "Server/Database.h"
-#include "Utility/Json.h"
+#include "Utility/Record.h"
 
 #include <vector>
 
 class GameServer;
 
-// One message from a player, as its family sees it.
+// Who asks, and when.
 struct Question {
     GameServer& server;
     Database& database;
-    const Json& request;
     int64_t now = 0;     // milliseconds since 1970 on the server's clock
-    int64_t userId = 0;  // who asks; "/login" says it
-
-    // Members that may be missing or null.
-    int64_t Integer(std::string_view name) const;
-    std::string Text(std::string_view name) const;
-    bool Flag(std::string_view name) const;
+    int64_t userId = 0;  // "/login" finds it out
 };
 
 // The player's request makes no sense: answered with this status.
@@ -28,12 +22,38 @@ struct Refusal {
 
 struct MessageKind {
     std::string_view path;
-    Json (*answer)(Question& question);
+    std::string (*answer)(Question& question, const Json& request);
     // Most messages come twice when an answer gets lost, and count once. What sets a state as a whole simply sets it again.
     bool mayRunTwice = false;
 };
 
-// What belongs together: its paths and its tables. A family is a file in Server/Messages with one of these in it.
+namespace detail {
+template <auto Answer>
+struct Message;
+
+template <class Response, class Request, Response (*Answer)(Question&, const Request&)>
+struct Message<Answer> {
+    static constexpr std::string_view Path = Request::Url;
+    static std::string Run(Question& question, const Json& json) {
+        Request request;
+        FromJson(json, request);
+        return ToJson(Answer(question, request), {.omitNull = true});
+    }
+};
+}  // namespace detail
+
+// A function from the record that the game sends to the one that it reads: `SuccessResponse Rename(Question&, const
+// UpdateUsernameRequest&)`.
+template <auto Answer>
+constexpr MessageKind CountsOnce() {
+    return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run};
+}
+template <auto Answer>
+constexpr MessageKind MayRunTwice() {
+    return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run, true};
+}
+
+// What belongs together: its messages and its tables. A family is a file in Server/Messages with one of these in it.
 class MessageFamily {
 public:
     MessageFamily(const char* tables, std::vector<MessageKind> kinds);

@@ -1,38 +1,42 @@
-#include "Server/Messages/Users.h"
+#include "Records/User/UserMessages.h"
+#include "Server/Messages.h"
 
 namespace {
-enum class SignInStatus : int32_t { BelongsToAnother = 1, Linked = 2 };
+// At an outside service, which bears the name of its member in User.
+struct Account {
+    const char* service;
+    const std::string& id;
+};
+Account AccountOf(const FacebookLoginRequest& request) { return {"facebookId", request.facebookId}; }
+Account AccountOf(const FacebookLogoutRequest& request) { return {"facebookId", request.facebookId}; }
+Account AccountOf(const GoogleSignInRequest& request) { return {"googleUserId", request.googleUserId}; }
+Account AccountOf(const GoogleSignOutRequest& request) { return {"googleUserId", request.googleUserId}; }
+Account AccountOf(const AppleSignInRequest& request) { return {"appleUserId", request.appleUserId}; }
+Account AccountOf(const AppleSignOutRequest& request) { return {"appleUserId", request.appleUserId}; }
 
-// `service` is the member that names the outside account: "facebookId".
-Json SignIn(Question& question, const char* service) {
-    auto account = question.Text(service);
-    if (account.empty())
+template <class Request>
+SignInResponse SignIn(Question& question, const Request& request) {
+    auto [service, id] = AccountOf(request);
+    if (id.empty())
         throw Refusal{400};
-    auto owners = question.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, account});
-    auto response = Json::Object();
-    if (!owners.empty() && owners[0]["userId"].AsInteger() != question.userId) {
-        response.Set("status", static_cast<int>(SignInStatus::BelongsToAnother));
-        response.Set("oldUserId", owners[0]["userId"]);
-        return response;
-    }
+    auto owners = question.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
+    if (!owners.empty() && owners[0]["userId"].AsInteger() != question.userId)
+        return {SignInResponse::BelongsToAnother, owners[0]["userId"].AsInteger()};
     question.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, question.userId});
-    question.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, account, question.userId});
-    response.Set("status", static_cast<int>(SignInStatus::Linked));
-    return response;
+    question.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, id, question.userId});
+    return {SignInResponse::Linked};
 }
 
-Json SignOut(Question& question, const char* service) {
-    question.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?",
-                          {service, question.Text(service), question.userId});
-    return Success();
+template <class Request>
+SuccessResponse SignOut(Question& question, const Request& request) {
+    auto [service, id] = AccountOf(request);
+    question.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, id, question.userId});
+    return {};
 }
 
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS signIns(service TEXT, account TEXT, userId INTEGER, PRIMARY KEY(service, account));",
-    {{"/user/facebook/sign", [](Question& question) { return SignIn(question, "facebookId"); }, true},
-     {"/user/facebook/sign_out", [](Question& question) { return SignOut(question, "facebookId"); }, true},
-     {"/user/google/sign", [](Question& question) { return SignIn(question, "googleUserId"); }, true},
-     {"/user/google/sign_out", [](Question& question) { return SignOut(question, "googleUserId"); }, true},
-     {"/user/apple/sign", [](Question& question) { return SignIn(question, "appleUserId"); }, true},
-     {"/user/apple/sign_out", [](Question& question) { return SignOut(question, "appleUserId"); }, true}});
+    {MayRunTwice<&SignIn<FacebookLoginRequest>>(), MayRunTwice<&SignOut<FacebookLogoutRequest>>(),
+     MayRunTwice<&SignIn<GoogleSignInRequest>>(), MayRunTwice<&SignOut<GoogleSignOutRequest>>(), MayRunTwice<&SignIn<AppleSignInRequest>>(),
+     MayRunTwice<&SignOut<AppleSignOutRequest>>()});
 }  // namespace

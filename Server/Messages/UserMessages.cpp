@@ -1,26 +1,27 @@
+#include "Records/User/UserMessages.h"
+
 #include "Server/Messages/Users.h"
 
 namespace {
-Json UpdateData(Question& question) {
-    auto data = question.Text("data");
-    if (data.empty() || !Json::Parse(data).IsObject())
+UpdateUserDataResponse UpdateData(Question& question, const UpdateUserDataRequest& request) {
+    if (request.data.empty() || !Json::Parse(request.data).IsObject())
         throw Refusal{400};
-    question.database.Ask("UPDATE players SET data = ? WHERE id = ?", {data, question.userId});
-    return Success();
+    question.database.Ask("UPDATE players SET data = ? WHERE id = ?", {request.data, question.userId});
+    return {.success = true};
 }
 
-Json UpdateProfile(Question& question) {
+SuccessResponse UpdateProfile(Question& question, const UpdateUserProfileRequest& request) {
     question.database.Ask("UPDATE players SET imgId = ?, frameId = ?, badgeId = ? WHERE id = ?",
-                          {question.Integer("imgId"), question.Integer("frameId"), question.Integer("badgeId"), question.userId});
-    return Success();
+                          {request.imgId, request.frameId, request.badgeId, question.userId});
+    return {};
 }
 
-Json UpdateUsername(Question& question) {
-    auto name = question.Text("newUsername");
+SuccessResponse UpdateUsername(Question& question, const UpdateUsernameRequest& request) {
+    auto& name = request.newUsername;
     if (name.empty() || name.size() > 200)
         throw Refusal{400};
     question.database.Ask("UPDATE players SET username = ? WHERE id = ?", {name, question.userId});
-    return Success();
+    return {};
 }
 
 // Where the player stands is read from the document itself.
@@ -33,22 +34,20 @@ int64_t CountWonLevels(const std::string& data) {
     return won && won->IsNumber() ? won->AsInteger() : 0;
 }
 
-Json GetFull(Question& question) {
-    auto userId = question.Integer("userId");
-    auto rows = question.database.Ask("SELECT registered, data FROM players WHERE id = ?", {userId});
+GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& request) {
+    auto rows = question.database.Ask("SELECT registered, data FROM players WHERE id = ?", {request.userId});
     if (rows.empty())
         throw Refusal{404};
-    auto response = Json::Object();
-    response.Set("user", DescribeUser(question.database, userId));
-    response.Set("stats", Json::Object());
-    response.Set("registrationTimestamp", rows[0]["registered"]);
-    response.Set("userJourneyLevel", CountWonLevels(rows[0]["data"].AsText()));
+    GetFullProfileResponse response;
+    response.user = DescribeUser(question.database, request.userId);
+    response.registrationTimestamp = rows[0]["registered"].AsInteger();
+    response.userJourneyLevel = CountWonLevels(rows[0]["data"].AsText());
     return response;
 }
 
-Json UpdateToken(Question& question) {
-    question.database.Ask("UPDATE players SET pushToken = ? WHERE id = ?", {question.Text("token"), question.userId});
-    return Success();
+UpdateUserTokenResponse UpdateToken(Question& question, const UpdateUserTokenRequest& request) {
+    question.database.Ask("UPDATE players SET pushToken = ? WHERE id = ?", {request.token, question.userId});
+    return {.success = true};
 }
 
 const MessageFamily messages(
@@ -56,28 +55,17 @@ const MessageFamily messages(
     "id INTEGER PRIMARY KEY AUTOINCREMENT, username TEXT, data TEXT, registered INTEGER, lastLogin INTEGER DEFAULT 0,"
     "imgId INTEGER DEFAULT 0, frameId INTEGER DEFAULT 0, badgeId INTEGER DEFAULT 0,"
     "battlePassEndTimestamp INTEGER DEFAULT 0, pushToken TEXT);",
-    {{"/user/update_data", &UpdateData, true},
-     {"/user/update_profile", &UpdateProfile, true},
-     {"/user/update_username", &UpdateUsername, true},
-     {"/user/get_full", &GetFull, true},
-     {"/user/update_token", &UpdateToken, true}});
+    {MayRunTwice<&UpdateData>(), MayRunTwice<&UpdateProfile>(), MayRunTwice<&UpdateUsername>(), MayRunTwice<&GetFull>(),
+     MayRunTwice<&UpdateToken>()});
 }  // namespace
 
-Json DescribeUser(Database& database, int64_t userId) {
-    auto user = database.AskOne("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
+// The columns, and the services that a player signs in with, bear the names of the record's members.
+User DescribeUser(Database& database, int64_t userId) {
+    auto members =
+        database.AskOne("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
     for (auto& link : database.Ask("SELECT service, account FROM signIns WHERE userId = ?", {userId}))
-        user.Set(link["service"].AsText(), link["account"]);
+        members.Set(link["service"].AsText(), link["account"]);
+    User user;
+    FromJson(members, user);
     return user;
-}
-
-Json DescribeClock(const Question& question) {
-    auto clock = Json::Object();
-    clock.Set("currentTime", question.now);
-    return clock;
-}
-
-Json Success() {
-    auto response = Json::Object();
-    response.Set("success", true);
-    return response;
 }

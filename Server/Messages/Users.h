@@ -1,11 +1,9 @@
 #pragma once
 
+#include "Records/Login/LoginMessages.h"
 #include "Server/Messages.h"
 
 // What several messages tell about players.
 
-Json DescribeUser(Database& database, int64_t userId);
-Json DescribeClock(const Question& question);
-Json DescribePendingRewards(Question& question);
-
-Json Success();  // {"success": true}
+User DescribeUser(Database& database, int64_t userId);
+std::vector<PendingReward> DescribePendingRewards(Question& question);

@@ -24,6 +24,8 @@ TEST_F(Network, TheLocalServerRefusesWhatNoGameSays) {
              Case{"/control", {}, R"({"status": 99})", 400},
              Case{"/control", {}, R"({"moveClock": 9223372036854775807})", 400},
              Case{"/control", {}, R"({"closeSockets": 70000})", 400},
+             Case{"/control", {}, R"({"reward": {"RewardType": "Coin"}})", 400},
+             Case{"/control", {}, R"({"reward": {"RewardType": "Coins", "Amount": 5}})", 200},
              Case{"/control", {}, R"({"moveClock": 1000})", 200},
          }) {
         HttpRequest request{.url = server->Address() + path, .body = body, .isPost = true, .headers = headers, .seconds = 5};
