@@ -1,4 +1,4 @@
-// Ends the game at random moments, without warning, and looks whether the player lost anything.
+// Ends the game at random moments, without warning, spoils what the server says, and looks whether the player lost anything.
 //     SaveTrial [ROUNDS] [SEED]
 #include "Communication/RestService.h"
 #include "Engine/Scene/World.h"
@@ -154,7 +154,8 @@ bool Try(const char* program, int rounds, unsigned seed) {
             server.Expect({.times = 1 + static_cast<int>(random() % 2),
                            .delay = (random() % 100) / 1000.0,
                            .status = random() % 2 ? 503 : 0,
-                           .isDropped = random() % 2 == 0});
+                           .isDropped = random() % 2 == 0,
+                           .spoilt = static_cast<int32_t>(random() % 4)});
         DeviceProcess device(program, folder + "/device", server.Address());
         device.Listen(DeviceClock::SecondsSinceStart() + 10, true);
         double end = DeviceClock::SecondsSinceStart() + life;

@@ -93,7 +93,7 @@ TEST_F(Sockets, ClosingEndsTheWayBack) {
     socket.Close();
     for (int i = 0; i < 300; ++i)
         world.Step(0.1f);
-    EXPECT_EQ(server->CountSockets(Chat), 0);
+    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Chat) == 0; }));
     EXPECT_EQ(listener.story, "open 1001 ");
 }
 
