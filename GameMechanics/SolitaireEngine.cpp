@@ -241,7 +241,12 @@ void SolitaireEngine::OnUserAction(BaseUserAction& action) {
 }
 
 void SolitaireEngine::OnElementsUndoAction(BaseUndoAction& undo) {
-    TellElements(Hook::OnUndoAction, false, [&](auto& listener) { listener.OnUndoAction(undo); });
+    TellElements(Hook::OnUndoAction, false,
+                 Either{[&](TableElement& element) { element.OnUndoAction(undo); },
+                        [&](BaseCardEffect& effect) {
+                            if (!undo.IsChildAction() || undo.ApplyOnAllElementsAnyways())
+                                effect.OnUndoAction(undo);
+                        }});
 }
 
 void SolitaireEngine::OnBaseUndoAction(BaseUndoAction& undo) {

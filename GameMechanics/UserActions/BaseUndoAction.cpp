@@ -68,3 +68,6 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
         ranked->SetRank(CardRankInfo::None());
     }
 }
+
+// A draw is told also when it follows from another move, so its undo is, too.
+void ReturnCardToStock::OnFollowUpsExecuted(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

@@ -145,6 +145,39 @@ TEST(Move, WhatChangedTwiceInOneMoveComesBackWhole) {
     EXPECT_EQ(seals.broken, 0);
 }
 
+// Lies on no element, and hears of everything after them.
+class CountingRule final : public LevelRule {
+public:
+    using LevelRule::LevelRule;
+    std::string Describe() const override { return std::to_string(moves); }
+    void OnTableInitialized() override { deal += Engine.StockController.IsStockEmpty() ? "table " : "?"; }
+    void OnStockGenerated() override { deal += "stock "; }
+    void OnDealt() override { deal += Engine.StockController.IsStockEmpty() ? "?" : "all"; }
+    void OnUserAction(BaseUserAction& move) override { _before.Remember(move, moves++); }
+    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, moves); }
+
+    std::string deal;
+    int moves = 0;
+
+private:
+    UndoLog<int> _before;
+};
+LEVEL_RULE(CountingRule, LevelRulePlace::CookieRush)
+
+TEST(LevelRule, HearsOfTheDealAndOfEveryMove) {
+    TestLevel level;
+    level.Put(1, "3H").Put(2, "9H").Start({"5C", "2C"});
+    auto& rule = level.engine->Rule<CountingRule>();
+    EXPECT_EQ(rule.deal, "table stock all");
+    auto start = level.State();
+    level.Tap(1);
+    level.Draw();
+    EXPECT_EQ(rule.moves, 2) << "the first card of the level is none";
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+    EXPECT_EQ(rule.moves, 0);
+}
+
 TEST(BestMove, PrefersTheLongestRow) {
     TestLevel level;
     level.Put(1, "9H").Put(2, "5S").Put(3, "3D").Put(4, "4C").Start({"2C"});
