@@ -1,5 +1,6 @@
 #include "App/GameRun.h"
 
+#include "App/TestServices.h"
 #include "Communication/RestService.h"
 #include "Engine/Frame/Device.h"
 #include "Engine/Graphics/SpriteAtlas.h"
@@ -99,6 +100,7 @@ void GameRun::ChooseLanguage() {
 
 void GameRun::FindServer() {
     DnsResolver::MainServerAddress = _options.server;
+    GameServer::TellGame = &TestServices::Tell;
     if (_options.server.empty())
         LoginController::ServerTrouble = GuardDisk("local game server", [&] {
             _server = std::make_unique<GameServer>(GameServer::Options{FileUtils::GetFilePath("server")});

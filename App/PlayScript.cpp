@@ -1,6 +1,7 @@
 #include "App/PlayScript.h"
 
 #include "App/GameRun.h"
+#include "App/TestServices.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "GameMechanics/Bots/BestMove.h"
@@ -121,6 +122,11 @@ void PlayScript::Play(GameRun& game) {
                 char between = 0;
                 line >> width >> between >> height;
                 game.Resize(width, height);
+            } else if (step == "tell") {
+                std::string command;
+                std::getline(line, command);
+                TestServices::Tell(Json::Parse(command));
+                game.Step(Frame);
             } else if (step == "shot") {
                 line >> name;
                 game.Draw();

@@ -16,6 +16,7 @@ class GameRun;
 //     tap 540 300               from the upper left corner of a screen 1080 wide
 //     play 60                   a level to its end, within the seconds
 //     size 1080x2400            as if the window had changed
+//     tell {"store": {"answer": "Bought"}}    what comes next in the test store (see App/TestServices.h)
 //     shot level.png            a picture, in the folder of the script's output
 //     # a remark
 class PlayScript {

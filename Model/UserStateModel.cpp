@@ -7,6 +7,7 @@
 #include "Model/BaseModel.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
@@ -120,6 +121,7 @@ Routine UserStateModel::TryLogin() {
     saves.SetReach(SaveReach::Memory);
     _initialized = false;
     _nextRenewal = 0;
+    PaymentModel::Instance().Initialize();
 
     LoginRun run;
     while (!Guard("the player's files", [&] {
@@ -157,6 +159,7 @@ Routine UserStateModel::TryLogin() {
     AnalyticsTracker::LogEvent("LoginFinished",
                                {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - run.startTime}});
     Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
+    PaymentModel::Instance().OnLogin();
 }
 
 // Until there is an answer with which the game can begin: the server's, or that of the last login.

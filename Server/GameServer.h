@@ -34,6 +34,10 @@ public:
         uint16_t port = 0;   // 0: any free one
         double idleSeconds = 90;
     };
+    // Inside a game: what "/control" says to the game itself, such as {"store": {"answer": "Refused"}}. Called from a thread of
+    // the server; throws JsonError for what makes no sense.
+    static inline void (*TellGame)(const Json& command) = nullptr;
+
     explicit GameServer(const Options& options);
     ~GameServer() { Stop(); }
 

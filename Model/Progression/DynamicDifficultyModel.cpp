@@ -2,6 +2,7 @@
 
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Records/Login/LoginMessages.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/EasyModeSettings.h"
@@ -28,9 +29,21 @@ bool DynamicDifficultyModel::OverrideMomsGiftControl(int userLevel, LevelDifficu
            EasyModeSettings::Instance().GetOverrideMomsGiftControl(userLevel, difficulty, currentWinningStreak);
 }
 
+static double GetBaseValue(const StoreTransaction& transaction) {
+    auto* product = PaymentModel::Instance().GetByProductId(transaction.ProductId);
+    return product ? product->BaseValueInDollars : 0;
+}
+
 void DynamicDifficultyModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     Enabled = loginResponse.dynSett.ddaEnabled;
     DifficultySettings = loginResponse.dynSett.dynamicDifficultySettings;
+    auto& payments = PaymentModel::Instance();
+    payments.OnSuccess.Unsubscribe(*this);
+    payments.OnFirstPurchase.Unsubscribe(*this);
+    payments.OnSuccess.Subscribe(*this,
+                                 [this](const StoreTransaction& transaction, const Rewards&) { OnPaymentSuccess(GetBaseValue(transaction), false); });
+    payments.OnFirstPurchase.Subscribe(*this,
+                                       [this](const StoreTransaction& transaction) { OnPaymentSuccess(GetBaseValue(transaction), true); });
     if (!TimeUtil::AreSameDates(TimeUtil::UnixTimeStampToDateTime(UserModel::Instance().LastLoginTimestamp), GameTime::UtcNow()))
         OnFirstLogin();
 }

@@ -142,6 +142,17 @@ Routine SaveGameManager::Upload(std::string data, std::optional<std::string> use
     Preferences::SetInt(NumberAtServerKey, number);
 }
 
+bool SaveGameManager::BringToDisk() {
+    if (_reach == SaveReach::Memory)
+        return false;
+    SaveInternal(true);
+    Preferences::Flush();
+    LookForTrouble();
+    SaveGameFile::Flush();  // which may have got what the values can't keep
+    LookForTrouble();
+    return _trouble == DiskTrouble::None;
+}
+
 Answer<bool> SaveGameManager::BringToServer() {
     // What changes meanwhile goes as well.
     for (int attempt = 0; attempt < 3; ++attempt) {

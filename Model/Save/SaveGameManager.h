@@ -30,6 +30,7 @@ public:
     void ForceSaveState();  // without waiting for the end of the frame
     void SaveNow();         // to the disk, and to the server what was held back
     void SetReach(SaveReach reach);
+    bool BringToDisk();  // whether it is there; waits for it
     // Whether the server has taken everything; asks it now.
     Answer<bool> BringToServer();
 

@@ -39,6 +39,8 @@ std::string PowerUpItem::LocalizedName() const {
 
 RewardSource BoosterItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }
 RewardSource PowerUpItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }
+PaymentReason BoosterItem::GetPaymentReason() const { return RewardKind::Of(RewardType).missed; }
+PaymentReason PowerUpItem::GetPaymentReason() const { return RewardKind::Of(RewardType).missed; }
 
 namespace {
 template <class Item>

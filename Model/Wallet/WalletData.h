@@ -6,6 +6,7 @@
 
 struct BoosterItemSettings;
 struct OnePowerUpSettings;
+enum class PaymentReason : int32_t;
 enum class RewardSource : int32_t;
 
 // The player's balances as they are saved.
@@ -75,7 +76,8 @@ struct BoosterItem : ConsumableItem {
     const BoosterItemSettings* Settings() const;
     bool IsLocked() const;
     std::string LocalizedName() const;
-    RewardSource GetRewardSource() const;  // of buying it
+    RewardSource GetRewardSource() const;    // of buying it
+    PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it
 };
 
 struct PowerUpItem : ConsumableItem {
@@ -83,7 +85,8 @@ struct PowerUpItem : ConsumableItem {
     const OnePowerUpSettings* Settings() const;
     bool IsLocked() const;
     std::string LocalizedName() const;
-    RewardSource GetRewardSource() const;  // of buying it
+    RewardSource GetRewardSource() const;    // of buying it
+    PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it
 };
 
 struct BoosterWallet {

@@ -5,6 +5,7 @@
 namespace {
 using enum RewardFamily;
 using Worth = RewardWorth;
+using Reason = PaymentReason;
 
 constexpr RewardKind ChestWith(const char* sprite) { return {.family = Chest, .sprite = sprite}; }
 constexpr RewardKind TimedBooster(RewardType booster) { return {.family = Booster, .isTimed = true, .prolongs = booster}; }
@@ -34,17 +35,21 @@ RewardKind RewardKind::Of(RewardType type) {
     case T::Gloves:
     case T::RainbowJar: return {.family = Balance};
 
-    case T::TrashCan: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyTrashCan};
-    case T::HappyJoker: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyHappyJoker};
-    case T::Broom: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyBroom};
+    case T::TrashCan: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyTrashCan, .missed = Reason::InLevelTrashCan};
+    case T::HappyJoker:
+        return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyHappyJoker, .missed = Reason::InLevelHappyJoker};
+    case T::Broom: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyBroom, .missed = Reason::InLevelBroom};
     case T::TrashCanUnlimited: return TimedBooster(T::TrashCan);
     case T::TransformUnlimited: return TimedBooster(T::HappyJoker);
     case T::BroomUnlimited: return TimedBooster(T::Broom);
 
-    case T::BalloonPowerUp: return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyBalloonPowerUp};
-    case T::MagnetPowerUp: return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyMagnetPowerUp};
-    case T::PerfectFit: return {.family = PowerUp, .bought = Source::BuyPerfectFitPowerUp};
-    case T::ZeppelinPowerUp: return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyZeppelinPowerUp};
+    case T::BalloonPowerUp:
+        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyBalloonPowerUp, .missed = Reason::BalloonPack};
+    case T::MagnetPowerUp:
+        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyMagnetPowerUp, .missed = Reason::MagnetPack};
+    case T::PerfectFit: return {.family = PowerUp, .bought = Source::BuyPerfectFitPowerUp, .missed = Reason::PerfectFitPack};
+    case T::ZeppelinPowerUp:
+        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyZeppelinPowerUp, .missed = Reason::ZeppelinPack};
     case T::BalloonPowerUpUnlimited: return TimedPowerUp(T::BalloonPowerUp, Worth::Stash);
     case T::MagnetPowerUpUnlimited: return TimedPowerUp(T::MagnetPowerUp, Worth::Stash);
     case T::PerfectFitUnlimited: return TimedPowerUp(T::PerfectFit, Worth::Nothing);

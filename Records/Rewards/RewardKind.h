@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
 
 #include <array>
@@ -30,6 +31,7 @@ struct RewardKind {
     RewardType prolongs = RewardType::None;  // what is free while a timed one lasts
     RewardWorth worth = RewardWorth::Nothing;
     RewardSource bought = RewardSource::BuySingleBooster;  // how analytics calls buying it in a level
+    PaymentReason missed = PaymentReason::Booster;           // and a purchase for real money, because there were no coins for it
     std::array<RewardType, 3> parts{};         // of a bundle
     const char* sprite = "streak_cup_reward_3";  // of a chest
 

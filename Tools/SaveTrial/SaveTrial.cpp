@@ -3,9 +3,13 @@
 #include "Communication/RestService.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Server/GameServer.h"
+#include "Records/Login/DynamicSettings.h"
+#include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
@@ -25,7 +29,35 @@
 #include <thread>
 
 namespace {
-// ---- the device: logs in, then wins badges until somebody pulls the plug
+// ---- the device: logs in, then wins badges and buys coins until somebody pulls the plug
+
+// A coin for each purchase, so that they can be counted.
+struct CoinSeller final : IPaymentResolver {
+    static CoinSeller& Instance() {
+        static CoinSeller seller;
+        return seller;
+    }
+    bool TryResolve(const StoreTransaction&, Rewards& rewards) override {
+        rewards = {Reward::FromCoins(1)};
+        PaymentResolverManager::Grant(rewards, RewardSource::Shop);
+        return true;
+    }
+    std::optional<PurchasePromise> FindPromise(std::string_view) const override { return PurchasePromise{{Reward::FromCoins(1)}}; }
+};
+PAYMENT_RESOLVER(CoinSeller, 0)
+
+// How many the store has sold.
+int64_t CountSales() {
+    auto ledger = FileUtils::ReadFromFile("test-store.json");
+    return ledger ? Json::Parse(*ledger).Find("lastNumber")->AsInteger() : 0;
+}
+
+// Now and then the game is killed at the two worst moments.
+void Buy(int number) {
+    constexpr StoreKill ends[] = {StoreKill::Never, StoreKill::Paid, StoreKill::Never, StoreKill::Granted, StoreKill::Never};
+    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .kill = ends[number % std::size(ends)]});
+    PaymentModel::Instance().BuyProduct(PaymentModel::Instance().AvailableProducts.front(), PaymentReason::ShopDefault);
+}
 
 int RunDevice(const std::string& folder, const std::string& address) {
     FileUtils::SetDataFolder(folder);
@@ -46,9 +78,14 @@ int RunDevice(const std::string& folder, const std::string& address) {
     auto& user = UserModel::Instance();
     say("user", user.UserId());
     say("found", user.TotalUnlockedBadges());
+    while (!PaymentModel::Instance().InitializedStore || !TestStore::Instance().FindUnfinished().empty())
+        frame();
+    say("missing", CountSales() - (WalletModel::Instance().Coins() - RegistrationWallet().startCoins));
     for (int badge = user.TotalUnlockedBadges() + 1;; ++badge) {
         user.UnlockBadge(badge);
         frame();
+        if (badge % 8 == 0)
+            Buy(badge / 8);
         // Now and then it waits for the disk, to know what must still be there afterwards.
         if (badge % 16 == 0 && Preferences::Flush())
             say("keeps", badge);
@@ -93,6 +130,7 @@ public:
     bool hasBegun = false;
     int64_t user = 0;
     int64_t found = -1, kept = 0;  // badges
+    int64_t missing = 0;           // purchases that were paid and not granted
 
 private:
     bool Read() {
@@ -111,6 +149,8 @@ private:
                 user = number;
             else if (std::string_view(what) == "found")
                 found = number;
+            else if (std::string_view(what) == "missing")
+                missing = number;
             else if (std::string_view(what) == "keeps")
                 kept = number;
         }
@@ -172,6 +212,8 @@ bool Try(const char* program, int rounds, unsigned seed) {
             if (device.found < sure)
                 complain(round, "badges on the device", device.found, sure);
             sure = std::max({sure, device.found, device.kept});
+            if (device.missing != 0)
+                complain(round, "purchases missing", device.missing, 0);
         }
         if (user != 0) {
             auto now = CountAtServer(database, user);
@@ -180,8 +222,12 @@ bool Try(const char* program, int rounds, unsigned seed) {
             atServer = now;
         }
     }
-    std::printf("%d ends, %d logins, %lld badges on the device, %lld at the server: %s\n", ends, logins, static_cast<long long>(sure),
-                static_cast<long long>(atServer), isFine ? "nothing was lost" : "something was lost");
+    int64_t sales = 0;
+    FileUtils::SetDataFolder(folder + "/device");
+    Guard("counting the sales", [&] { sales = CountSales(); });
+    std::printf("%d ends, %d logins, %lld badges on the device, %lld at the server, %lld purchases: %s\n", ends, logins,
+                static_cast<long long>(sure), static_cast<long long>(atServer), static_cast<long long>(sales),
+                isFine ? "nothing was lost" : "something was lost");
     if (isFine)
         std::filesystem::remove_all(folder);
     else

@@ -1,0 +1,19 @@
+#include "App/TestServices.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Services/Store/TestStore.h"
+#include "Utility/RecordTypes.h"
+
+namespace {
+struct Command {
+    std::optional<StoreOrder> store;
+    RECORD(Command, store)
+};
+}  // namespace
+
+void TestServices::Tell(const Json& command) {
+    Command orders;
+    FromJson(command, orders, {.refuseUnknown = true});
+    if (orders.store)
+        MainThreadUtil::Invoke({Everybody(), [order = *orders.store] { TestStore::Instance().Expect(order); }});
+}

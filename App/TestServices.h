@@ -1,0 +1,11 @@
+#pragma once
+
+class Json;
+
+// Tells the services that a desktop has in place of real ones what comes next.
+class TestServices {
+public:
+    // {"store": {"answer": "Refused", "times": 2}}; what can be said stands in Services/Store/TestStore.h. From any thread;
+    // throws JsonError for what makes no sense.
+    static void Tell(const Json& command);
+};

@@ -1,0 +1,236 @@
+#include "Model/Payments/PaymentModel.h"
+
+#include "Model/Payments/PaymentsData.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Utility/MathUtil.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+namespace {
+PaymentsData& Payments() { return UserData::Current->Get<PaymentsData>(); }
+
+bool Contains(const std::vector<std::string>& list, std::string_view text) {
+    return std::find(list.begin(), list.end(), text) != list.end();
+}
+}  // namespace
+
+PurchaseNote* PaymentsData::FindNote(std::string_view productId, std::string_view transactionId) {
+    PurchaseNote* found = nullptr;
+    for (auto& note : notes) {
+        if (!transactionId.empty() && note.transactionId == transactionId)
+            return &note;
+        if (note.productId == productId && note.transactionId.empty())
+            found = &note;
+    }
+    return found;
+}
+
+void PaymentsData::Forget(PurchaseNote* note) {
+    if (note)
+        notes.erase(notes.begin() + (note - notes.data()));
+}
+
+bool PaymentsData::IsGranted(std::string_view transactionId) const { return Contains(granted, transactionId); }
+
+PaymentModel& PaymentModel::Instance() {
+    static auto& instance = *new PaymentModel;
+    return instance;
+}
+
+// ---- the store
+
+void PaymentModel::Initialize() {
+    OnSuccess.UnsubscribeAll();
+    OnFailed.UnsubscribeAll();
+    OnDelayed.UnsubscribeAll();
+    OnFirstPurchase.UnsubscribeAll();
+    StoreInitialized.UnsubscribeAll();
+    _fullLoginDone = _hasSynced = InitializedStore = false;
+    _handled.clear();
+    _started.clear();
+    _nextSetUp.Stop();
+
+    auto& store = IStore::Instance();
+    store.SetUpComplete.Unsubscribe(*this);
+    store.TransactionsChanged.Unsubscribe(*this);
+    store.SetUpComplete.Subscribe(*this, &PaymentModel::OnStoreSetUp);
+    store.TransactionsChanged.Subscribe(*this, &PaymentModel::OnTransactionsChanged);
+    store.SetUp();
+}
+
+void PaymentModel::OnStoreSetUp(const StoreSetUp& answer) {
+    if (answer.isDone) {
+        InitializedStore = true;
+        AvailableProducts = answer.products;
+        ProcessUnfinished();
+        StoreInitialized.Raise();
+        AnalyticsTracker::LogEvent("PaymentStoreInitialized");
+        return;
+    }
+    if (!std::exchange(_loggedException, true))
+        AnalyticsTracker::LogEvent("PaymentInitializationFailed", {{"desc", answer.error.description}, {"code", answer.error.code}});
+    _nextSetUp.Stop();
+    _nextSetUp = StartRoutine([]() -> Routine {
+        co_await Seconds(5);
+        IStore::Instance().SetUp();
+    });
+}
+
+const StoreProduct* PaymentModel::GetByProductId(std::string_view productId) const {
+    if (InitializedStore)
+        for (auto& product : AvailableProducts)
+            if (product.PlatformId == productId)
+                return &product;
+    return nullptr;
+}
+
+const ProductDefinition* PaymentModel::FindDefinedProduct(std::string_view productId) {
+    return ProductCatalogue::Instance().Find(productId);
+}
+
+bool PaymentModel::HadAnyPurchases() { return WalletModel::Instance().Wallet().totalAmountSpent > 0; }
+
+// ---- a purchase begins
+
+void PaymentModel::BuyProduct(const StoreProduct& product, PaymentReason reason) {
+    if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId)) {
+        constexpr size_t MostNotes = 30;  // some purchases never hear an answer
+        auto& notes = Payments().notes;
+        notes.push_back({product.PlatformId, "", std::move(*promise)});
+        if (notes.size() > MostNotes)
+            notes.erase(notes.begin());
+        SaveGameManager::Instance().BringToDisk();
+    }
+    _started.push_back(product.PlatformId);
+    IStore::Instance().Buy(product);
+    AnalyticsTracker::LogEvent("StartBuyingProduct", {{"productId", product.PlatformId}, {"reason", NameOf(reason)}});
+}
+
+void PaymentModel::OnTransactionsChanged(const std::vector<StoreTransaction>& transactions) {
+    for (auto& transaction : transactions)
+        Guard("a transaction", [&] {
+            if (!UserData::Current)
+                return;
+            if (transaction.State == TransactionState::Failed) {
+                OnTransactionFailed(transaction);
+            } else if (transaction.State == TransactionState::Purchased) {
+                // What has been bought since the login doesn't wait for the end of its sync.
+                if (_fullLoginDone || Contains(_started, transaction.ProductId))
+                    Process(transaction);
+            } else if (transaction.State == TransactionState::Deferred) {
+                if (auto* note = Payments().FindNote(transaction.ProductId, transaction.Id)) {
+                    note->transactionId = transaction.Id;
+                    SaveGameManager::Instance().Save(true);
+                }
+                OnDelayed.Raise(transaction);
+            }
+        });
+}
+
+void PaymentModel::OnTransactionFailed(const StoreTransaction& transaction) {
+    Payments().Forget(Payments().FindNote(transaction.ProductId, transaction.Id));
+    SaveGameManager::Instance().Save(true);
+    AnalyticsTracker::LogEvent("TransactionFailed", {{"productId", transaction.ProductId},
+                                                     {"errorCode", transaction.Error.code},
+                                                     {"errorDescription", transaction.Error.description},
+                                                     {"errorDomain", transaction.Error.domain}});
+    OnFailed.Raise(transaction);
+}
+
+// ---- what has been paid
+
+void PaymentModel::OnLogin() {
+    _fullLoginDone = true;
+    ProcessUnfinished();
+}
+
+void PaymentModel::OnSynced() {
+    _hasSynced = true;
+    ProcessUnfinished();
+}
+
+void PaymentModel::ProcessUnfinished() {
+    if (!_fullLoginDone || !InitializedStore || !UserData::Current)
+        return;
+    std::vector<StoreTransaction> unfinished;
+    if (!Guard("open purchases", [&] { unfinished = IStore::Instance().FindUnfinished(); }))
+        return;
+    std::erase_if(Payments().granted, [&](auto& id) {
+        return std::none_of(unfinished.begin(), unfinished.end(), [&](auto& transaction) { return transaction.Id == id; });
+    });
+    for (auto& transaction : unfinished)
+        if (transaction.State == TransactionState::Purchased)
+            Guard("an open purchase", [&] { Process(transaction); });
+}
+
+void PaymentModel::Process(const StoreTransaction& transaction) {
+    if (Payments().IsGranted(transaction.Id))
+        return Finish(transaction);
+    if (Contains(_handled, transaction.Id))
+        return;
+    bool isFirst = !HadAnyPurchases();
+    Rewards rewards;
+    if (!PaymentResolverManager::ResolvePayments(transaction, rewards) && !PayPromise(transaction, rewards)) {
+        OnDelayed.Raise(transaction);
+        return;
+    }
+    _handled.push_back(transaction.Id);
+    Payments().granted.push_back(transaction.Id);
+    Payments().Forget(Payments().FindNote(transaction.ProductId, transaction.Id));
+    AnalyticsTracker::LogEvent("TransactionSuccess", {{"productId", transaction.ProductId}, {"id", transaction.Id}});
+    double baseValue = Book(transaction);
+    Finish(transaction);
+    // Should the device get lost, the purchase isn't.
+    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
+    OnSuccess.Raise(transaction, rewards);
+    if (isFirst)
+        TellOfFirstPurchase(transaction, baseValue);
+}
+
+// Its offer has gone since, and no sync will bring it back.
+bool PaymentModel::PayPromise(const StoreTransaction& transaction, Rewards& rewards) {
+    auto* note = _hasSynced ? Payments().FindNote(transaction.ProductId, transaction.Id) : nullptr;
+    if (!note)
+        return false;
+    rewards = note->promise.rewards;
+    PaymentResolverManager::Grant(rewards, note->promise.source);
+    return true;
+}
+
+double PaymentModel::Book(const StoreTransaction& transaction) {
+    auto* product = GetByProductId(transaction.ProductId);
+    if (!product)
+        return 0;
+    double amount = product->BaseValueInDollars;
+    Guard("booking a payment", [&] {
+        if (auto* definition = FindDefinedProduct(product->Id)) {
+            amount = definition->baseValueInDollars;
+            WalletModel::Instance().AddIapSpend(amount);
+        }
+        AnalyticsTracker::LogRevenue(product->PlatformId, transaction.Quantity, amount, product->currencyCode, product->localizedPrice);
+    });
+    return amount;
+}
+
+// Not before the disk has it. Otherwise it is finished at the next occasion.
+void PaymentModel::Finish(const StoreTransaction& transaction) {
+    if (SaveGameManager::Instance().BringToDisk())
+        Guard("finishing a purchase", [&] { IStore::Instance().Finish(transaction); });
+}
+
+void PaymentModel::TellOfFirstPurchase(const StoreTransaction& transaction, double baseValue) {
+    AnalyticsTracker::LogEvent("FirstPurchase", {{"productId", transaction.ProductId},
+                                                 {"userJourneyLevel", Compose(ProgressionModel::Instance().CurrentUserJourneyLevel())},
+                                                 {"baseValue", baseValue},
+                                                 {"daysPassed", MathUtil::ToRound(UserModel::Instance().DaysFromRegistration())}});
+    OnFirstPurchase.Raise(transaction);
+    AnalyticsTracker::SetFirstPurchaseDate(GameTime::Now());
+}
+
+PART_OF_USER_DATA(PaymentsData, Payments, 100)

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Engine/Routines/Routine.h"
+#include "Model/Payments/PaymentResolverManager.h"
+#include "Records/Payments/PaymentReason.h"
+
+struct PaymentsData;
+struct ProductDefinition;
+
+// The way of a purchase: asked of the store, paid, handed to the model that sells it, booked, and only then finished with the
+// store. Each is granted exactly once, whenever the game ends: what has been granted is on the disk before the store hears of
+// it. What nobody takes yet stays open and is offered again after each login and sync.
+class PaymentModel : public RoutineOwner {
+public:
+    static PaymentModel& Instance();
+
+    std::vector<StoreProduct> AvailableProducts;
+    bool InitializedStore = false;
+
+    Event<const StoreTransaction&, const Rewards&> OnSuccess{"payment success"};
+    Event<const StoreTransaction&> OnFailed{"payment failed"};
+    Event<const StoreTransaction&> OnDelayed{"payment delayed"};       // still to be paid, or paid and nobody takes it yet
+    Event<const StoreTransaction&> OnFirstPurchase{"first purchase"};  // after its OnSuccess
+    Event<> StoreInitialized{"store initialized"};
+
+    void Initialize();  // begins anew, before each login
+    void OnLogin();     // the player is in, and the events have been synced or can't be
+    void OnSynced();    // the events are as the server has them
+
+    void BuyProduct(const StoreProduct& product, PaymentReason reason);
+    const StoreProduct* GetByProductId(std::string_view productId) const;  // by the store's id; null as long as there is no store
+    static const ProductDefinition* FindDefinedProduct(std::string_view productId);
+    static bool HadAnyPurchases();
+
+private:
+    PaymentModel() = default;
+    void OnStoreSetUp(const StoreSetUp& answer);
+    void OnTransactionsChanged(const std::vector<StoreTransaction>& transactions);
+    void OnTransactionFailed(const StoreTransaction& transaction);
+    void ProcessUnfinished();
+    void Process(const StoreTransaction& transaction);
+    bool PayPromise(const StoreTransaction& transaction, Rewards& rewards);
+    double Book(const StoreTransaction& transaction);
+    void Finish(const StoreTransaction& transaction);
+    void TellOfFirstPurchase(const StoreTransaction& transaction, double baseValue);
+
+    bool _fullLoginDone = false, _hasSynced = false, _loggedException = false;
+    std::vector<std::string> _handled;  // ids, since the login
+    std::vector<std::string> _started;  // products, since the login
+    RunningRoutine _nextSetUp;
+};

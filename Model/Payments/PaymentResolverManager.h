@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Records/Rewards/Reward.h"
+#include "Services/Store/Store.h"
+
+#include <optional>
+
+// What somebody is to get who buys it now.
+struct PurchasePromise {
+    std::vector<Reward> rewards;
+    RewardSource source = RewardSource::Shop;
+    RECORD(PurchasePromise, rewards, source)
+};
+
+// A model that sells something for real money. It enters itself at the end of its .cpp; of several the first in this order is
+// asked first:
+//
+//     PAYMENT_RESOLVER(PiggyBankModel, 7)
+//
+class IPaymentResolver {
+public:
+    // Whether the product is one that it sells right now; then the player has got it all by the time this returns. What screens
+    // should present goes into the list.
+    virtual bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) = 0;
+    // The same, for a purchase that begins: should the offer be gone when it is paid, the player gets this. Nothing for what
+    // it doesn't sell.
+    virtual std::optional<PurchasePromise> FindPromise(std::string_view productId) const = 0;
+
+protected:
+    ~IPaymentResolver() = default;
+};
+
+// Asks those models in their order.
+class PaymentResolverManager {
+public:
+    // Whether one of them has taken the purchase.
+    static bool ResolvePayments(const StoreTransaction& transaction, Rewards& rewards);
+    static std::optional<PurchasePromise> FindPromise(std::string_view productId);
+
+    // For the models: gives all of it, though one may fail. From then on the purchase counts as taken, whatever happens.
+    static void Grant(Rewards& rewards, RewardSource source);
+
+    static bool Enter(int place, IPaymentResolver& (*instance)());
+
+private:
+    static inline bool _hasBegun = false;
+};
+
+#define PAYMENT_RESOLVER(Class, place)          \
+    static const bool resolvesPayments##Class = \
+        PaymentResolverManager::Enter(place, []() -> IPaymentResolver& { return Class::Instance(); });

@@ -1,0 +1,150 @@
+#include "Services/Store/TestStore.h"
+
+#include "Services/Store/ProductCatalogue.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Log.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <csignal>
+
+namespace {
+// What the store remembers, whatever becomes of the player's own files.
+struct Sale {
+    std::string id, productId;
+    int64_t paidAt = 0;  // on the device's clock; in the future while the money is still to come
+    bool isTold = false;
+    RECORD(Sale, id, productId, paidAt, isTold)
+
+    bool IsPaid() const { return paidAt <= DeviceClock::UtcNow(); }
+    StoreTransaction Describe() const {
+        return {.Id = id, .State = IsPaid() ? TransactionState::Purchased : TransactionState::Deferred, .ProductId = productId};
+    }
+};
+
+struct Ledger {
+    int64_t lastNumber = 0;
+    std::vector<Sale> sales;
+    RECORD(Ledger, lastNumber, sales)
+
+    static constexpr std::string_view File = "test-store.json";
+    static Ledger Read() {
+        auto text = FileUtils::ReadFromFile(File);
+        return text ? FromJson<Ledger>(*text) : Ledger();
+    }
+    void Write() const { FileUtils::WriteToFile(FileUtils::DataFolder(), File, ToJson(*this)); }
+};
+
+void Kill() { std::raise(SIGKILL); }
+
+std::unique_ptr<IStore>& Current() {
+    static auto& store = *new std::unique_ptr<IStore>;
+    if (!store)
+        store = std::make_unique<TestStore>();
+    return store;
+}
+}  // namespace
+
+IStore& IStore::Instance() { return *Current(); }
+void IStore::Use(std::unique_ptr<IStore> store) { Current() = std::move(store); }
+
+TestStore& TestStore::Instance() { return dynamic_cast<TestStore&>(IStore::Instance()); }
+
+StoreOrder TestStore::TakeOrder(bool isSetUp) {
+    for (auto& order : _orders)
+        if (order.times != 0 && (order.answer == StoreAnswer::Closed) == isSetUp) {
+            if (order.times > 0)
+                --order.times;
+            return order;
+        }
+    return {};
+}
+
+void TestStore::SetUp() { StartRoutine(Open(TakeOrder(true))); }
+
+Routine TestStore::Open(StoreOrder order) {
+    co_await NextFrame();
+    co_await RealSeconds(order.delay);
+    StoreSetUp answer{.isDone = order.answer != StoreAnswer::Closed};
+    if (answer.isDone) {
+        for (auto& product : ProductCatalogue::Instance().Products) {
+            auto price = Compose(product.baseValueInDollars);
+            answer.products.push_back(
+                {product.PlatformId(), product.Id, product.baseValueInDollars, "USD", "$" + price, product.baseValueInDollars});
+        }
+        _waitForMoney.Stop();
+        _waitForMoney = StartRoutine(WaitForMoney());
+    } else {
+        answer.error = {1, "The test store is closed.", "test"};
+    }
+    SetUpComplete.Raise(answer);
+}
+
+void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, TakeOrder(false))); }
+
+Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
+    co_await NextFrame();
+    if (order.answer == StoreAnswer::Ask)
+        order.answer = !AskPlayer || co_await AskPlayer(product) ? StoreAnswer::Bought : StoreAnswer::Cancelled;
+    bool isPending = order.answer == StoreAnswer::Pending;
+    if (!isPending)
+        co_await RealSeconds(order.delay);
+    if (order.answer == StoreAnswer::Silent)
+        co_return;
+
+    Sale sale{.productId = product.PlatformId, .isTold = !isPending};
+    bool isSold = order.answer != StoreAnswer::Cancelled && order.answer != StoreAnswer::Refused && Guard("the test store's memory", [&] {
+                      auto ledger = Ledger::Read();
+                      sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ++ledger.lastNumber);
+                      sale.paidAt = DeviceClock::UtcNow() + (isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0);
+                      ledger.sales.push_back(sale);
+                      ledger.Write();
+                  });
+    if (!isSold) {
+        bool isCancelled = order.answer == StoreAnswer::Cancelled;
+        Tell({.State = TransactionState::Failed,
+              .ProductId = product.PlatformId,
+              .Error = {isCancelled ? 2 : 3, isCancelled ? "The player has cancelled." : "The purchase was refused.", "test"}});
+        co_return;
+    }
+    if (order.kill == StoreKill::Paid)
+        Kill();
+    _killsAtFinish = order.kill == StoreKill::Granted;
+    auto transaction = sale.Describe();
+    if (isPending) {
+        transaction.State = TransactionState::Deferred;
+        _waitForMoney.Stop();
+        _waitForMoney = StartRoutine(WaitForMoney());
+    }
+    Tell(std::move(transaction));
+}
+
+// Tells of each pending purchase when it is paid. What was paid while the game didn't run is found among the unfinished.
+Routine TestStore::WaitForMoney() {
+    while (true) {
+        auto ledger = Ledger::Read();
+        auto next = std::min_element(ledger.sales.begin(), ledger.sales.end(),
+                                     [](auto& a, auto& b) { return std::pair(a.isTold, a.paidAt) < std::pair(b.isTold, b.paidAt); });
+        if (next == ledger.sales.end() || next->isTold)
+            co_return;
+        co_await Until([paidAt = next->paidAt] { return DeviceClock::UtcNow() >= paidAt; });
+        next->isTold = true;
+        ledger.Write();
+        Tell(next->Describe());
+    }
+}
+
+std::vector<StoreTransaction> TestStore::FindUnfinished() {
+    std::vector<StoreTransaction> transactions;
+    for (auto& sale : Ledger::Read().sales)
+        transactions.push_back(sale.Describe());
+    return transactions;
+}
+
+void TestStore::Finish(const StoreTransaction& transaction) {
+    if (_killsAtFinish)
+        Kill();
+    auto ledger = Ledger::Read();
+    std::erase_if(ledger.sales, [&](auto& sale) { return sale.id == transaction.Id; });
+    ledger.Write();
+}

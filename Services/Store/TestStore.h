@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Engine/Routines/Routine.h"
+#include "Services/Store/Store.h"
+#include "Utility/Record.h"
+
+// What comes of the purchases to come, for tests and for trying out a bad day.
+enum class StoreAnswer : uint8_t {
+    Ask,  // the player
+    Bought,
+    Cancelled,
+    Refused,
+    Pending,  // paid later, whether the game runs or not
+    Silent,
+    Closed  // the store can't even be set up
+};
+ENUM_NAMES(StoreAnswer, Ask, Bought, Cancelled, Refused, Pending, Silent, Closed)
+
+// When the game is killed.
+enum class StoreKill : uint8_t {
+    Never,
+    Paid,    // before it hears of it
+    Granted  // before the store hears of it
+};
+ENUM_NAMES(StoreKill, Never, Paid, Granted)
+
+struct StoreOrder {
+    StoreAnswer answer = StoreAnswer::Ask;
+    int32_t times = 1;  // below 0: until further notice
+    double delay = 0;   // seconds until the answer, or until a pending purchase is paid
+    StoreKill kill = StoreKill::Never;
+    RECORD(StoreOrder, answer, times, delay, kill)
+};
+
+// The store of a device that has none. Nothing is paid, but it remembers like a real one what was bought and hasn't arrived.
+class TestStore final : public IStore, public RoutineOwner {
+public:
+    // Shows the player what is to be bought; whether it is. Everything is bought as long as there is no screen for it.
+    static inline Answer<bool> (*AskPlayer)(StoreProduct product) = nullptr;
+
+    static TestStore& Instance();  // throws when the device has a store of its own
+    void Expect(StoreOrder order) { _orders.push_back(order); }
+    void ExpectNothing() { _orders.clear(); }
+
+    void SetUp() override;
+    void Buy(const StoreProduct& product) override;
+    std::vector<StoreTransaction> FindUnfinished() override;
+    void Finish(const StoreTransaction& transaction) override;
+
+private:
+    StoreOrder TakeOrder(bool isSetUp);
+    Routine Open(StoreOrder order);
+    Routine Sell(StoreProduct product, StoreOrder order);
+    Routine WaitForMoney();
+    void Tell(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
+
+    std::vector<StoreOrder> _orders;
+    RunningRoutine _waitForMoney;
+    bool _killsAtFinish = false;
+};

@@ -1,0 +1,60 @@
+#include "View/Payments/PaymentConnectionPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "View/Common/Toast.h"
+
+COMPONENT(PaymentConnectionPopup, Popup, closeButton)
+
+void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason) {
+    auto& payments = PaymentModel::Instance();
+    auto* product = payments.GetByProductId(productId);
+    if (!product) {
+        Toast::ShowTerm("payment_failed");
+        callback(false);
+        return;
+    }
+    auto popup = PopupManager::Instance().Show("UI/Popup/PaymentConnectionPopup")->Object().Get<PaymentConnectionPopup>();
+    popup->_product = *product;
+    popup->_reason = paymentReason;
+    popup->_callback = std::move(callback);
+    payments.OnSuccess.Subscribe(*popup, &PaymentConnectionPopup::OnSuccess);
+    payments.OnFailed.Subscribe(*popup, &PaymentConnectionPopup::OnFailed);
+    payments.OnDelayed.Subscribe(*popup, &PaymentConnectionPopup::OnDelayed);
+    payments.BuyProduct(popup->_product, paymentReason);
+}
+
+void PaymentConnectionPopup::OnStart() {
+    closeButton->SetActive(false);
+    StartRoutine(OfferToClose());
+}
+
+Routine PaymentConnectionPopup::OfferToClose() {
+    co_await Seconds(10);
+    closeButton->SetActive(true);
+}
+
+void PaymentConnectionPopup::OnSuccess(const StoreTransaction& transaction, const Rewards&) {
+    if (transaction.ProductId != _product.PlatformId)
+        return;
+    auto* definition = ProductCatalogue::Instance().Find(_product.Id);
+    AnalyticsTracker::LogEvent("PaymentSuccess", {{"productId", _product.PlatformId},
+                                                  {"reason", NameOf(_reason)},
+                                                  {"price", definition ? definition->baseValueInDollars : _product.price}});
+    auto callback = std::exchange(_callback, nullptr);
+    Close();
+    callback(true);
+}
+
+void PaymentConnectionPopup::OnFailed(const StoreTransaction& transaction) {
+    if (transaction.ProductId == _product.PlatformId)
+        Close();
+}
+
+void PaymentConnectionPopup::OnDelayed(const StoreTransaction& transaction) {
+    if (transaction.ProductId != _product.PlatformId)
+        return;
+    Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending");
+    Close();
+}

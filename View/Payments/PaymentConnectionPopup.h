@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Model/Payments/PaymentModel.h"
+#include "View/Popup/Popup.h"
+
+// The one way to buy something for real money. Stands behind the store's own screens until it hears how that purchase ended.
+class PaymentConnectionPopup : public Popup {
+public:
+    Ref<SceneObject> closeButton;  // comes when the store keeps silent; what is paid later arrives all the same
+
+    // The callback comes once, whatever ends it: whether the player has got what was bought.
+    static void Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason);
+
+private:
+    void OnStart() override;
+    void OnClose() override { Answer(false); }
+    void OnDestroyed() override { Answer(false); }
+    void Answer(bool isBought) { std::exchange(_callback, nullptr)(isBought); }
+    Routine OfferToClose();
+    void OnSuccess(const StoreTransaction& transaction, const Rewards&);
+    void OnFailed(const StoreTransaction& transaction);
+    void OnDelayed(const StoreTransaction& transaction);
+
+    StoreProduct _product;
+    PaymentReason _reason{};
+    Callback<bool> _callback;
+};

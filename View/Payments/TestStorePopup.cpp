@@ -1,0 +1,26 @@
+#include "View/Payments/TestStorePopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Store/TestStore.h"
+
+COMPONENT(TestStorePopup, Popup, product, price, OnBuyClicked)
+
+static const bool isAsked = [] {
+    TestStore::AskPlayer = &TestStorePopup::Ask;
+    return true;
+}();
+
+Answer<bool> TestStorePopup::Ask(StoreProduct product) {
+    auto buys = std::make_shared<bool>(false);
+    auto popup = PopupManager::Instance().Show("UI/Popup/TestStorePopup")->Object().Get<TestStorePopup>();
+    popup->product->SetText(product.Id);
+    popup->price->SetText(product.localizedPrice);
+    popup->_buys = buys;
+    co_await Gone(popup);
+    co_return *buys;
+}
+
+void TestStorePopup::OnBuyClicked() {
+    *_buys = true;
+    Close();
+}

@@ -1,0 +1,213 @@
+#include "App/PlayersDevice.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Payments/PaymentsData.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Services/Store/TestStore.h"
+#include "View/Payments/PaymentConnectionPopup.h"
+#include "View/Payments/TestStorePopup.h"
+
+#include <random>
+
+namespace {
+// A store whose every word is the test's.
+struct ScriptedStore final : IStore {
+    std::vector<StoreTransaction> unfinished;
+    std::vector<std::string> finished;
+    bool isDeaf = false;  // doesn't hear that something is finished
+
+    void SetUp() override { SetUpComplete.Raise({.isDone = true, .products = {{"store.coins", "coins_1", 1.99, "USD", "$1.99", 1.99}}}); }
+    void Buy(const StoreProduct&) override {}
+    std::vector<StoreTransaction> FindUnfinished() override { return unfinished; }
+    void Finish(const StoreTransaction& transaction) override {
+        if (isDeaf)
+            return;
+        finished.push_back(transaction.Id);
+        std::erase_if(unfinished, [&](auto& other) { return other.Id == transaction.Id; });
+    }
+    void Pay(const std::string& id, const char* product = "store.coins") {
+        if (unfinished.empty() || unfinished.back().Id != id)
+            unfinished.push_back({id, TransactionState::Purchased, product});
+        TransactionsChanged.Raise({unfinished.back()});
+    }
+};
+
+// Sells 1000 coins, as long as the offer lasts.
+struct CoinSeller final : IPaymentResolver {
+    static CoinSeller& Instance() {
+        static CoinSeller seller;
+        return seller;
+    }
+    bool isOpen = true, failsHalfway = false;
+
+    static bool Sells(std::string_view product) {
+        return product == "store.coins" || product == ProductCatalogue::Instance().Find("coins_1")->PlatformId();
+    }
+    bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override {
+        if (!isOpen || !Sells(transaction.ProductId))
+            return false;
+        rewards = {Reward::FromCoins(1000)};
+        PaymentResolverManager::Grant(rewards, RewardSource::Shop);
+        if (failsHalfway)
+            throw std::runtime_error("after the grant");
+        return true;
+    }
+    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {
+        return isOpen && Sells(productId) ? std::optional(PurchasePromise{{Reward::FromCoins(1000)}}) : std::nullopt;
+    }
+};
+PAYMENT_RESOLVER(CoinSeller, 0)
+
+class Payments : public PlayersDevice {
+protected:
+    Payments() { CoinSeller::Instance() = {}; }
+    ~Payments() { IStore::Use(std::make_unique<TestStore>()); }
+
+    // What the player has got since the first coins of all.
+    int64_t Bought() { return WalletModel::Instance().Coins() - 2000; }
+    ScriptedStore& UseScriptedStore() {
+        auto store = std::make_unique<ScriptedStore>();
+        auto& used = *store;
+        IStore::Use(std::move(store));
+        return used;
+    }
+    PaymentModel& payments = PaymentModel::Instance();
+};
+}  // namespace
+
+TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
+    struct Case {
+        StoreOrder order;
+        int successes, failures, delays;
+        int64_t coins, afterRestart;
+    };
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    auto* product = payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId());
+    ASSERT_TRUE(product);
+    int64_t before = 0;
+    for (auto& [order, successes, failures, delays, coins, afterRestart] : {Case{{StoreAnswer::Bought}, 1, 0, 0, 1000, 1000},
+                                                                            {{StoreAnswer::Cancelled}, 0, 1, 0, 0, 0},
+                                                                            {{StoreAnswer::Refused}, 0, 1, 0, 0, 0},
+                                                                            {{StoreAnswer::Silent}, 0, 0, 0, 0, 0},
+                                                                            {{StoreAnswer::Pending, 1, 1}, 0, 0, 1, 0, 1000}}) {
+        struct Listener : Living {
+            int successes = 0, failures = 0, delays = 0;
+        } heard;
+        payments.OnSuccess.Subscribe(heard, [&] { ++heard.successes; });
+        payments.OnFailed.Subscribe(heard, [&] { ++heard.failures; });
+        payments.OnDelayed.Subscribe(heard, [&] { ++heard.delays; });
+        TestStore::Instance().Expect(order);
+        payments.BuyProduct(*payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId()),
+                            PaymentReason::ShopDefault);
+        for (int i = 0; i < 20; ++i)
+            world.Step(0.01f);
+        EXPECT_EQ(Bought() - before, coins) << NameOf(order.answer);
+        EXPECT_EQ(heard.successes, successes) << NameOf(order.answer);
+        EXPECT_EQ(heard.failures, failures) << NameOf(order.answer);
+        EXPECT_EQ(heard.delays, delays) << NameOf(order.answer);
+        SwitchOff();
+        std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(order.delay * 1000)));
+        for (int start = 0; start < 2; ++start) {
+            ASSERT_TRUE(StartAgain());
+            ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+            EXPECT_EQ(Bought() - before, afterRestart) << NameOf(order.answer);
+            EXPECT_TRUE(TestStore::Instance().FindUnfinished().empty());
+        }
+        before += afterRestart;
+    }
+    EXPECT_NEAR(WalletModel::Instance().Wallet().totalAmountSpent, 2 * 1.99, 0.001);
+}
+
+// The game may end between any two steps: the grant is on the disk first, the store hears of it later.
+TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
+    auto& store = UseScriptedStore();
+    store.isDeaf = true;
+    ASSERT_TRUE(LogIn());
+    store.Pay("one");
+    store.Pay("one");
+    EXPECT_EQ(Bought(), 1000);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Bought(), 1000);
+    store.isDeaf = false;
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Bought(), 1000);
+    EXPECT_EQ(store.finished, std::vector<std::string>{"one"});
+    payments.OnSynced();
+    EXPECT_TRUE(UserData::Current->Get<PaymentsData>().granted.empty());
+}
+
+TEST_F(Payments, WhatNobodySellsAnyMoreStaysOpenAndIsPaidAsPromised) {
+    auto& store = UseScriptedStore();
+    ASSERT_TRUE(LogIn());
+    payments.BuyProduct(payments.AvailableProducts.front(), PaymentReason::ShopDefault);
+    CoinSeller::Instance().isOpen = false;
+    store.Pay("late");
+    store.Pay("unknown", "store.something");
+    EXPECT_EQ(Bought(), 0);
+    EXPECT_FALSE(payments.HadAnyPurchases());
+    ASSERT_TRUE(StartAgain());
+    payments.OnSynced();
+    payments.OnSynced();
+    EXPECT_EQ(Bought(), 1000);
+    EXPECT_EQ(store.finished, std::vector<std::string>{"late"});
+    ASSERT_EQ(store.unfinished.size(), 1u);
+    EXPECT_EQ(store.unfinished[0].Id, "unknown");
+}
+
+TEST_F(Payments, OneThatFailsHalfwayCountsAsTaken) {
+    auto& store = UseScriptedStore();
+    ASSERT_TRUE(LogIn());
+    CoinSeller::Instance().failsHalfway = true;
+    bool isFirst = false;
+    payments.OnFirstPurchase.Subscribe(Everybody(), [&] { isFirst = true; });
+    store.Pay("one");
+    EXPECT_EQ(Bought(), 1000);
+    EXPECT_EQ(store.finished.size(), 1u);
+    EXPECT_TRUE(isFirst);
+    EXPECT_TRUE(payments.HadAnyPurchases());
+}
+
+// Taps whatever there is, while the store answers early, late or never.
+TEST_F(Payments, ARestlessPlayerHasWhatWasPaidForAndNoDeadButton) {
+    struct Screen : Living {
+        int answers = 0;
+    } screen;
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    auto& popups = PopupManager::Instance();
+    std::mt19937 random(1);
+    int shown = 0, bought = 0;
+    auto close = [](auto popup) {
+        if (popup)
+            popup->Close();
+    };
+    for (int i = 0; i < 300; ++i) {
+        switch (random() % 8) {
+        case 0:
+            if (!popups.GetPopup<PaymentConnectionPopup>()) {
+                ++shown;
+                PaymentConnectionPopup::Show(ProductCatalogue::Instance().Find("coins_1")->PlatformId(),
+                                             {screen, [&] { ++screen.answers; }}, PaymentReason::ShopDefault);
+            }
+            break;
+        case 1:
+        case 2:
+            if (auto sheet = popups.GetPopup<TestStorePopup>()) {
+                sheet->OnBuyClicked();
+                ++bought;
+            }
+            break;
+        case 3: close(popups.GetPopup<TestStorePopup>()); break;
+        case 4: close(popups.GetPopup<PaymentConnectionPopup>()); break;
+        case 5: TestStore::Instance().Expect({StoreAnswer::Ask, 1, static_cast<double>(random() % 10) / 100}); break;
+        default: break;
+        }
+        for (auto frames = random() % 5; frames > 0; --frames)
+            world.Step(0.01f);
+    }
+    popups.RemoveAllPopups();
+    EXPECT_TRUE(StepUntil([&] { return Bought() == 1000 * bought; })) << Bought() << " coins for " << bought << " purchases";
+    EXPECT_GT(bought, 5);
+    EXPECT_EQ(screen.answers, shown);
+}
