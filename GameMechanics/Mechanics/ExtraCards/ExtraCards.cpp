@@ -5,11 +5,4 @@
 
 CARD_TYPE(ExtraCards, ExtraCards)
 
-void ExtraCards::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!InTable() || !IsOpen() || HasOverridenEffects())
-        return;
-    auto& action = Controller.Make<ExtraCardAction>(*this);
-    auto* ownersCard = owner.AsCardAction();
-    action.VisualDelay = ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0;
-    actions.push_back(&action);
-}
+BaseCardAction& ExtraCards::CreateOwnAction() { return Controller.Make<ExtraCardAction>(*this); }

@@ -5,11 +5,4 @@
 
 CARD_TYPE(FanCard, FanCard)
 
-void FanCard::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!InTable() || !IsOpen() || HasOverridenEffects())
-        return;
-    auto& action = Controller.Make<FanCardAction>(*this);
-    auto* ownersCard = owner.AsCardAction();
-    action.VisualDelay = ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0;
-    actions.push_back(&action);
-}
+BaseCardAction& FanCard::CreateOwnAction() { return Controller.Make<FanCardAction>(*this); }

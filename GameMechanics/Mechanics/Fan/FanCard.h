@@ -1,16 +1,12 @@
 #pragma once
 
-#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Cards/SelfActingCard.h"
 
 // Blows the nearest open cards off the table as soon as nothing lies on it.
-class FanCard final : public Card {
+class FanCard final : public SelfActingCard {
 public:
-    using Card::Card;
-
-    bool ActsByItself() const override { return true; }
-    void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
-    bool CanBeUsedByPropeller() const override { return false; }
+    using SelfActingCard::SelfActingCard;
 
 protected:
-    std::string DescribeKind() const override { return {}; }
+    BaseCardAction& CreateOwnAction() override;
 };

@@ -1,0 +1,12 @@
+#include "GameMechanics/Cards/SelfActingCard.h"
+
+#include "GameMechanics/UserActions/BaseCardAction.h"
+
+void SelfActingCard::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    if (!InTable() || !IsOpen() || HasOverridenEffects())
+        return;
+    auto& action = CreateOwnAction();
+    auto* ownersCard = owner.AsCardAction();
+    action.VisualDelay = ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0;
+    actions.push_back(&action);
+}
