@@ -1,13 +1,15 @@
 #include "App/TestServices.h"
 
 #include "Engine/Singletons/MainThreadUtil.h"
+#include "Services/Ads/TestVideoAds.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/RecordTypes.h"
 
 namespace {
 struct Command {
     std::optional<StoreOrder> store;
-    RECORD(Command, store)
+    std::optional<VideoOrder> video;
+    RECORD(Command, store, video)
 };
 }  // namespace
 
@@ -16,4 +18,6 @@ void TestServices::Tell(const Json& command) {
     FromJson(command, orders, {.refuseUnknown = true});
     if (orders.store)
         MainThreadUtil::Invoke({Everybody(), [order = *orders.store] { TestStore::Instance().Expect(order); }});
+    if (orders.video)
+        MainThreadUtil::Invoke({Everybody(), [order = *orders.video] { TestVideoAds::Instance().Expect(order); }});
 }

@@ -30,8 +30,8 @@ struct ControlCommand : Trouble {
     int32_t closeSockets = 0;  // with this code
     std::string say;           // to open websockets
     std::optional<Reward> reward;  // waits for every player
-    Json store;                    // what comes next there
-    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store)
+    Json store, video;             // what comes next there
+    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video)
 
     void Check() const {
         constexpr int64_t Decade = 10 * 365 * 86'400'000LL;
@@ -45,7 +45,7 @@ struct ControlCommand : Trouble {
             {"moveClock: up to ten years", isBetween(-Decade, moveClock, Decade)},
             {"closeSockets: 1000 to 4999", closeSockets == 0 || isBetween(1000, closeSockets, 4999)},
             {"reward: a kind, and an amount or a duration", !reward || reward->IsValid()},
-            {"store: only for a server inside a game", store.IsNull() || GameServer::TellGame},
+            {"store, video: only for a server inside a game", (store.IsNull() && video.IsNull()) || GameServer::TellGame},
         };
         for (auto [rule, isKept] : rules)
             if (!isKept)
@@ -214,11 +214,12 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
     try {
         FromJson(Json::Parse(request.body), command, {.refuseUnknown = true});
         command.Check();
-        if (!command.store.IsNull()) {
-            auto toGame = Json::Object();
-            toGame.Set("store", command.store);
-            TellGame(toGame);
-        }
+        for (auto [name, order] : {std::pair{"store", &command.store}, {"video", &command.video}})
+            if (!order->IsNull()) {
+                auto toGame = Json::Object();
+                toGame.Set(name, *order);
+                TellGame(toGame);
+            }
     } catch (const JsonError& error) {
         return {.status = 400, .body = Compose(error.what(), "\n")};
     }

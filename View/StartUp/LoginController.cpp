@@ -7,6 +7,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
+#include "Model/VideoAds/AdsConsentController.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
@@ -40,6 +41,7 @@ void LoginController::Initialize() {
     PopupManager::Instance();
     DisplayUserClick::Instance();
     GameNotificationsManager::Instance().StartInitialization();
+    AdsConsentController::Instance();
     AnalyticsTracker::LogEvent("LoginInitializationFinished");
 }
 

@@ -1,0 +1,114 @@
+#include "Model/VideoAds/MultiPlacementRewardedAd.h"
+
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/MmpTracker.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Time/GameTime.h"
+
+namespace {
+constexpr double MostSecondsToLoad = 15;
+
+float SecondsSince(double time) { return static_cast<float>(DeviceClock::SecondsSinceStart() - time); }
+}  // namespace
+
+MultiPlacementRewardedAd::MultiPlacementRewardedAd(VideoAdsPlacement placement, bool isEnabled) : Placement(placement), Enabled(isEnabled) {
+    if (auto* settings = VideoAdUnits::Instance().GetSettings(placement))
+        Settings = *settings;
+}
+
+void MultiPlacementRewardedAd::Preload() {
+    bool isWaiting = TimeoutOnNoFill && GameTime::UtcNowTimestamp() < NextWindowTimestamp;
+    if (!isWaiting && !_show.IsRunning() && !IsReady())
+        StartLoad();
+}
+
+RunningRoutine MultiPlacementRewardedAd::StartLoad() {
+    if (!_load.IsRunning())
+        _load = StartRoutine(Load());
+    return _load;
+}
+
+Routine MultiPlacementRewardedAd::Load() {
+    _rewardedAd.reset();
+    double start = DeviceClock::SecondsSinceStart();
+    auto loaded = std::make_shared<LoadedAd>();
+    auto request =
+        StartRoutine([loaded, adUnit = Settings.GetAdUnit()]() -> Routine { *loaded = co_await IVideoAds::Instance().Load(adUnit); });
+    auto patience = StartRoutine([]() -> Routine { co_await RealSeconds(MostSecondsToLoad); });
+    co_await Until([&] { return !request.IsRunning() || !patience.IsRunning(); });
+    patience.Stop();
+    request.Stop();
+    if (loaded->ad) {
+        _rewardedAd = std::move(loaded->ad);
+        _rewardedAd->Clicked.Subscribe(*this, [this] { AnalyticsTracker::LogEvent("VideoAdClicked", {{"placement", NameOf(Placement)}}); });
+        _rewardedAd->Paid.Subscribe(*this, &MultiPlacementRewardedAd::OnAdPaid);
+        AnalyticsTracker::LogEvent("VideoAdPreload", {{"placement", NameOf(Placement)}, {"duration", SecondsSince(start)}});
+    } else {
+        OnFailedToLoadAdd(loaded->error, SecondsSince(start));
+    }
+}
+
+void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& error, float duration) {
+    AnalyticsParams params{{"placement", NameOf(Placement)}, {"duration", duration}};
+    if (!error) {
+        params.insert(params.begin(), {"message", "Rewarded ad failed to load an ad with error : "});
+    } else {
+        params.insert(params.begin(), {{"code", Compose(error->code)}, {"message", error->message}});
+        int code = error->code;
+        int64_t now = GameTime::UtcNowTimestamp();
+        if (TimeoutOnNoFill && (code == NoFillErrorCode || code == MediationNoFillErrorCode || code == NoAdToShow))
+            NextWindowTimestamp = now + TimoutDelayMillis;
+        else if (code == MinVersionNotSupported || code == InternalError)
+            NextWindowTimestamp = now + DayMillis;
+    }
+    AnalyticsTracker::LogEvent("VideoAdFailed", std::move(params));
+}
+
+Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
+    if (_show.IsRunning())
+        co_return false;
+    _rewarded = false;
+    Placement = placement;
+    _show = StartRoutine(Show());  // goes on without whoever asked for it
+    co_await _show;
+    co_return _rewarded;
+}
+
+Routine MultiPlacementRewardedAd::Show() {
+    if (!IsReady())
+        co_await StartLoad();
+    if (!IsReady())
+        co_return;
+    HasAnyActive = true;
+    AudioManager::Instance().PauseMusic();
+    Finally done([] {
+        HasAnyActive = false;
+        AudioManager::Instance().ResumeMusic();
+    });
+    CurrentId = GameTime::UtcNowTimestamp();
+    std::string placement(NameOf(Placement));
+    AnalyticsTracker::LogEvent("StartShowVideoAd", {{"placement", placement}});
+    auto ending = co_await _rewardedAd->Show();
+    _rewarded = ending == AdEnding::Rewarded;
+    if (_rewarded)
+        OnEarnedReward();
+    if (ending == AdEnding::Failed)
+        AnalyticsTracker::LogEvent("VideoAdFullscreenFailed", {{"placement", placement}});
+    else
+        AnalyticsTracker::LogEvent("VideoAdFullScreenClosed", {{"placement", placement}, {"rewarded", _rewarded ? "True" : "False"}});
+    if (AutoPreloadOnEarnedReward)
+        StartLoad();
+}
+
+void MultiPlacementRewardedAd::OnEarnedReward() {
+    auto& wallet = WalletModel::Instance();
+    ++wallet.Wallet().totalAdsWatched;
+    AnalyticsTracker::LogEvent("VideoAdReward", {{"placement", NameOf(Placement)}, {"adId", Compose(CurrentId)}});
+    wallet.SaveState();
+    MmpTracker::LogAdWatched(NameOf(Placement));
+}
+
+void MultiPlacementRewardedAd::OnAdPaid(const PaidAd& paid) {
+    AnalyticsTracker::LogAdEarned(NameOf(Placement), CurrentId, paid.currencyCode, paid.micros);
+    WalletModel::Instance().AddIaaSpend(static_cast<double>(paid.micros) / 1'000'000);
+}

@@ -1,0 +1,100 @@
+#include "Model/VideoAds/VideoAdsModel.h"
+
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Login/LoginMessages.h"
+
+namespace {
+// Places where only so many videos may be watched in a while.
+struct Limit {
+    VideoAdsPlacement placement;
+    VideoAdPlacementWallet VideoAdsWallet::*counter;
+    VideoAdPlacementSettings VideoAdsSettings::*settings;
+};
+constexpr Limit limits[] = {
+    {VideoAdsPlacement::ExtraMoves, &VideoAdsWallet::ExtraCard, &VideoAdsSettings::extraCardSettings},
+    {VideoAdsPlacement::StartLevelExtraCard, &VideoAdsWallet::PlayLevel, &VideoAdsSettings::startLevelExtraCard},
+    {VideoAdsPlacement::RandomPowerUp, &VideoAdsWallet::RandomPowerUp, &VideoAdsSettings::randomPowerUp},
+};
+
+const Limit* FindLimit(VideoAdsPlacement placement) {
+    for (auto& limit : limits)
+        if (limit.placement == placement)
+            return &limit;
+    return nullptr;
+}
+}  // namespace
+
+VideoAdsWallet& VideoAdsModel::VideoAdsWallet() const { return WalletModel::Instance().Wallet().VideoAdsWallet; }
+
+bool VideoAdsModel::HasSkipIt() { return HasData() && WalletModel::Instance().SkipItAmount() > 0; }
+
+bool VideoAdsModel::IsBonusLevelNext() { return ProgressionModel::Instance().NexLevel().UserDifficulty == LevelDifficulty::Bonus; }
+
+void VideoAdsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    VideoAdsDynSettings = loginResponse.dynSett.platformSettings.videoAdsSettings;
+    Enabled = VideoAdsDynSettings.enabledVideoAds;
+    ExtraLevelCoins =
+        std::make_unique<MultiPlacementRewardedAd>(VideoAdsPlacement::ExtraLevelCoins, VideoAdsDynSettings.cardMasteryExtraLevel.enabled);
+    ExtraMoves = std::make_unique<MultiPlacementRewardedAd>(VideoAdsPlacement::ExtraMoves, VideoAdsDynSettings.extraCardSettings.enabled);
+    ModelInitialized = true;
+    Preload(ExtraLevelCoins.get());
+}
+
+void VideoAdsModel::Preload(MultiPlacementRewardedAd* ad) const {
+    if (ModelInitialized && MobileAdsInitialized && Enabled)
+        ad->Preload();
+}
+
+void VideoAdsModel::OnAdsInitialized() {
+    MobileAdsInitialized = true;
+    Preload(ExtraLevelCoins.get());
+}
+
+void VideoAdsModel::OnStartLevel() {
+    Preload(ExtraLevelCoins.get());
+    Preload(ExtraMoves.get());
+}
+
+void VideoAdsModel::OnLevelFinished(const LevelFinishedArgs&) { Preload(ExtraLevelCoins.get()); }
+
+// The first of the two holders speaks for all places.
+bool VideoAdsModel::CanUseVideoAd(VideoAdsPlacement placement) const {
+    if (!Enabled || (!MobileAdsInitialized && !HasSkipIt()) || !ExtraLevelCoins || !ExtraLevelCoins->Enabled)
+        return false;
+    if (placement == VideoAdsPlacement::ExtraLevelCoins || placement == VideoAdsPlacement::CardMasterySave)
+        return false;  // they are for the points of an event
+    auto* limit = FindLimit(placement);
+    return !limit || WalletModel::CanWatch(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
+}
+
+bool VideoAdsModel::IsAnyAdPlacementReady() const {
+    return HasSkipIt() || (ExtraLevelCoins && ExtraLevelCoins->IsReady()) || (ExtraMoves && ExtraMoves->IsReady());
+}
+
+bool VideoAdsModel::IsStartLevelExtraCardVideoAdEnabled() const {
+    return !BonusRewardsModel::Instance().IsActive(RewardType::StartLevelExtraCard) && !IsBonusLevelNext() &&
+           CanUseVideoAd(VideoAdsPlacement::StartLevelExtraCard) && IsAnyAdPlacementReady();
+}
+
+bool VideoAdsModel::IsRandomPowerUpVideoAdEnabled() const {
+    return !IsBonusLevelNext() && CanUseVideoAd(VideoAdsPlacement::RandomPowerUp) && IsAnyAdPlacementReady();
+}
+
+bool VideoAdsModel::CanUseDailyCoinsVideoAd() const {
+    return CanUseVideoAd(VideoAdsPlacement::DailyCoins) && (HasSkipIt() || ExtraLevelCoins->IsReady());
+}
+
+MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
+    return ExtraLevelCoins && ExtraLevelCoins->IsReady() ? ExtraLevelCoins.get() : ExtraMoves.get();
+}
+
+void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
+    if (auto* limit = FindLimit(placement)) {
+        WalletModel::OnWatched(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
+        SaveState();
+    }
+}
+
+MODEL(VideoAdsModel, 17)

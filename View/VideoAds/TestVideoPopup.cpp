@@ -1,0 +1,30 @@
+#include "View/VideoAds/TestVideoPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Ads/TestVideoAds.h"
+#include "Utility/Log.h"
+
+COMPONENT(TestVideoPopup, Popup, secondsLeft)
+
+static const bool isWatched = [] {
+    TestVideoAds::ShowToPlayer = &TestVideoPopup::Watch;
+    return true;
+}();
+
+Answer<bool> TestVideoPopup::Watch() {
+    auto isWatched = std::make_shared<bool>(false);
+    auto popup = PopupManager::Instance().Show("UI/Popup/TestVideoPopup")->Object().Get<TestVideoPopup>();
+    popup->_isWatched = isWatched;
+    co_await Gone(popup);
+    co_return *isWatched;
+}
+
+Routine TestVideoPopup::Play() {
+    constexpr int Length = 5;
+    for (int left = Length; left > 0; --left) {
+        secondsLeft->SetText(Compose(left));
+        co_await Seconds(1);
+    }
+    *_isWatched = true;
+    Close();
+}

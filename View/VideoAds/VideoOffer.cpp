@@ -1,0 +1,27 @@
+#include "View/VideoAds/VideoOffer.h"
+
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Common/Toast.h"
+
+Answer<bool> VideoOffer::Take(VideoAdsPlacement placement, RewardSource source) {
+    static bool isBusy = false;
+    if (isBusy)
+        co_return false;
+    isBusy = true;
+    Finally done([] { isBusy = false; });
+
+    auto& videos = VideoAdsModel::Instance();
+    auto& wallet = WalletModel::Instance();
+    if (wallet.SkipItAmount() > 0) {
+        wallet.SpendSkipIt(source);
+    } else {
+        auto* ad = videos.GetNextRewardedAd();
+        if (!ad || !co_await ad->ShowRewardedAd(placement)) {
+            Toast::ShowTerm("video_ad_failed_load");
+            co_return false;
+        }
+    }
+    videos.OnVideoAdRewarded(placement);
+    co_return true;
+}

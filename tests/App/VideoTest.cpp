@@ -1,0 +1,118 @@
+#include "App/PlayersDevice.h"
+#include "Model/VideoAds/AdsConsentController.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Ads/TestVideoAds.h"
+#include "Utility/Time/GameTime.h"
+#include "View/Popup/PopupManager.h"
+#include "View/VideoAds/TestVideoPopup.h"
+#include "View/VideoAds/VideoOffer.h"
+
+namespace {
+class Videos : public PlayersDevice {
+protected:
+    Videos() { IVideoAds::Use(std::make_unique<TestVideoAds>()); }
+    ~Videos() { videos.MobileAdsInitialized = false; }
+
+    void Start(std::initializer_list<VideoOrder> orders = {}) {
+        for (auto& order : orders)
+            TestVideoAds::Instance().Expect(order);
+        ASSERT_TRUE(LogIn());
+        AdsConsentController::Instance();
+        ASSERT_TRUE(StepUntil([&] { return videos.MobileAdsInitialized; }));
+        for (int i = 0; i < 5; ++i)
+            world.Step(0.01f);
+    }
+    struct Viewer : RoutineOwner {
+        int yes = 0, no = 0;
+        void Take(VideoAdsPlacement placement = VideoAdsPlacement::ExtraMoves) {
+            StartRoutine([this, placement]() -> Routine { ++(co_await VideoOffer::Take(placement, RewardSource::FreeLifeAd) ? yes : no); });
+        }
+    };
+
+    VideoAdsModel& videos = VideoAdsModel::Instance();
+    WalletModel& wallet = WalletModel::Instance();
+    Viewer viewer;
+};
+}  // namespace
+
+TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
+    Start({{VideoAnswer::Watched, -1}});
+    for (int i = 1; i <= 3; ++i) {
+        EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
+        viewer.Take();
+        viewer.Take();  // a second tap does nothing
+        ASSERT_TRUE(StepUntil([&] { return viewer.yes == i; }));
+    }
+    EXPECT_EQ(viewer.no, 3);
+    EXPECT_EQ(wallet.Wallet().totalAdsWatched, 3);
+    EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 120 * 60'000, 0);
+    EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
+}
+
+TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
+    Start({{VideoAnswer::NothingToLoad, 2}, {VideoAnswer::Failed}, {VideoAnswer::ClosedEarly}, {VideoAnswer::Silent}});
+    for (int i = 1; i <= 4; ++i) {
+        viewer.Take();
+        // The silent one: nobody waits for it for ever.
+        ASSERT_TRUE(StepUntil([&] { return viewer.no == i; }, 0.1f)) << i;
+    }
+    viewer.Take();
+    ASSERT_TRUE(StepUntil([&] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); }));
+    EXPECT_TRUE(MultiPlacementRewardedAd::HasAnyActive);
+    EXPECT_TRUE(StepUntil([&] { return viewer.yes == 1; }, 0.1f, 100));
+    EXPECT_FALSE(MultiPlacementRewardedAd::HasAnyActive);
+    EXPECT_EQ(wallet.Wallet().totalAdsWatched, 1);
+}
+
+TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
+    ASSERT_TRUE(LogIn());
+    EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife));
+    wallet.AddSkipIts(1);
+    EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife) && videos.IsAnyAdPlacementReady());
+    viewer.Take(VideoAdsPlacement::FreeLife);
+    EXPECT_EQ(viewer.yes, 1);
+    EXPECT_EQ(wallet.SkipItAmount(), 0);
+    EXPECT_EQ(wallet.Wallet().totalAdsWatched, 0);
+}
+
+TEST_F(Videos, TheNetworksHearWhatThePlayerSaid) {
+    struct ScriptedAds final : IVideoAds, RoutineOwner {
+        std::optional<AdError> error;
+        bool mayAsk = true, hasConsented = true;
+        std::string heard;
+
+        Answer<std::optional<AdError>> UpdateConsent(bool) override { co_return std::nullopt; }
+        Answer<std::optional<AdError>> ShowConsentForm() override { co_return error; }
+        bool CanRequestAds() const override { return mayAsk; }
+        bool HasConsented() const override { return hasConsented; }
+        void TellNetworks(bool hasConsented, bool doNotSell) override {
+            heard = std::string(hasConsented ? "agreed" : "refused") + (doNotSell ? "" : ", may be sold");
+        }
+        Answer<std::vector<AdapterStatus>> Start() override { co_return {}; }
+        Answer<LoadedAd> Load(std::string) override { co_return {}; }
+    };
+    struct Case {
+        std::optional<AdError> error;
+        bool mayAsk, hasConsented;
+        const char* heard;
+    };
+    for (auto& [error, mayAsk, hasConsented, heard] :
+         {Case{{}, true, true, "agreed"}, {{}, true, false, "refused"}, {{}, false, true, ""}, {AdError{7, "no form"}, true, true, ""}}) {
+        auto ads = std::make_unique<ScriptedAds>();
+        ads->error = error;
+        ads->mayAsk = mayAsk;
+        ads->hasConsented = hasConsented;
+        auto& used = *ads;
+        IVideoAds::Use(std::move(ads));
+        videos.MobileAdsInitialized = false;
+        auto flow = Ref<AdsConsentController>(AdsConsentController::Instance());
+        for (int i = 0; i < 5; ++i)
+            world.Step(0.01f);
+        EXPECT_EQ(used.heard, heard);
+        EXPECT_EQ(videos.MobileAdsInitialized, *heard != 0);
+        flow->Object().Destroy();
+        world.Step(0.01f);
+    }
+}
