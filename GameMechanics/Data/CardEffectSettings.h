@@ -97,6 +97,17 @@ ENUM_NAMES(JuiceIngredientType, Banana, Strawberry)
 enum class MailBoxIngredientType : int32_t { Mail = 1 };
 ENUM_NAMES(MailBoxIngredientType, Mail)
 
+// Which effect a maker throws onto other cards, and how often.
+struct GeneratorSettings {
+    int32_t MaxTargets = 3;  // at once
+    int32_t Counter = 0;     // moves until the next time
+    CardEffectType EffectType = static_cast<CardEffectType>(0);  // ice or jelly
+    int32_t BlockerLayer = 0;
+    CardColor TargetColor = static_cast<CardColor>(0);  // that melts the jelly
+    bool isRandomColor = false;
+    RECORD(GeneratorSettings, MaxTargets, Counter, EffectType, BlockerLayer, TargetColor, isRandomColor)
+};
+
 // One effect of a card in a level file. Which members count depends on the type.
 struct CardEffectSettings {
     CardEffectType EffectType = static_cast<CardEffectType>(0);
@@ -111,13 +122,14 @@ struct CardEffectSettings {
     std::vector<int32_t> RopeOwners;
     ::RopePointPosition RopePointPosition = ::RopePointPosition::LowerCenter;
     ::JuiceIngredientType JuiceIngredientType = ::JuiceIngredientType::Banana;
+    std::optional<::GeneratorSettings> GeneratorSettings;
     std::optional<::AirplaneSettings> AirplaneSettings;
     std::optional<::AirplaneColorsList> AirplaneColorsList;
     bool isVertical = false;  // how a card is split
     ::MailBoxIngredientType MailBoxIngredientType = ::MailBoxIngredientType::Mail;
     RECORD(CardEffectSettings, EffectType, Parameter, BoxEffectSettings, Increment, IsRandomCounter, CounterValue, CardFiltersList,
-           isRandomColor, RandomCardFilterType, RopeOwners, RopePointPosition, JuiceIngredientType, AirplaneSettings, AirplaneColorsList,
-           isVertical, MailBoxIngredientType)
+           isRandomColor, RandomCardFilterType, RopeOwners, RopePointPosition, JuiceIngredientType, GeneratorSettings, AirplaneSettings,
+           AirplaneColorsList, isVertical, MailBoxIngredientType)
 
     static CardEffectSettings CreateDefaultSettings(CardEffectType type);
     std::string Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const;
