@@ -8,7 +8,6 @@
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
-#include "Utility/Words.h"
 
 #include <algorithm>
 
@@ -30,12 +29,8 @@ TimeSpan LifeWallet::UnlimitedLivesDuration() const { return UnlimitedDuration(U
 
 const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSettings::Instance().GetSettings(RewardType); }
 bool BoosterItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
-std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int32_t>(RewardType))); }
 const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
 bool PowerUpItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
-std::string PowerUpItem::LocalizedName() const {
-    return Words::Translate(Compose("PowerUp/power_up_", static_cast<int32_t>(RewardType), "_name"));
-}
 
 RewardSource BoosterItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }
 RewardSource PowerUpItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }

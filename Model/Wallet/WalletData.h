@@ -75,7 +75,6 @@ struct BoosterItem : ConsumableItem {
     RECORD_OF_BASE(BoosterItem, ConsumableItem)
     const BoosterItemSettings* Settings() const;
     bool IsLocked() const;
-    std::string LocalizedName() const;
     RewardSource GetRewardSource() const;    // of buying it
     PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it
 };
@@ -84,7 +83,6 @@ struct PowerUpItem : ConsumableItem {
     RECORD_OF_BASE(PowerUpItem, ConsumableItem)
     const OnePowerUpSettings* Settings() const;
     bool IsLocked() const;
-    std::string LocalizedName() const;
     RewardSource GetRewardSource() const;    // of buying it
     PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it
 };

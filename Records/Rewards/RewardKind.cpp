@@ -6,11 +6,31 @@ namespace {
 using enum RewardFamily;
 using Worth = RewardWorth;
 using Reason = PaymentReason;
+using Cell = RewardCell;
+using Flight = RewardFlight;
 
-constexpr RewardKind ChestWith(const char* sprite) { return {.family = Chest, .sprite = sprite}; }
-constexpr RewardKind TimedBooster(RewardType booster) { return {.family = Booster, .isTimed = true, .prolongs = booster}; }
-constexpr RewardKind TimedPowerUp(RewardType powerUp, Worth worth) {
-    return {.family = PowerUp, .isTimed = true, .prolongs = powerUp, .worth = worth};
+constexpr RewardKind ChestWith(const char* sprite) { return {.family = Chest, .picture = sprite, .cell = Cell::Chest}; }
+
+// What helps in a level, counted or free for some time: both have the same picture, and jump to the Play button.
+constexpr RewardKind Counted(RewardFamily family, Worth worth, const char* picture) {
+    return {.family = family, .worth = worth, .picture = picture, .cell = Cell::Amount, .flight = Flight::PlayButton};
+}
+constexpr RewardKind Unlimited(RewardFamily family, RewardType prolongs, Worth worth, const char* picture) {
+    return {.family = family,
+            .isTimed = true,
+            .prolongs = prolongs,
+            .worth = worth,
+            .picture = picture,
+            .cell = Cell::Time,
+            .flight = Flight::PlayButton};
+}
+
+// What players can buy by itself, in a level or before it.
+constexpr RewardKind Sold(RewardKind kind, RewardSource bought, Reason missed, const char* name) {
+    kind.bought = bought;
+    kind.missed = missed;
+    kind.name = name;
+    return kind;
 }
 }  // namespace
 
@@ -19,69 +39,98 @@ RewardKind RewardKind::Of(RewardType type) {
     using Source = RewardSource;
     switch (type) {
     case T::None: return {};
-    case T::Coins: return {.family = Balance, .worth = Worth::Coin};
-    case T::Wildcard: return {.family = Balance, .worth = Worth::Wildcard};
-    case T::WildcardUnlimited: return {.family = Balance, .isTimed = true, .prolongs = T::Wildcard};
-    case T::ExtraCard: return {.family = Balance, .worth = Worth::ExtraCard};
-    case T::Lives: return {.family = Balance};
-    case T::LivesUnlimited: return {.family = Balance, .isTimed = true, .prolongs = T::Lives, .worth = Worth::Stash};
-    case T::Undo: return {.family = Balance, .worth = Worth::Undo};
-    case T::UndoUnlimited: return {.family = Balance, .isTimed = true, .prolongs = T::Undo, .worth = Worth::Stash};
-    case T::SkipIt: return {.family = Balance, .worth = Worth::Stash};
-    case T::StickyNotes:
-    case T::Stars:
-    case T::LuckyGuessClover:
-    case T::BlackJackCurrency:
-    case T::Gloves:
-    case T::RainbowJar: return {.family = Balance};
+    case T::Coins: return {.family = Balance, .worth = Worth::Coin, .cell = Cell::Coins, .flight = Flight::Coins};
+    case T::Wildcard: return Counted(Balance, Worth::Wildcard, "wildcard");
+    case T::WildcardUnlimited: return Unlimited(Balance, T::Wildcard, Worth::Nothing, "wildcard");
+    case T::ExtraCard: return Counted(Balance, Worth::ExtraCard, "reward_extra_card");
+    case T::Undo: return Counted(Balance, Worth::Undo, "reward_undo");
+    case T::UndoUnlimited: return Unlimited(Balance, T::Undo, Worth::Stash, "reward_undo");
+    case T::Lives: return {.family = Balance, .picture = "life"};
+    case T::LivesUnlimited:
+        return {.family = Balance,
+                .isTimed = true,
+                .prolongs = T::Lives,
+                .worth = Worth::Stash,
+                .picture = "Heart_unlimited",
+                .cell = Cell::Time,
+                .flight = Flight::Lives};
+    case T::SkipIt:
+        return {.family = Balance, .worth = Worth::Stash, .picture = "skip_it_pack_1", .cell = Cell::Amount, .flight = Flight::SkipIts};
+    case T::StickyNotes: return {.family = Balance, .picture = "reward_sticky_notes", .cell = Cell::Amount};
+    case T::Stars: return {.family = Balance, .picture = "star"};
+    case T::LuckyGuessClover: return {.family = Balance, .picture = "lucky_guess_clover", .cell = Cell::Amount};
+    case T::BlackJackCurrency: return {.family = Balance, .picture = "black_jack_chips", .cell = Cell::Amount};
+    case T::Gloves: return {.family = Balance, .picture = "hidden_garden_point"};
+    case T::RainbowJar: return {.family = Balance, .picture = "jar_currency"};
 
-    case T::TrashCan: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyTrashCan, .missed = Reason::InLevelTrashCan};
+    case T::TrashCan:
+        return Sold(Counted(Booster, Worth::Item, "deck_card_54"), Source::BuyTrashCan, Reason::InLevelTrashCan, "Boosters/booster_54");
     case T::HappyJoker:
-        return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyHappyJoker, .missed = Reason::InLevelHappyJoker};
-    case T::Broom: return {.family = Booster, .worth = Worth::Item, .bought = Source::BuyBroom, .missed = Reason::InLevelBroom};
-    case T::TrashCanUnlimited: return TimedBooster(T::TrashCan);
-    case T::TransformUnlimited: return TimedBooster(T::HappyJoker);
-    case T::BroomUnlimited: return TimedBooster(T::Broom);
+        return Sold(Counted(Booster, Worth::Item, "deck_card_55"), Source::BuyHappyJoker, Reason::InLevelHappyJoker, "Boosters/booster_55");
+    case T::Broom:
+        return Sold(Counted(Booster, Worth::Item, "deck_card_56"), Source::BuyBroom, Reason::InLevelBroom, "Boosters/booster_56");
+    case T::TrashCanUnlimited: return Unlimited(Booster, T::TrashCan, Worth::Nothing, "deck_card_54");
+    case T::TransformUnlimited: return Unlimited(Booster, T::HappyJoker, Worth::Nothing, "deck_card_55");
+    case T::BroomUnlimited: return Unlimited(Booster, T::Broom, Worth::Nothing, "deck_card_56");
 
     case T::BalloonPowerUp:
-        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyBalloonPowerUp, .missed = Reason::BalloonPack};
+        return Sold(Counted(PowerUp, Worth::Item, "deck_card_78"), Source::BuyBalloonPowerUp, Reason::BalloonPack,
+                    "PowerUp/power_up_78_name");
     case T::MagnetPowerUp:
-        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyMagnetPowerUp, .missed = Reason::MagnetPack};
-    case T::PerfectFit: return {.family = PowerUp, .bought = Source::BuyPerfectFitPowerUp, .missed = Reason::PerfectFitPack};
+        return Sold(Counted(PowerUp, Worth::Item, "deck_card_79"), Source::BuyMagnetPowerUp, Reason::MagnetPack,
+                    "PowerUp/power_up_79_name");
     case T::ZeppelinPowerUp:
-        return {.family = PowerUp, .worth = Worth::Item, .bought = Source::BuyZeppelinPowerUp, .missed = Reason::ZeppelinPack};
-    case T::BalloonPowerUpUnlimited: return TimedPowerUp(T::BalloonPowerUp, Worth::Stash);
-    case T::MagnetPowerUpUnlimited: return TimedPowerUp(T::MagnetPowerUp, Worth::Stash);
-    case T::PerfectFitUnlimited: return TimedPowerUp(T::PerfectFit, Worth::Nothing);
-    case T::ZeppelinPowerUpUnlimited: return TimedPowerUp(T::ZeppelinPowerUp, Worth::Stash);
+        return Sold(Counted(PowerUp, Worth::Item, "deck_card_84"), Source::BuyZeppelinPowerUp, Reason::ZeppelinPack,
+                    "PowerUp/power_up_84_name");
+    case T::PerfectFit:
+        return Sold({.family = PowerUp, .picture = "reward_perfect_fit", .cell = Cell::Amount}, Source::BuyPerfectFitPowerUp,
+                    Reason::PerfectFitPack, "PowerUp/power_up_80_name");
+    case T::BalloonPowerUpUnlimited: return Unlimited(PowerUp, T::BalloonPowerUp, Worth::Stash, "deck_card_78");
+    case T::MagnetPowerUpUnlimited: return Unlimited(PowerUp, T::MagnetPowerUp, Worth::Stash, "deck_card_79");
+    case T::ZeppelinPowerUpUnlimited: return Unlimited(PowerUp, T::ZeppelinPowerUp, Worth::Stash, "deck_card_84");
+    case T::PerfectFitUnlimited:
+        return {.family = PowerUp, .isTimed = true, .prolongs = T::PerfectFit, .picture = "reward_perfect_fit", .cell = Cell::Time};
 
-    case T::CardTreasuryMultiplier: return {.family = Bonus, .isTimed = true, .hasFactor = true};
+    case T::CardTreasuryMultiplier: return {.family = Bonus, .isTimed = true, .hasFactor = true, .picture = "reward_treasury_multiplier"};
     case T::RewardsMultiplier:
-    case T::StartLevelExtraCard: return {.family = Bonus, .isTimed = true, .hasFactor = true, .keepsFactor = true, .worth = Worth::Stash};
+    case T::StartLevelExtraCard:
+        return {.family = Bonus,
+                .isTimed = true,
+                .hasFactor = true,
+                .keepsFactor = true,
+                .worth = Worth::Stash,
+                .picture = type == T::RewardsMultiplier ? "reward_multiplier" : "reward_start_card",
+                .cell = Cell::Time};
 
     case T::PowerUpTimedBundle:
         return {.family = Bundle,
                 .isTimed = true,
-                .parts = {T::MagnetPowerUpUnlimited, T::BalloonPowerUpUnlimited, T::ZeppelinPowerUpUnlimited}};
-    case T::PowerUpPack: return {.family = Bundle, .parts = {T::MagnetPowerUp, T::BalloonPowerUp, T::ZeppelinPowerUp}};
-    case T::CoinsPack: return {.family = Bundle, .parts = {T::Coins}};
+                .parts = {T::MagnetPowerUpUnlimited, T::BalloonPowerUpUnlimited, T::ZeppelinPowerUpUnlimited},
+                .picture = "reward_power_up_pack",
+                .cell = Cell::Time};
+    case T::PowerUpPack:
+        return {.family = Bundle,
+                .parts = {T::MagnetPowerUp, T::BalloonPowerUp, T::ZeppelinPowerUp},
+                .picture = "reward_power_up_pack",
+                .cell = Cell::Amount};
+    case T::CoinsPack: return {.family = Bundle, .parts = {T::Coins}, .cell = Cell::CoinsPack, .flight = Flight::Coins};
 
-    case T::UserBadge: return {.family = Badge};
-    case T::CollectionPiece:
-    case T::CollectionNewPiece:
-    case T::CollectionShard: return {.family = Album};
+    case T::UserBadge: return {.family = Badge, .picture = "user_badge_", .cell = Cell::Badge};  // and the badge's id
+    case T::CollectionPiece: return {.family = Album, .picture = "collection_pack_common", .cell = Cell::Picture};
+    case T::CollectionNewPiece: return {.family = Album, .picture = "collection_puzzle_new", .cell = Cell::Picture};
+    case T::CollectionShard: return {.family = Album, .picture = "collection_shard"};
 
-    case T::BattlePassInitial:
-    case T::Propeller:
-    case T::LuckyDrawFail:
-    case T::ExtraCardOrWildcardDeckCard:
-    case T::RewardRoadTicket:
-    case T::ChestLeaderboardGiftBox1:
-    case T::ChestLeaderboardGiftBox2:
-    case T::ChestLeaderboardGiftBox3: return {};
-    case T::ChestCardsTreasury4: return {.sprite = "cup_reward_1"};
+    case T::BattlePassInitial: return {.picture = "reward_season_pass", .cell = Cell::Picture};
+    case T::Propeller: return {.picture = "streak_reward_propeller"};
+    case T::LuckyDrawFail: return {.picture = "reward_nothing", .cell = Cell::Picture};
+    case T::ExtraCardOrWildcardDeckCard: return {.picture = "streak_reward_random"};
+    case T::RewardRoadTicket: return {.picture = "reward_road_ticket", .cell = Cell::Amount};
+    case T::ChestLeaderboardGiftBox1: return {.picture = "gift_box_1"};
+    case T::ChestLeaderboardGiftBox2: return {.picture = "gift_box_2"};
+    case T::ChestLeaderboardGiftBox3: return {.picture = "gift_box_3"};
+    case T::ChestCardsTreasury4: return {.picture = "cup_reward_1"};
 
-    case T::SmallChest: return {.family = Chest};
+    case T::SmallChest: return ChestWith("streak_cup_reward_3");
     case T::ChestSeasonPassFree1:
     case T::ChestSeasonPassFree2:
     case T::ChestSeasonPassFree3:

@@ -22,6 +22,12 @@ enum class RewardFamily : uint8_t {
 // What one is worth in coins; of timed kinds, a minute.
 enum class RewardWorth : uint8_t { Nothing, Coin, Wildcard, ExtraCard, Undo, Item, Stash };
 
+// The cell in which a screen shows it (see View/Rewards/RewardRenderer.h).
+enum class RewardCell : uint8_t { None, Coins, CoinsPack, Amount, Time, Chest, Badge, Picture };
+
+// Where it goes at "Collect".
+enum class RewardFlight : uint8_t { Nowhere, Coins, SkipIts, Lives, PlayButton };
+
 // Everything there is to say about a kind of reward: its row in RewardKind.cpp. A kind without a row doesn't compile.
 struct RewardKind {
     RewardFamily family = RewardFamily::Other;
@@ -33,7 +39,10 @@ struct RewardKind {
     RewardSource bought = RewardSource::BuySingleBooster;  // how analytics calls buying it in a level
     PaymentReason missed = PaymentReason::Booster;           // and a purchase for real money, because there were no coins for it
     std::array<RewardType, 3> parts{};         // of a bundle
-    const char* sprite = "streak_cup_reward_3";  // of a chest
+    const char* picture = "";                  // its sprite; of coins the amount decides
+    RewardCell cell = RewardCell::None;        // none: it is never shown as a gift
+    RewardFlight flight = RewardFlight::Nowhere;
+    const char* name = "";                     // the term, where players know one
 
     static RewardKind Of(RewardType type);
 };

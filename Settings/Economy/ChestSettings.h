@@ -16,5 +16,4 @@ struct ChestSettings : DataAssetSettings<ChestSettings> {
     RECORD(ChestSettings, smallChestRewards, chestContentSettings)
 
     const std::vector<Reward>& GetRewardsForChest(RewardType type) const;
-    static const char* GetSprite(RewardType type) { return RewardKind::Of(type).sprite; }
 };

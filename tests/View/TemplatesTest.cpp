@@ -17,7 +17,7 @@ namespace {
 void ExpectNamesExist(const Json& json, const std::string& path) {
     for (auto& member : json.Items()) {
         bool isSprite = json.Name() == "sprites" || member.Name().find("prite") != std::string::npos;
-        if (member.IsText() && isSprite && !member.AsText().empty())
+        if (member.IsText() && isSprite && !member.AsText().empty() && member.AsText()[0] != '@')
             EXPECT_TRUE(SpriteAtlas::Find(member.AsText())) << member.AsText() << " in " << path;
         if (member.IsText() && member.Name() == "term")
             EXPECT_TRUE(Words::Has(member.AsText())) << member.AsText() << " in " << path;

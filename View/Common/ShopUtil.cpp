@@ -1,0 +1,23 @@
+#include "View/Common/ShopUtil.h"
+
+#include "Utility/Log.h"
+
+std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
+    auto text = std::to_string(amount);
+    size_t sign = amount < 0;
+    for (size_t place = text.size(); place > sign + 3;)
+        text.insert(place -= 3, 1, ' ');
+    return text;
+}
+
+const char* ShopUtil::GetShopCoinImage(int64_t amount) { return amount < 50000 ? "pack_2" : amount < 60000 ? "pack_3" : "pack_4"; }
+
+static int BundleOf(int64_t amount) {
+    int bundle = 1;
+    for (int64_t least : {5000, 10000, 25000, 50000, 65000})
+        bundle += amount >= least;
+    return bundle;
+}
+
+std::string ShopUtil::GetShopBundleCoinImage(int64_t amount) { return Compose("base_offer_coin_bundle_", BundleOf(amount)); }
+std::string ShopUtil::GetShopBundleVfx(int64_t amount) { return Compose("Vfx/Shop/ShopBundleVfx", BundleOf(amount)); }

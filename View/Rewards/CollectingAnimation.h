@@ -1,0 +1,43 @@
+#pragma once
+
+#include "View/Rewards/ItemDisplayer.h"
+
+enum class ExpansionMode : int32_t { UPWARD, EXPLOSION };
+ENUM_NAMES(ExpansionMode, UPWARD, EXPLOSION)
+
+// One thing that flies into a counter: it springs out of its place, slows down, jumps, and brings its share. Made by a
+// CollectingEffectController.
+class CollectingAnimation : public Component {
+public:
+    float initialRevealDuration = 0;  // seconds before it moves
+    float moveUpFactor = 8, moveHorizontalFactor = 3;  // units a step of the simulation, at first
+    float scaleDiminutionFactor = 2;                   // it arrives so much smaller
+    float expansionDuration = 1, animationSpeed = 2;   // the spread takes the first divided by the second
+    float jumpDuration = 0;                            // 0: by the distance
+    std::string SoundName = "collect_coin";
+    bool vibrate = false;
+    Vector3 targetScale{1.2f, 1.2f, 1.2f};  // to which the target pulses; it ends at 1
+
+    struct Flight {
+        Ref<ItemDisplayer> counter;
+        Ref<SceneObject> target;
+        int32_t quantity = 0;
+        ::ExpansionMode expansionMode = ::ExpansionMode::UPWARD;
+        bool playAudio = true;
+    };
+    void Fly(Flight flight);
+
+protected:
+    virtual void OnExpansionDone() {}
+
+private:
+    void OnUpdate() override;
+    void OnDisabled() override;
+    void OnDestroyed() override { Arrive(); }
+    void Arrive();
+    Routine StartAnimation();
+    Routine Spread();
+
+    Flight _flight;
+    bool _hasArrived = true;
+};

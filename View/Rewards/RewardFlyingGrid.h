@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Engine/Layout/Layout.h"
+#include "Records/Rewards/Reward.h"
+
+// Gifts that appear in a grid, rise and fade. It goes with the last of them. See RewardViewUtility::FlyMultipleRewards.
+class RewardFlyingGrid : public Component {
+public:
+    Ref<CustomGridLayoutGroup> myGrid;
+
+    void Initialize(const Rewards& rewards, float rewardWidth);
+
+private:
+    void OnLateUpdate() override;
+};

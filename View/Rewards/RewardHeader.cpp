@@ -1,0 +1,81 @@
+#include "View/Rewards/RewardHeader.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Random/Random.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+
+COMPONENT(RewardHeader, Component, coinEffectController, starEffectController, skipItEffectController, coinsAmountFlyout, refillPopHolder,
+          lifeSprite, playButton, playButtonTarget)
+
+static float Between(float least, float most) { return least + (most - least) * static_cast<float>(FreeRandom().NextDouble()); }
+
+void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton) {
+    for (auto& cell : rewards) {
+        if (!cell)
+            continue;
+        auto& reward = cell->Reward;
+        switch (RewardKind::Of(reward.RewardType).flight) {
+        case RewardFlight::Coins:
+            ReserveCoins(reward.Amount);
+            PopCoins(reward.Amount);
+            break;
+        case RewardFlight::SkipIts:
+            ReserveSkipIt(reward.Amount);
+            PopSkipIt(reward.Amount);
+            break;
+        case RewardFlight::Lives: AddUnlimitedLives(); break;
+        case RewardFlight::PlayButton:
+            if (flyToPlayButton)
+                JumpToPlayButton(cell, Between(0.1f, 0.2f));
+            break;
+        case RewardFlight::Nowhere: break;
+        }
+    }
+}
+
+void RewardHeader::Pop(CollectingEffectController& effect, int32_t amount) {
+    AudioManager::Instance().PlaySfx("header_pop");
+    effect.CollectItem(amount);
+}
+
+void RewardHeader::PopCoins(int32_t amount) {
+    Pop(*coinEffectController, amount);
+    if (coinsAmountFlyout)
+        SceneObject::FromTemplate(coinsAmountFlyout, coinEffectController->popHolder)->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
+}
+
+void RewardHeader::JumpToPlayButton(Ref<RewardRenderer> reward, float delay) {
+    Ref<SceneObject> flying = reward->Object();
+    flying->SetParent(coinEffectController->popHolder);
+    Tween::KillAll(*flying);  // it may still be popping in
+    Tween::Jump(flying, playButtonTarget->Position(), Between(200, 300), 1, 0.6f).Delay(delay);
+    Tween::Scale(flying, flying->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, [this, flying] {
+                                                                                         Tween::KillAll(*playButton);
+                                                                                         TweenExtensions::DOFullScale(
+                                                                                             playButton, Vector3::All(1.01f), 0.2f, 0.1f);
+                                                                                         AudioManager::Instance().PlaySfx("pop_coins");
+                                                                                         if (flying)
+                                                                                             flying->Destroy();
+                                                                                     }});
+}
+
+Routine RewardHeader::FlyingFlow(std::string lives) {
+    AudioManager::Instance().PlaySfx("header_pop");
+    auto flying = SceneObject::FromTemplate(lives, refillPopHolder);
+    Finally gone([flying] {
+        if (flying)
+            flying->Destroy();
+    });
+    flying->SetLocalScale(0.5f);
+    TweenExtensions::DOFullScale(flying, Vector3::All(1.15f), 0.2f, 0.1f);
+    co_await Seconds(1.3);
+    Tween::Scale(flying, 0.65f, 1);
+    co_await Tween::Jump(flying, lifeSprite->Object().Position(), 100, 1, 1);
+    AudioManager::Instance().PlaySfx("refill_lives");
+    VibrationManager::Vibrate();
+    OnLivesArrived();
+    SceneObject::FromTemplate("Vfx/VfxRewardCelebrate", lifeSprite->Object());
+}

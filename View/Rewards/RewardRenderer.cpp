@@ -1,0 +1,141 @@
+#include "View/Rewards/RewardRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/SpeedUp.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Log.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Rewards/RewardViewUtility.h"
+
+COMPONENT(RewardRenderer, Component, sizeHolder, picture, ShowSingleUnit)
+COMPONENT(CoinReward, RewardRenderer, amountLabel, AnimateAlpha)
+COMPONENT(ShopBundleCoinReward, CoinReward)
+COMPONENT(XAmountReward, RewardRenderer, amountLabel)
+COMPONENT(RewardWithDuration, RewardRenderer, timeLabel, factorLabel)
+COMPONENT(UserBadgeRewardRenderer, RewardRenderer)
+
+Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject> holder) {
+    auto* path = RewardViewUtility::GetRenderer(reward.RewardType);
+    if (!path)
+        return {};
+    auto cell = SceneObject::FromTemplate(path, holder)->Get<RewardRenderer>();
+    cell->SetReward(reward);
+    return cell;
+}
+
+std::vector<Ref<RewardRenderer>> RewardRenderer::MakeAll(const Rewards& rewards, Ref<SceneObject> holder) {
+    std::vector<Ref<RewardRenderer>> cells;
+    auto add = [&](const ::Reward& reward) {
+        if (auto cell = Make(reward, holder))
+            cells.push_back(cell);
+    };
+    for (auto& reward : rewards)
+        if (RewardViewUtility::ShouldUnpack(reward))
+            for (auto& part : reward.Unpack())
+                add(part);
+        else
+            add(reward);
+    return cells;
+}
+
+void RewardRenderer::SetReward(const ::Reward& reward) {
+    Reward = reward;
+    OnRewardSet();
+}
+
+void RewardRenderer::OnRewardSet() {
+    if (picture)
+        picture->SetSprite(RewardKind::Of(Reward.RewardType).picture);
+}
+
+void RewardRenderer::Rescale() {
+    constexpr float DrawnFor = 200;
+    if (sizeHolder)
+        sizeHolder->SetLocalScale({Object().Size().x / DrawnFor, Object().Size().y / DrawnFor, 1});
+}
+
+Routine RewardRenderer::StartAnimation() { co_return; }
+
+void RewardRenderer::FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) {
+    RewardViewUtility::ShowFlyingReward(*this, holder, alphaDelay, moveDelay);
+}
+
+void RewardRenderer::PopIn(bool hurries) {
+    VibrationManager::Vibrate();
+    AudioManager::Instance().PlaySfx("reward_show_default");
+    auto pop = TweenExtensions::DOFullScale(Object(), Vector3::All(1.15f), 0.2f, 0.1f);
+    if (hurries)
+        WithSpeedUp(pop);
+}
+
+// ---- coins
+
+void CoinReward::OnRewardSet() {
+    amountLabel->SetText(ShopUtil::GetCoinAmountLabel(Reward.Amount));
+    picture->SetSprite(ShopUtil::GetShopCoinImage(Reward.Amount));
+}
+
+void CoinReward::PrepareForAnimation() {
+    if (AnimateAlpha)
+        picture->Object().SetActive(false);
+    amountLabel->SetText("");
+}
+
+Routine CoinReward::StartAnimation() {
+    picture->Object().SetActive(true);
+    if (AnimateAlpha) {
+        picture->SetAlpha(0);
+        TweenExtensions::DOSafeFade(picture, 1, 0.2f);
+    }
+    VibrationManager::Vibrate();
+    AudioManager::Instance().PlaySfx("reward_show_default");
+    AudioManager::Instance().PlaySfx("count_coins");
+    co_await WithSpeedUp(TweenExtensions::AnimateProgress(
+        *this, 0, Reward.Amount, 1, {*this, [this](int coins) { amountLabel->SetText(ShopUtil::GetCoinAmountLabel(coins)); }}));
+    amountLabel->SetText(ShopUtil::GetCoinAmountLabel(Reward.Amount));
+}
+
+void ShopBundleCoinReward::OnRewardSet() {
+    CoinReward::OnRewardSet();
+    picture->SetSprite(ShopUtil::GetShopBundleCoinImage(Reward.Amount));
+    if (_vfx)
+        _vfx->Destroy();
+    _vfx = SceneObject::FromTemplate(ShopUtil::GetShopBundleVfx(Reward.Amount), picture->Object());
+}
+
+void ShopBundleCoinReward::PrepareForAnimation() {
+    CoinReward::PrepareForAnimation();
+    picture->SetSprite(ShopUtil::GetShopCoinImage(Reward.Amount));
+    _vfx->SetActive(false);
+}
+
+// ---- what is counted, lasts, or is worn
+
+void XAmountReward::OnRewardSet() {
+    RewardRenderer::OnRewardSet();
+    amountLabel->SetText(Compose("x", Reward.Amount));
+    amountLabel->Object().SetActive(ShowSingleUnit || Reward.Amount > 1);
+}
+
+Routine XAmountReward::StartAnimation() {
+    PopIn(true);
+    co_await WaitForSecondsWithSpeed(0.1);
+}
+
+void RewardWithDuration::OnRewardSet() {
+    RewardRenderer::OnRewardSet();
+    bool isLong = Reward.Duration >= 60;
+    timeLabel->SetTerm(isLong ? "time_hours_remaining" : "time_minutes_remaining");
+    timeLabel->SetParameter(isLong ? "hour" : "min", std::to_string(isLong ? Reward.Duration / 60 : Reward.Duration));
+    factorLabel->Object().SetActive(Reward.RewardType == RewardType::RewardsMultiplier);
+    factorLabel->SetText(Compose("x", Reward.Amount));
+}
+
+Routine RewardWithDuration::StartAnimation() {
+    PopIn(false);
+    co_await Seconds(0.1);
+}
+
+void UserBadgeRewardRenderer::OnRewardSet() { picture->SetSprite(Compose(RewardKind::Of(Reward.RewardType).picture, Reward.Amount)); }

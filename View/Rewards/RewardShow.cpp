@@ -1,0 +1,63 @@
+#include "View/Rewards/RewardShow.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(RewardShow, Component, header, cells, ShowOne, ShowThree, ShowTwelve, ShowSixteen, ShowCoins, Spend)
+
+using T = RewardType;
+
+void RewardShow::OnStarted() {
+    auto* types = GetEnumNames(T());
+    for (auto& holder : cells)
+        for (size_t i = 0; i < types->count; ++i) {
+            auto type = static_cast<T>(types->values[i]);
+            auto kind = RewardKind::Of(type);
+            if (kind.cell != RewardCell::None && (kind.cell != RewardCell::Chest || type == T::SmallChest))
+                RewardRenderer::Make({type, type == T::Coins || type == T::CoinsPack ? 2500 : 2, 90, {}}, holder);
+        }
+    UpdateHeader();
+}
+
+void RewardShow::Give(size_t count) {
+    Rewards all{{T::Coins, 2500, 0, {}},
+                {T::LivesUnlimited, 0, 30, {}},
+                {T::Broom, 3, 0, {}},
+                {T::Wildcard, 2, 0, {}},
+                {T::Undo, 5, 0, {}},
+                {T::TrashCan, 1, 0, {}},
+                {T::MagnetPowerUpUnlimited, 0, 720, {}},
+                {T::ExtraCard, 10, 0, {}},
+                {T::SkipIt, 2, 0, {}},
+                {T::SmallChest, 1, 0, {}},
+                {T::UserBadge, 3, 0, {}},
+                {T::RewardsMultiplier, 2, 60, {}},
+                {T::HappyJoker, 1, 0, {}},
+                {T::PowerUpPack, 2, 0, {}}};
+    all.resize(std::min(count, all.size()));
+    Give(all);
+}
+
+void RewardShow::ShowCoins() { Give({{T::Coins, 50, 0, {}}, {T::CoinsPack, 100, 0, {}}}); }
+
+void RewardShow::Spend() {
+    _coins -= 10;
+    UpdateHeader();
+}
+
+void RewardShow::Give(const Rewards& rewards) {
+    for (auto& reward : rewards) {
+        auto flight = RewardKind::Of(reward.RewardType).flight;
+        _coins += flight == RewardFlight::Coins ? reward.Amount : 0;
+        _skipIts += flight == RewardFlight::SkipIts ? reward.Amount : 0;
+    }
+    UpdateHeader();
+    RewardsPopup::Show(rewards, header);
+}
+
+void RewardShow::UpdateHeader() {
+    if (!header)
+        return;
+    header->coinEffectController->itemDisplayer->SetCount(_coins);
+    header->skipItEffectController->itemDisplayer->SetCount(_skipIts);
+}

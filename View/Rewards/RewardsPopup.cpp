@@ -1,0 +1,55 @@
+#include "View/Rewards/RewardsPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/SpeedUp.h"
+#include "Services/Audio/AudioManager.h"
+
+COMPONENT(RewardsPopup, Popup, RewardsHolder, claimButton, titleLabel, OnClaim)
+
+namespace {
+// The more there is to show, the smaller, and the more beside each other.
+struct Fit {
+    float scale;
+    int columns;
+};
+Fit FitFor(size_t shown) { return shown <= 12 ? Fit{1, 3} : shown <= 15 ? Fit{0.8f, 4} : Fit{0.6f, 5}; }
+}  // namespace
+
+Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, How how) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/RewardsPopup")->Object().Get<RewardsPopup>();
+    popup->_header = header;
+    popup->_flyToPlayButton = how.flyToPlayButton;
+    popup->titleLabel->Object().SetActive(!how.term.empty());
+    popup->titleLabel->SetTerm(how.term);
+    popup->claimButton->SetActive(false);
+    Guard("showing rewards", [&] {
+        popup->_rewardRenderers = RewardRenderer::MakeAll(rewards, popup->RewardsHolder->Object());
+        for (auto& cell : popup->_rewardRenderers)
+            cell->PrepareForAnimation();
+    });
+    auto fit = FitFor(popup->_rewardRenderers.size());
+    popup->RewardsHolder->Object().SetLocalScale(fit.scale);
+    popup->RewardsHolder->constraintCount = fit.columns;
+    if (how.animate && !how.term.empty())
+        popup->titleLabel->PlayAnimation();
+    popup->StartRoutine(popup->StartAnimations());
+    return popup;
+}
+
+Routine RewardsPopup::StartAnimations() {
+    Finally ready([this] {
+        if (claimButton)
+            claimButton->SetActive(true);
+    });
+    for (auto& cell : std::vector(_rewardRenderers)) {
+        co_await WaitForSecondsWithSpeed(0.2);
+        co_await Guard("the appearance of a reward", cell->StartAnimation());
+    }
+}
+
+void RewardsPopup::OnClaim() {
+    AudioManager::Instance().PlaySfx("claim_reward");
+    if (_header)
+        Guard("collecting rewards", [&] { _header->Collect(std::exchange(_rewardRenderers, {}), _flyToPlayButton); });
+    Close();
+}

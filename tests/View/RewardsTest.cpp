@@ -1,0 +1,187 @@
+#include "View/Rewards/RewardsPopup.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Sound/Sound.h"
+#include "Engine/Tweens/Tween.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Resources.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Rewards/RewardViewUtility.h"
+
+#include <gtest/gtest.h>
+
+#include <span>
+
+namespace {
+using T = RewardType;
+
+Reward Of(T type, int amount, int minutes = 0) { return {type, amount, minutes, {}}; }
+
+// A home screen's header over a purse that is credited before anything is shown.
+class RewardsScreen : public testing::Test {
+protected:
+    RewardsScreen() {
+        Sound::UseNoDevice();
+        play = SceneObject::Create("Play", world.SceneRoot());
+        header = SceneObject::FromTemplate("UI/Common/ApplicationHeader", world.SceneRoot())->Get<RewardHeader>();
+        header->playButton = header->playButtonTarget = play;
+        popHolder = header->coinEffectController->popHolder;
+        Credit(1000);
+    }
+
+    void Credit(int amount) { Counter().SetCount(coins += amount); }
+    ItemDisplayer& Counter() { return *header->coinEffectController->itemDisplayer; }
+    Ref<RewardsPopup> Open() { return PopupManager::Instance().GetPopup<RewardsPopup>(); }
+    void Wait(float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.02f)
+            world.Step(0.02f);
+    }
+    int Flying() { return popHolder->ChildCount() + header->refillPopHolder->ChildCount(); }
+
+    World world;
+    Ref<SceneObject> play;
+    Ref<RewardHeader> header;
+    Ref<SceneObject> popHolder;
+    int coins = 0;
+};
+
+TEST_F(RewardsScreen, CoinsFallBackAndCountUpToTheWallet) {
+    Credit(150);
+    auto popup = RewardsPopup::Show({Of(T::Coins, 50), Of(T::CoinsPack, 100)}, header);
+    EXPECT_FALSE(popup->claimButton->IsActive());
+    Wait(4);
+    ASSERT_TRUE(popup->claimButton->IsActive());
+    popup->OnClaim();
+    EXPECT_EQ(Counter().Shown(), 1000);
+    Wait(1.5f);
+    EXPECT_GT(Counter().Shown(), 1000);
+    EXPECT_LT(Counter().Shown(), 1150);
+    Credit(-10);  // in mid-air
+    Wait(6);
+    EXPECT_EQ(Counter().Shown(), 1140);
+    EXPECT_EQ(Counter().itemDisplay->text, "1 140");
+    EXPECT_EQ(Flying(), 0);
+}
+
+TEST_F(RewardsScreen, AFewCoinsCarryThemAll) {
+    struct Case {
+        int quantity;
+        std::vector<int64_t> steps;
+    };
+    std::vector<int64_t> fortyFive(19, 2);
+    fortyFive.push_back(7);
+    for (auto& [quantity, steps] : {Case{45, fortyFive}, Case{5, {1, 1, 1, 1, 1}}, Case{0, {}}}) {
+        std::vector<int64_t> seen;
+        int64_t last = Counter().Shown();
+        header->coinEffectController->CollectItem(quantity);
+        for (int i = 0; i < 400; ++i) {
+            world.Step(0.02f);
+            if (Counter().Shown() != last)
+                seen.push_back(Counter().Shown() - last);
+            last = Counter().Shown();
+        }
+        EXPECT_EQ(seen, steps);
+    }
+    header->coinEffectController->maxItemsToCreate = 0;
+    header->coinEffectController->CollectItem(3);
+    Wait(3);
+    EXPECT_EQ(Counter().Shown(), 1053);
+}
+
+TEST_F(RewardsScreen, WhatIsCutOffArrivesAtOnce) {
+    header->coinEffectController->CollectItem(40);
+    Wait(1);
+    header->Object().SetActive(false);
+    EXPECT_EQ(Counter().Shown(), 1040);
+    header->coinEffectController->CollectItem(5);
+    EXPECT_EQ(Counter().Shown(), 1045);
+    header->Object().SetActive(true);
+    Wait(1);
+    EXPECT_EQ(Flying(), 0);
+
+    header->coinEffectController->CollectItem(40);
+    Wait(1);
+    Counter().Object().Destroy();
+    Wait(1);
+    EXPECT_EQ(Flying(), 0);
+}
+
+TEST_F(RewardsScreen, EachGoesWhereItBelongs) {
+    auto popup = RewardsPopup::Show({Of(T::PowerUpPack, 2), Of(T::LivesUnlimited, 0, 30), Of(T::UserBadge, 1)}, header);
+    Wait(4);
+    auto cells = popup->RewardsHolder->Object().FindAllBelow<RewardRenderer>();
+    ASSERT_EQ(cells.size(), 5u);
+    auto before = cells[0]->Object().WorldRect();
+    popup->OnClaim();
+    EXPECT_FALSE(popup);
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(static_cast<bool>(cells[i]), i < 3) << i;
+    auto after = cells[0]->Object().WorldRect();
+    EXPECT_NEAR(after.min.x, before.min.x, 0.5f);
+    EXPECT_NEAR(after.max.y, before.max.y, 0.5f);
+    Wait(4);
+    EXPECT_EQ(header->lifeSprite->spriteName, "header_heart_unlimited");
+    EXPECT_EQ(Flying(), 0);
+}
+
+TEST_F(RewardsScreen, CollectComesWhateverIsInTheList) {
+    auto popup = RewardsPopup::Show({Of(T::Coins, 5), Of(T::ChestLeaderboardGiftBox1, 1), Of(T::Broom, 1)}, header);
+    Wait(4);
+    EXPECT_EQ(popup->RewardsHolder->Object().ChildCount(), 2);
+    EXPECT_TRUE(popup->claimButton->IsActive());
+    popup->OnClaim();
+    popup = RewardsPopup::Show({}, {}, {.term = ""});
+    Wait(0.1f);
+    EXPECT_TRUE(popup->claimButton->IsActive());
+    popup->OnClaim();
+}
+
+// Somebody who taps all the time, spends meanwhile, and leaves the screen now and then.
+TEST_F(RewardsScreen, NothingIsLostByWildTaps) {
+    FreeRandom random(7);
+    for (int round = 0; round < 100; ++round) {
+        int won = random.Range(1, 3000);
+        Credit(won);
+        RewardsPopup::Show({Of(T::Coins, won), Of(T::Broom, 1), Of(T::PowerUpPack, 1), Of(T::LivesUnlimited, 0, 10)}, header);
+        for (int i = 0; i < 60; ++i) {
+            Input::Tap({static_cast<float>(random.Range(0, 1080)), static_cast<float>(random.Range(0, 1920))});
+            world.Step(0.05f);
+            if (auto popup = Open(); popup && popup->claimButton->IsActive())
+                Input::Tap(popup->claimButton->Position().Flat());
+            if (random.Range(0, 40) == 0)
+                Credit(-random.Range(0, coins));
+        }
+    }
+    Wait(15);
+    EXPECT_FALSE(Open());
+    EXPECT_EQ(Counter().Shown(), coins);
+    EXPECT_EQ(Flying(), 0);
+    EXPECT_EQ(Tween::Count(), 0);
+}
+
+TEST_F(RewardsScreen, AFlyingGridGoesWithTheLast) {
+    for (auto& rewards : {Rewards{}, {Of(T::Coins, 5), Of(T::Broom, 1), Of(T::Lives, 1)}}) {
+        RewardViewUtility::FlyMultipleRewards(rewards, play, *play, 125);
+        Wait(rewards.empty() ? 0.1f : 3);
+        EXPECT_EQ(play->ChildCount(), 0);
+    }
+}
+}  // namespace
+
+TEST(RewardKind, NamesPicturesAndWordsThatExist) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    for (int64_t number : std::span(GetEnumNames(T())->values, GetEnumNames(T())->count)) {
+        auto kind = RewardKind::Of(static_cast<T>(number));
+        std::string picture = kind.picture;
+        if (kind.cell == RewardCell::Badge)
+            picture += "1";
+        EXPECT_TRUE(picture.empty() || SpriteAtlas::Find(picture)) << picture;
+        EXPECT_TRUE(!*kind.name || Words::Has(kind.name)) << kind.name;
+    }
+}
+
+TEST(ShopUtil, SetsAGapBeforeEveryThreeDigits) {
+    for (auto& [amount, text] : {std::pair{999, "999"}, {1000, "1 000"}, {100000, "100 000"}, {1234567, "1 234 567"}, {-2500, "-2 500"}})
+        EXPECT_EQ(ShopUtil::GetCoinAmountLabel(amount), text);
+}
