@@ -18,11 +18,50 @@ constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 
+struct KindWord {
+    std::string_view word;
+    CardType type;
+};
+constexpr KindWord KindWords[] = {
+    {"coloured", CardType::StrictlyColor}, {"suitless", CardType::SuitlessCard}, {"double", CardType::DoubleCard},
+    {"domino", CardType::Domino},          {"jester", CardType::DoubleJoker},    {"blower", CardType::FanCard},
+};
+
+const KindWord* FindKind(std::string_view word) {
+    auto* found = std::find_if(std::begin(KindWords), std::end(KindWords), [&](auto& kind) { return kind.word == word; });
+    return found == std::end(KindWords) ? nullptr : found;
+}
+
+CardFilter ReadFilter(const std::string& name) {
+    CardFilter filter;
+    if (name == "red" || name == "black") {
+        filter.FilterType = CardFilterType::Color;
+        filter.TargetColor = name == "red" ? CardColor::Red : CardColor::Black;
+        return filter;
+    }
+    filter.FilterType = CardFilterType::Suit;
+    constexpr const char* suits[] = {"diamonds", "clubs", "hearts", "spades"};
+    auto* suit = std::find(std::begin(suits), std::end(suits), name);
+    if (suit == std::end(suits))
+        throw std::runtime_error(Compose("a joker is red, black or a suit, not \"", name, "\""));
+    filter.TargetSuit = static_cast<CardSuit>(suit - suits + static_cast<int>(CardSuit::Diamonds));
+    return filter;
+}
+
 class LayoutReader {
 public:
     explicit LayoutReader(Layout& layout) : _layout(layout), _cards(layout.cards) {}
 
     bool Read(const std::string& word, std::istringstream& line) {
+        size_t first = _cards.size();
+        bool isKnown = ReadWord(word, line);
+        if (_cards.size() > first)
+            _first = first;
+        return isKnown;
+    }
+
+private:
+    bool ReadWord(const std::string& word, std::istringstream& line) {
         auto number = [&] {
             float value = 0;
             if (!(line >> value))
@@ -83,7 +122,39 @@ public:
         } else if (word == "ice") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
             effect.Parameter = static_cast<int>(number());
-            _cards.at(_cards.size() - 1).EffectsList.push_back(effect);
+            ChangeCards([&](auto& card) { card.EffectsList.push_back(effect); });
+        } else if (auto* kind = FindKind(word)) {
+            ChangeCards([&](auto& card) { card.CardType = kind->type; });
+        } else if (word == "joker") {
+            std::string which;
+            line >> which;
+            ChangeCards([filter = ReadFilter(which)](auto& card) {
+                card.CardType = CardType::Joker;
+                card.JokerFilter = filter;
+            });
+        } else if (word == "bundle" || word == "cactus") {
+            int parameter = static_cast<int>(number());
+            ChangeCards([&](auto& card) {
+                card.CardType = word == "bundle" ? CardType::ExtraCards : CardType::PairCard;
+                card.Parameter = parameter;
+            });
+        } else if (word == "pot") {
+            ChangeCards([](auto& card) {
+                card.CardType = CardType::PairCard;
+                card.PairCardType = PairCardType::WaterPot;
+            });
+        } else if (word == "random") {
+            std::vector<CardSettingsInfo> options;
+            for (std::string option; line >> option;) {
+                auto* kind = FindKind(option);
+                if (!kind)
+                    throw std::runtime_error(Compose("a random card can't be \"", option, "\""));
+                options.push_back(CardSettingsInfo::CreateDefaultSettings(kind->type));
+            }
+            ChangeCards([&](auto& card) {
+                card.CardType = CardType::Random;
+                card.RandomCardOptions = options;
+            });
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -97,13 +168,19 @@ public:
         return true;
     }
 
-private:
+    // Those of the last line that put any.
+    template <class Change>
+    void ChangeCards(Change change) {
+        if (_cards.empty())
+            throw std::runtime_error("first comes a card");
+        for (size_t i = _first; i < _cards.size(); ++i)
+            change(_cards[i]);
+    }
+
     void PutRecord(const Json& json) {
         constexpr JsonReading ByPeople{.refuseUnknown = true};
-        if (!json.Find("ElementType")) {
-            FromJson(json, _cards.at(_cards.size() - 1), ByPeople);
-            return;
-        }
+        if (!json.Find("ElementType"))
+            return ChangeCards([&](auto& card) { FromJson(json, card, ByPeople); });
         Held<TableElementSettings> element;
         FromJson(json, element, ByPeople);
         if (element->ElementType == TableElementType::Card)
@@ -123,6 +200,7 @@ private:
 
     Layout& _layout;
     std::vector<CardSettingsInfo>& _cards;
+    size_t _first = 0;
 };
 
 // The card's rectangle, smaller by so much on each side.
@@ -179,7 +257,8 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
             } else if (word == "match") {
                 line >> layouts.back().match;
             } else {
-                reader.emplace(layouts.back());
+                if (!reader)
+                    reader.emplace(layouts.back());
                 if (!reader->Read(word, line))
                     throw std::runtime_error(Compose("nobody knows \"", word, "\""));
             }

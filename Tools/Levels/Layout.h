@@ -20,11 +20,20 @@
 //     piles X Y COUNT DX DY            and the same, mirrored
 //     ring X Y RX RY COUNT [TURN]      around a middle, every second one on top; TURN 1 turns them outwards
 //     fan X Y COUNT SPREAD RADIUS      held in a hand, the middle card on top
-//     ice LAYERS                       over the card before it
+//
+// What follows changes the cards of the line before it:
+//
+//     ice LAYERS
+//     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour
+//     joker red, joker hearts                          goes with a colour or a suit
+//     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
+//     blower                                           a fan that blows three cards away
+//     bundle CARDS                                     for the stock
+//     random coloured double                           one of these kinds, as luck will have it
 //
 // What has no word of its own is written as the level file has it, with names for numbers:
 //
-//     record {"CardType": "Wildcard"}                  members of the card before it
+//     record {"CardType": "Wildcard"}                  members of these cards
 //     record {"ElementType": "Dough", "Size": [440, 560]}    something else on the table, below the cards that follow
 struct Layout {
     int number = 0;

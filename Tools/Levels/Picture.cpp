@@ -43,7 +43,10 @@ void Picture::Add(int number, const std::string& name, const LevelSettingsBoard&
         _levels += Compose("<g transform='translate(", card.position.x, ' ', -card.position.y, ") rotate(", -card.rotation.z,
                            ")'><rect x='", -size.x / 2, "' y='", -size.y / 2, "' width='", size.x, "' height='", size.y,
                            "' rx='14' stroke='#2a2320' stroke-width='4' fill='", fill, "'/><text x='", -size.x / 2 + 10, "' y='",
-                           -size.y / 2 + 32, "' font-size='28'>", card.Id, card.EffectsList.empty() ? "" : " *", "</text></g>\n");
+                           -size.y / 2 + 32, "' font-size='28'>", card.Id, card.EffectsList.empty() ? "" : " *", "</text>");
+        if (card.CardType != CardType::Regular)
+            _levels += Compose("<text y='60' font-size='18' text-anchor='middle'>", NameOf(card.CardType), "</text>");
+        _levels += "</g>\n";
     }
     _levels += "</g></g>\n";
 }

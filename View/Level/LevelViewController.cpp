@@ -10,6 +10,7 @@
 #include "Settings/GeneralSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "View/Level/LevelAudioController.h"
+#include "View/Level/LevelTapEffect.h"
 #include "View/Level/NextLevel.h"
 #include "View/Popup/PopupManager.h"
 
@@ -202,10 +203,15 @@ void LevelViewController::PlayCardClicked() {
         audio->PlayCardClicked();
 }
 
-void LevelViewController::PlayCardEffect(Vector3 position, Quaternion rotation) {
+void LevelViewController::PlayCardEffect(const CardViewRenderer& card) {
     auto effect = SceneObject::FromTemplate("Vfx/CardTap", popHolder);
-    effect->SetPosition(position);
-    effect->SetRotation(rotation);
+    effect->SetPosition(card.Object().Position());
+    effect->SetRotation(card.Object().Rotation());
+    auto burst = effect->Get<LevelTapEffect>();
+    if (auto audio = FindPart<LevelAudioController>())
+        burst->SetStreak(audio->CurrentStreak());
+    if (auto* filterable = card.Data ? card.Data->AsFilterable() : nullptr)
+        burst->SetColour(filterable->GetCardColor().value_or(CardColor::Mixed));
 }
 
 void LevelViewController::PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place) {

@@ -66,7 +66,7 @@ public:
     }
     void AnimateMissingCards(const List<int32_t>& ids);
     void PlayCardClicked();
-    void PlayCardEffect(Vector3 position, Quaternion rotation);
+    void PlayCardEffect(const CardViewRenderer& card);  // the burst where it lies
     // Over a place on a card: 0, 0 is its lower left corner, 1, 1 the upper right one.
     void PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place);
     void ShakeCamera(float duration) { CameraShake->ShakeCamera(duration); }

@@ -16,6 +16,22 @@
 namespace {
 constexpr const char* File = "tests/GameMechanics/counts.txt";
 
+// One of each special kind among ordinary cards.
+void MakeSpecial(CardSettingsInfo& card) {
+    constexpr CardType Types[] = {CardType::Regular,    CardType::Regular,  CardType::Regular,       CardType::Regular,
+                                  CardType::Joker,      CardType::FanCard,  CardType::DoubleJoker,   CardType::ExtraCards,
+                                  CardType::Random,     CardType::PairCard, CardType::StrictlyColor, CardType::SuitlessCard,
+                                  CardType::DoubleCard, CardType::Domino,   CardType::PairCard};
+    card.CardType = Types[card.Id - 1];
+    card.isRandom = card.CardType == CardType::Joker;
+    card.Parameter = 3;  // cards in the bundle, and the cactus's level
+    if (card.Id == 15)
+        card.PairCardType = PairCardType::WaterPot;
+    if (card.CardType == CardType::Random)
+        for (auto type : {CardType::StrictlyColor, CardType::Domino, CardType::Joker})
+            card.RandomCardOptions.push_back(CardSettingsInfo::CreateDefaultSettings(type));
+}
+
 // Three rows of cards, each over the one behind it, with free ranks and one fixed in each way that there is.
 LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr auto deals =
@@ -29,6 +45,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
             level.last->isRigged = false;
             if (row < 2)
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
+            if (kind == "special")
+                MakeSpecial(*level.last);
             if (kind == "ice" && id % 4 == 1)
                 level.With(Compose(R"({"EffectType": "Freeze", "Parameter": )", 1 + row % 2, "}"));
             if (kind == "dealer" && id % 6 == 1)
@@ -100,7 +118,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -158,7 +176,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

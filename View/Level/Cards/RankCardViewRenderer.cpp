@@ -30,7 +30,7 @@ void RankCardViewRenderer::ChangeRank(float delay, float fadeIn, const std::vect
         Tween::KillAll(*image);
         auto fade = Tween::Sequence().On(*image);
         fade.AppendInterval(delay);
-        fade.Append(TweenExtensions::DOSafeFade(image, 0, 0.4f));
+        fade.Append(TweenExtensions::DOSafeFade(image, 0, 0.2f));
         if (&image == &images.front())
             fade.AppendCallback(std::move(change));
         fade.Append(TweenExtensions::DOSafeFade(image, 1, fadeIn));

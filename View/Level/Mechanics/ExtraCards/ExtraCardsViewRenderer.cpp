@@ -12,4 +12,15 @@ void ExtraCardsViewRenderer::Initialize() {
     background->takesTouches = Data && Data->HasOverridenEffects();
 }
 
-void ExtraCardsViewRenderer::TurnFaceUp(float, float) { ShowEffectsOnFaceUp(false); }
+// It has no back: it whirls to show that it lies free.
+void ExtraCardsViewRenderer::TurnFaceUp(float, float) {
+    if (!Tween::IsAnyOn(background->Object()))
+        Tween::LocalRotate(background->Object(), {0, 0, 720}, 1, RotateMode::AddLocal);
+    ShowEffectsOnFaceUp(false);
+}
+
+void ExtraCardsViewRenderer::StopMoving() {
+    CardViewRenderer::StopMoving();
+    Tween::KillAll(background->Object());
+    background->Object().SetLocalRotation({});
+}

@@ -11,4 +11,6 @@ public:
 
     void Initialize() override;
     void TurnFaceUp(float duration, float delay) override;
+    void TurnFaceUpInstant() override { ShowEffectsOnFaceUp(false); }
+    void StopMoving() override;
 };

@@ -13,22 +13,35 @@ void FanCardViewRenderer::Initialize() {
 void FanCardViewRenderer::StartAnimation() {
     Tween::KillAll(fan->Object());
     AudioManager::Instance().PlaySfx("Level/fan_appear_start");
-    waves->Object().SetActive(true);
-    Tween::LocalRotate(fan->Object(), {0, 0, -2160}, 1.5f, RotateMode::AddLocal).Ease(Ease::InOutQuad);
-    Tween::Scale(Object(), 1.5f, 0.45f).Ease(Ease::OutBack);
-    Tween::Value(
-        canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, 0.0f,
-        0.4f)
-        .Delay(0.75f);
-    StartRoutine(PlayLoop());
+    Tween::LocalRotate(fan->Object(), {0, 0, 1440}, SpinTime, RotateMode::AddLocal).Delay(SpinDelay);
+    Tween::Scale(Object(), 1.5f, 0.45f).OnComplete({*this, [this] { waves->Object().SetActive(true); }});
+    DoAlphaAnimation(0, 0.2f, -1, 0.75f);
+    _sound = StartRoutine(PlayLoop());
 }
 
+void FanCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) {
+    Tween::KillAll(*canvasGroup);
+    if (initialValue >= 0)
+        canvasGroup->alpha = initialValue;
+    Tween::Value(
+        canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
+        duration)
+        .Delay(delay);
+}
+
+// As often as it fits into the time that the blades turn, but no more than twice.
 Routine FanCardViewRenderer::PlayLoop() {
-    co_await Seconds(0.3);
-    AudioManager::Instance().PlaySfx("Level/fan_card_loop");
+    auto clip = AudioManager::Instance().LoadSfx("Level/fan_card_loop");
+    co_await Seconds(SpinDelay);
+    AudioManager::Instance().PlaySfxClip(clip);
+    if (!clip || clip->Length() >= SpinTime)
+        co_return;
+    co_await Seconds(clip->Length());
+    AudioManager::Instance().PlaySfxClip(clip);
 }
 
 void FanCardViewRenderer::StopAnimation() {
+    _sound.Stop();
     Tween::KillAll(fan->Object());
     Tween::KillAll(Object());
     Tween::KillAll(*canvasGroup);

@@ -10,10 +10,15 @@ public:
 
     void Initialize() override;
     void UpdateAlpha(float alpha) override { canvasGroup->alpha = alpha; }
+    void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) override;
 
     void StartAnimation();  // spins, grows and fades
     void StopAnimation();   // as if it had never blown
 
 private:
+    static constexpr float SpinDelay = 0.35f, SpinTime = 1.2f;
+
     Routine PlayLoop();
+
+    RunningRoutine _sound;
 };

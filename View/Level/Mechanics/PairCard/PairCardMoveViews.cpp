@@ -39,7 +39,7 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     tapped->DisableEventTrigger();
     target->DisableEventTrigger();
     PlaySound(move.BaseCard);
-    level.PlayCardEffect(tapped->Object().Position(), tapped->Object().Rotation());
+    level.PlayCardEffect(*tapped);
     bool isTargetLeft = target->Object().Position().x < tapped->Object().Position().x;
     target->Object().MoveToFront();
     tapped->Object().MoveToFront();

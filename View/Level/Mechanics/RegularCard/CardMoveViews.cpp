@@ -51,7 +51,7 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     if (isToPile) {
         view->TurnFaceUp(0.1f, 0);
         level.PlayCardClicked();
-        level.PlayCardEffect(view->Object().Position(), view->Object().Rotation());
+        level.PlayCardEffect(*view);
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
     }
     view->DisableEventTrigger();
