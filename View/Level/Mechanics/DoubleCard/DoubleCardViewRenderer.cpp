@@ -5,15 +5,20 @@
 
 COMPONENT(DoubleCardViewRenderer, TwoRankCardViewRenderer, suitImage, smallMainRank, smallOtherRank)
 
+static void ShowRank(CardRankInfo rank, Ref<AtlasImage> large, Ref<AtlasImage> small) {
+    constexpr float Scale = 0.87f, TenScale = 0.78f;  // a ten is wider than its half
+    for (auto& image : {large, small})
+        image->SetSprite(VisualSettings::GetCardNumberName(rank));
+    large->Object().SetLocalScale(rank.Rank == 10 ? TenScale : Scale);
+}
+
 void DoubleCardViewRenderer::SetProperImages() {
     auto* card = RankedCard();
     if (!card)
         return;
     auto ranks = card->GetFullCardRankInfo();
-    for (auto& image : {mainNumberImage, smallMainRank})
-        image->SetSprite(VisualSettings::GetCardNumberName(ranks.Main));
-    for (auto& image : {otherRankImage, smallOtherRank})
-        image->SetSprite(VisualSettings::GetCardNumberName(ranks.Secondary));
+    ShowRank(ranks.Main, mainNumberImage, smallMainRank);
+    ShowRank(ranks.Secondary, otherRankImage, smallOtherRank);
     suitImage->SetSprite(VisualSettings::GetSuitImageName(ranks.Main.CardSuit));
 }
 

@@ -14,7 +14,7 @@ void FanCardViewRenderer::StartAnimation() {
     Tween::KillAll(fan->Object());
     AudioManager::Instance().PlaySfx("Level/fan_appear_start");
     Tween::LocalRotate(fan->Object(), {0, 0, 1440}, SpinTime, RotateMode::AddLocal).Delay(SpinDelay);
-    Tween::Scale(Object(), 1.5f, 0.45f).OnComplete({*this, [this] { waves->Object().SetActive(true); }});
+    Tween::Scale(Object(), Object().LocalScale() * 1.5f, 0.45f).OnComplete({*this, [this] { waves->Object().SetActive(true); }});
     DoAlphaAnimation(0, 0.2f, -1, 0.75f);
     _sound = StartRoutine(PlayLoop());
 }

@@ -81,7 +81,10 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
             view->Object().SetActive(true);
             view->UpdateAlpha(1);
             view->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
-            way = view->JumpCard(view->Owner(), card->GetPosition(), card->GetSettings().rotation, true, true);
+            bool isThere =
+                view->Object().Parent() == view->Owner() && (view->Object().LocalPosition() - card->GetPosition()).Length() < 1e-5f;
+            if (!isThere)
+                way = view->JumpCard(view->Owner(), card->GetPosition(), card->GetSettings().rotation, true, true);
         }
     co_await way;
     table.UpdateSiblingIndexesOnReturn();
