@@ -6,6 +6,7 @@
 #include "Model/AppStateTracker.h"
 #include "Model/BaseModel.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -25,7 +26,7 @@
 #include <typeinfo>
 
 namespace {
-constexpr double PatienceSeconds = 8, SecondsBetweenRenewals = 30;
+constexpr double PatienceSeconds = 8, PatienceWithEvents = 3, SecondsBetweenRenewals = 30;
 
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
@@ -58,6 +59,7 @@ struct LoginRun {
     bool hasUserId = false, hasData = false;  // on the device
     std::optional<LoginResponse> response;
     std::unique_ptr<UserData> serverCopy;
+    bool isServerThere = true;
     double startTime = 0;  // of the last attempt
 
     // A known player without a document has one at the server. Until that has come, nothing may take its place.
@@ -121,6 +123,7 @@ Routine UserStateModel::TryLogin() {
     saves.SetReach(SaveReach::Memory);
     _initialized = false;
     _nextRenewal = 0;
+    _sync.Stop();
     PaymentModel::Instance().Initialize();
 
     LoginRun run;
@@ -159,6 +162,16 @@ Routine UserStateModel::TryLogin() {
     AnalyticsTracker::LogEvent("LoginFinished",
                                {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - run.startTime}});
     Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
+    _sync = StartRoutine(SyncEvents());
+    double patienceEnds = run.isServerThere ? DeviceClock::SecondsSinceStart() + PatienceWithEvents : 0;
+    co_await Until([&] { return !_sync.IsRunning() || DeviceClock::SecondsSinceStart() >= patienceEnds; });
+}
+
+// Goes on behind the game when the server is slow. Open purchases wait for it: they may be an event's.
+Routine UserStateModel::SyncEvents() {
+    double start = DeviceClock::SecondsSinceStart();
+    co_await Guard("the events at the login", LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login));
+    AnalyticsTracker::LogEvent("LiveEventLoginSync", {{"fetchDuration", DeviceClock::SecondsSinceStart() - start}});
     PaymentModel::Instance().OnLogin();
 }
 
@@ -186,6 +199,7 @@ Routine UserStateModel::AskServer(LoginRun& run) {
             if (auto username = Data->Get<UserInfo>().FindUsername())
                 run.response->user.username = *username;  // may have changed since that login
             RestService::Instance().ServerToken = std::move(cache->AuthToken);
+            run.isServerThere = false;
             AnalyticsTracker::LogEvent("UseLoginCache");
             // Of what comes later only the clock counts, and the token.
             StartRoutine([call = std::move(call), startTime = run.startTime]() mutable -> Routine {

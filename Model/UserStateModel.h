@@ -51,6 +51,7 @@ private:
     UserStateModel();
     void TellAll(std::string_view what, FunctionRef<void(Model&)> tell);
     Routine AskServer(LoginRun& run);
+    Routine SyncEvents();
     Routine Pause(LoginTrouble trouble, double seconds);
     RunningRoutine RenewToken();
     Routine AskForToken();
@@ -60,6 +61,6 @@ private:
     LoginTrouble _trouble = LoginTrouble::None;
     double _patienceEnds = 0;  // 0: nobody waits
     bool _triesAgain = false;
-    RunningRoutine _renewal;
+    RunningRoutine _renewal, _sync;
     double _nextRenewal = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "Records/Rewards/Reward.h"
 #include "Server/Bundles.h"
+#include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Spoil.h"
 #include "Utility/Hash.h"
@@ -31,7 +32,8 @@ struct ControlCommand : Trouble {
     std::string say;           // to open websockets
     std::optional<Reward> reward;  // waits for every player
     Json store, video;             // what comes next there
-    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video)
+    std::optional<LiveEventOrder> event;
+    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video, event)
 
     void Check() const {
         constexpr int64_t Decade = 10 * 365 * 86'400'000LL;
@@ -45,6 +47,8 @@ struct ControlCommand : Trouble {
             {"moveClock: up to ten years", isBetween(-Decade, moveClock, Decade)},
             {"closeSockets: 1000 to 4999", closeSockets == 0 || isBetween(1000, closeSockets, 4999)},
             {"reward: a kind, and an amount or a duration", !reward || reward->IsValid()},
+            {"event: its name, and up to a year in minutes",
+             !event || (!event->name.empty() && isBetween(0, event->minutes, 366 * 24 * 60))},
             {"store, video: only for a server inside a game", (store.IsNull() && video.IsNull()) || GameServer::TellGame},
         };
         for (auto [rule, isKept] : rules)
@@ -214,6 +218,10 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
     try {
         FromJson(Json::Parse(request.body), command, {.refuseUnknown = true});
         command.Check();
+        if (command.event) {
+            std::lock_guard lock(_mutex);
+            LiveEvents(_database).Change(*command.event, Now());
+        }
         for (auto [name, order] : {std::pair{"store", &command.store}, {"video", &command.video}})
             if (!order->IsNull()) {
                 auto toGame = Json::Object();

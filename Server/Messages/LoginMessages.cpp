@@ -42,15 +42,5 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     return response;
 }
 
-struct SyncResponse {
-    ServerClock serverClock;
-    RECORD(SyncResponse, serverClock)
-};
-struct SyncRequest {
-    static constexpr std::string_view Url = "/live_events/sync";
-    RECORD(SyncRequest)
-};
-SyncResponse SyncLiveEvents(Question& question, const SyncRequest&) { return {{question.now}}; }
-
-const MessageFamily messages("", {CountsOnce<&Login>(), MayRunTwice<&SyncLiveEvents>()});
+const MessageFamily messages("", {CountsOnce<&Login>()});
 }  // namespace

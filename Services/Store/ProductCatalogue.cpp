@@ -2,20 +2,18 @@
 
 #include "Utility/Log.h"
 
-const std::string& ProductDefinition::PlatformId() const { return AssetBundleManager::Platform == "IPhonePlayer" ? iOSId : AndroidId; }
-
 const ProductDefinition* ProductCatalogue::Find(std::string_view productId) const {
     for (auto& product : Products)
-        if (product.Id == productId || product.PlatformId() == productId)
+        if (product.Id == productId || product.PlatformId == productId)
             return &product;
     return nullptr;
 }
 
 std::string ProductCatalogue::ValidateSettings() const {
     for (auto& product : Products)
-        if (product.Id.empty() || product.AndroidId.empty() || product.iOSId.empty() || product.baseValueInDollars <= 0)
-            return Compose("The product \"", product.Id, "\" needs an id for each store and a price!");
-        else if (Find(product.Id) != &product || Find(product.PlatformId()) != &product)
+        if (product.Id.empty() || product.PlatformId.empty() || product.baseValueInDollars <= 0)
+            return Compose("The product \"", product.Id, "\" needs an id in the stores and a price!");
+        else if (Find(product.Id) != &product || Find(product.PlatformId) != &product)
             return Compose("There are two products \"", product.Id, "\"!");
     return "";
 }

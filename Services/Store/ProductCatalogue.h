@@ -4,11 +4,9 @@
 
 struct ProductDefinition {
     std::string Id;
-    std::string AndroidId, iOSId;  // as the stores call it; a TestStore takes the first
+    std::string PlatformId;  // in every store: settings and events name this one
     double baseValueInDollars = 0;
-    RECORD(ProductDefinition, Id, AndroidId, iOSId, baseValueInDollars)
-
-    const std::string& PlatformId() const;  // in this device's store
+    RECORD(ProductDefinition, Id, PlatformId, baseValueInDollars)
 };
 
 // Everything that is sold for real money. What a setting or an event sells must stand here, or nobody can buy it.

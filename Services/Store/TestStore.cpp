@@ -70,7 +70,7 @@ Routine TestStore::Open(StoreOrder order) {
         for (auto& product : ProductCatalogue::Instance().Products) {
             auto price = Compose(product.baseValueInDollars);
             answer.products.push_back(
-                {product.PlatformId(), product.Id, product.baseValueInDollars, "USD", "$" + price, product.baseValueInDollars});
+                {product.PlatformId, product.Id, product.baseValueInDollars, "USD", "$" + price, product.baseValueInDollars});
         }
         _waitForMoney.Stop();
         _waitForMoney = StartRoutine(WaitForMoney());

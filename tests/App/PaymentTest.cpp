@@ -41,7 +41,7 @@ struct CoinSeller final : IPaymentResolver {
     bool isOpen = true, failsHalfway = false;
 
     static bool Sells(std::string_view product) {
-        return product == "store.coins" || product == ProductCatalogue::Instance().Find("coins_1")->PlatformId();
+        return product == "store.coins" || product == ProductCatalogue::Instance().Find("coins_1")->PlatformId;
     }
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override {
         if (!isOpen || !Sells(transaction.ProductId))
@@ -83,7 +83,7 @@ TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
     };
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
-    auto* product = payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId());
+    auto* product = payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId);
     ASSERT_TRUE(product);
     int64_t before = 0;
     for (auto& [order, successes, failures, delays, coins, afterRestart] : {Case{{StoreAnswer::Bought}, 1, 0, 0, 1000, 1000},
@@ -98,8 +98,7 @@ TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
         payments.OnFailed.Subscribe(heard, [&] { ++heard.failures; });
         payments.OnDelayed.Subscribe(heard, [&] { ++heard.delays; });
         TestStore::Instance().Expect(order);
-        payments.BuyProduct(*payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId()),
-                            PaymentReason::ShopDefault);
+        payments.BuyProduct(*payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId), PaymentReason::ShopDefault);
         for (int i = 0; i < 20; ++i)
             world.Step(0.01f);
         EXPECT_EQ(Bought() - before, coins) << NameOf(order.answer);
@@ -137,8 +136,9 @@ TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
     EXPECT_TRUE(UserData::Current->Get<PaymentsData>().granted.empty());
 }
 
-TEST_F(Payments, WhatNobodySellsAnyMoreStaysOpenAndIsPaidAsPromised) {
+TEST_F(Payments, WhatNobodySellsAnyMoreIsPaidAsPromisedOnceTheEventsAreKnown) {
     auto& store = UseScriptedStore();
+    server->Expect({.path = "/live_events/sync", .times = -1, .status = 503});
     ASSERT_TRUE(LogIn());
     payments.BuyProduct(payments.AvailableProducts.front(), PaymentReason::ShopDefault);
     CoinSeller::Instance().isOpen = false;
@@ -147,8 +147,9 @@ TEST_F(Payments, WhatNobodySellsAnyMoreStaysOpenAndIsPaidAsPromised) {
     EXPECT_EQ(Bought(), 0);
     EXPECT_FALSE(payments.HadAnyPurchases());
     ASSERT_TRUE(StartAgain());
-    payments.OnSynced();
-    payments.OnSynced();
+    EXPECT_EQ(Bought(), 0);
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Bought(), 1000);
     EXPECT_EQ(store.finished, std::vector<std::string>{"late"});
     ASSERT_EQ(store.unfinished.size(), 1u);
@@ -187,8 +188,8 @@ TEST_F(Payments, ARestlessPlayerHasWhatWasPaidForAndNoDeadButton) {
         case 0:
             if (!popups.GetPopup<PaymentConnectionPopup>()) {
                 ++shown;
-                PaymentConnectionPopup::Show(ProductCatalogue::Instance().Find("coins_1")->PlatformId(),
-                                             {screen, [&] { ++screen.answers; }}, PaymentReason::ShopDefault);
+                PaymentConnectionPopup::Show(ProductCatalogue::Instance().Find("coins_1")->PlatformId, {screen, [&] { ++screen.answers; }},
+                                             PaymentReason::ShopDefault);
             }
             break;
         case 1:

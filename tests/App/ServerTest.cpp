@@ -27,6 +27,8 @@ TEST_F(Network, TheLocalServerRefusesWhatNoGameSays) {
              Case{"/control", {}, R"({"reward": {"RewardType": "Coin"}})", 400},
              Case{"/control", {}, R"({"reward": {"RewardType": "Coins", "Amount": 5}})", 200},
              Case{"/control", {}, R"({"moveClock": 1000})", 200},
+             Case{"/control", {}, R"({"event": {"name": "nothing", "minutes": 5}})", 400},
+             Case{"/control", {}, R"({"event": {"name": "piggyBank", "minutes": 5}})", 200},
          }) {
         HttpRequest request{.url = server->Address() + path, .body = body, .isPost = true, .headers = headers, .seconds = 5};
         request.headers.push_back({"Content-Type", "application/json"});

@@ -12,10 +12,16 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
+#include "Settings/VideoAdUnits.h"
 #include "Settings/VisualSettings.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Json.h"
 #include "Utility/Resources.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 namespace {
 template <class T>
@@ -30,7 +36,33 @@ template <class T>
 std::string FaultOf(const char* text) {
     return FromJson<T>(text, {.refuseUnknown = true}).ValidateSettings();
 }
+
+// Whatever is called like that names a product.
+void ExpectProductsHaveAPrice(const Json& json, const std::string& path, int& found) {
+    for (auto& member : json.Items()) {
+        if (member.IsText() && (member.Name() == "productId" || member.Name() == "ProductId")) {
+            auto* product = ProductCatalogue::Instance().Find(member.AsText());
+            EXPECT_TRUE(product && product->PlatformId == member.AsText()) << member.AsText() << " in " << path;
+            ++found;
+        }
+        ExpectProductsHaveAPrice(member, path, found);
+    }
+}
 }  // namespace
+
+// Otherwise nobody could buy it, or its buyer would stay a first buyer for ever.
+TEST(Settings, EverythingThatIsSoldHasAPrice) {
+    Load<ProductCatalogue>();
+    Load<VideoAdUnits>();
+    int found = 0;
+    for (std::string folder : {"/Resources/Settings", "/Server"})
+        for (auto& entry : std::filesystem::directory_iterator(Resources::Folder() + folder))
+            if (entry.path().extension() == ".json") {
+                auto name = entry.path().filename().string();
+                ExpectProductsHaveAPrice(Json::Parse(*FileUtils::ReadFromFile(Resources::Folder() + folder, name)), name, found);
+            }
+    EXPECT_GE(found, 6);
+}
 
 TEST(DeviceQualitySettings, TheFirstOfTwoEntriesCounts) {
     DeviceQualitySettings settings;

@@ -1,0 +1,51 @@
+#include "Server/LiveEvents.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <cstdio>
+
+namespace {
+constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
+}  // namespace
+
+int64_t CalendarEntry::Start() const {
+    int year = 0, month = 0, day = 0;
+    if (std::sscanf(firstDay.c_str(), "%d-%d-%d", &year, &month, &day) != 3 || days <= 0 || pause < 0)
+        throw JsonError(Compose("an event needs a first day and its days: ", firstDay));
+    return TimeUtil::ToUnixTimestamp(DateTime(year, month, day, 0, 0, 0, DateTime::Kind::Utc));
+}
+
+LiveEvents::LiveEvents(Database& database) : _database(database) {
+    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}");
+    FromJson(Json::Parse(text), _calendar, {.refuseUnknown = true});
+}
+
+std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
+    auto& entries = _calendar[name];
+    int64_t orderedEnd = 0;
+    for (auto& row : _database.Ask("SELECT start, end FROM liveEvents WHERE name = ?", {name})) {
+        int64_t start = row["start"].AsInteger();
+        orderedEnd = row["end"].AsInteger();
+        if (!entries.empty() && start <= now && now < orderedEnd)
+            return LiveEventRun{start, start, orderedEnd, entries.front().record};
+    }
+    for (auto& entry : entries) {
+        int64_t first = entry.Start(), period = (entry.days + entry.pause) * Day;
+        if (now < first)
+            continue;
+        int64_t start = now - (now - first) % period, end = start + entry.days * Day;
+        // One that began before the order ended has ended with it.
+        if (now < end && start >= orderedEnd)
+            return LiveEventRun{start, start, end, entry.record};
+    }
+    return std::nullopt;
+}
+
+void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
+    if (!_calendar.contains(order.name))
+        throw JsonError(Compose("event: there is none called \"", order.name, "\" in events.json"));
+    _database.Ask("INSERT OR REPLACE INTO liveEvents VALUES(?, ?, ?)", {order.name, now, now + order.minutes * Minute});
+}

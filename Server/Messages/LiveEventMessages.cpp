@@ -1,0 +1,46 @@
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Server/LiveEvents.h"
+#include "Server/Messages.h"
+
+namespace {
+struct SyncedEvent {
+    bool LiveEventSyncRequest::*flag;
+    const char* member;
+};
+// Those whose players don't compete: all of them hear the same.
+constexpr SyncedEvent syncedEvents[] = {
+    {&LiveEventSyncRequest::syncBalloonHunt, "balloonHunt"},
+    {&LiveEventSyncRequest::syncBattlePass, "battlePass"},
+    {&LiveEventSyncRequest::syncZoveduzAdivev, "zoveduzAdivev"},
+    {&LiveEventSyncRequest::syncBlackJack, "blackJack"},
+    {&LiveEventSyncRequest::syncCardMastery, "cardMastery"},
+    {&LiveEventSyncRequest::syncCardTreasury, "cardTreasuryOffer"},
+    {&LiveEventSyncRequest::syncHappyMeal, "happyMeal"},
+    {&LiveEventSyncRequest::syncHiddenGarden, "hiddenGarden"},
+    {&LiveEventSyncRequest::syncLuckyGuess, "luckyGuess"},
+    {&LiveEventSyncRequest::syncLuckyMail, "luckyMail"},
+    {&LiveEventSyncRequest::syncMarket, "market"},
+    {&LiveEventSyncRequest::syncPiggyBank, "piggyBank"},
+    {&LiveEventSyncRequest::syncRewardRoad, "rewardRoad"},
+};
+
+Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
+    LiveEvents events(question.database);
+    auto response = Json::Object();
+    for (auto& event : syncedEvents) {
+        auto run = request.*event.flag ? events.Find(event.member, question.now) : std::nullopt;
+        if (!run || !run->record.IsObject())
+            continue;
+        run->record.Set("id", run->id);
+        run->record.Set("endTimestamp", run->end);
+        response.Set(event.member, std::move(run->record));
+    }
+    auto clock = Json::Object();
+    clock.Set("currentTime", question.now);
+    response.Set("serverClock", std::move(clock));
+    return response;
+}
+
+const MessageFamily messages("CREATE TABLE IF NOT EXISTS liveEvents(name TEXT PRIMARY KEY, start INTEGER, end INTEGER) WITHOUT ROWID;",
+                             {MayRunTwice<&SyncLiveEvents>()});
+}  // namespace

@@ -1,0 +1,135 @@
+#include "App/PlayersDevice.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
+#include "Server/LiveEvents.h"
+#include "Utility/Time/GameTime.h"
+
+#include <set>
+
+namespace {
+// Looks after the pig, and remembers what it hears.
+struct TestPig : ILiveEvent {
+    static TestPig& Instance() {
+        static TestPig pig;
+        return pig;
+    }
+    struct News {
+        int64_t id = 0, endTimestamp = 0;
+        Json settings;
+        RECORD(News, id, endTimestamp, settings)
+    };
+    std::vector<std::optional<News>> heard;
+
+    bool ShouldSync(LiveEventSyncReason) const override { return false; }
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncPiggyBank = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override { heard.push_back(response.Find<News>("piggyBank")); }
+};
+// One that always fails comes first.
+struct BrokenEvent final : ILiveEvent {
+    static BrokenEvent& Instance() {
+        static BrokenEvent event;
+        return event;
+    }
+    bool ShouldSync(LiveEventSyncReason) const override { throw std::runtime_error("broken"); }
+    void SetShouldSync(LiveEventSyncRequest&) const override { throw std::runtime_error("broken"); }
+    void OnSyncResponse(const LiveEventSyncResponse&) override {}
+};
+LIVE_EVENT(BrokenEvent, -2)
+LIVE_EVENT(TestPig, -1)
+
+class LiveEventSyncs : public PlayersDevice {
+protected:
+    static constexpr int64_t Minute = 60'000;
+
+    LiveEventSyncs() { pig.heard.clear(); }
+    ~LiveEventSyncs() { DeviceClock::SetAhead(0); }
+
+    // How often the pig hears something when a level ends or the player comes back.
+    size_t CountNews() {
+        size_t before = pig.heard.size();
+        syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
+        for (int i = 0; i < 50; ++i) {
+            world.Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return pig.heard.size() - before;
+    }
+
+    TestPig& pig = TestPig::Instance();
+    LiveEventSyncer& syncer = LiveEventSyncer::Instance();
+};
+}  // namespace
+
+TEST_F(LiveEventSyncs, TheLoginBringsAllAndTheSameRunIsTheSameInEveryAnswer) {
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StartAgain());
+    ASSERT_EQ(pig.heard.size(), 2u);
+    ASSERT_TRUE(pig.heard[0] && pig.heard[1]);
+    EXPECT_GT(pig.heard[0]->id, 0);
+    EXPECT_GT(pig.heard[0]->endTimestamp, GameTime::UtcNowTimestamp());
+    EXPECT_TRUE(pig.heard[0]->settings.IsObject());
+    EXPECT_EQ(ToJson(*pig.heard[0]), ToJson(*pig.heard[1]));
+
+    Database database(folder + "/players.sqlite");
+    LiveEvents(database).Change({"piggyBank", 10}, DeviceClock::UtcNow());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_NE(pig.heard.back()->id, pig.heard[0]->id);
+    LiveEvents(database).Change({"piggyBank", 0}, DeviceClock::UtcNow());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(pig.heard.back());
+}
+
+TEST_F(LiveEventSyncs, AFailedLoginIsMadeUpForAndThenOnlyWhoWantsToKnowIsAsked) {
+    server->Expect({.path = "/live_events/sync", .times = 2, .status = 503});
+    ASSERT_TRUE(LogIn());
+    EXPECT_TRUE(pig.heard.empty());
+    EXPECT_EQ(CountNews(), 1u);
+    EXPECT_FALSE(syncer.ShouldSync());
+    DeviceClock::SetAhead(5 * Minute);
+    EXPECT_TRUE(syncer.ShouldSync());
+    DeviceClock::SetAhead(-1000 * Minute);
+    EXPECT_TRUE(syncer.ShouldSync());
+    EXPECT_EQ(CountNews(), 0u);
+}
+
+TEST_F(LiveEventSyncs, ASilentServerKeepsNobodyWaitingAndItsAnswerIsNotForTheNextPlayer) {
+    server->Expect({.path = "/live_events/sync", .delay = 3.6});
+    double start = DeviceClock::SecondsSinceStart();
+    ASSERT_TRUE(LogIn());
+    EXPECT_LT(DeviceClock::SecondsSinceStart() - start, 3.5);
+    EXPECT_TRUE(pig.heard.empty());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(pig.heard.size(), 1u);
+    while (DeviceClock::SecondsSinceStart() - start < 4.2)
+        world.Step(0.01f);
+    EXPECT_EQ(pig.heard.size(), 1u);
+}
+
+TEST(LiveEventCalendar, NeverHasMoreThanFiveAtOnceNorMoreThanTwoThatBeginOnADay) {
+    constexpr int64_t Day = 86'400'000, Monday = 20'463 * Day;
+    constexpr const char* names[] = {"solitaireCup",  "carRace",         "cookieRush",        "kittyEvent", "teamBattle",
+                                     "walkingPath",   "cardMastery",     "zoveduzAdivev",     "luckyMail",  "balloonHunt",
+                                     "hiddenGarden",  "happyMeal",       "luckyGuess",        "blackJack",  "rewardRoad",
+                                     "threeWayOffer", "onePlusOneOffer", "cardTreasuryOffer", "market"};
+    Database database(":memory:");
+    database.Run("CREATE TABLE liveEvents(name TEXT PRIMARY KEY, start INTEGER, end INTEGER) WITHOUT ROWID;");
+    LiveEvents events(database);
+    std::set<std::string> met, yesterday;
+    for (int day = 0; day <= 28; ++day) {
+        std::set<std::string> today;
+        int begin = 0;
+        for (std::string name : names) {
+            auto run = events.Find(name, Monday + day * Day + 12 * Day / 24);
+            if (!run)
+                continue;
+            today.insert(name);
+            met.insert(name);
+            EXPECT_LE(run->start, Monday + day * Day);
+            EXPECT_GE(run->end, Monday + (day + 1) * Day);
+            begin += day > 0 && !yesterday.contains(name);
+        }
+        EXPECT_LE(today.size(), 5u) << "day " << day;
+        EXPECT_LE(begin, 2) << "day " << day;
+        yesterday = std::move(today);
+    }
+    EXPECT_EQ(met.size(), std::size(names));
+}
