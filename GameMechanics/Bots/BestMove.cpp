@@ -4,6 +4,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
+#include <climits>
 
 void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions) {
     actions.clear();
@@ -20,6 +21,27 @@ BestMove BestMove::GetRandomCardAction(SolitaireEngine& engine, const CardAction
     if (actions.empty())
         return {};
     return {engine.Free.Pick(actions), actions};
+}
+
+BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const CardActions& actions) {
+    List<Card*, 16> targets;
+    for (auto* card : engine.TableController.GetTableCards())
+        if (card->IsOpen() && !card->Marked && card->CanBeUsedByPropeller())
+            targets.push_back(card);
+    if (targets.empty())
+        return {};
+    BestMove best{nullptr, actions};
+    int highest = INT_MIN;
+    for (auto* action : actions) {
+        auto& card = action->BaseCard;
+        int weight = CardUtil::CalculateStreakPotentialPropellerWeight(targets, engine.WastePileController.GetTopItem(), card) +
+                     CardUtil::GetNumberOfOnlyBlockingElements(engine, card);
+        if (weight > highest) {
+            highest = weight;
+            best.action = action;
+        }
+    }
+    return best;
 }
 
 namespace {

@@ -12,6 +12,9 @@
 enum class BotType : int32_t { Standard, BestPath };
 enum class AlgorithmType : int32_t { Backtracking, Random };
 enum class BotOutput : int32_t { Best, Percentile };
+ENUM_NAMES(BotType, Standard, BestPath)
+ENUM_NAMES(AlgorithmType, Backtracking, Random)
+ENUM_NAMES(BotOutput, Best, Percentile)
 
 // One way through a level.
 struct BotRunStatistics {

@@ -76,22 +76,16 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     if (_powerUpBonusReward)
         own.PowerUps.push_back({*_powerUpBonusReward, false, false, false});
 
-    auto& streaks = StreakSettings::Instance();
     auto& streak = config.LevelStreakSettings;
-    streak.StreakEnabled = level >= streaks.enabledFromLevel;
-    streak.Streaks = config.LevelSettings.Board.customStreaks.empty() ? streaks.streaks : config.LevelSettings.Board.customStreaks;
+    streak = StreakSettings::Instance().CreateForLevel(level, config.LevelSettings.Board);
     if (_streakRandomCards.empty())
-        _streakRandomCards = streaks.randomCards;
+        _streakRandomCards = streak.StreakRandomCards;
     streak.StreakRandomCards = _streakRandomCards;
     streak.PowerUpsImpactStreaksOnPlay = dynamic.platformSettings.powerUpsSettings.impactStreakOnPlay;
     streak.PowerUpsImpactStreaksOnStock = dynamic.platformSettings.powerUpsSettings.impactStreakOnStock;
     streak.DynamicBalloonTargeting = dynamic.platformSettings.dynamicBalloonTargeting;
 
     UpdateProgressionStats(config);
-
-    streak.NextStreakEnabled = streak.StreakEnabled && streaks.nextCardStreakEnabled && level >= streaks.nextCardStreakUnlocked;
-    if (streak.StreakEnabled)
-        streak.NextCardStreaks = streaks.nextCardStreaks;
 
     own.WildcardEnabled = level > 3 && !isBonus;
     own.UndoEnabled = level > 1;

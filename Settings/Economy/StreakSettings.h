@@ -1,7 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/CardSettingsInfo.h"
-#include "GameMechanics/Data/StreakData.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
 // What many cards in a row bring.
@@ -14,5 +13,7 @@ struct StreakSettings : DataAssetSettings<StreakSettings> {
     std::vector<CardSettingsInfo> randomCards;
     RECORD(StreakSettings, enabledFromLevel, streaks, nextCardStreakEnabled, nextCardStreakUnlocked, nextCardStreaks, randomCards)
 
+    // Those of a level at this place of the journey; a board may have its own.
+    LevelStreakSettings CreateForLevel(int userLevel, const LevelSettingsBoard& board) const;
     std::string ValidateSettings() const;
 };

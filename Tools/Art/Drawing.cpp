@@ -1,8 +1,8 @@
 #include "Drawing.h"
 
-#include "Parallel.h"
 #include "Utility/Log.h"
 #include "Utility/PackedPixels.h"
+#include "Utility/Parallel.h"
 
 #include <png.h>
 #include <spawn.h>
@@ -10,6 +10,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstring>
 #include <fstream>

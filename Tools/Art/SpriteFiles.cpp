@@ -1,8 +1,8 @@
 #include "SpriteFiles.h"
 
-#include "Parallel.h"
 #include "Utility/Log.h"
 #include "Utility/PackedPixels.h"
+#include "Utility/Parallel.h"
 #include "Utility/PixelBlocks.h"
 
 #include <algorithm>

@@ -3,8 +3,8 @@
 //     Journey [LEVELS] [SEED]
 #include "JourneyDevice.h"
 
-#include "GameMechanics/Bots/BestMove.h"
-#include "GameMechanics/UserActions/StockAction.h"
+#include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/SolitaireEngine.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/MomsGift/MomsGiftModel.h"
@@ -29,7 +29,7 @@
 namespace {
 constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
-// Sees the best move but now and then the second best, and gives up when the stock is empty.
+// Thinks ahead, and slips now and then.
 class Player {
 public:
     explicit Player(uint64_t seed) : _random(seed) {}
@@ -55,23 +55,13 @@ public:
     }
 
 private:
-    LevelEndResultState Play(SolitaireEngine& engine) {
-        LogicExecutor executor(engine);
-        for (bool isFirst = true;; isFirst = false) {
-            if (auto result = engine.GetEndResult(); result.LevelCurrentState != LevelCurrentState::Continue)
-                return result;
-            CardActions actions;
-            if (!isFirst)
-                BestMove::GetAvailableActions(engine, actions);
-            bool isCareless = _random.Range(0, 5) == 0;
-            auto move = (isCareless ? BestMove::GetRandomCardAction : BestMove::GetBestCardAction)(engine, actions);
-            if (move.action)
-                executor.ExecuteUserAction(*move.action);
-            else if (engine.StockController.IsStockEmpty())
-                return {LevelCurrentState::Lost, 0, QuitReason::RegularEndGame};
-            else
-                executor.ExecuteUserAction(engine.Make<StockAction>(false));
-        }
+    // Gives up when the stock is empty.
+    static LevelEndResultState Play(SolitaireEngine& engine) {
+        WinRateBotExecutor(engine, WinRateBotType::Thinking).Run();
+        auto result = engine.GetEndResult();
+        return result.LevelCurrentState == LevelCurrentState::Continue
+                   ? LevelEndResultState{LevelCurrentState::Lost, 0, QuitReason::RegularEndGame}
+                   : result;
     }
 
     FreeRandom _random;

@@ -1,43 +1,27 @@
 #include "Measure.h"
 
 #include "GameMechanics/Bots/BotExecutor.h"
-#include "GameMechanics/UserActions/StockAction.h"
-
-#include <thread>
+#include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "Utility/Parallel.h"
 
 namespace {
 constexpr int CarelessGames = 5;
 
 struct Game {
-    bool isWon = false;
-    int draws = 0;
+    bool isWon;
+    int draws;
 };
 
-// Plays to the end of the level or of its deck.
-Game Play(const LevelSettingsInput& level, int64_t seed, uint64_t freeSeed, BestMove (*choose)(SolitaireEngine&, const CardActions&)) {
+Game Play(const LevelSettingsInput& level, int64_t seed, uint64_t freeSeed, WinRateBotType player) {
     LevelSurroundings surroundings;
     LevelConfig config;
     config.LevelSettings = level;
     config.Seed = seed;
     SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
     engine.Initialize(config);
-    LogicExecutor executor(engine);
-    Game game;
-    while (engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue) {
-        CardActions actions;
-        if (game.draws > 0)
-            BestMove::GetAvailableActions(engine, actions);
-        if (auto move = choose(engine, actions); move.action) {
-            executor.ExecuteUserAction(*move.action);
-        } else {
-            if (engine.StockController.IsStockEmpty())
-                return game;
-            executor.ExecuteUserAction(engine.Make<StockAction>(false));
-            ++game.draws;
-        }
-    }
-    game.isWon = engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won;
-    return game;
+    WinRateBotExecutor bot(engine, player);
+    bot.Run();
+    return {bot.Won, bot.course.draws};
 }
 
 Measured Measure(const LevelSettingsInput& level, const std::string& name, int64_t seed) {
@@ -57,29 +41,23 @@ Measured Measure(const LevelSettingsInput& level, const std::string& name, int64
         measured.solver.TotalBranches = static_cast<int32_t>(bot.AllStats().size());
         measured.line = bot.BestLine();
     }
-    measured.greedyDraws = Play(level, seed, 1, BestMove::GetBestCardAction).draws;
+    measured.greedyDraws = Play(level, seed, 1, WinRateBotType::Default).draws;
     for (uint64_t game = 1; game <= CarelessGames; ++game)
-        measured.carelessDraws = std::max(measured.carelessDraws, Play(level, seed, game, BestMove::GetRandomCardAction).draws);
+        measured.carelessDraws = std::max(measured.carelessDraws, Play(level, seed, game, WinRateBotType::Random).draws);
     return measured;
 }
 }  // namespace
 
 std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, int seeds, unsigned threads) {
     std::vector<Measured> all(static_cast<size_t>(seeds));
-    std::atomic<size_t> next = 0;
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < threads; ++i)
-        workers.emplace_back([&] {
-            for (size_t index; (index = next++) < all.size();)
-                all[index] = Measure(level, name, static_cast<int64_t>(index) + 1);
-        });
-    workers.clear();
+    InParallel(
+        all.size(), [&](size_t i) { all[i] = Measure(level, name, static_cast<int64_t>(i) + 1); }, threads);
     return all;
 }
 
 int GreedyWins(const LevelSettingsInput& level) {
     int wins = 0;
     for (auto& output : level.Seeds.botOutputs)
-        wins += Play(level, output.Seed, 1, BestMove::GetBestCardAction).isWon;
+        wins += Play(level, output.Seed, 1, WinRateBotType::Default).isWon;
     return wins * 100 / static_cast<int>(level.Seeds.botOutputs.size());
 }

@@ -91,6 +91,25 @@ TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
     }
 }
 
+// Whoever thinks ahead does so with real moves. Afterwards all must be as it was.
+TEST_P(EveryLevel, IsAsItWasAfterAPlan) {
+    for (int seed = 1; seed <= 5; ++seed) {
+        Game game(level.Input, seed);
+        FreeRandom random(static_cast<uint64_t>(seed));
+        for (int move = 0; move < 60; ++move) {
+            auto before = game.State();
+            CardActions actions;
+            BestMove::GetAvailableActions(game.Engine(), actions);
+            auto planned = BestMove::GetPlannedCardAction(game.Engine(), actions);
+            ASSERT_EQ(game.State(), before) << "seed " << seed << ", move " << move;
+            auto choice = game.Choose(random);
+            if (!choice)
+                break;
+            game.Play(planned.action ? planned.action->BaseCard.Id : *choice);
+        }
+    }
+}
+
 TEST_P(EveryLevel, CanBeWonWithItsStoredSeeds) {
     // With cards below the deck for ways that lead nowhere.
     int deck = level.Input.Seeds.startDeckSize;

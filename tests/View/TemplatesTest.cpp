@@ -35,7 +35,7 @@ TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
     int built = 0;
     for (auto& entry : fs::recursive_directory_iterator(root)) {
         auto path = fs::relative(entry.path(), root).replace_extension().string();
-        if (entry.path().extension() != ".json" || path.starts_with("Settings"))
+        if (entry.path().extension() != ".json" || path.starts_with("Settings") || path.starts_with("TempSettings"))
             continue;
         ExpectNamesExist(Json::Parse(Resources::Read(path)), path);
         if (path.starts_with("Clips")) {

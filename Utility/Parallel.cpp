@@ -1,14 +1,13 @@
-#pragma once
+#include "Utility/Parallel.h"
 
+#include <algorithm>
 #include <atomic>
 #include <exception>
 #include <mutex>
 #include <thread>
 #include <vector>
 
-// Calls work(0) to work(count - 1) on all cores. After a failure no new ones begin, and the first failure is thrown.
-template <class Work>
-void InParallel(size_t count, const Work& work) {
+void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads) {
     std::atomic<size_t> next = 0;
     std::exception_ptr failure;
     std::mutex mutex;
@@ -25,9 +24,9 @@ void InParallel(size_t count, const Work& work) {
         }
     };
     {
-        std::vector<std::jthread> threads;
-        for (size_t i = 1; i < std::min<size_t>(count, std::thread::hardware_concurrency()); ++i)
-            threads.emplace_back(run);
+        std::vector<std::jthread> others;
+        for (size_t i = 1; i < std::min<size_t>(count, threads ? threads : std::thread::hardware_concurrency()); ++i)
+            others.emplace_back(run);
         run();
     }
     if (failure)

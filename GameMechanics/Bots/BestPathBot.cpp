@@ -1,0 +1,61 @@
+#include "GameMechanics/Bots/BestPathBot.h"
+
+#include "GameMechanics/Bots/BestPathBotMiniWorker.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int MaxIdealDeckSize = 30;
+constexpr size_t MostLines = 100;
+constexpr size_t MostMoves = 300;  // a move that changes nothing could be repeated for ever
+}  // namespace
+
+void BestPathBot::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty, int,
+                             BotSeedMinLock*) {
+    _seed = seed;
+    _levelName = std::move(levelName);
+    _settings = std::move(level);
+    _botInput = input;
+}
+
+void BestPathBot::Run() {
+    Guard(Compose("best path of ", _levelName, ", seed ", _seed), [&] {
+        Play({});
+        while (!_nextLines.empty()) {
+            auto lines = std::move(_nextLines);
+            _nextLines.clear();
+            for (auto& line : lines)
+                Play(line);
+            KeepTheBest();
+        }
+    });
+}
+
+void BestPathBot::Play(const Line& line) {
+    BestPathBotMiniWorker worker(_seed, _settings, _botInput);
+    worker.ExecuteAllActions(line.steps);
+    auto& stats = worker.Stats();
+    if (worker.IsFinished()) {
+        if (stats.OnlyDeckNextCard < _currentIdealSize) {
+            _currentIdealSize = stats.OnlyDeckNextCard;
+            _candidateStats = {stats};
+        }
+        _allStats.push_back(stats);
+        return;
+    }
+    if (stats.OnlyDeckNextCard >= std::min(_currentIdealSize, MaxIdealDeckSize) || line.steps.size() >= MostMoves)
+        return;
+    for (int32_t step : worker.AvailableActions()) {
+        auto steps = line.steps;
+        steps.push_back(step);
+        _nextLines.push_back({std::move(steps), worker.GetSimulationValue()});
+    }
+}
+
+void BestPathBot::KeepTheBest() {
+    std::stable_sort(_nextLines.begin(), _nextLines.end(), [](auto& a, auto& b) { return a.SimulationValue < b.SimulationValue; });
+    if (_nextLines.size() > MostLines)
+        _nextLines.resize(_nextLines.size() / 2);
+}

@@ -1,0 +1,66 @@
+#include "GameMechanics/Bots/BestPathBotMiniWorker.h"
+
+#include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+namespace {
+constexpr int RefillSize = 5;
+}
+
+BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsInput& level, const BotInput& input)
+    : _solitaireEngine(_surroundings, FreeRandom(1)) {  // the same chance for every line
+    _currentRunStats.Seed = seed;
+    _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+    _config.LevelSettings = level;
+    _config.Seed = seed;
+    _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
+    _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
+    _solitaireEngine.Initialize(_config);
+}
+
+void BestPathBotMiniWorker::ExecuteAllActions(const Steps& steps) {
+    AddStockCard();
+    for (int32_t step : steps)
+        if (step == NextCard)
+            AddStockCard();
+        else
+            ExecuteUserAction(*_solitaireEngine.TableController.GetElement(step).AsCard()->CreateAction());
+}
+
+BestPathBotMiniWorker::Steps BestPathBotMiniWorker::AvailableActions() {
+    CardActions actions;
+    BestMove::GetAvailableActions(_solitaireEngine, actions);
+    Steps steps;
+    for (auto* action : actions)
+        steps.push_back(action->BaseCard.Id);
+    if (steps.empty())
+        steps.push_back(NextCard);
+    return steps;
+}
+
+int BestPathBotMiniWorker::GetSimulationValue() const {
+    return _currentRunStats.OnlyDeckNextCard + 2 * static_cast<int>(_solitaireEngine.TableController.GetTableCards().size());
+}
+
+// The bot never runs out of cards: it counts how many it needs.
+void BestPathBotMiniWorker::AddStockCard() {
+    auto& stock = _solitaireEngine.StockController;
+    if (stock.IsStockEmpty())
+        stock.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+    ++_currentRunStats.TotalMoves;
+    ++_currentRunStats.GetNextCard;
+    if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
+        ++_currentRunStats.OnlyDeckNextCard;
+    ExecuteUserAction(_solitaireEngine.Make<StockAction>(false));
+}
+
+// Whatever follows from a move comes here, too, and counts.
+void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
+    if (!action.RunLogic(*this, _solitaireEngine))
+        return;
+    action.Finish();
+    if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
+        _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+    else
+        ++_currentRunStats.TotalMoves;
+}

@@ -1,0 +1,36 @@
+#include "Simulation/BotSettings.h"
+
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+
+bool BotSettings::Wants(int userLevel) const {
+    auto has = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
+    return userLevel >= levelRangeStart && userLevel < levelRangeEnd && (whiteListReportList.empty() || has(whiteListReportList)) &&
+           !has(batchReportBlacklist);
+}
+
+BotInput BotSettings::GetInput() const {
+    BotInput input;
+    input.BotOutput = BotOutput;
+    input.AlgorithmType = AlgorithmType;
+    input.percentile = percentile;
+    input.maxBranches = maxBranches;
+    input.maxTopIdealDeckSize = maxTopIdealDeckSize;
+    input.NextCardStreakEnabled = true;
+    return input;
+}
+
+std::vector<int64_t> BotSettings::GenerateSeeds(const LevelSettingsSeeds& stored) const {
+    std::vector<int64_t> seeds;
+    if (reuseSeeds) {
+        for (auto& output : stored.botOutputs)
+            seeds.push_back(output.Seed);
+        return seeds;
+    }
+    FreeRandom random;
+    int64_t next = seedRangeStart;
+    for (int i = 0; i < seedCount; ++i)
+        seeds.push_back(randomizeSeeds ? static_cast<int64_t>(random.Next() >> 1) : next += seedIncrement);
+    return seeds;
+}

@@ -1,0 +1,21 @@
+#include "Simulation/WinRateBotFactory.h"
+
+#include "Settings/Economy/EasyModeSettings.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/StreakSettings.h"
+#include "Utility/Random/Random.h"
+
+LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel) {
+    LevelConfig config;
+    config.LevelSettings = std::move(level);
+    config.LevelJourneySettings = journey;
+    auto& stats = config.LevelProgressionStats;
+    stats.UserJourneyLevel = userJourneyLevel;
+    stats.NumberOfRiggedCards = EasyModeSettings::Instance().GetNumberOfRiggedCards(userJourneyLevel, journey.UserDifficulty, 0);
+    config.LevelStreakSettings = StreakSettings::Instance().CreateForLevel(userJourneyLevel, config.LevelSettings.Board);
+    if (userJourneyLevel < 100) {
+        FreeRandom random(1);
+        config.LevelWallet.FirstBuyRig = BuyCardsRig::CreateRig(3, EconomySettings::Instance().ExtraMovesCardCount, random);
+    }
+    return config;
+}

@@ -1,0 +1,68 @@
+#include "Simulation/WinRateSimulationManager.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+#include "Utility/Log.h"
+#include "Utility/Parallel.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace {
+struct Game {
+    bool isWon = false;
+    WinRateBotExecutor::Course course;
+};
+
+// Says where a move has failed.
+struct Surroundings : LevelSurroundings {
+    explicit Surroundings(const std::string& name) : levelName(name) {}
+    void ReportError(std::string_view message) override {
+        LogError(Compose("Exception in level ", levelName, ", seed ", engine ? engine->StartSeed : 0, ": ", message));
+    }
+    const std::string& levelName;
+    const SolitaireEngine* engine = nullptr;
+};
+
+Game Play(const std::string& levelName, LevelConfig config, WinRateBotType player, uint64_t freeSeed) {
+    Surroundings surroundings(levelName);
+    SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
+    surroundings.engine = &engine;
+    engine.Initialize(config);
+    WinRateBotExecutor bot(engine, player);
+    bot.Run();
+    return {bot.Won, bot.course};
+}
+
+WinRate Sum(const std::vector<Game>& games) {
+    WinRate all;
+    for (auto& [isWon, course] : games) {
+        ++all.runs;
+        all.wins += isWon;
+        all.taps += course.taps;
+        all.draws += course.draws;
+        all.choices += course.choices;
+        all.longestRun += course.longestRun;
+        all.idleDraws += course.idleDraws;
+        all.idleDrawsInRow = std::max(all.idleDrawsInRow, course.idleDrawsInRow);
+    }
+    if (all.draws > 0)
+        all.idleDraws /= all.draws;
+    for (double* sum : {&all.taps, &all.draws, &all.choices, &all.longestRun})
+        *sum /= std::max(1, all.runs);
+    return all;
+}
+}  // namespace
+
+WinRate WinRateSimulationManager::RunWinRateTest(const std::string& levelName, const LevelConfig& config, WinRateBotType player,
+                                                 int totalRuns, unsigned threads) {
+    LogInfo(Compose("Start ", levelName, " Win Rate Test with ", totalRuns, " runs."));
+    auto start = std::chrono::steady_clock::now();
+    std::vector<Game> games(static_cast<size_t>(std::max(0, totalRuns)));
+    InParallel(
+        games.size(), [&](size_t i) { games[i] = Play(levelName, config, player, i + 1); }, threads);
+    auto rate = Sum(games);
+    auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
+    LogInfo(Compose("Finished level = ", levelName, " [MG0 runs = ", rate.runs, ", wins = ", rate.wins, ", winRate = ", rate.Percent(),
+                    "%]  in ", time.count(), " ms."));
+    return rate;
+}

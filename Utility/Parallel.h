@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Utility/FunctionRef.h"
+
+#include <cstddef>
+
+// Calls work(0) to work(count - 1) on so many threads; 0: as many as there are cores. After a failure no new ones begin, and
+// the first failure is thrown.
+void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads = 0);

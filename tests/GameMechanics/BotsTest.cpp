@@ -1,0 +1,101 @@
+#include "TestLevel.h"
+
+#include "GameMechanics/Bots/BestPathBot.h"
+#include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/Bots/WinRateBotExecutor.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+void PutIntoStock(TestLevel& level, std::initializer_list<const char*> ranks) {
+    for (auto* rank : ranks) {
+        CardSettingsInfo card;
+        card.isRigged = true;
+        card.RiggedCard = RankOf(rank);
+        level.config.LevelSettings.Board.RiggedDeck.push_back(card);
+    }
+    level.config.LevelSettings.Seeds.startDeckSize = static_cast<int>(ranks.size());
+}
+
+template <class Bot>
+BotRunStatistics Solve(Bot& bot, const LevelSettingsInput& level) {
+    bot.Initialize(5, "test", level, {}, LevelDifficulty::Regular, 0, nullptr);
+    bot.Run();
+    return bot.CandidateStats().empty() ? BotRunStatistics() : bot.CandidateStats()[0];
+}
+}  // namespace
+
+// The 5 lies under the 6: it takes the second card of the stock to go on.
+TEST(Solvers, FindTheFewestCards) {
+    TestLevel level;
+    level.Put(1, "3H").Put(2, "4H").Put(3, "6H").Put(4, "5H", {}, {3});
+    PutIntoStock(level, {"7D", "2C"});
+    BotExecutor bot;
+    auto found = Solve(bot, level.config.LevelSettings);
+    EXPECT_EQ(found.OnlyDeckNextCard, 2);
+    EXPECT_EQ(found.TotalMoves, 6);
+    EXPECT_EQ(bot.BestLine(), (std::vector<int32_t>{0, 1, 2, 0, 3, 4}));
+
+    BestPathBot bestPath;
+    found = Solve(bestPath, level.config.LevelSettings);
+    EXPECT_EQ(found.OnlyDeckNextCard, 2);
+    EXPECT_EQ(found.TotalMoves, 8) << "it counts a draw twice";
+}
+
+TEST(BestMove, APlanKnowsTheOpenCardsAndNoOthers) {
+    struct Case {
+        const char* why;
+        std::initializer_list<const char*> open;  // ids from 1 on
+        const char* under;                        // a card under the first one, if any
+        int under2, planned;                      // how many lie under the second one
+    };
+    for (auto& [why, open, under, under2, planned] : {
+             Case{"the longest run", {"AH", "3H", "4S", "5S"}, nullptr, 0, 2},
+             Case{"also from the ace to the king", {"3H", "AH", "KS", "QD"}, nullptr, 0, 2},
+             Case{"what lies under a card is not known", {"AH", "3H", "4S"}, "2S", 0, 2},
+             Case{"of equal runs the one that frees more", {"AH", "3H"}, nullptr, 2, 2},
+         }) {
+        TestLevel level;
+        int id = 0;
+        for (auto* rank : open)
+            level.Put(++id, rank);
+        if (under)
+            level.Put(++id, under, {}, {1});
+        for (int i = 0; i < under2; ++i)
+            level.Put(++id, "9C", {}, {2});
+        level.Start({"2C"});
+        CardActions actions;
+        BestMove::GetAvailableActions(*level.engine, actions);
+        auto move = BestMove::GetPlannedCardAction(*level.engine, actions);
+        ASSERT_TRUE(move.action) << why;
+        EXPECT_EQ(move.action->BaseCard.Id, planned) << why;
+    }
+}
+
+TEST(WinRateBotExecutor, PlaysToTheEndAndTellsWhatItWasLike) {
+    TestLevel level;
+    level.Put(1, "3H").Put(2, "4H").Put(3, "AC").Put(4, "9H").Start({"8C", "KC", "JC", "2C"});
+    WinRateBotExecutor bot(*level.engine, WinRateBotType::Thinking);
+    bot.Run();
+    EXPECT_TRUE(bot.Won);
+    EXPECT_EQ(bot.course.taps, 4);
+    EXPECT_EQ(bot.course.draws, 3) << "the first one had been made before";
+    EXPECT_EQ(bot.course.choices, 1);
+    EXPECT_EQ(bot.course.longestRun, 2);
+    EXPECT_EQ(bot.course.idleDraws, 1);
+}
+
+TEST(WinRateBotExecutor, GivesUpAGameThatNeverEnds) {
+    TestLevel level;
+    level.Put(1, "3H");
+    for (int i = 0; i < 400; ++i)
+        PutIntoStock(level, {"9C"});
+    level.config.LevelSettings.Seeds.startDeckSize = 400;
+    level.config.Seed = 1;
+    SolitaireEngine engine(level.surroundings, FreeRandom(1));
+    engine.Initialize(level.config);
+    WinRateBotExecutor bot(engine, WinRateBotType::Default);
+    bot.Run();
+    EXPECT_FALSE(bot.Won);
+    EXPECT_EQ(bot.course.draws, 300);
+}
