@@ -74,12 +74,12 @@ std::string GameServer::Address() const { return Compose("http://127.0.0.1:", Po
 
 void GameServer::Expect(Trouble trouble) {
     std::lock_guard lock(_mutex);
-    _troubles.push_back(std::move(trouble));
+    _troubles.Add(std::move(trouble));
 }
 
 void GameServer::ExpectNoTrouble() {
     std::lock_guard lock(_mutex);
-    _troubles.clear();
+    _troubles.Clear();
 }
 
 void GameServer::MoveClock(int64_t milliseconds) {
@@ -88,16 +88,6 @@ void GameServer::MoveClock(int64_t milliseconds) {
 }
 
 int64_t GameServer::Now() const { return DeviceClock::UtcNow() + _clockAhead; }
-
-Trouble GameServer::TakeTrouble(std::string_view path) {
-    for (auto& trouble : _troubles)
-        if (trouble.times != 0 && (trouble.path.empty() || trouble.path == path)) {
-            if (trouble.times > 0)
-                --trouble.times;
-            return trouble;
-        }
-    return {};
-}
 
 // Each answer brings a new token. All of a login stay good until the next one: requests overlap, and sockets come back
 // with the one they began with.

@@ -2,6 +2,7 @@
 
 #include "Server/Database.h"
 #include "Server/HttpServer.h"
+#include "Utility/Orders.h"
 #include "Utility/RecordTypes.h"
 
 #include <random>
@@ -58,7 +59,9 @@ private:
     bool MayOpenSocket(const IncomingRequest& request) override;
     OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
     OutgoingAnswer Control(const IncomingRequest& request);
-    Trouble TakeTrouble(std::string_view path);
+    Trouble TakeTrouble(std::string_view path) {
+        return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
+    }
     void Spoil(OutgoingAnswer& answer, const Trouble& trouble);
 
     int64_t FindUser(std::string_view token);
@@ -68,7 +71,7 @@ private:
     std::mutex _mutex;  // of everything below
     Database _database;
     int64_t _clockAhead = 0;
-    std::vector<Trouble> _troubles;
+    Orders<Trouble> _troubles;
     std::vector<Remembered> _remembered;
     std::mt19937 _random;
 };

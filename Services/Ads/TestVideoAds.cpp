@@ -49,18 +49,8 @@ Answer<std::vector<AdapterStatus>> TestVideoAds::Start() {
     co_return std::vector<AdapterStatus>{{"test", true, ""}};
 }
 
-VideoOrder TestVideoAds::TakeOrder() {
-    for (auto& order : _orders)
-        if (order.times != 0) {
-            if (order.times > 0)
-                --order.times;
-            return order;
-        }
-    return {};
-}
-
 Answer<LoadedAd> TestVideoAds::Load(std::string) {
-    auto order = TakeOrder();
+    auto order = _orders.Take([](auto&) { return true; });
     co_await NextFrame();
     co_await RealSeconds(order.delay);
     co_await Until([&] { return order.answer != VideoAnswer::Silent; });

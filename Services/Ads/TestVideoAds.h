@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Services/Ads/VideoAds.h"
+#include "Utility/Orders.h"
 #include "Utility/Record.h"
 
 // What comes of the videos to come, for tests and for trying out a bad day.
@@ -29,7 +30,7 @@ public:
     static inline Answer<bool> (*ShowToPlayer)() = nullptr;
 
     static TestVideoAds& Instance();  // throws when the device has videos of its own
-    void Expect(VideoOrder order) { _orders.push_back(order); }
+    void Expect(VideoOrder order) { _orders.Add(order); }
 
     Answer<std::optional<AdError>> UpdateConsent(bool isUnderAge) override;
     Answer<std::optional<AdError>> ShowConsentForm() override;
@@ -40,7 +41,5 @@ public:
     Answer<LoadedAd> Load(std::string adUnit) override;
 
 private:
-    VideoOrder TakeOrder();
-
-    std::vector<VideoOrder> _orders;
+    Orders<VideoOrder> _orders;
 };

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <functional>
 
 namespace {
 // What the store remembers, whatever becomes of the player's own files.
@@ -35,6 +36,8 @@ struct Ledger {
     void Write() const { FileUtils::WriteToFile(FileUtils::DataFolder(), File, ToJson(*this)); }
 };
 
+bool IsForSetUp(const StoreOrder& order) { return order.answer == StoreAnswer::Closed; }
+
 void Kill() { std::raise(SIGKILL); }
 
 std::unique_ptr<IStore>& Current() {
@@ -50,17 +53,7 @@ void IStore::Use(std::unique_ptr<IStore> store) { Current() = std::move(store); 
 
 TestStore& TestStore::Instance() { return dynamic_cast<TestStore&>(IStore::Instance()); }
 
-StoreOrder TestStore::TakeOrder(bool isSetUp) {
-    for (auto& order : _orders)
-        if (order.times != 0 && (order.answer == StoreAnswer::Closed) == isSetUp) {
-            if (order.times > 0)
-                --order.times;
-            return order;
-        }
-    return {};
-}
-
-void TestStore::SetUp() { StartRoutine(Open(TakeOrder(true))); }
+void TestStore::SetUp() { StartRoutine(Open(_orders.Take(IsForSetUp))); }
 
 Routine TestStore::Open(StoreOrder order) {
     co_await NextFrame();
@@ -80,7 +73,7 @@ Routine TestStore::Open(StoreOrder order) {
     SetUpComplete.Raise(answer);
 }
 
-void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, TakeOrder(false))); }
+void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _orders.Take(std::not_fn(IsForSetUp)))); }
 
 Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     co_await NextFrame();

@@ -2,6 +2,7 @@
 
 #include "Engine/Routines/Routine.h"
 #include "Services/Store/Store.h"
+#include "Utility/Orders.h"
 #include "Utility/Record.h"
 
 // What comes of the purchases to come, for tests and for trying out a bad day.
@@ -39,8 +40,7 @@ public:
     static inline Answer<bool> (*AskPlayer)(StoreProduct product) = nullptr;
 
     static TestStore& Instance();  // throws when the device has a store of its own
-    void Expect(StoreOrder order) { _orders.push_back(order); }
-    void ExpectNothing() { _orders.clear(); }
+    void Expect(StoreOrder order) { _orders.Add(order); }
 
     void SetUp() override;
     void Buy(const StoreProduct& product) override;
@@ -48,13 +48,12 @@ public:
     void Finish(const StoreTransaction& transaction) override;
 
 private:
-    StoreOrder TakeOrder(bool isSetUp);
     Routine Open(StoreOrder order);
     Routine Sell(StoreProduct product, StoreOrder order);
     Routine WaitForMoney();
     void Tell(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
 
-    std::vector<StoreOrder> _orders;
+    Orders<StoreOrder> _orders;
     RunningRoutine _waitForMoney;
     bool _killsAtFinish = false;
 };
