@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Wallet/WalletModel.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 
 COMPONENT(BuyMovesController, LevelPart, amountLabel, priceLabel, button, amountHolder, priceHolder, myCanvasGroup,
@@ -25,7 +26,7 @@ bool BuyMovesController::ShouldShow() const {
 void BuyMovesController::UpdateAmountHolder() {
     auto& stock = _levelViewController->SolitaireEngine().StockController;
     bool isPaid = IsPaid();
-    priceLabel->SetText(std::to_string(stock.ExtraMovesPrice()));
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(stock.ExtraMovesPrice()));
     amountLabel->SetText(std::to_string(WalletModel::Instance().Wallet().ExtraMoves.Amount));
     priceHolder->SetActive(isPaid);
     amountHolder->SetActive(!isPaid);

@@ -7,6 +7,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 
 COMPONENT(UndoViewController, LevelPart, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
@@ -30,7 +31,7 @@ void UndoViewController::UpdateView() {
     amountHolder->SetActive(owned > 0 && !isUnlimited);
     amountLabel->SetText(std::to_string(owned));
     priceHolder->SetActive(owned <= 0 && !isUnlimited);
-    priceAmount->SetText(std::to_string(_currentPrice));
+    priceAmount->SetText(ShopUtil::GetCoinAmountLabel(_currentPrice));
     undoImage->SetSprite(isUnlimited ? "undo_unlimited" : "repeat");
 }
 

@@ -8,6 +8,7 @@
 #include "Services/Audio/AudioManager.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 
 COMPONENT(WildcardViewController, LevelPart, priceHolder, freeHolder, amountHolder, priceLabel, amountLabel, wildCardViewRenderer, OnClick)
@@ -51,7 +52,7 @@ void WildcardViewController::UpdateView() {
     bool isFree = _levelViewController->SolitaireEngine().WildcardLogicController.HasFree();
     int64_t owned = WalletModel::Instance().Wallet().WildcardWallet.Amount;
     amountLabel->SetText(std::to_string(owned));
-    priceLabel->SetText(std::to_string(_currentPrice));
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(_currentPrice));
     amountHolder->SetActive(!isFree && owned > 0);
     priceHolder->SetActive(!isFree && owned <= 0);
     freeHolder->SetActive(isFree);

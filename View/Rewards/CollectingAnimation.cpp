@@ -23,7 +23,7 @@ void CollectingAnimation::Fly(Flight flight) {
 
 // Without its counter it has nowhere to go.
 void CollectingAnimation::OnUpdate() {
-    if (!_flight.counter || !_flight.target)
+    if (_flight.quantity > 0 && (!_flight.counter || !_flight.target))
         Object().Destroy();
 }
 

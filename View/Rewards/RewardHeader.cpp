@@ -16,22 +16,18 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool
     for (auto& cell : rewards) {
         if (!cell)
             continue;
-        auto& reward = cell->Reward;
-        switch (RewardKind::Of(reward.RewardType).flight) {
-        case RewardFlight::Coins:
-            ReserveCoins(reward.Amount);
-            PopCoins(reward.Amount);
-            break;
-        case RewardFlight::SkipIts:
-            ReserveSkipIt(reward.Amount);
-            PopSkipIt(reward.Amount);
-            break;
-        case RewardFlight::Lives: AddUnlimitedLives(); break;
-        case RewardFlight::PlayButton:
-            if (flyToPlayButton)
-                JumpToPlayButton(cell, Between(0.1f, 0.2f));
-            break;
-        case RewardFlight::Nowhere: break;
+        int32_t amount = cell->Reward.Amount;
+        auto flight = RewardKind::Of(cell->Reward.RewardType).flight;
+        if (flight == RewardFlight::Coins && coinEffectController) {
+            ReserveCoins(amount);
+            PopCoins(amount);
+        } else if (flight == RewardFlight::SkipIts && skipItEffectController) {
+            ReserveSkipIt(amount);
+            PopSkipIt(amount);
+        } else if (flight == RewardFlight::Lives && lifeSprite) {
+            AddUnlimitedLives();
+        } else if (flight == RewardFlight::PlayButton && flyToPlayButton && playButtonTarget) {
+            JumpToPlayButton(cell, Between(0.1f, 0.2f));
         }
     }
 }

@@ -4,7 +4,7 @@
 #include "View/Rewards/RewardRenderer.h"
 
 // Where gifts go at "Collect": the counters, the heart and the Play button of a screen. The wallet has them already, so a
-// counter first falls back and then counts up as things arrive.
+// counter first falls back and then counts up as things arrive. A screen leaves out what it doesn't have.
 class RewardHeader : public Component {
 public:
     Ref<CollectingEffectController> coinEffectController, starEffectController, skipItEffectController;

@@ -1,9 +1,10 @@
 #include "View/Rewards/RewardShow.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 
-COMPONENT(RewardShow, Component, header, cells, ShowOne, ShowThree, ShowTwelve, ShowSixteen, ShowCoins, Spend)
+COMPONENT(RewardShow, Component, header, cells, ShowOne, ShowThree, ShowTwelve, ShowSixteen, ShowCoins, Spend, OpenBox)
 
 using T = RewardType;
 
@@ -35,24 +36,34 @@ void RewardShow::Give(size_t count) {
                 {T::HappyJoker, 1, 0, {}},
                 {T::PowerUpPack, 2, 0, {}}};
     all.resize(std::min(count, all.size()));
-    Give(all);
+    Credit(all);
+    RewardsPopup::Show(all, header);
 }
 
-void RewardShow::ShowCoins() { Give({{T::Coins, 50, 0, {}}, {T::CoinsPack, 100, 0, {}}}); }
+void RewardShow::ShowCoins() {
+    Rewards rewards{{T::Coins, 50, 0, {}}, {T::CoinsPack, 100, 0, {}}};
+    Credit(rewards);
+    RewardsPopup::Show(rewards, header);
+}
+
+void RewardShow::OpenBox() {
+    Rewards rewards{{T::Coins, 300, 0, {}}, {T::SmallChest, 1, 0, {}}, {T::Broom, 1, 0, {}}};
+    Credit(rewards);
+    OpenRewardBoxPopup::Show("gift_box_1", header, rewards);
+}
 
 void RewardShow::Spend() {
     _coins -= 10;
     UpdateHeader();
 }
 
-void RewardShow::Give(const Rewards& rewards) {
+void RewardShow::Credit(const Rewards& rewards) {
     for (auto& reward : rewards) {
         auto flight = RewardKind::Of(reward.RewardType).flight;
         _coins += flight == RewardFlight::Coins ? reward.Amount : 0;
         _skipIts += flight == RewardFlight::SkipIts ? reward.Amount : 0;
     }
     UpdateHeader();
-    RewardsPopup::Show(rewards, header);
 }
 
 void RewardShow::UpdateHeader() {

@@ -15,11 +15,12 @@ public:
     void ShowSixteen() { Give(16); }
     void ShowCoins();
     void Spend();
+    void OpenBox();
 
 private:
     void OnStarted() override;
     void Give(size_t count);
-    void Give(const Rewards& rewards);
+    void Credit(const Rewards& rewards);
     void UpdateHeader();
 
     int64_t _coins = 1000, _skipIts = 3;

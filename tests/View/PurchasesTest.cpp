@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"
 
@@ -20,7 +21,7 @@ TEST(Purchases, WildcardsCostMoreAndMoreAndAreGivenBack) {
     auto& button = *player.screen->FindPart<WildcardViewController>();
     int64_t left = 10000;
     for (int64_t price : {1200, 2200, 3200}) {
-        EXPECT_EQ(button.priceLabel->text, std::to_string(price));
+        EXPECT_EQ(button.priceLabel->text, ShopUtil::GetCoinAmountLabel(price));
         player.Tap(button.Object());
         player.Tap(button.Object());  // never onto another one
         EXPECT_EQ(Coins(), left -= price);
@@ -42,7 +43,7 @@ TEST(Purchases, WildcardsCostMoreAndMoreAndAreGivenBack) {
     player.WaitForRest();
     player.ExpectTruth();
     EXPECT_EQ(Coins(), 10000);
-    EXPECT_EQ(button.priceLabel->text, "1200");
+    EXPECT_EQ(button.priceLabel->text, "1 200");
 }
 
 TEST(Purchases, AnEmptyStockSellsCards) {

@@ -1,0 +1,39 @@
+#include "View/Rewards/OpenRewardBoxPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(OpenRewardBoxPopup, Popup, boxImage, chestFlip, jumpEndPosition, rewardLabel, tapToContinue, OnTapToContinue)
+
+Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Ref<RewardHeader> header, const Rewards& rewards,
+                                                 bool flipHorizontal) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/OpenRewardBoxPopup")->Object().Get<OpenRewardBoxPopup>();
+    popup->_sourceHeader = header;
+    popup->_rewards = rewards;
+    popup->boxImage->SetSprite(spriteName);
+    popup->chestFlip->horizontal = flipHorizontal;
+    popup->rewardLabel->SetAlpha(0);
+    popup->tapToContinue->SetAlpha(0);
+    popup->StartRoutine(popup->Open());
+    return popup;
+}
+
+Routine OpenRewardBoxPopup::Open() {
+    co_await Seconds(0.5);
+    Tween::Scale(boxImage->Object(), 1.75f, 0.4f);
+    co_await Tween::Jump(boxImage->Object(), jumpEndPosition->Position(), 420, 1, 0.7f);
+    _canClaimRewards = true;
+    rewardLabel->Fade(1, 0.3f);
+    TweenExtensions::DOSafeFade(tapToContinue, 1, 0.3f);
+}
+
+void OpenRewardBoxPopup::OnTapToContinue() {
+    if (!_canClaimRewards)
+        return;
+    auto rewards = _rewards;
+    auto header = _sourceHeader;
+    Close();
+    if (!rewards.empty())
+        RewardsPopup::Show(rewards, header);
+}

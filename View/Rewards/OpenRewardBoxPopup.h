@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Effects/ImageEffect.h"
+#include "Engine/Text/FancyTitle.h"
+#include "View/Popup/Popup.h"
+#include "View/Rewards/RewardHeader.h"
+
+// A gift box jumps forward and waits for a tap; then the rewards popup shows what was in it. They are credited before.
+class OpenRewardBoxPopup : public Popup {
+public:
+    Ref<AtlasImage> boxImage;
+    Ref<MirrorEffect> chestFlip;
+    Ref<SceneObject> jumpEndPosition;
+    Ref<FancyTitle> rewardLabel;
+    Ref<Label> tapToContinue;
+
+    static Ref<OpenRewardBoxPopup> Show(std::string_view spriteName, Ref<RewardHeader> header, const Rewards& rewards,
+                                        bool flipHorizontal = false);
+
+private:
+    Routine Open();
+    void OnTapToContinue();
+
+    Rewards _rewards;
+    Ref<RewardHeader> _sourceHeader;
+    bool _canClaimRewards = false;
+};

@@ -1,0 +1,114 @@
+#include "View/Tooltips/TooltipPopup.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Layout/PanelRectExtensions.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "View/Common/CanvasUtil.h"
+#include "View/Common/UIOverlap.h"
+
+COMPONENT(TooltipPopup, Component, verticalPadding, holder, Arrow)
+COMPONENT(TooltipOverlay, Component)
+
+namespace {
+// A bubble's felt lies inside its picture, which also holds its shadow; the arrow's middle stands so far outside the felt.
+constexpr float FeltTop = 8, FeltBottom = 40, FeltSide = 14, Corner = 40, ArrowOut = 12;
+
+struct Side {
+    AnchorPosition anchor;
+    Vector2 away;     // from the target
+    float felt;       // of the bubble's edge that faces the target
+    float arrowTurn;  // it is drawn pointing down
+};
+const Side& SideAt(TooltipPosition position) {
+    static constexpr Side sides[] = {{AnchorPosition::TopCenter, {0, 1}, FeltBottom, 0},
+                                     {AnchorPosition::BottomCenter, {0, -1}, FeltTop, 180},
+                                     {AnchorPosition::LeftCenter, {-1, 0}, FeltSide, 90},
+                                     {AnchorPosition::RightCenter, {1, 0}, FeltSide, -90}};
+    return sides[static_cast<size_t>(position)];
+}
+}  // namespace
+
+void TooltipPopup::ShowInternal(const SceneObject& target, TooltipPosition position) {
+    _target = Ref<const SceneObject>(target);
+    _position = position;
+    UpdatePosition();
+    Object().SetLocalScale(0);
+    Tween::Scale(Object(), 1, 0.15f).Delay(0.15f);
+}
+
+void TooltipPopup::OnLateUpdate() {
+    if (_target)
+        UpdatePosition();
+    else
+        Close();
+}
+
+void TooltipPopup::UpdatePosition() {
+    // Half its width, not its height, must fit below. Above, all of it.
+    auto side = _position;
+    Vector2 size = holder->Size();
+    float above = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::TopCenter).y;
+    float below = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::BottomCenter).y;
+    if (side == TooltipPosition::Bottom && below < (size.x + size.y) / 2)
+        side = TooltipPosition::Top;
+    else if (side == TooltipPosition::Top && above + size.y > World::Get().ScreenSize().y)
+        side = TooltipPosition::Bottom;
+    Place(side);
+}
+
+// The tooltip itself stands at the arrow's tip, so that it grows out of its target; the bubble is moved beside it.
+void TooltipPopup::Place(TooltipPosition position) {
+    auto& side = SideAt(position);
+    Vector2 size = holder->Size();
+    Vector2 tip = TutorialUtil::GetAnchorPosition(*_target, side.anchor).Flat();
+    Object().SetPosition({tip.x, tip.y, 0});
+
+    float arrow = Arrow->Size().y;
+    float length = arrow / 2 + ArrowOut;  // of what sticks out of the felt
+    float half = side.away.x != 0 ? size.x / 2 : size.y / 2;
+    Vector2 bubble = side.away * (length + half - side.felt);
+    if (side.away.y != 0) {
+        float width = World::Get().ScreenSize().x;
+        float room = size.x / 2 + verticalPadding - FeltSide;
+        bubble.x = std::clamp(tip.x, std::min(room, width / 2), std::max(width - room, width / 2)) - tip.x;
+    }
+    holder->SetLocalPosition({bubble.x, bubble.y, 0});
+
+    // At the very edge it stays on the straight part of the rim.
+    float straight = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
+    Vector2 at = side.away * (arrow / 2) - bubble;
+    if (side.away.y != 0)
+        at.x = std::clamp(at.x, -straight, straight);
+    Arrow->SetLocalPosition({at.x, at.y, 0});
+    Arrow->SetLocalDegrees({0, 0, side.arrowTurn});
+}
+
+// ---- all of them
+
+void TooltipOverlay::OnCreated() {
+    ActorSingletonPersistent::OnCreated();
+    constexpr int AbovePopups = 1080;
+    Object().SetName("Tooltips");
+    Object().SetAnchors({0, 0}, {1, 1});
+    Object().SetSizeDelta({});
+    CanvasUtil::AddCanvas(Object(), AbovePopups);
+    _lastPress = Input::LastPressFrame();
+}
+
+// A quick tap presses and releases within one frame: it closes the last bubble, not the one that it opens.
+Ref<TooltipPopup> TooltipOverlay::Show(std::string_view path) {
+    OnUpdate();
+    return SceneObject::FromTemplate(path, Object())->Get<TooltipPopup>();
+}
+
+void TooltipOverlay::OnUpdate() {
+    if (std::exchange(_lastPress, Input::LastPressFrame()) != Input::LastPressFrame())
+        CloseAll(Input::LastPosition());
+}
+
+void TooltipOverlay::CloseAll(Vector2 touch) {
+    for (auto& open : Object().FindAllBelow<TooltipPopup>())
+        if (open->CloseOnInsideClick() || !UIOverlap::IsPositionInsideRect(*open->holder, {touch.x, touch.y, 0}))
+            open->Close();
+}
