@@ -37,7 +37,7 @@ std::string ValidateRegular(const CardSettingsInfo& card) {
 }
 
 std::string ValidateExtraCards(const CardSettingsInfo& card) {
-    if (card.Parameter == 0)
+    if (card.Parameter < 1)
         return "Amount of cards not set for ExtraCardSpawner!";
     switch (card.ExtraCardType) {
     case CardType::Regular:

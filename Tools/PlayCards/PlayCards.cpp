@@ -25,15 +25,36 @@ constexpr const char* Help =
     "solve             how few cards it takes, and the way there (0: draw)\n"
     "quit\n";
 
+constexpr const char* Suits[] = {"", "♦", "♣", "♥", "♠"};
+
+std::string RankText(CardRankInfo rank) {
+    constexpr const char* ranks[] = {"", "A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"};
+    return Compose(ranks[rank.Rank], Suits[static_cast<int>(rank.CardSuit)]);
+}
+
+std::string JokerText(const CardFilter& filter) {
+    return filter.IsSuitFilter()                  ? Compose("Jok", Suits[static_cast<int>(filter.TargetSuit)])
+           : filter.IsRankFilter()                ? Compose("Jok", filter.TargetRank)
+           : filter.TargetColor == CardColor::Red ? "Jok♥♦"
+                                                  : "Jok♣♠";
+}
+
+// As much of a card as six letters tell.
 std::string RankText(const Card& card) {
-    auto* ranked = const_cast<Card&>(card).AsRanked();
-    if (!ranked)
-        return std::string(NameOf(card.CardType()).substr(0, 3));
-    if (!ranked->RankInfo)
-        return "?";
-    static const char* ranks[] = {"", "A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"};
-    static const char* suits[] = {"", "♦", "♣", "♥", "♠"};
-    return Compose(ranks[ranked->RankInfo.Rank], suits[static_cast<int>(ranked->RankInfo.CardSuit)]);
+    if (auto* ranked = const_cast<Card&>(card).AsRanked()) {
+        auto ranks = ranked->GetFullCardRankInfo();
+        if (!ranks.Main)
+            return "?";
+        return RankText(ranks.Main) + (ranks.Secondary ? RankText(ranks.Secondary) : "");
+    }
+    auto& settings = card.SettingsInfo;
+    switch (card.CardType()) {
+    case CardType::Joker: return JokerText(settings.JokerFilter.value_or(CardFilter()));
+    case CardType::DoubleJoker: return "Joker";
+    case CardType::ExtraCards: return Compose("+", settings.Parameter);
+    case CardType::PairCard: return settings.PairCardType == PairCardType::Cactus ? Compose("Cact", settings.Parameter) : "Pot";
+    default: return std::string(NameOf(card.CardType()).substr(0, 3));
+    }
 }
 
 // The table as boxes, each card over those that it covers.
@@ -94,7 +115,8 @@ struct CardState {
     int32_t id = 0, rank = 0, suit = 0;
     bool open = false, inTable = false;
     std::string deckRigging;
-    RECORD(CardState, id, rank, suit, open, inTable, deckRigging)
+    std::string type, text;
+    RECORD(CardState, id, rank, suit, open, inTable, deckRigging, type, text)
 
     static CardState Of(Card& card) {
         auto* ranked = card.AsRanked();
@@ -104,7 +126,9 @@ struct CardState {
                 isKnown ? static_cast<int32_t>(ranked->RankInfo.CardSuit) : 0,
                 card.IsOpen(),
                 card.InTable(),
-                std::string(NameOf(card.SettingsInfo.DeckRiggedType))};
+                std::string(NameOf(card.SettingsInfo.DeckRiggedType)),
+                std::string(NameOf(card.CardType())),
+                RankText(card)};
     }
 };
 
@@ -165,9 +189,10 @@ private:
             auto* card = line >> id ? _engine->TableController.FindCard(id) : nullptr;
             if (!card)
                 throw std::runtime_error("there is no such card");
-            auto& action = *card->CreateAction();
-            _executor->ExecuteUserAction(action);
-            if (!action.AsCardAction()->Success())
+            auto* action = card->CreateAction();
+            if (action)
+                _executor->ExecuteUserAction(*action);
+            if (!action || !action->AsCardAction()->Success())
                 throw std::runtime_error("it can't be played now");
         } else if (command == "draw") {
             if (_engine->StockController.IsStockEmpty())

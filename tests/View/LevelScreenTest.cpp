@@ -7,6 +7,7 @@
 
 #include "../Archive.h"
 #include "../LevelFiles.h"
+#include "View/Level/LevelTapEffect.h"
 #include "View/LevelPlayer.h"
 
 #include <cstdlib>
@@ -175,6 +176,21 @@ TEST(LevelScreen, TellsWhoeverJoinsUntilItLeaves) {
     player.WaitForRest();
     EXPECT_EQ(staying.moves, 2);
     EXPECT_EQ(leaving.moves, 1);
+}
+
+TEST(LevelScreen, BurstsRicherTheLongerTheRun) {
+    World world;
+    auto burst = SceneObject::FromTemplate("Vfx/CardTap", world.SceneRoot())->Get<LevelTapEffect>();
+    struct Case {
+        int streak, pieces;
+    };
+    for (auto [streak, pieces] : {Case{-1, 8}, Case{0, 8}, Case{1, 8}, Case{16, 30}, Case{99, 30}}) {  // an undo may lead below 1
+        burst->SetStreak(streak);
+        float sum = 0;
+        for (auto& tap : burst->taps)
+            sum += tap->myParticle->rate * tap->myParticle->duration;
+        EXPECT_NEAR(sum, pieces, 0.5f) << "card " << streak;
+    }
 }
 
 TEST(LevelScreen, StartsNothingOnceItIsSettled) {

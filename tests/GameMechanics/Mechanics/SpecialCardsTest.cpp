@@ -1,6 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PairCard/PairCard.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 
@@ -114,6 +115,44 @@ TEST(FanCard, BlowsTheNearestCardsAway) {
     EXPECT_EQ(level.State(), start);
 }
 
+// With no card in reach nobody else would ask what the fan has uncovered, and a bundle can't be tapped.
+TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
+    TestLevel level;
+    level.Put(1, "3H").Put(2, "AH", {0, 20}, {1}).Change(R"({"CardType": "FanCard", "isRigged": false})");
+    level.Put(3, "AH", {0, 40}, {2}).Change(R"({"CardType": "ExtraCards", "Parameter": 3, "isRigged": false})").Start({"2C"});
+    auto start = level.State();
+    level.Tap(1);
+    EXPECT_EQ(level.engine->StockController.CardCount(), 3);
+    EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
+}
+
+TEST(SpecialCards, SayWhatMayTakeThem) {
+    struct Case {
+        const char* card;
+        bool copter, trashCan, happyJoker, balloon, zeppelin;
+    };
+    for (auto [card, copter, trashCan, happyJoker, balloon, zeppelin] : {
+             Case{R"("CardType": "Wildcard")", false, false, false, true, false},
+             Case{R"("CardType": "Joker", "JokerFilter": {"FilterType": "Suit"})", true, true, true, true, true},
+             Case{R"("CardType": "Joker")", true, true, false, true, true},
+             Case{R"("CardType": "DoubleJoker")", true, true, false, true, true},
+             Case{R"("CardType": "FanCard")", false, true, true, true, true},
+             Case{R"("CardType": "ExtraCards", "Parameter": 1)", false, false, false, false, false},
+             Case{R"("CardType": "PairCard")", false, false, false, false, false},
+             Case{R"("CardType": "Domino")", true, true, true, true, true},
+         }) {
+        TestLevel level;
+        level.Put(1, "AH").Change(Compose(R"({"isRigged": false, )", card, "}")).Put(2, "9H", {0, 0}, {}).Start({"2C"});
+        EXPECT_EQ(level[1].CanBeUsedByPropeller(), copter) << card;
+        EXPECT_EQ(level[1].CanBeUsedByBooster(RewardType::TrashCan), trashCan) << card;
+        EXPECT_EQ(level[1].CanBeUsedByBooster(RewardType::HappyJoker), happyJoker) << card;
+        EXPECT_EQ(level[1].CanBeUsedByPowerUp(RewardType::BalloonPowerUp), balloon) << card;
+        EXPECT_EQ(level[1].CanBeUsedByPowerUp(RewardType::ZeppelinPowerUp), zeppelin) << card;
+    }
+}
+
 TEST(RandomCard, IsOneOfItsOptions) {
     TestLevel level;
     level.Put(7, "AH").Change(R"({"CardType": "Random", "isRigged": false, "RandomCardOptions": [{"CardType": "DoubleJoker"}]})");
@@ -145,7 +184,7 @@ TEST(Wildcard, IsBoughtAndGivenBack) {
     EXPECT_EQ(DescribeLevel(engine), start) << "the free one is back";
 }
 
-TEST(LevelFile, RefusesPairsThatDontComeOut) {
+TEST(LevelFile, RefusesCardsThatCantComeOut) {
     struct Case {
         std::vector<const char*> cards;
         const char* fault;
@@ -154,7 +193,11 @@ TEST(LevelFile, RefusesPairsThatDontComeOut) {
          {Case{{Cactus, Pot, Pot}, ""}, Case{{Cactus, Pot}, "There are missing WaterPots! (1)"},
           Case{{Cactus, Pot, Pot, Pot}, "There are more WaterPots than needed! (1)"},
           Case{{R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 0, "isRigged": false})", Pot, Pot, Pot, Pot},
-               "There is no cactus of level 0!"}}) {
+               "There is no cactus of level 0!"},
+          Case{{R"({"CardType": "PairCard", "Parameter": 3, "isRigged": false, "EffectsList": [{"EffectType": "Freeze", "Parameter": 1}]})",
+                Pot},
+               "Freeze can not be put on Pair Card!"},
+          Case{{R"({"CardType": "ExtraCards", "isRigged": false})"}, "Amount of cards not set for ExtraCardSpawner!"}}) {
         TestLevel level;
         for (size_t i = 0; i < cards.size(); ++i)
             level.Put(static_cast<int>(i) + 1, "AH").Change(cards[i]);
