@@ -16,7 +16,7 @@ public:
 
     StockAction* AsStockAction() override { return this; }
     bool IsUserTriggeredAction() const override { return !IsInitialCard; }
-    bool HasUndo() const override { return WasteCardResult.BaseCard && (!WasteCardResult.IsInitialState || IsAutoCreated); }
+    bool HasUndo() const override { return WasteCardResult.BaseCard && !IsInitialCard; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

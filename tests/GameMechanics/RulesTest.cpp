@@ -177,6 +177,23 @@ TEST(LevelRule, HearsOfTheDealAndOfEveryMove) {
     EXPECT_EQ(rule.moves, 0);
 }
 
+// The last card went against ice, more were bought.
+TEST(Move, ADrawOntoAnEmptiedWasteIsTakenBack) {
+    TestLevel level;
+    level.Put(1, "5H").With(R"({"EffectType": "Freeze", "Parameter": 1})").Start({"6C"});
+    auto* first = level.engine->WastePileController.GetTopItem();
+    ASSERT_TRUE(level.Tap(1));
+    ASSERT_TRUE(level.engine->WastePileController.IsEmpty());
+    level.engine->StockController.BuyCards(true);
+    int stock = level.engine->StockController.CardCount();
+    level.Draw();
+    level.Undo();
+    EXPECT_EQ(level.engine->StockController.CardCount(), stock);
+    level.UndoAll();
+    EXPECT_EQ(level.engine->WastePileController.WasterCards, (List<Card*, 64>{first}));
+    EXPECT_EQ(level.engine->Rule<CountingRule>().moves, 0);
+}
+
 TEST(BestMove, PrefersTheLongestRow) {
     TestLevel level;
     level.Put(1, "9H").Put(2, "5S").Put(3, "3D").Put(4, "4C").Start({"2C"});
