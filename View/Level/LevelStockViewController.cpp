@@ -117,16 +117,26 @@ void LevelStockViewController::OnClick() {
     if (_animateBuyMove || _returningCards > 0 || Lock.IsHeld())
         return;
     VibrationManager::Vibrate();
-    auto& engine = _levelViewController->SolitaireEngine();
-    auto* top = engine.WastePileController.GetTopItem();
-    if (top && top->CardType() == CardType::Wildcard && engine.IsThereAnyPlayableCardOnTable(*top)) {
+    if (ShouldPlayWildcardFirst()) {
         wildcardHint->SetActive(true);
         return;
     }
+    auto& engine = _levelViewController->SolitaireEngine();
     if (engine.StockController.IsStockEmpty() || Time::Now() <= _lastTimeClick + GeneralSettings::Instance().deckActionFastClickDelay)
         return;
     _levelViewController->ExecuteUserAction(engine.Make<StockAction>(false));
     _lastTimeClick = Time::Now();
+}
+
+bool LevelStockViewController::ShouldPlayWildcardFirst() const {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto* top = engine.WastePileController.GetTopItem();
+    return top && top->CardType() == CardType::Wildcard && engine.IsThereAnyPlayableCardOnTable(*top);
+}
+
+void LevelStockViewController::UpdateView() {
+    if (wildcardHint->IsActiveSelf() && !ShouldPlayWildcardFirst())
+        wildcardHint->SetActive(false);
 }
 
 void LevelStockViewController::OnWildcardHintClicked() {
@@ -195,12 +205,9 @@ void LevelStockViewController::ReturnSlot(Ref<SceneObject> slot) {
 
 void LevelStockViewController::UpdateDeckSiblingIndexCards() {
     int index = 0;
-    for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards()) {
-        auto view = GetStockCardViewRendererById(card->Id);
-        if (!view)
-            break;
-        view->Object().SetSiblingIndex(index++);
-    }
+    for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards())
+        if (auto view = GetStockCardViewRendererById(card->Id))  // cards of a bundle get theirs one by one
+            view->Object().SetSiblingIndex(index++);
 }
 
 // ---- cards that come into the row

@@ -37,6 +37,7 @@ public:
     // ---- a tap on the stock
     void OnClick();
     void OnWildcardHintClicked();
+    void UpdateView();  // the hint goes with its reason
 
     // ---- more cards: for a pack that the player owns, or for coins
     void OnClickBuyMoves(Ref<SceneObject> price);
@@ -63,6 +64,8 @@ public:
     ViewLock Lock{"StockView"};
 
 private:
+    bool ShouldPlayWildcardFirst() const;
+
     using Views = std::map<int32_t, Ref<CardViewRenderer>>;
     static Ref<CardViewRenderer> Find(const Views& views, int32_t id);
     std::vector<Ref<CardViewRenderer>> CreateStockCards(bool isInitial);

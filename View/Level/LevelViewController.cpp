@@ -105,6 +105,7 @@ void LevelViewController::OnCardClicked(CardViewRenderer& card) {
 
 void LevelViewController::UpdateViews() {
     levelTableViewController->UpdateViews();
+    stockViewController->UpdateView();
     for (auto& part : std::vector(_parts))
         if (part)
             Guard("a part of the level screen", [&] { part->UpdateView(); });

@@ -169,6 +169,7 @@ private:
         user.Initialize({});
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
+        WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);
         PopupManager::Instance();
     }
 };
@@ -180,7 +181,7 @@ public:
 
     void DoAnything() {
         auto& scene = world.SceneRoot();
-        switch (random.Range(0, 12)) {
+        switch (random.Range(0, 15)) {
         case 0: Undo(); break;
         case 1: Draw(); break;
         case 2: TapTwice(*scene.FindBelow("Stock"), UndoButton()); break;
@@ -207,6 +208,11 @@ public:
             if (!screen->IsSettled())
                 Answer(false);
             break;
+        case 10: TapTwice(*scene.FindBelow("Wildcard"), random.Range(0, 2) ? UndoButton() : AnyCard()); break;
+        case 11:  // taken back, they would still lie in the stock
+            if (buysCards)
+                TapTwice(*scene.FindBelow("BuyCards"), random.Range(0, 2) ? UndoButton() : *scene.FindBelow("Stock"));
+            break;
         default: PlayBestMove();
         }
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
@@ -219,10 +225,14 @@ public:
                 TurnTheScreen();
             else
                 LookAway();
+            if (screen->AnimationIntroFinished)
+                return;  // now a tap would count
             Input::Tap({static_cast<float>(random.Range(0, 1080)), static_cast<float>(random.Range(0, 1920))});
             Wait(0.3f);
         }
     }
+
+    bool buysCards = false;
 
 private:
     void TurnTheScreen() {

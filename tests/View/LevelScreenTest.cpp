@@ -110,8 +110,10 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
         player.WaitForRest();
         if (!isOver())
             player.ExpectTruth();
-        if (round == 2)
+        if (round == 2) {
             TakeAllBack(player, start);
+            player.buysCards = true;
+        }
     }
     // Leaves while cards fly.
     if (!isOver()) {
@@ -152,6 +154,17 @@ TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     player.Draw();
     player.WaitForRest();
     EXPECT_FALSE(player.screen->GetCardViewRenderer(card.Id)->Object().IsActive());
+}
+
+TEST(LevelScreen, AsksForTheWildcardAsLongAsItLiesThere) {
+    LevelPlayer player(7);
+    player.Tap(*player.world.SceneRoot().FindBelow("Wildcard"));
+    player.WaitForRest();
+    auto hint = player.world.SceneRoot().FindBelow("WildcardHint");
+    player.Draw();
+    EXPECT_TRUE(hint->IsActive());
+    player.PlayBestMove();
+    EXPECT_FALSE(hint->IsActive());
 }
 
 TEST(LevelScreen, TellsWhoeverJoinsUntilItLeaves) {

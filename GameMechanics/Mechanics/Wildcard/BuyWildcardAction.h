@@ -30,7 +30,7 @@ public:
     BuyWildcardAction& Step;
 
 protected:
-    void PrepareUserAction(SolitaireEngine&) override {}
+    void PrepareUserAction(SolitaireEngine&) override { Step.IsTakenBack = true; }
     void ExecuteLogic(SolitaireEngine& engine) override;
     void OnFollowUpsExecuted(SolitaireEngine& engine) override;
 };

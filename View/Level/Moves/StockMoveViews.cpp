@@ -20,6 +20,8 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         co_return;
     }
     co_await Until([view] { return !view || !view->FlyingToStock; });
+    if (move.IsTakenBack)
+        co_return;  // then it stays in the row
 
     // The row closes behind it, unless it was still on its way back there.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
