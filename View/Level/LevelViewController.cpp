@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Level/PlayerSurroundings.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
@@ -47,6 +48,7 @@ void LevelViewController::OnStarted() {
             _parts.push_back(part);
             AddListener(part);
         }
+    PaymentModel::Instance().OnSuccess.Subscribe(*this, [this] { SolitaireEngine().StockController.OnPaymentSuccess(); });
     StartRoutine(Open());
 }
 

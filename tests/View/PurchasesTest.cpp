@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "Model/Payments/PaymentModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"
@@ -68,4 +69,19 @@ TEST(Purchases, AnEmptyStockSellsCards) {
         player.ExpectTruth();
     }
     EXPECT_EQ(stock.GetStockCards().front()->CardType(), CardType::Wildcard);
+}
+
+TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
+    LevelPlayer player(14);
+    BeRich(5000);
+    auto& stock = player.Engine().StockController;
+    PaymentModel::Instance().OnSuccess.Raise({}, {});
+    while (!stock.IsStockEmpty()) {
+        player.Draw();
+        player.WaitForRest();
+    }
+    player.Tap(player.screen->FindPart<BuyMovesController>()->Object());
+    EXPECT_EQ(std::count_if(stock.GetStockCards().begin(), stock.GetStockCards().end(),
+                            [](auto* card) { return card->SettingsInfo.DeckRiggedType == DeckRiggedType::ForceMatch; }),
+              4);
 }
