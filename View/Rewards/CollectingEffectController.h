@@ -6,7 +6,7 @@
 //
 //     coinEffectController->CollectItem(45);  // twenty coins: nineteen bring 2, the last one 7
 //
-// Stands beside the counter, with a template for the things that fly; HeaderCounter in UI/Common shows how.
+// Stands beside the counter, with a template for the things that fly; Coins in UI/Common/ApplicationHeader show how.
 class CollectingEffectController : public Component {
 public:
     ExpansionMode expansionMode = ExpansionMode::UPWARD;

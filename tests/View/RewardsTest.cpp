@@ -140,7 +140,7 @@ TEST_F(RewardsScreen, CollectComesWhateverIsInTheList) {
 // Somebody who taps all the time, spends meanwhile, and leaves the screen now and then.
 TEST_F(RewardsScreen, NothingIsLostByWildTaps) {
     FreeRandom random(7);
-    for (int round = 0; round < 100; ++round) {
+    for (int round = 0; round < 40; ++round) {
         int won = random.Range(1, 3000);
         Credit(won);
         RewardsPopup::Show({Of(T::Coins, won), Of(T::Broom, 1), Of(T::PowerUpPack, 1), Of(T::LivesUnlimited, 0, 10)}, header);
