@@ -1,5 +1,9 @@
 #include "Utility/Parallel.h"
 
+#if defined(__GLIBC__)
+#include <malloc.h>
+#endif
+
 #include <algorithm>
 #include <atomic>
 #include <exception>
@@ -7,7 +11,18 @@
 #include <thread>
 #include <vector>
 
+namespace {
+// Whoever plays game after game frees and takes the same memory all the time. Giving it back to the system in between, which
+// stops all threads each time, took ten times as long as the games.
+void KeepFreedMemory() {
+#if defined(__GLIBC__)
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+#endif
+}
+}  // namespace
+
 void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads) {
+    KeepFreedMemory();
     std::atomic<size_t> next = 0;
     std::exception_ptr failure;
     std::mutex mutex;

@@ -16,15 +16,18 @@ constexpr const char* Help =
     "player as many cards as the level's chance of winning asks for. Run it again whenever the rules change.\n"
     "\n"
     "  Levels [NUMBER...]             all levels, or these\n"
+    "  Levels --plan [...]            gives players the deals that reward a plan: where somebody who thinks ahead wins at least as\n"
+    "                                 often as the level asks for, and somebody who taps anything that fits far less\n"
     "  Levels --look FILE.svg [...]   only draws them side by side and says what is wrong\n"
     "  Levels --lines [...]           prints the solver's way through each stored seed: cards by id, 0 for a draw\n"
     "  --threads N                    how many levels' seeds are played at a time\n";
 
-constexpr int Seeds = 400, KeptSeeds = 40, MostDraws = 60;
+constexpr int Seeds = 400, KeptSeeds = 40, MostDraws = 60, PlannedGames = 20;
 
 struct Options {
     std::string picture;
     bool lines = false;
+    bool plan = false;
     unsigned threads = std::max(1u, std::thread::hardware_concurrency());
     std::vector<int> levels;
 
@@ -60,6 +63,10 @@ struct Chosen {
     std::vector<Measured> seeds;
 };
 
+void SortByWorth(std::vector<Measured>& seeds) {
+    std::stable_sort(seeds.begin(), seeds.end(), [](auto& a, auto& b) { return BotOutputData::IsBetter(a.solver, b.solver); });
+}
+
 // The deck, and the seeds that players will get: so many that the greedy player wins as the level asks for; the others need
 // a plan, but can be won. Where all depends on the deck's size, a smaller one leaves enough of these.
 Chosen Choose(const Layout& layout, const std::vector<Measured>& all) {
@@ -74,10 +81,47 @@ Chosen Choose(const Layout& layout, const std::vector<Measured>& all) {
         auto seeds = Spread(won, KeptSeeds - losses);
         for (auto& one : Spread(lost, losses))
             seeds.push_back(one);
-        std::stable_sort(seeds.begin(), seeds.end(), [](auto& a, auto& b) { return BotOutputData::IsBetter(a.solver, b.solver); });
+        SortByWorth(seeds);
         return {deck, std::move(seeds)};
     }
     throw std::runtime_error(Compose(NameOf(layout), " can't be won ", layout.wins, " times of a hundred: there is too little to choose"));
+}
+
+// In how many of a hundred games this deck is enough, of those by which seeds are chosen or of those that measure them.
+enum class Games { ToChoose, ToMeasure };
+int PercentWon(const std::vector<int>& draws, int deck, Games games) {
+    auto half = static_cast<long>(draws.size() / 2);
+    auto from = games == Games::ToChoose ? draws.begin() : draws.begin() + half;
+    return static_cast<int>(std::count_if(from, from + half, [&](int needed) { return needed <= deck; }) * 100 / half);
+}
+
+int PercentWon(const std::vector<Measured>& seeds, int deck, std::vector<int> Measured::*draws) {
+    int sum = 0;
+    for (auto& one : seeds)
+        sum += PercentWon(one.*draws, deck, Games::ToMeasure);
+    return sum / static_cast<int>(seeds.size());
+}
+
+// The smallest deck with which whoever thinks ahead wins as the level asks for, with the seeds in which this helps most.
+Chosen ChooseForPlan(const Layout& layout, const std::vector<Measured>& all) {
+    for (int deck = 1; deck <= MostDraws; ++deck) {
+        std::vector<std::pair<int, const Measured*>> byGain;
+        for (auto& one : all)
+            if (one.solver.IdealDeckSize <= deck)
+                byGain.emplace_back(
+                    PercentWon(one.tappingDraws, deck, Games::ToChoose) - PercentWon(one.thinkingDraws, deck, Games::ToChoose), &one);
+        if (byGain.size() < KeptSeeds)
+            continue;
+        std::stable_sort(byGain.begin(), byGain.end(), [](auto& a, auto& b) { return a.first < b.first; });
+        std::vector<Measured> seeds;
+        for (int i = 0; i < KeptSeeds; ++i)
+            seeds.push_back(*byGain[static_cast<size_t>(i)].second);
+        if (PercentWon(seeds, deck, &Measured::thinkingDraws) < layout.wins)
+            continue;
+        SortByWorth(seeds);
+        return {deck, std::move(seeds)};
+    }
+    throw std::runtime_error(Compose(NameOf(layout), " can't be won ", layout.wins, " times of a hundred by thinking ahead"));
 }
 
 void Save(const std::string& name, LevelSettings& level) {
@@ -99,7 +143,8 @@ void Save(const std::string& name, LevelSettings& level) {
 void Build(const Layout& layout, const Options& options) {
     auto level = layout.Make();
     layout.GiveDeck(level, MostDraws);
-    auto all = MeasureSeeds(level.Input, NameOf(layout), Seeds, options.threads);
+    bool isForPlan = options.plan && layout.wins < 100;  // the first levels are won in any way
+    auto all = MeasureSeeds(level.Input, NameOf(layout), Seeds, isForPlan ? PlannedGames : 0, options.threads);
     std::erase_if(all, [](auto& one) { return one.solver.IdealDeckSize == 0; });
     if (all.size() < KeptSeeds)
         throw std::runtime_error(NameOf(layout) + " can hardly be won");
@@ -108,7 +153,7 @@ void Build(const Layout& layout, const Options& options) {
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.greedyDraws < b.greedyDraws; });
     all.erase(all.end() - static_cast<long>(all.size() / 10), all.end());
     all.erase(all.begin(), all.begin() + static_cast<long>(all.size() / 10));
-    auto [deck, chosen] = Choose(layout, all);
+    auto [deck, chosen] = (isForPlan ? ChooseForPlan : Choose)(layout, all);
 
     layout.GiveDeck(level, deck);
     int ideal = 0, careless = 0;
@@ -128,6 +173,9 @@ void Build(const Layout& layout, const Options& options) {
         std::printf("%3d %-22s %3zu cards, deck %2d; needed by the solver %4.1f; won greedily %3d %%, by tapping anything %3d %%\n",
                     layout.number, layout.name.c_str(), layout.cards.size(), deck, ideal / static_cast<double>(KeptSeeds),
                     GreedyWins(level.Input), careless * 100 / KeptSeeds);
+    if (isForPlan)
+        std::printf("%40s by thinking ahead %d %%, by tapping anything %d %%\n", "", PercentWon(chosen, deck, &Measured::thinkingDraws),
+                    PercentWon(chosen, deck, &Measured::tappingDraws));
 }
 
 Options ReadOptions(int count, char** arguments) {
@@ -137,6 +185,8 @@ Options ReadOptions(int count, char** arguments) {
         bool hasNext = i + 1 < count;
         if (argument == "--look" && hasNext)
             options.picture = arguments[++i];
+        else if (argument == "--plan")
+            options.plan = true;
         else if (argument == "--lines")
             options.lines = true;
         else if (argument == "--threads" && hasNext)

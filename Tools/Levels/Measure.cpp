@@ -24,7 +24,9 @@ Game Play(const LevelSettingsInput& level, int64_t seed, uint64_t freeSeed, WinR
     return {bot.Won, bot.course.draws};
 }
 
-Measured Measure(const LevelSettingsInput& level, const std::string& name, int64_t seed) {
+int DrawsToWin(const Game& game) { return game.isWon ? game.draws : INT_MAX; }
+
+Measured Measure(const LevelSettingsInput& level, const std::string& name, int64_t seed, int plannedGames) {
     BotInput input;
     input.maxBranches = 150;
     BotExecutor bot;
@@ -44,14 +46,19 @@ Measured Measure(const LevelSettingsInput& level, const std::string& name, int64
     measured.greedyDraws = Play(level, seed, 1, WinRateBotType::Default).draws;
     for (uint64_t game = 1; game <= CarelessGames; ++game)
         measured.carelessDraws = std::max(measured.carelessDraws, Play(level, seed, game, WinRateBotType::Random).draws);
+    for (int game = 0; game < plannedGames; ++game) {
+        measured.thinkingDraws.push_back(DrawsToWin(Play(level, seed, static_cast<uint64_t>(game), WinRateBotType::Thinking)));
+        measured.tappingDraws.push_back(DrawsToWin(Play(level, seed, static_cast<uint64_t>(game), WinRateBotType::Random)));
+    }
     return measured;
 }
 }  // namespace
 
-std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, int seeds, unsigned threads) {
+std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, int seeds, int plannedGames,
+                                   unsigned threads) {
     std::vector<Measured> all(static_cast<size_t>(seeds));
     InParallel(
-        all.size(), [&](size_t i) { all[i] = Measure(level, name, static_cast<int64_t>(i) + 1); }, threads);
+        all.size(), [&](size_t i) { all[i] = Measure(level, name, static_cast<int64_t>(i) + 1, plannedGames); }, threads);
     return all;
 }
 
