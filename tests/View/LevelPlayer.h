@@ -169,7 +169,7 @@ private:
         user.Initialize({});
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
-        WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);
+        WalletModel::Instance().AddWildCard(3);
         PopupManager::Instance();
     }
 };
@@ -209,10 +209,7 @@ public:
                 Answer(false);
             break;
         case 10: TapTwice(*scene.FindBelow("Wildcard"), random.Range(0, 2) ? UndoButton() : AnyCard()); break;
-        case 11:  // taken back, they would still lie in the stock
-            if (buysCards)
-                TapTwice(*scene.FindBelow("BuyCards"), random.Range(0, 2) ? UndoButton() : *scene.FindBelow("Stock"));
-            break;
+        case 11: TapTwice(*scene.FindBelow("BuyCards"), random.Range(0, 2) ? UndoButton() : *scene.FindBelow("Stock")); break;
         default: PlayBestMove();
         }
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
@@ -231,8 +228,6 @@ public:
             Wait(0.3f);
         }
     }
-
-    bool buysCards = false;
 
 private:
     void TurnTheScreen() {

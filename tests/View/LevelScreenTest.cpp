@@ -112,7 +112,7 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
             player.ExpectTruth();
         if (round == 2) {
             TakeAllBack(player, start);
-            player.buysCards = true;
+            WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);  // more cards can't be taken back
         }
     }
     // Leaves while cards fly.
