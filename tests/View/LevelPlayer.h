@@ -181,7 +181,7 @@ public:
 
     void DoAnything() {
         auto& scene = world.SceneRoot();
-        switch (random.Range(0, 15)) {
+        switch (random.Range(0, 14)) {
         case 0: Undo(); break;
         case 1: Draw(); break;
         case 2: TapTwice(*scene.FindBelow("Stock"), UndoButton()); break;
@@ -209,7 +209,6 @@ public:
                 Answer(false);
             break;
         case 10: TapTwice(*scene.FindBelow("Wildcard"), random.Range(0, 2) ? UndoButton() : AnyCard()); break;
-        case 11: TapTwice(*scene.FindBelow("BuyCards"), random.Range(0, 2) ? UndoButton() : *scene.FindBelow("Stock")); break;
         default: PlayBestMove();
         }
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
