@@ -3,6 +3,7 @@
 #include "App/GameRun.h"
 #include "App/TestServices.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/World.h"
 #include "GameMechanics/Bots/BestMove.h"
 #include "Utility/Log.h"

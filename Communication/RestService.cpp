@@ -1,7 +1,7 @@
 #include "Communication/RestService.h"
 
 #include "Engine/Network/Reachability.h"
-#include "Services/Analytics/MmpTracker.h"
+#include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Text.h"

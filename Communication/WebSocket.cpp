@@ -1,7 +1,7 @@
 #include "Communication/WebSocket.h"
 
 #include "Utility/Log.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <stdexcept>
 

@@ -1,6 +1,7 @@
 #include "Model/AppStateTracker.h"
 
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Analytics/PerformanceTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 
 void AppStateTracker::OnCreated() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 
 // The app's comings and goings, in the order in which the player's state must hear of them.
 class AppStateTracker : public ActorSingletonPersistent<AppStateTracker> {

@@ -14,6 +14,8 @@
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/FirebaseManagerWrapper.h"
+#include "Services/Analytics/GameVersion.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/GeneralSettings.h"
@@ -21,6 +23,7 @@
 #include "Utility/ClassName.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 #include <typeinfo>

@@ -1,7 +1,7 @@
 #include "Server/Database.h"
 
 #include "Utility/Log.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <sqlite3.h>
 

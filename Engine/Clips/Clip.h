@@ -1,9 +1,6 @@
 #pragma once
 
-#include "Engine/Scene/Component.h"
 #include "Engine/Tweens/Ease.h"
-#include "Utility/Event.h"
-#include "Utility/Vector.h"
 
 // A small animation that somebody drew: key frames for objects below the one that plays it. A file under
 // assets/Resources/Clips, the clip's name its last part.
@@ -38,32 +35,4 @@ struct Clip {
     RECORD(Clip, duration, loops, tracks)
 
     static const Clip& Load(const std::string& path);  // read once; throws when there is none
-};
-
-class ClipPlayer : public Component {
-public:
-    std::string folder;       // where its clips lie: "Clips/Cat"
-    std::string playOnStart;  // empty: nothing
-    Event<> finished{"clip finished"};
-
-    void Play(const std::string& clip);
-    void Stop();  // as it stands
-    bool IsPlaying() const { return _clip; }
-    float Length(const std::string& clip) const;
-
-private:
-    struct Target {
-        Ref<SceneObject> object;
-        Vector2 home;
-        bool isMoved;
-        std::string sprite;
-    };
-
-    void OnStarted() override;
-    void OnUpdate() override;
-    void Show(float time);
-
-    const Clip* _clip = nullptr;
-    float _time = 0;
-    std::vector<Target> _targets;
 };

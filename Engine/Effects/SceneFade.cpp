@@ -1,5 +1,8 @@
 #include "Engine/Effects/SceneFade.h"
 
+#include "Engine/Images/RawImage.h"
+#include "Engine/Scene/Canvas.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"

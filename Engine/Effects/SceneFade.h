@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Effects/ScreenBlur.h"
+#include "Engine/Effects/Screenshot.h"
 
 // Fades from one scene into the next: a picture of the old one lies over the new one and goes.
 class SceneFade : public Component {

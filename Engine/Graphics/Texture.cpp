@@ -139,6 +139,9 @@ void Textures::ChangeMask(TextureId texture, int x, int y, int width, int height
 }
 
 TextureId Textures::AddTarget(int width, int height) { return Add({.kind = TextureSource::Kind::Target, .picture = {width, height, {}}}); }
+TextureId Textures::AddTarget(Vector2 size) {
+    return AddTarget(std::max(1, static_cast<int>(size.x)), std::max(1, static_cast<int>(size.y)));
+}
 
 uint32_t Textures::CountAdded() { return countAdded; }
 

@@ -32,6 +32,7 @@ public:
     static void ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels);
     // A picture that the renderer draws into.
     static TextureId AddTarget(int width, int height);
+    static TextureId AddTarget(Vector2 size);  // a pixel at least
     static void Remove(TextureId texture);
     static Vector2 SizeOf(TextureId texture);  // of a sprite only once it has been drawn
     // How many there have been. A new one may take the number of one that was removed, and equal lists then show another

@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Images/SpriteHolder.h"
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/SizedContent.h"
 #include "Engine/Scene/Graphic.h"
 
 enum class ImageType : uint8_t { Simple, Sliced, Tiled, Filled };

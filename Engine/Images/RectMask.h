@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/Padding.h"
 #include "Engine/Scene/Graphic.h"
 
 // Shows what lies below it only inside its object's rectangle. The padding takes room away, so a tweened one wipes in what

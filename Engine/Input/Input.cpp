@@ -1,13 +1,12 @@
 #include "Engine/Input/Input.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/SceneObject.h"
-#include "Engine/Templates/ComponentTable.h"
 #include "Utility/Guard.h"
 
 #include <optional>
-
-COMPONENT(Button, Component, interactable, click)
 
 namespace {
 constexpr float DragDistance = 12;  // a finger is never quite still
@@ -121,9 +120,4 @@ void Input::CancelAll() {
 void Input::Tap(Vector2 position) {
     Press(0, position);
     Release(0, position);
-}
-
-void Button::OnClick(const Touch&) {
-    if (IsInteractable())
-        click.Raise();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Engine/Input/Input.h"
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Scene/Component.h"
+#include "Utility/Event.h"
 
 // Moves its content under the finger, lets it glide on, and brings it back softly when it went too far. The offset
 // counts from the start of the content: its top, or its left end.
@@ -48,54 +50,4 @@ private:
     float _dragged = 0;  // since the last frame
     bool _isDragged = false;
     bool _isPrepared = false;
-};
-
-// Pages beside each other, one in view at a time; a swipe goes to the next.
-class PagedScroll : public Component, public TouchHandler {
-public:
-    Ref<SceneObject> content;  // its children are the pages
-    bool wrapsAround = false;
-    float duration = 0.3f;
-    Event<> pageChanged{"page changed"};  // when the new page has come to rest
-
-    int Page() const { return _page; }
-    int PageCount() const;
-    void GoTo(int page, bool atOnce = false);
-
-private:
-    void OnCreated() override;
-    void OnUpdate() override;
-    bool TakesPresses() const override { return false; }
-    bool TakesDrags() const override { return true; }
-    void OnDragBegin(const Touch& touch) override;
-    void OnDrag(const Touch& touch) override;
-    void OnDragEnd(const Touch& touch) override;
-    void Show();
-
-    float _place = 0;  // in pages
-    float _from = 0, _to = 0, _time = -1;
-    float _startOfDrag = 0;
-    int _page = 0;
-};
-
-// A value between two ends, shown by a fill and a handle, and set by the finger unless it only shows.
-class Slider : public Component, public TouchHandler {
-public:
-    float min = 0, max = 1, value = 0;
-    bool interactable = false;
-    bool hidesEmptyFill = false;
-    Ref<SceneObject> fill, handle;  // stretched, or moved, along this object's width
-    Event<> changed{"changed"};
-
-    float Value() const { return value; }
-    void SetValue(float newValue);
-    float Part() const { return max > min ? (value - min) / (max - min) : 0; }
-
-private:
-    void OnCreated() override { Show(); }
-    bool TakesDrags() const override { return interactable; }
-    void OnPress(const Touch& touch) override { Follow(touch); }
-    void OnDrag(const Touch& touch) override { Follow(touch); }
-    void Follow(const Touch& touch);
-    void Show();
 };

@@ -4,7 +4,7 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Text.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <algorithm>
 #include <atomic>

@@ -1,38 +1,16 @@
+#include "Engine/Scene/DrawOrder.h"
+
 #include "Engine/Effects/ImageEffect.h"
 #include "Engine/Graphics/DrawList.h"
+#include "Engine/Scene/Canvas.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
-#include "Engine/Templates/ComponentTable.h"
 #include "Utility/Guard.h"
 
 #include <algorithm>
 
-COMPONENT(Graphic, Component, colour, takesTouches, runsOn)
-COMPONENT(CanvasGroup, Component, alpha, interactable, blocksTouches)
-COMPONENT(Canvas, Component, overrideSorting, sortingOrder)
-COMPONENT(Raycaster, Component)
-
-bool Graphic::Contains(Vector2 worldPoint) const { return Object().Contains(worldPoint); }
-
-Placement Graphic::PlaceOf(const SceneObject& object) {
-    Vector2 origin = object.ToWorld({}).Flat();
-    return {origin, object.ToWorld({1, 0}).Flat() - origin, object.ToWorld({0, 1}).Flat() - origin};
-}
-
-Placement Graphic::Place() const {
-    auto place = PlaceOf(Object());
-    for (auto* component : Object().Components())
-        if (auto* effect = component->AsEffect(); effect && effect->IsEnabled())
-            effect->Place(place, Object().Rect());
-    return place;
-}
-
 namespace {
-std::vector<Canvas*>& Canvases() {
-    static std::vector<Canvas*> canvases;
-    return canvases;
-}
-
 struct Layer {
     SceneObject* object;
     int order;
@@ -64,7 +42,7 @@ List<Layer, 16> CollectLayers() {
     List<Layer, 16> layers;
     for (auto* root : World::Get().Roots())
         layers.push_back({root, 0, true});
-    for (auto* canvas : Canvases())
+    for (auto* canvas : Canvas::All())
         if (canvas->overrideSorting) {
             auto raycaster = canvas->Object().Find<Raycaster>();
             layers.push_back({&canvas->Object(), canvas->sortingOrder, raycaster && raycaster->IsEnabled()});
@@ -138,9 +116,6 @@ void DrawLayers(DrawList& list, Part part) {
     }
 }
 }  // namespace
-
-void Canvas::OnEnabled() { Canvases().push_back(this); }
-void Canvas::OnDisabled() { std::erase(Canvases(), this); }
 
 void DrawOrder::Draw(DrawList& list) { DrawLayers(list, Part::All); }
 void DrawOrder::DrawWhatRunsOn(DrawList& list) { DrawLayers(list, Part::RunsOn); }

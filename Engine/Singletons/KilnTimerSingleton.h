@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 
 // The heartbeat of the screens: one tick for each second of the game's time. Whoever shows a countdown listens and reads
 // the clock again; ticks are never counted, since a long frame raises only one.

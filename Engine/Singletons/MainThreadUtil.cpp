@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Network/Http.h"
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 #include "Utility/Guard.h"
 
 #include <memory>

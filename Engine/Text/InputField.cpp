@@ -1,6 +1,7 @@
 #include "Engine/Text/InputField.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 
 #include <algorithm>

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Engine/Input/Input.h"
 #include "Engine/Input/Key.h"
+#include "Engine/Input/TouchHandler.h"
 #include "Engine/Text/Label.h"
+#include "Utility/Event.h"
 
 // A line that the player types. A tap on it calls the keyboard; it goes when the player is done or taps elsewhere.
 class InputField : public Component, public TouchHandler {

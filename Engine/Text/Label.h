@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/SizedContent.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Text/TextLayout.h"
 #include "Utility/Words.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingleton.h"
 #include "Engine/Tweens/Tween.h"
 
 // Long presentations can be hurried: a tap anywhere makes the tweens that opted in run ten times faster, and shortens

@@ -4,22 +4,9 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RectMask.h"
 #include "Engine/Scene/SceneObject.h"
-#include "Utility/VectorExtensions.h"
 
 #include <algorithm>
 #include <memory>
-
-void ImageExtensions::SetAlpha(Ref<SceneObject> object, float alpha, bool includeInactive) {
-    if (object)
-        for (auto& graphic : object->FindAllBelow<Graphic>(includeInactive))
-            graphic->SetAlpha(alpha);
-}
-
-void AnimationExtensions::LerpRotation(Ref<SceneObject> object, Vector3 target, float currentTime, float totalTime) {
-    auto towards = Quaternion::About({0, 0, 1}, Vector3Extensions::AngleBetweenVector2(object->Position(), target));
-    float part = totalTime > 0 ? std::clamp(currentTime / totalTime, 0.0f, 1.0f) : 1;
-    object->SetRotation(Quaternion::Between(object->Rotation(), towards, part));
-}
 
 Tween TweenExtensions::DOFullScale(Ref<SceneObject> object, Vector3 to, float up, float down, float delay) {
     return DoFullScale(object, to, {1, 1, 1}, up, down, delay);

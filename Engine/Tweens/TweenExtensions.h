@@ -1,24 +1,13 @@
 #pragma once
 
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/LayoutElement.h"
+#include "Engine/Layout/RadialLayout.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Tweens/Tween.h"
 
 class AtlasImage;
 class ImageEffect;
 class RectMask;
-
-class ImageExtensions {
-public:
-    // Of every graphic of an object and below.
-    static void SetAlpha(Ref<SceneObject> object, float alpha, bool includeInactive);
-};
-
-class AnimationExtensions {
-public:
-    // Turns an object towards the point that it flies to, the more the later it is.
-    static void LerpRotation(Ref<SceneObject> object, Vector3 target, float currentTime, float totalTime);
-};
 
 // The motions that many screens share, built from plain tweens.
 class TweenExtensions {

@@ -1,6 +1,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/ReturnCardToStock.h"
 
 void StockAction::ExecuteLogic(SolitaireEngine& engine) {
     IsInitialCard = !engine.WastePileController.MovedInitialCard;

@@ -4,6 +4,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Settings/GeneralSettings.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 

@@ -9,7 +9,7 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Json.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <algorithm>
 

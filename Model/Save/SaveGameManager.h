@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 #include "Utility/Files/DiskTrouble.h"
 #include "Utility/Record.h"
 

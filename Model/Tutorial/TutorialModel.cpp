@@ -3,10 +3,11 @@
 #include "Model/Progression/ProgressionData.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Tutorial/TutorialDefinition.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/DailyBonusSettings.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 

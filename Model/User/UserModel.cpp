@@ -10,6 +10,8 @@
 #include "Records/User/UserMessages.h"
 #include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletData.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Analytics/GameVersion.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 
 // Asks once a run what the player agrees to, and starts the videos.
 class AdsConsentController : public ActorSingletonPersistent<AdsConsentController> {

@@ -1,8 +1,10 @@
 #include "Model/VideoAds/MultiPlacementRewardedAd.h"
 
 #include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Audio/AudioManager.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 namespace {

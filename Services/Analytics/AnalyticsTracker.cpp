@@ -1,20 +1,19 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 
 #include "Engine/Frame/Device.h"
-#include "Engine/Frame/Time.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
+#include "Services/Analytics/DeviceTypeChecker.h"
+#include "Services/Analytics/GameVersion.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
-#include "Utility/MathUtil.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 
 #include <charconv>
-#include <cmath>
-#include <optional>
 
 AnalyticsSubject AnalyticsTracker::Subject;
 
@@ -226,85 +225,4 @@ void AnalyticsTracker::LogError(std::string_view message, std::string_view stack
     ReportException(message, stackTrace);
 }
 
-// ---- the device
-
-DeviceTypeEnum DeviceTypeChecker::Decide(int width, int height, float dotsPerInch) {
-    int shorter = std::max(1, std::min(width, height));
-    float diagonal = std::hypot(static_cast<float>(width) / dotsPerInch, static_cast<float>(height) / dotsPerInch);
-    return diagonal > 6.5f && std::max(width, height) / shorter < 2 ? DeviceTypeEnum::Tablet : DeviceTypeEnum::Phone;
-}
-
-DeviceTypeEnum DeviceTypeChecker::GetDeviceType() { return Decide(Device::ScreenWidth(), Device::ScreenHeight(), Device::DotsPerInch()); }
-
-int32_t GameVersion::GetBundleVersionCode() {
-#if defined(__ANDROID__)
-    return Android_BuildNumber;
-#elif defined(__APPLE__)
-    return iOS_BuildNumber;
-#else
-    return 0;
-#endif
-}
-
 // ---- performance
-
-namespace {
-struct SampleData {
-    uint64_t StartFrameCount;
-    double RealTimeSinceStartUp;
-    std::string Scene;
-    float BatteryLevel;
-};
-std::optional<SampleData> currentSample;
-AnalyticsParams sampleParams;
-
-SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName(), Device::BatteryLevel()}; }
-
-// As short as a number of two decimals is.
-std::string TextOf(float number) {
-    char text[32];
-    return {text, std::to_chars(text, text + sizeof text, number).ptr};
-}
-
-void SendSample() {
-    float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
-    float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
-    auto params = sampleParams;
-    float battery = MathUtil::ToRound(Device::BatteryLevel());
-    params.push_back({"avgFps", TextOf(duration > 0 ? MathUtil::ToRound(frames / duration) : 0)});
-    params.push_back({"trackingScene", currentSample->Scene});
-    params.push_back({"batteryDiff", TextOf(MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel)))});
-    params.push_back({"batteryLevel", TextOf(battery)});
-    params.push_back({"batteryState", Device::BatteryStatus()});
-    params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});
-    AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
-}
-}  // namespace
-
-void PerformanceTracker::StartSample() {
-    currentSample = TakeSample();
-    sampleParams.clear();
-}
-
-void PerformanceTracker::AddCustomParam(int currentLevel) { sampleParams.push_back({"currentLevel", Compose(currentLevel)}); }
-
-void PerformanceTracker::EndSample() {
-    if (!currentSample)
-        return AnalyticsTracker::LogError("Track Sample is null!");
-    SendSample();
-    currentSample.reset();
-    sampleParams.clear();
-}
-
-void PerformanceTracker::OnGoToBackground() {
-    if (currentSample)
-        SendSample();
-}
-
-void PerformanceTracker::OnGoToForeground() {
-    if (!currentSample)
-        return;
-    auto scene = currentSample->Scene;
-    currentSample = TakeSample();
-    currentSample->Scene = scene;
-}

@@ -58,27 +58,3 @@ public:
     // Also to the log, and from any thread. Failures that a Guard caught come here by themselves.
     static void LogError(std::string_view message, std::string_view stackTrace = {});
 };
-
-enum class DeviceTypeEnum : int32_t { Tablet, Phone };
-
-class DeviceTypeChecker {
-public:
-    static DeviceTypeEnum GetDeviceType();
-    static DeviceTypeEnum Decide(int width, int height, float dotsPerInch);
-};
-
-struct GameVersion {
-    static constexpr const char* Text = "1.0";
-    static constexpr int32_t Android_BuildNumber = 716, iOS_BuildNumber = 842;
-    static int32_t GetBundleVersionCode();
-};
-
-// How smoothly a screen runs, from its start to its end, and what it takes from the battery.
-class PerformanceTracker {
-public:
-    static void StartSample();
-    static void AddCustomParam(int currentLevel);
-    static void EndSample();
-    static void OnGoToBackground();
-    static void OnGoToForeground();
-};

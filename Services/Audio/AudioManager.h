@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 #include "Engine/Sound/Sound.h"
 
 // Plays the game's sounds and music by name, as far as the player wants to hear them.

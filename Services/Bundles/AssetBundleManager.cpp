@@ -8,7 +8,7 @@
 #include "Utility/Log.h"
 #include "Utility/Record.h"
 #include "Utility/Resources.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <zip.h>
 

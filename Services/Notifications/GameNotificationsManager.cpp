@@ -1,7 +1,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 
 #include "Services/Analytics/AnalyticsTracker.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
-#include "Utility/Time/GameTime.h"
 
 #include <algorithm>
 #include <chrono>

@@ -3,7 +3,7 @@
 #include "Services/Store/ProductCatalogue.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <algorithm>
 #include <csignal>

@@ -8,7 +8,7 @@
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <chrono>
 #include <filesystem>

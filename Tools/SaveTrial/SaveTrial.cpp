@@ -13,7 +13,7 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <fcntl.h>
 #include <poll.h>

@@ -1,15 +1,6 @@
 #pragma once
 
-#include "Utility/Record.h"
 #include "Utility/Time/DateTime.h"
-
-// The device's own clocks. Tests, and whoever tries out next week, move them.
-class DeviceClock {
-public:
-    static int64_t UtcNow();             // milliseconds since 1970; jumps when somebody sets the clock
-    static double SecondsSinceStart();   // never jumps
-    static void SetAhead(int64_t milliseconds);  // both of them
-};
 
 // The one clock of all game rules: the server's, as soon as it has told us. A change of the device's clock doesn't touch
 // it. Main thread only.
@@ -33,10 +24,4 @@ private:
     static inline bool _initialized = false, _isServerTimeInitialized = false;
     static inline double _realTimeSinceStartup = 0;
     static inline int64_t _initializedUtcNow = 0;
-};
-
-struct LocalDateTime {
-    int32_t Day = 1, Month = 1, Year = 1970;
-    RECORD(LocalDateTime, Day, Month, Year)
-    DateTime ToDateTime() const { return {Year, Month, Day}; }
 };

@@ -2,6 +2,7 @@
 
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
 

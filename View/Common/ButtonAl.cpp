@@ -6,8 +6,6 @@
 #include "Services/Haptics/VibrationManager.h"
 
 COMPONENT(ButtonAl, Button, scaleOnClick, scaleTo, scaleTarget, scaleDuration, backgroundImage, soundClick, vibrate, Title)
-COMPONENT(ButtonWithHolder, Component, mainButton)
-COMPONENT(TabButton, Component, myImage, normalStateSprite, selectedStateSprite, Select, Deselect)
 
 // Also when it can't be clicked: it is felt, and felt gives way.
 void ButtonAl::OnPress(const Touch&) {

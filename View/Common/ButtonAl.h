@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
-#include "Engine/Input/Input.h"
+#include "Engine/Input/Button.h"
 #include "Engine/Text/Label.h"
 
 // The game's button: it gives way under the finger, clicks and ticks.
@@ -22,26 +22,4 @@ private:
     void OnClick(const Touch& touch) override;
     void OnDestroyed() override;
     Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
-};
-
-// Holds a button that comes and goes as a whole.
-class ButtonWithHolder : public Component {
-public:
-    Ref<ButtonAl> mainButton;
-};
-
-// A tab that shows whether it is chosen.
-class TabButton : public Component {
-public:
-    Ref<AtlasImage> myImage;
-    std::string normalStateSprite, selectedStateSprite;
-    void Select() { myImage->SetSprite(selectedStateSprite); }
-    void Deselect() { myImage->SetSprite(normalStateSprite); }
-};
-
-class SolitaireUIExtensions {
-public:
-    static void SetButtonState(AtlasImage& image, bool enabled) {
-        image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled");
-    }
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Scene/Graphic.h"
+#include "Engine/Scene/Canvas.h"
 
 #include <utility>
 

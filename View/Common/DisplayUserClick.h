@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 
 // Shows in recordings where the screen is touched.
 class DisplayUserClick : public ActorSingletonPersistent<DisplayUserClick> {

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "Engine/Effects/ImageEffect.h"
-#include "Engine/Input/Input.h"
+#include "Engine/Effects/ColourEffect.h"
+#include "Engine/Input/TouchHandler.h"
 #include "Engine/Tweens/Tween.h"
+#include "Utility/Event.h"
 
 // Tells where a finger is drawn to. A long way tells it again and again.
 class UISwipeInput : public Component, public TouchHandler {

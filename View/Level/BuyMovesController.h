@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Text/Label.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
 #include "View/Level/LevelPart.h"

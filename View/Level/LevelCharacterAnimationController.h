@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Clips/Clip.h"
+#include "Engine/Clips/ClipPlayer.h"
 #include "Engine/Routines/Routine.h"
 #include "View/Level/LevelPart.h"
 

@@ -7,7 +7,6 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
-#include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/GeneralSettings.h"
@@ -17,7 +16,6 @@
 
 COMPONENT(LevelStockViewController, Component, wasteCardHolder, cardList, flightHolder, wildcardHint, countHolder, countLabel, OnClick,
           OnWildcardHintClicked)
-COMPONENT(WastePileOverdrawController, Component, MaxVisibleChildrens)
 
 void LevelStockViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
@@ -303,34 +301,4 @@ Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     view->MoveCardFromWasteToStock(target);
     UpdateCount();
     co_await ResizeSlot(slot, width, 0.5f);
-}
-
-// ---- the waste
-
-void WastePileOverdrawController::OnStarted() { _levelViewController = Object().FindAbove<LevelViewController>(); }
-
-void WastePileOverdrawController::OnChildrenChanged() {
-    if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())
-        return;
-    _isUpdating = true;
-    Finally finish([this] { _isUpdating = false; });
-    UpdateChildrenSiblingIndex();
-    UpdateOverdraw();
-}
-
-void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
-    int index = 0;
-    for (auto* card : _levelViewController->SolitaireEngine().WastePileController.WasterCards) {
-        auto view = _levelViewController->stockViewController->GetWastedCardViewRendererById(card->Id);
-        if (view && view->Object().Parent() == &Object())
-            view->Object().SetSiblingIndex(index);
-        ++index;
-    }
-}
-
-void WastePileOverdrawController::UpdateOverdraw() {
-    auto children = Object().Children();
-    int count = static_cast<int>(children.size());
-    for (int i = 0; i < count; ++i)
-        children[static_cast<size_t>(i)]->SetActive(Tween::IsAnyOn(*children[static_cast<size_t>(i)]) || i > count - MaxVisibleChildrens);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Layout/RowLayout.h"
 #include "Engine/Singletons/SceneNodePool.h"
 #include "Engine/Text/Label.h"
 #include "View/Level/Cards/CardViewRenderer.h"
@@ -79,20 +80,4 @@ private:
     bool _animateBuyMove = false;
     int _returningCards = 0;
     double _lastTimeClick = -1;
-};
-
-// Keeps the waste in the engine's order, and only its top cards switched on: nobody sees the others.
-class WastePileOverdrawController : public Component {
-public:
-    int MaxVisibleChildrens = 5;
-
-    void UpdateChildrenSiblingIndex();
-    void UpdateOverdraw();
-
-private:
-    void OnStarted() override;
-    void OnChildrenChanged() override;
-
-    Ref<LevelViewController> _levelViewController;
-    bool _isUpdating = false;
 };

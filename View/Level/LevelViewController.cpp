@@ -1,5 +1,6 @@
 #include "View/Level/LevelViewController.h"
 
+#include "Engine/Input/Input.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Level/LevelModel.h"
@@ -7,6 +8,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Model/UserStateModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Analytics/PerformanceTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/GeneralSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"

@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/ImageExtensions.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Effects/ImageEffect.h"
+#include "Engine/Effects/MirrorEffect.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardHeader.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/CustomGridLayoutGroup.h"
 #include "Records/Rewards/Reward.h"
 
 // Gifts that appear in a grid, rise and fade. It goes with the last of them. See RewardViewUtility::FlyMultipleRewards.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Layout/CustomGridLayoutGroup.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardHeader.h"

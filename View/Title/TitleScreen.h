@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
-#include "View/Common/ButtonAl.h"
+#include "Utility/Event.h"
 
 // The first picture: while the game gets ready, a needle sews the Play button that is still chalk.
 class TitleScreen : public Component {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
+#include "Engine/Layout/CustomGridLayoutGroup.h"
 #include "Engine/Text/Label.h"
 #include "Records/Rewards/Reward.h"
 #include "View/Tooltips/TooltipPopup.h"

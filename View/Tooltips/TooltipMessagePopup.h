@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
-#include "Engine/Input/Input.h"
+#include "Engine/Input/TouchHandler.h"
 #include "Engine/Text/Label.h"
 #include "View/Tooltips/TooltipPopup.h"
 

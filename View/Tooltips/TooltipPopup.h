@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Scene/SceneObject.h"
-#include "Engine/Singletons/Singletons.h"
+#include "Engine/Singletons/ActorSingletonPersistent.h"
 
 enum class TooltipPosition : int32_t { Top, Bottom, Left, Right };  // the side of the target on which the bubble lies
 ENUM_NAMES(TooltipPosition, Top, Bottom, Left, Right)

@@ -1,6 +1,7 @@
 #include "App/PlayersDevice.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Server/LiveEvents.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 #include <set>

@@ -4,6 +4,7 @@
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Utility/Time/DeviceClock.h"
 #include "SmallDisk.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"

@@ -1,6 +1,6 @@
 #include "App/Network.h"
 #include "Communication/DWebSocket.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 
 namespace {
 constexpr auto Chat = "/guilds/chat/7";

@@ -1,5 +1,7 @@
 #include "Engine/Graphics/DrawList.h"
 #include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Text/Label.h"
 

@@ -1,3 +1,4 @@
+#include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Text/InputField.h"
 

@@ -1,4 +1,7 @@
+#include "Engine/Input/Button.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Scene/Canvas.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/World.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,6 @@
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/CustomGridLayoutGroup.h"
+#include "Engine/Layout/LayoutElement.h"
+#include "Engine/Layout/RowLayout.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Tweens/Tween.h"
 

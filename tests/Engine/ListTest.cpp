@@ -1,4 +1,6 @@
+#include "Engine/Input/Input.h"
 #include "Engine/Lists/Spool.h"
+#include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Resources.h"

@@ -1,5 +1,5 @@
-#include "Engine/Clips/Clip.h"
-#include "Engine/Scene/Graphic.h"
+#include "Engine/Clips/ClipPlayer.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Templates/Template.h"

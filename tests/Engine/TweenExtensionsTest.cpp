@@ -1,3 +1,4 @@
+#include "Engine/Effects/ColourEffect.h"
 #include "Engine/Effects/ImageEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RectMask.h"

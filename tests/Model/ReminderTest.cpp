@@ -8,7 +8,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
-#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 

@@ -1,4 +1,5 @@
 #include "Engine/Scene/World.h"
+#include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "TempFolder.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Text/Label.h"
 #include "Utility/Log.h"
 

@@ -1,5 +1,5 @@
 #include "Engine/Input/Input.h"
-#include "Engine/Layout/Layout.h"
+#include "Engine/Layout/LayoutGroup.h"
 #include "Engine/Sound/Sound.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"

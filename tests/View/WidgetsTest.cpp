@@ -1,9 +1,10 @@
+#include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
+#include "View/Common/ProgressBarWithPeriods.h"
 #include "View/Common/Toast.h"
 #include "View/Common/ToggleControl.h"
 #include "View/Common/UIOverlap.h"
-#include "View/Common/Widgets.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Dough/DoughAction.h"
 
+#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/Mechanics/Dough/Dough.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"

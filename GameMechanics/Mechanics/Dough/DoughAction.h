@@ -3,6 +3,7 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Utility/Vector.h"
 
+class Card;
 class Dough;
 
 // A dough shrinks a step, or springs back, and its cards cover each other anew.

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 
+#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 

@@ -3,6 +3,8 @@
 #include "GameMechanics/LevelSurroundings.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
+class Card;
+
 // The player puts a wildcard onto the waste. It has been paid for before.
 class BuyWildcardAction final : public BaseUserAction {
 public:

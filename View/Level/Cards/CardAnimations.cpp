@@ -2,6 +2,7 @@
 
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Settings/AnimationSettings.h"
+#include "View/Level/Cards/CardViewRendererFlyingShadow.h"
 
 namespace {
 // There and back.

@@ -10,11 +10,8 @@
 #include "View/Level/LevelViewController.h"
 
 #include <cmath>
-#include <numbers>
 
 COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform, dissolveEffect)
-COMPONENT(CardShadow, Component)
-COMPONENT(CardViewRendererFlyingShadow, Component, shadowImage)
 
 // ---- taps
 
@@ -286,52 +283,4 @@ void CardViewRenderer::ShowTurningToWildCardVfx(float duration) {
     auto cover = Ref<SceneObject>(dissolveEffect->Object());
     cover->SetActive(true);
     dissolveEffect->AnimateDissolve(duration).OnKill({*cover, [cover] { cover->SetActive(false); }});
-}
-
-// ---- the shadow
-
-void CardShadow::OnLateUpdate() {
-    if (!_card)
-        _card = Object().FindAbove<CardViewRenderer>();
-    Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};
-    if (scale != Object().LocalScale())
-        Object().SetLocalScale(scale);
-}
-
-// In waste and stock all shadows together would be a black edge. So a pile has one, that of its lowest card, and in a row
-// only the first and the last cast theirs all around, the others just onto their neighbour.
-float CardShadow::SeenHeight() const {
-    if (_card->Data && _card->Data->InTable())
-        return 1;
-    auto& card = _card->Object();
-    auto holder = card.Parent();
-    int index = card.SiblingIndex(), last = holder->ChildCount() - 1;
-    if (index > 0) {
-        auto below = holder->Child(index - 1);
-        if (below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>())
-            return 0;
-    }
-    if (!holder->Find<RowLayout>())
-        return 1;
-    while (last > index && !holder->Child(last)->Find<CardViewRenderer>())  // a gap
-        --last;
-    return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
-}
-
-void CardViewRendererFlyingShadow::Initialize(CardViewRenderer& owner) {
-    _owner = owner;
-    constexpr float TableFoot = 665;  // light comes from above the middle of the table
-    auto place = owner.Data ? owner.Data->GetSettings().position : Vector3();
-    _startAngle = std::atan2(place.y + TableFoot, place.x) * 180 / std::numbers::pi_v<float>;
-}
-
-void CardViewRendererFlyingShadow::OnLateUpdate() {
-    if (!_owner)
-        return;
-    shadowImage->SetAlpha(0.33f);
-    float angle = _startAngle * std::numbers::pi_v<float> / 180;
-    auto owner = _owner->Object().Position();
-    shadowImage->Object().SetLocalScale({_owner->SeenWidth(), 1, 1});
-    shadowImage->Object().SetPosition(
-        {owner.x + std::cos(angle) * MaxShadowDistance * _offset, owner.y - std::sin(angle) * MaxShadowDistance * _offset, 0});
 }

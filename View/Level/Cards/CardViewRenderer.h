@@ -1,9 +1,8 @@
 #pragma once
 
-#include "Engine/Effects/ImageEffect.h"
-#include "Engine/Images/AtlasImage.h"
-#include "Engine/Input/Input.h"
-#include "Engine/Layout/Layout.h"
+#include "Engine/Effects/DissolveEffect.h"
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Layout/LayoutElement.h"
 #include "Engine/Tweens/Tween.h"
 #include "GameMechanics/Cards/Card.h"
 #include "View/Level/TableViewRenderer.h"
@@ -94,31 +93,4 @@ private:
     void ForEachEffect(Call call);
 
     bool _takesTaps = true;
-};
-
-// The shadow right below a card, as wide as what is seen of it while it turns over.
-class CardShadow : public Component {
-private:
-    void OnLateUpdate() override;
-    float SeenHeight() const;
-
-    Ref<CardViewRenderer> _card;
-};
-
-// The shadow of a card in the air: it slides away as the card rises.
-class CardViewRendererFlyingShadow : public Component {
-public:
-    static constexpr float MaxShadowDistance = 72;
-
-    Ref<AtlasImage> shadowImage;
-
-    void Initialize(CardViewRenderer& owner);
-    void UpdateShadowFlyingOffset(float offset) { _offset = offset; }
-
-private:
-    void OnLateUpdate() override;
-
-    Ref<CardViewRenderer> _owner;
-    float _offset = 0;
-    float _startAngle = 45;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
 // A card with a back and a face, of which one is seen. The other stands edge-on, so that a flip turns it into view.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Images/AtlasImage.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 

@@ -1,6 +1,6 @@
+#include "GameMechanics/UserActions/ReturnCardToStock.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
-#include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"

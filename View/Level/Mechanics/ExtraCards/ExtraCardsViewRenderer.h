@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 

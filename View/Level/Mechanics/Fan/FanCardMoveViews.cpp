@@ -1,4 +1,3 @@
-#include "Engine/Layout/Layout.h"
 #include "GameMechanics/Mechanics/Fan/FanCardAction.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "View/Level/LevelViewController.h"

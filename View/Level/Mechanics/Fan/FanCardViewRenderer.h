@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
 // A table fan. It has no back: it blows as soon as it lies free.

@@ -1,5 +1,5 @@
-#include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelViewController.h"

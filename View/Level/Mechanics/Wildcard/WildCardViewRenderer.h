@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Effects/ImageEffect.h"
+#include "Engine/Effects/ShineEffect.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
 // Fits everything, and has no back. A light runs over it when it lands on the waste.

@@ -1,22 +1,8 @@
-#include "View/Common/Widgets.h"
+#include "View/Common/ProgressBarWithPeriods.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Model/Wallet/WalletModel.h"
-#include "Utility/Log.h"
 
-COMPONENT(SimplePageController, Component, selected, deselected)
-COMPONENT(VideoAdImageController, Component, myImage)
 COMPONENT(ProgressBarWithPeriods, Component, slider, separators)
-
-void SimplePageController::Show(bool isSelected) {
-    selected->SetEnabled(isSelected);
-    deselected->SetEnabled(!isSelected);
-}
-
-void VideoAdImageController::UpdateImage() {
-    auto& wallet = WalletModel::Instance();
-    myImage->SetSprite(wallet.HasWallet() && wallet.SkipItAmount() > 0 ? "skip_it" : "play_ad");
-}
 
 void ProgressBarWithPeriods::SetValue(float value) {
     slider->SetValue(value);
@@ -34,5 +20,3 @@ void ProgressBarWithPeriods::UpdateSeparators() {
     for (size_t i = 0; i < separators.size(); ++i)
         separators[i]->Object().SetActive(static_cast<float>(i + 1) / periods < slider->Value());
 }
-
-std::string LabelUtil::ToPercentage(float progress) { return Compose(static_cast<int>(progress * 100), "%"); }

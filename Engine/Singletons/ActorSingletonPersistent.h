@@ -4,9 +4,8 @@
 #include "Utility/Log.h"
 #include "Utility/TypeName.h"
 
-// Services of the scene that exist once, found or made at their first use. Main thread only.
-
-// Lives for the whole run. A scene that brings a copy of its own loses it as soon as it is created.
+// A service that exists once, found or made at its first use; main thread only. Lives for the whole run. A scene that brings a copy of its
+// own loses it as soon as it is created.
 template <class T>
 class ActorSingletonPersistent : public Component {
 public:
@@ -41,23 +40,5 @@ private:
             _instance->Object().SetParent(World::Get().PersistentRoot());
     }
 
-    static inline Ref<T> _instance;
-};
-
-// Lives with its scene; found there, or made.
-template <class T>
-class ActorSingleton : public Component {
-public:
-    static T& Instance() {
-        if (!_instance) {
-            auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>();
-            if (found.size() > 1)
-                LogError(Compose("There is more than one ", TypeName<T>(), " in the scene."));
-            _instance = found.empty() ? SceneObject::Create("")->template Add<T>() : found.front();
-        }
-        return *_instance;
-    }
-
-private:
     static inline Ref<T> _instance;
 };

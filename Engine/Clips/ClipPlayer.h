@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Clips/Clip.h"
+#include "Engine/Scene/Component.h"
+#include "Utility/Event.h"
+#include "Utility/Vector.h"
+
+class ClipPlayer : public Component {
+public:
+    std::string folder;       // where its clips lie: "Clips/Cat"
+    std::string playOnStart;  // empty: nothing
+    Event<> finished{"clip finished"};
+
+    void Play(const std::string& clip);
+    void Stop();  // as it stands
+    bool IsPlaying() const { return _clip; }
+    float Length(const std::string& clip) const;
+
+private:
+    struct Target {
+        Ref<SceneObject> object;
+        Vector2 home;
+        bool isMoved;
+        std::string sprite;
+    };
+
+    void OnStarted() override;
+    void OnUpdate() override;
+    void Show(float time);
+
+    const Clip* _clip = nullptr;
+    float _time = 0;
+    std::vector<Target> _targets;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Engine/Effects/ImageEffect.h"
+
+enum class ColourMode : uint8_t { None, Grayscale };
+ENUM_NAMES(ColourMode, None, Grayscale)
+
+// Takes the colour away from what is locked or off.
+class ColourEffect : public ImageEffect {
+public:
+    ColourMode mode = ColourMode::None;
+
+    bool IsVisible() const override { return mode != ColourMode::None && effectFactor > 0; }
+    void Change(QuadEffect& effect) const override;
+};

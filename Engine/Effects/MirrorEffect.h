@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Engine/Effects/ImageEffect.h"
+
+class MirrorEffect : public ImageEffect {
+public:
+    bool horizontal = true, vertical = false;
+
+    bool IsVisible() const override { return false; }  // costs nothing
+    void Place(Placement& place, const Rect& area) const override;
+};

@@ -1,0 +1,25 @@
+#include "Engine/Effects/Screenshot.h"
+
+#include "Engine/Effects/KawaseBlur.h"
+#include "Engine/Graphics/Renderer.h"
+#include "Engine/Scene/World.h"
+
+TextureId Screenshot::Take(Vector2 size, void (*draw)(DrawList&)) {
+    Dispose();
+    auto* renderer = Renderer::Current();
+    if (!renderer)
+        return TextureId::None;
+    DrawList list;
+    draw(list);
+    _texture = Textures::AddTarget(size);
+    renderer->DrawInto(_texture, list, World::Get().ScreenSize());
+    return _texture;
+}
+
+TextureId Screenshot::TakeScreenShotAndBlur() {
+    if (Take(World::Get().ScreenSize()) != TextureId::None)
+        KawaseBlur::BlurTexture(_texture, 0.25f);
+    return _texture;
+}
+
+void Screenshot::Dispose() { Textures::Remove(std::exchange(_texture, TextureId::None)); }

@@ -1,0 +1,10 @@
+#include "Engine/Input/Button.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(Button, Component, interactable, click)
+
+void Button::OnClick(const Touch&) {
+    if (IsInteractable())
+        click.Raise();
+}

@@ -1,0 +1,22 @@
+#include "Engine/Layout/RadialLayout.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(RadialLayout, LayoutGroup, distance, startAngle, minAngle, maxAngle)
+
+void RadialLayout::Arrange() {
+    auto children = Children();
+    float span = maxAngle - minAngle;
+    // A full circle comes back to its start; a part of one ends with its last child.
+    float gaps = static_cast<float>(children.size()) - (std::abs(span) >= 360 ? 0.0f : 1.0f);
+    for (size_t i = 0; i < children.size(); ++i) {
+        float angle = startAngle + minAngle + (gaps > 0 ? span * static_cast<float>(i) / gaps : 0);
+        float radians = angle * std::numbers::pi_v<float> / 180;
+        auto& child = *children[i].object;
+        child.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        child.SetAnchoredPosition({std::cos(radians) * distance, std::sin(radians) * distance});
+    }
+}

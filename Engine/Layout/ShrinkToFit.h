@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/Scene/Component.h"
+#include "Utility/Vector.h"
+
+// Drawn smaller as a whole where its parent has less room than this.
+class ShrinkToFit : public Component {
+public:
+    Vector2 room{1080, 1920};
+    bool fills = false;  // the whole parent, all the same
+
+private:
+    void OnLayout() override;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Scene/Component.h"
+#include "Utility/Event.h"
+
+// Pages beside each other, one in view at a time; a swipe goes to the next.
+class PagedScroll : public Component, public TouchHandler {
+public:
+    Ref<SceneObject> content;  // its children are the pages
+    bool wrapsAround = false;
+    float duration = 0.3f;
+    Event<> pageChanged{"page changed"};  // when the new page has come to rest
+
+    int Page() const { return _page; }
+    int PageCount() const;
+    void GoTo(int page, bool atOnce = false);
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+    bool TakesPresses() const override { return false; }
+    bool TakesDrags() const override { return true; }
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
+    void Show();
+
+    float _place = 0;  // in pages
+    float _from = 0, _to = 0, _time = -1;
+    float _startOfDrag = 0;
+    int _page = 0;
+};

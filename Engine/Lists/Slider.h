@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Scene/Component.h"
+#include "Utility/Event.h"
+
+// A value between two ends, shown by a fill and a handle, and set by the finger unless it only shows.
+class Slider : public Component, public TouchHandler {
+public:
+    float min = 0, max = 1, value = 0;
+    bool interactable = false;
+    bool hidesEmptyFill = false;
+    Ref<SceneObject> fill, handle;  // stretched, or moved, along this object's width
+    Event<> changed{"changed"};
+
+    float Value() const { return value; }
+    void SetValue(float newValue);
+    float Part() const { return max > min ? (value - min) / (max - min) : 0; }
+
+private:
+    void OnCreated() override { Show(); }
+    bool TakesDrags() const override { return interactable; }
+    void OnPress(const Touch& touch) override { Follow(touch); }
+    void OnDrag(const Touch& touch) override { Follow(touch); }
+    void Follow(const Touch& touch);
+    void Show();
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Engine/Scene/Graphic.h"
+
+class DrawList;
+
+// The order of drawing, which is also that of touching: from the last to the first.
+class DrawOrder {
+public:
+    static void Draw(DrawList& list);
+    static void DrawWhatRunsOn(DrawList& list);
+    // The topmost thing under a finger.
+    static Ref<Graphic> FindAt(Vector2 worldPoint);
+    // Whether no group above has switched it off.
+    static bool IsInteractable(const SceneObject& object);
+};

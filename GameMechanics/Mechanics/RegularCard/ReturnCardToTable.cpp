@@ -1,0 +1,24 @@
+#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
+    engine.ReturnElementToTable(OriginalCard, BlockingCards);
+    if (Target == PlaceCardTarget::Stock)
+        engine.StockController.DeleteCardFromStock(OriginalCard, false);
+    if (Target == PlaceCardTarget::Pile)
+        engine.WastePileController.RemoveCardFromWaste(OriginalCard);
+    for (int32_t id : BlockingCards) {
+        auto& element = engine.TableController.GetElement(id);
+        element.IgnoreViewUpdates = false;
+        element.Marked = false;
+    }
+    OriginalCard.IgnoreViewUpdates = false;
+    engine.CoinsEarned -= BonusCoins;
+}
+
+void ReturnCardToTable::OnExecutedLogic(SolitaireEngine& engine) {
+    BaseUndoAction::OnExecutedLogic(engine);
+    if (ApplyOnAllElementsAnyways())
+        engine.OnBaseUndoAction(*this);
+}

@@ -1,0 +1,16 @@
+#include "GameMechanics/UserActions/ReturnCardToStock.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
+    engine.WastePileController.RemoveCardFromWaste(WastedCard);
+    engine.StockController.AddCardToStock(WastedCard, false);
+    // On screen the player has seen the rank, so the card keeps it.
+    if (auto* ranked = WastedCard.AsRanked(); ranked && IsRankDealt && engine.OnlyLogic && !WastedCard.Marked) {
+        engine.StockController.AddSuitToPool(ranked->RankInfo);
+        ranked->SetRank(CardRankInfo::None());
+    }
+}
+
+// A draw is told also when it follows from another move, so its undo is, too.
+void ReturnCardToStock::OnFollowUpsExecuted(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

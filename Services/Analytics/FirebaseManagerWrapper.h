@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Services/Analytics/AnalyticsTracker.h"
+
+// An outside service for a few marketing events. There is none on a desktop.
+class IAppEvents {
+public:
+    virtual ~IAppEvents() = default;
+    virtual void SetUserId(const std::string& userId) = 0;
+    virtual void LogEvent(std::string_view eventName, const AnalyticsParams& params) = 0;
+};
+
+// Adds the player's days with us to every event, and keeps quiet while the server says so.
+class FirebaseManagerWrapper {
+public:
+    static FirebaseManagerWrapper& Instance();
+
+    bool AnalyticsEnabled = true;
+
+    bool Initialized() const { return _service != nullptr; }
+    void OnFirebaseInitialized(std::unique_ptr<IAppEvents> service, int64_t userId);
+    void OnLogin(int64_t userId, bool isEnabled);
+    void LogEvent(std::string_view eventName, AnalyticsParams parameters = {});
+    void LogException(std::string_view message, std::string_view customMessage);
+    void OnLevelFinished(bool won, int journeyLevel);
+    void LogAdRevenue(std::string_view placement, std::string_view currency, double price);
+    void LogPurchase(std::string_view itemId, std::string_view itemName, double price, std::string_view currency);
+
+private:
+    std::unique_ptr<IAppEvents> _service;
+};

@@ -1,0 +1,74 @@
+#include "Services/Analytics/PerformanceTracker.h"
+
+#include "Engine/Frame/Device.h"
+#include "Engine/Frame/Time.h"
+#include "Engine/Scene/World.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+#include "Utility/MathUtil.h"
+#include "Utility/Time/DeviceClock.h"
+
+#include <cmath>
+#include <charconv>
+#include <optional>
+
+namespace {
+struct SampleData {
+    uint64_t StartFrameCount;
+    double RealTimeSinceStartUp;
+    std::string Scene;
+    float BatteryLevel;
+};
+std::optional<SampleData> currentSample;
+AnalyticsParams sampleParams;
+
+SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName(), Device::BatteryLevel()}; }
+
+// As short as a number of two decimals is.
+std::string TextOf(float number) {
+    char text[32];
+    return {text, std::to_chars(text, text + sizeof text, number).ptr};
+}
+
+void SendSample() {
+    float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
+    float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
+    auto params = sampleParams;
+    float battery = MathUtil::ToRound(Device::BatteryLevel());
+    params.push_back({"avgFps", TextOf(duration > 0 ? MathUtil::ToRound(frames / duration) : 0)});
+    params.push_back({"trackingScene", currentSample->Scene});
+    params.push_back({"batteryDiff", TextOf(MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel)))});
+    params.push_back({"batteryLevel", TextOf(battery)});
+    params.push_back({"batteryState", Device::BatteryStatus()});
+    params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});
+    AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
+}
+}  // namespace
+
+void PerformanceTracker::StartSample() {
+    currentSample = TakeSample();
+    sampleParams.clear();
+}
+
+void PerformanceTracker::AddCustomParam(int currentLevel) { sampleParams.push_back({"currentLevel", Compose(currentLevel)}); }
+
+void PerformanceTracker::EndSample() {
+    if (!currentSample)
+        return AnalyticsTracker::LogError("Track Sample is null!");
+    SendSample();
+    currentSample.reset();
+    sampleParams.clear();
+}
+
+void PerformanceTracker::OnGoToBackground() {
+    if (currentSample)
+        SendSample();
+}
+
+void PerformanceTracker::OnGoToForeground() {
+    if (!currentSample)
+        return;
+    auto scene = currentSample->Scene;
+    currentSample = TakeSample();
+    currentSample->Scene = scene;
+}

@@ -1,0 +1,29 @@
+#include "Utility/Time/DeviceClock.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace {
+std::atomic<int64_t> ahead = 0;
+
+// Goes on while the device sleeps, where it can: lives fill up under a closed lid too.
+double MonotonicSeconds() {
+#if defined(CLOCK_BOOTTIME)
+    timespec now{};
+    if (clock_gettime(CLOCK_BOOTTIME, &now) == 0)
+        return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+#endif
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+const double start = MonotonicSeconds();
+}  // namespace
+
+int64_t DeviceClock::UtcNow() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
+}
+
+double DeviceClock::SecondsSinceStart() { return MonotonicSeconds() - start + static_cast<double>(ahead) / 1000; }
+
+void DeviceClock::SetAhead(int64_t milliseconds) { ahead = milliseconds; }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+// The device's own clocks. Tests, and whoever tries out next week, move them.
+class DeviceClock {
+public:
+    static int64_t UtcNow();             // milliseconds since 1970; jumps when somebody sets the clock
+    static double SecondsSinceStart();   // never jumps
+    static void SetAhead(int64_t milliseconds);  // both of them
+};

@@ -1,0 +1,11 @@
+#include "View/Common/VideoAdImageController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Wallet/WalletModel.h"
+
+COMPONENT(VideoAdImageController, Component, myImage)
+
+void VideoAdImageController::UpdateImage() {
+    auto& wallet = WalletModel::Instance();
+    myImage->SetSprite(wallet.HasWallet() && wallet.SkipItAmount() > 0 ? "skip_it" : "play_ad");
+}

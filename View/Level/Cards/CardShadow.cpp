@@ -1,0 +1,35 @@
+#include "View/Level/Cards/CardShadow.h"
+
+#include "Engine/Layout/RowLayout.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+
+COMPONENT(CardShadow, Component)
+
+void CardShadow::OnLateUpdate() {
+    if (!_card)
+        _card = Object().FindAbove<CardViewRenderer>();
+    Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};
+    if (scale != Object().LocalScale())
+        Object().SetLocalScale(scale);
+}
+
+// In waste and stock all shadows together would be a black edge. So a pile has one, that of its lowest card, and in a row
+// only the first and the last cast theirs all around, the others just onto their neighbour.
+float CardShadow::SeenHeight() const {
+    if (_card->Data && _card->Data->InTable())
+        return 1;
+    auto& card = _card->Object();
+    auto holder = card.Parent();
+    int index = card.SiblingIndex(), last = holder->ChildCount() - 1;
+    if (index > 0) {
+        auto below = holder->Child(index - 1);
+        if (below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>())
+            return 0;
+    }
+    if (!holder->Find<RowLayout>())
+        return 1;
+    while (last > index && !holder->Child(last)->Find<CardViewRenderer>())  // a gap
+        --last;
+    return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+
+class CardViewRenderer;
+
+// The shadow of a card in the air: it slides away as the card rises.
+class CardViewRendererFlyingShadow : public Component {
+public:
+    static constexpr float MaxShadowDistance = 72;
+
+    Ref<AtlasImage> shadowImage;
+
+    void Initialize(CardViewRenderer& owner);
+    void UpdateShadowFlyingOffset(float offset) { _offset = offset; }
+
+private:
+    void OnLateUpdate() override;
+
+    Ref<CardViewRenderer> _owner;
+    float _offset = 0;
+    float _startAngle = 45;
+};

@@ -1,0 +1,34 @@
+#include "View/Level/WastePileOverdrawController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(WastePileOverdrawController, Component, MaxVisibleChildrens)
+
+void WastePileOverdrawController::OnStarted() { _levelViewController = Object().FindAbove<LevelViewController>(); }
+
+void WastePileOverdrawController::OnChildrenChanged() {
+    if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())
+        return;
+    _isUpdating = true;
+    Finally finish([this] { _isUpdating = false; });
+    UpdateChildrenSiblingIndex();
+    UpdateOverdraw();
+}
+
+void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
+    int index = 0;
+    for (auto* card : _levelViewController->SolitaireEngine().WastePileController.WasterCards) {
+        auto view = _levelViewController->stockViewController->GetWastedCardViewRendererById(card->Id);
+        if (view && view->Object().Parent() == &Object())
+            view->Object().SetSiblingIndex(index);
+        ++index;
+    }
+}
+
+void WastePileOverdrawController::UpdateOverdraw() {
+    auto children = Object().Children();
+    int count = static_cast<int>(children.size());
+    for (int i = 0; i < count; ++i)
+        children[static_cast<size_t>(i)]->SetActive(Tween::IsAnyOn(*children[static_cast<size_t>(i)]) || i > count - MaxVisibleChildrens);
+}
