@@ -56,9 +56,8 @@ void BestPathBotMiniWorker::AddStockCard() {
 
 // Whatever follows from a move comes here, too, and counts.
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
-    if (!action.RunLogic(*this, _solitaireEngine))
+    if (!_run.Execute(action, *this, _solitaireEngine))
         return;
-    action.Finish();
     if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
         _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
     else

@@ -27,5 +27,6 @@ private:
     LevelSurroundings _surroundings;
     LevelConfig _config;
     SolitaireEngine _solitaireEngine;
+    LogicRun _run;
     BotRunStatistics _currentRunStats;
 };

@@ -41,9 +41,8 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
 }
 
 void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
-    if (!action.RunLogic(*this, *_solitaireEngine))
+    if (!_run.Execute(action, *this, *_solitaireEngine))
         return;
-    action.Finish();
     if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated)
         EnsureStock();
 }

@@ -3,6 +3,7 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Bots/Bot.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseUserAction.h"
 
 // Can a level with this seed be won, and with how few cards? Plays it without a screen: depth first, stepping back with
 // the level's own undo, or one random game.
@@ -45,6 +46,7 @@ private:
     LevelSurroundings _surroundings;
     LevelConfig _config;
     std::optional<SolitaireEngine> _solitaireEngine;
+    LogicRun _run;
     FreeRandom _free;
     std::vector<ActionStack> _actionStack;
     std::vector<BotRunStatistics> _allBots;

@@ -117,13 +117,15 @@ void BaseUserAction::ExecuteAutoCompleteActions(IActionExecutor& executor) {
         executor.ExecuteUserAction(*AutoCompleteActions[i]);
 }
 
-void LogicExecutor::ExecuteUserAction(BaseUserAction& action) {
+bool LogicRun::Execute(BaseUserAction& action, IActionExecutor& executor, SolitaireEngine& engine) {
     ++_depth;
-    if (action.RunLogic(*this, _engine))
+    bool isNew = action.RunLogic(executor, engine);
+    if (isNew)
         _over.push_back(&action);
     if (--_depth > 0)
-        return;
+        return isNew;
     for (auto* over : _over)
         over->Finish();
     _over.clear();
+    return isNew;
 }

@@ -114,15 +114,25 @@ private:
     void ExecuteAutoCompleteActions(IActionExecutor& executor);
 };
 
-// Runs the logic of moves and nothing else: for solvers, tools and tests. As on the screen, nothing ends before the logic
-// of the whole move is over: a follow-up may ask what another one has marked.
+// Runs the logic of a move and of all that follows from it. As on the screen, nothing ends before all of it is over: a
+// follow-up may ask what another one has marked.
+class LogicRun {
+public:
+    // False when the move has run before.
+    bool Execute(BaseUserAction& action, IActionExecutor& executor, SolitaireEngine& engine);
+
+private:
+    int _depth = 0;
+    List<BaseUserAction*, 8> _over;
+};
+
+// Runs the logic of moves and nothing else: for solvers, tools and tests.
 class LogicExecutor final : public IActionExecutor {
 public:
     explicit LogicExecutor(SolitaireEngine& engine) : _engine(engine) {}
-    void ExecuteUserAction(BaseUserAction& action) override;
+    void ExecuteUserAction(BaseUserAction& action) override { _run.Execute(action, *this, _engine); }
 
 private:
     SolitaireEngine& _engine;
-    int _depth = 0;
-    List<BaseUserAction*, 8> _over;
+    LogicRun _run;
 };
