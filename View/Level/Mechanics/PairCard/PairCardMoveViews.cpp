@@ -91,5 +91,6 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
     for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
         if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable())
             view->EnableEventTrigger();
+    co_await table.RevealOpenCards();  // a cactus may have grown and gone before it was seen
 }
 MOVE_VIEW(UndoPairCardAction, ShowPairingReturn)
