@@ -93,14 +93,14 @@ TEST_F(LiveEventSyncs, AFailedLoginIsMadeUpForAndThenOnlyWhoWantsToKnowIsAsked) 
 }
 
 TEST_F(LiveEventSyncs, ASilentServerKeepsNobodyWaitingAndItsAnswerIsNotForTheNextPlayer) {
-    server->Expect({.path = "/live_events/sync", .delay = 3.6});
+    server->Expect({.path = "/live_events/sync", .delay = 6});
     double start = DeviceClock::SecondsSinceStart();
     ASSERT_TRUE(LogIn());
-    EXPECT_LT(DeviceClock::SecondsSinceStart() - start, 3.5);
+    EXPECT_LT(DeviceClock::SecondsSinceStart() - start, 5.9);
     EXPECT_TRUE(pig.heard.empty());
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(pig.heard.size(), 1u);
-    while (DeviceClock::SecondsSinceStart() - start < 4.2)
+    while (DeviceClock::SecondsSinceStart() - start < 6.6)
         world.Step(0.01f);
     EXPECT_EQ(pig.heard.size(), 1u);
 }

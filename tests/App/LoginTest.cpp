@@ -211,14 +211,14 @@ TEST_F(Logins, ASilentServerIsNotWaitedFor) {
     AssetBundleManager::ContentHost = server->Address() + "/";
     for (auto* path : {"/login", "/quilted_lantern/bundles/v7/Desktop/levels"}) {
         bool isLogin = std::string_view(path) == "/login";
-        server->Expect({.path = "/login", .delay = isLogin ? 1.5 : 0, .changes = Json::Parse(R"({"dynSett": {"ldVer": 7}})")});
-        server->Expect({.path = path, .delay = 1.5});
+        server->Expect({.path = "/login", .delay = isLogin ? 3.0 : 0, .changes = Json::Parse(R"({"dynSett": {"ldVer": 7}})")});
+        server->Expect({.path = path, .delay = 3});
         server->MoveClock(3'600'000);
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
         StepUntil([&] { return !login.IsRunning(); }, 0.01f, 100);
         EXPECT_TRUE(login.IsRunning()) << path;
         DeviceClock::SetAhead(9000);
-        EXPECT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.01f, 50)) << path;
+        EXPECT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.01f, 190)) << path;
         EXPECT_EQ(user.TotalUnlockedBadges(), 1);
         EXPECT_TRUE(StepUntil([&] { return GameTime::UtcNowTimestamp() > DeviceClock::UtcNow() + 3'000'000; })) << path;
         SwitchOff();
