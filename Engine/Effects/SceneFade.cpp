@@ -6,6 +6,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
+#include "Engine/Tweens/TweenExtensions.h"
 
 COMPONENT(SceneFade, Component)
 
@@ -45,7 +46,6 @@ Routine SceneFade::Fade() {
     auto group = Object().Add<CanvasGroup>();
     for (int i = 0; i < 3; ++i)
         co_await NextFrame();  // the first ones of a scene are long
-    co_await Tween::Value(
-        group, [](CanvasGroup& all) { return all.alpha; }, [](CanvasGroup& all, float alpha) { all.alpha = alpha; }, 0.0f, 0.4f);
+    co_await TweenExtensions::DoGroupFade(group, 0, 0.4f);
     Object().Destroy();
 }

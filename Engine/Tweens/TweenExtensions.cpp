@@ -3,6 +3,7 @@
 #include "Engine/Effects/ImageEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RectMask.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/SceneObject.h"
 
 #include <algorithm>
@@ -25,6 +26,7 @@ Tween TweenExtensions::DoFullScale(Ref<SceneObject> object, Vector3 pop, Vector3
             target, [](Class& t) { return t.member; }, [](Class& t, float v) { t.member = v; }, to, duration); \
     }
 NUMBER_TWEEN(DOSafeFade, Graphic, colour.a)
+NUMBER_TWEEN(DoGroupFade, CanvasGroup, alpha)
 NUMBER_TWEEN(DoFill, AtlasImage, fillAmount)
 NUMBER_TWEEN(DoEffectFactor, ImageEffect, effectFactor)
 NUMBER_TWEEN(DOPreferredWidth, LayoutElement, preferredWidth)

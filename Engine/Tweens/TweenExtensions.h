@@ -6,6 +6,7 @@
 #include "Engine/Tweens/Tween.h"
 
 class AtlasImage;
+class CanvasGroup;
 class ImageEffect;
 class RectMask;
 
@@ -17,8 +18,9 @@ public:
     static Tween DoFullScale(Ref<SceneObject> object, Vector3 popScale, Vector3 endScale, float upscaleDuration, float downscaleDuration,
                              float delay = 0);
 
-    // One graphic, or all active ones of an object and below, each with a tween of its own.
+    // One graphic, all that a group holds, or all active graphics of an object and below, each with a tween of its own.
     static Tween DOSafeFade(Ref<Graphic> graphic, float alpha, float duration);
+    static Tween DoGroupFade(Ref<CanvasGroup> group, float alpha, float duration);
     static void DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha = -1, Ease ease = Ease::OutQuad,
                             float delay = 0);
     static void StopAllAlphaAnimations(Ref<SceneObject> object);

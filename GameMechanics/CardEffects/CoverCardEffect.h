@@ -9,7 +9,7 @@ public:
 
     int LayerCount;
 
-    bool OverrideBaseAction() const override { return IsActive(); }
+    bool OverrideBaseAction() const override { return LayerCount > 0 && IsActive(); }
     BaseUserAction* CreateOverrideBaseAction() override;
     bool IsActive() const override;
     std::string Describe() const override;

@@ -17,6 +17,7 @@ constexpr float Radians = std::numbers::pi_v<float> / 180;
 constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
+constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
 struct KindWord {
     std::string_view word;
@@ -122,7 +123,11 @@ private:
         } else if (word == "ice") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
             effect.Parameter = static_cast<int>(number());
-            ChangeCards([&](auto& card) { card.EffectsList.push_back(effect); });
+            PutEffect(effect);
+        } else if (word == "crate") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Box);
+            effect.BoxEffectSettings = FriendlyCrate;
+            PutEffect(effect);
         } else if (auto* kind = FindKind(word)) {
             ChangeCards([&](auto& card) { card.CardType = kind->type; });
         } else if (word == "joker") {
@@ -175,6 +180,10 @@ private:
             throw std::runtime_error("first comes a card");
         for (size_t i = _first; i < _cards.size(); ++i)
             change(_cards[i]);
+    }
+
+    void PutEffect(const CardEffectSettings& effect) {
+        ChangeCards([&](auto& card) { card.EffectsList.push_back(effect); });
     }
 
     void PutRecord(const Json& json) {

@@ -57,6 +57,15 @@ std::string RankText(const Card& card) {
     }
 }
 
+// Counts, lids and whatever else its effects are about to do.
+std::vector<std::string> EffectTexts(const Card& card) {
+    std::vector<std::string> texts;
+    for (auto* effect : card.GetEffects())
+        if (effect->IsActive())
+            texts.push_back(Compose(NameOf(effect->EffectType()), ' ', effect->Describe()));
+    return texts;
+}
+
 // The table as boxes, each card over those that it covers.
 class Canvas {
 public:
@@ -116,7 +125,8 @@ struct CardState {
     bool open = false, inTable = false;
     std::string deckRigging;
     std::string type, text;
-    RECORD(CardState, id, rank, suit, open, inTable, deckRigging, type, text)
+    std::vector<std::string> effects;
+    RECORD(CardState, id, rank, suit, open, inTable, deckRigging, type, text, effects)
 
     static CardState Of(Card& card) {
         auto* ranked = card.AsRanked();
@@ -128,7 +138,8 @@ struct CardState {
                 card.InTable(),
                 std::string(NameOf(card.SettingsInfo.DeckRiggedType)),
                 std::string(NameOf(card.CardType())),
-                RankText(card)};
+                RankText(card),
+                EffectTexts(card)};
     }
 };
 
@@ -264,6 +275,10 @@ private:
                 if (auto* card = element->AsCard(); card && card->InTable())
                     canvas.Put(*card, IsPlayable(*card));
             canvas.Print();
+            for (auto* element : _engine->TableController.AllTableElements())
+                if (auto* card = element->AsCard(); card && card->InTable())
+                    for (auto& effect : EffectTexts(*card))
+                        std::printf("%d: %s\n", card->Id, effect.c_str());
             std::printf("\nstock %zu   waste %s   %s\n", stock.size(), waste.empty() ? "-" : RankText(*waste.back()).c_str(), result);
         }
     }

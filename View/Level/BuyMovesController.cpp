@@ -1,6 +1,7 @@
 #include "View/Level/BuyMovesController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
@@ -56,9 +57,7 @@ void BuyMovesController::Slide(bool isIn) {
         button->SetLocalPosition(below);
         myCanvasGroup->alpha = 0;
     }
-    Tween::Value(
-        myCanvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
-        isIn ? 1.0f : 0.0f, isIn ? 1.0f : 0.4f);
+    TweenExtensions::DoGroupFade(myCanvasGroup, isIn, isIn ? 1.0f : 0.4f);
     auto way = Tween::LocalMove(button, isIn ? _place : below, 0.4f).Ease(Ease::Linear);
     if (!isIn)
         way.OnComplete({*this, [this] { button->SetActive(false); }});

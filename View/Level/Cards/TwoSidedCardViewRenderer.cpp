@@ -1,6 +1,7 @@
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "View/Level/Cards/CardAnimations.h"
 
 #include <cmath>
@@ -90,8 +91,5 @@ void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool takesTaps) {
 }
 
 void TwoSidedCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float, float delay) {
-    Tween::Value(
-        canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
-        duration)
-        .Delay(delay);
+    TweenExtensions::DoGroupFade(canvasGroup, endValue, duration).Delay(delay);
 }

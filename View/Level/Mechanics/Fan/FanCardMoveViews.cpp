@@ -1,3 +1,4 @@
+#include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Mechanics/Fan/FanCardAction.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "View/Level/LevelViewController.h"
@@ -18,10 +19,7 @@ static void BlowTo(const Card& target, const Card& fan, LevelViewController& lev
     auto group = wind->Get<CanvasGroup>();
     Tween::LocalMove(wind, target.GetPosition(), 0.6f).Ease(Ease::Linear);
     Tween::Scale(wind, 1, 0.5f).Delay(0.1f);
-    Tween::Value(
-        group, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, 0.0f, 0.4f)
-        .Delay(0.6f)
-        .OnComplete({*group, [group] { group->Object().Destroy(); }});
+    TweenExtensions::DoGroupFade(group, 0, 0.4f).Delay(0.6f).OnComplete({*group, [group] { group->Object().Destroy(); }});
 }
 
 static Routine ShowFan(FanCardAction& move, LevelViewController& level) {

@@ -1,6 +1,7 @@
 #include "View/Level/Mechanics/Fan/FanCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
 
 COMPONENT(FanCardViewRenderer, CardViewRenderer, canvasGroup, fan, waves)
@@ -23,10 +24,7 @@ void FanCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float
     Tween::KillAll(*canvasGroup);
     if (initialValue >= 0)
         canvasGroup->alpha = initialValue;
-    Tween::Value(
-        canvasGroup, [](CanvasGroup& group) { return group.alpha; }, [](CanvasGroup& group, float alpha) { group.alpha = alpha; }, endValue,
-        duration)
-        .Delay(delay);
+    TweenExtensions::DoGroupFade(canvasGroup, endValue, duration).Delay(delay);
 }
 
 // As often as it fits into the time that the blades turn, but no more than twice.

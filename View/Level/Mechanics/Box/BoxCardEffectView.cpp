@@ -1,0 +1,58 @@
+#include "View/Level/Mechanics/Box/BoxCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
+
+COMPONENT(BoxCardEffectView, BaseCardEffectView, crate, longCurtain, shortCurtain, counterView)
+
+void BoxCardEffectView::UpdateView() {
+    auto& box = static_cast<BoxCardEffect&>(*CardEffect);
+    counterView->SetText(std::to_string(box.Counter()));
+    if (_isBoosterMode)
+        return;
+    // A card that is being covered takes its crate along until it has turned over.
+    bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
+    ShowCrate(box.IsActive() || isCovered);
+    ShowLid(box.IsOpen(), _isOpen ? 0.2f : 0);
+}
+
+void BoxCardEffectView::OnShownBooster() {
+    if (!CardEffect->IsActive())
+        return;
+    _isBoosterMode = true;
+    ShowLid(true, 0);
+}
+
+void BoxCardEffectView::OnHideBooster() {
+    _isBoosterMode = false;
+    UpdateView();
+}
+
+void BoxCardEffectView::ShowCrate(bool isShown) {
+    float alpha = isShown;
+    if (!_isOpen)
+        crate->alpha = alpha;
+    if (std::exchange(_isShown, isShown) == isShown)
+        return;
+    Tween::KillAll(*crate);
+    TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
+}
+
+// The slats fade over the crate's rim, which is there as long as they aren't whole.
+void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
+    if (_isOpen == isOpen)
+        return;
+    _isOpen = isOpen;
+    Tween::KillAll(*longCurtain);
+    if (isOpen || duration > 0)
+        shortCurtain->SetAlpha(1);
+    float alpha = !isOpen;
+    auto hideRim = [this] { shortCurtain->SetAlpha(*_isOpen); };
+    if (duration > 0) {
+        TweenExtensions::DOSafeFade(longCurtain, alpha, duration).OnComplete({*this, hideRim});
+        return;
+    }
+    longCurtain->SetAlpha(alpha);
+    hideRim();
+}

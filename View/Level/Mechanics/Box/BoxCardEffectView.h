@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "Engine/Text/Label.h"
+#include "View/Level/Effects/BaseCardEffectView.h"
+
+#include <optional>
+
+class BoxCardEffect;
+
+// A crate: slats that hide the card, or lie rolled up around it, and the moves until they change.
+class BoxCardEffectView : public BaseCardEffectView {
+public:
+    Ref<CanvasGroup> crate;                      // all of it
+    Ref<AtlasImage> longCurtain, shortCurtain;  // closed and open
+    Ref<Label> counterView;
+
+    void UpdateView() override;
+    void OnShownBooster() override;  // one sees what one picks
+    void OnHideBooster() override;
+
+private:
+    void ShowCrate(bool isShown);
+    void ShowLid(bool isOpen, float duration);
+
+    std::optional<bool> _isOpen;  // as it was drawn last; none before the first time
+    bool _isShown = true;
+    bool _isBoosterMode = false;
+};

@@ -1,0 +1,66 @@
+#include "../TestLevel.h"
+
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr auto StartsClosed = R"({"EffectType": "Box", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 3}})";
+
+// "+" while the card can be played, for each of so many draws.
+std::string Rhythm(TestLevel& level, int moves) {
+    std::string rhythm;
+    for (int i = 0; i < moves; ++i) {
+        rhythm += level[1].CanPlay() ? '+' : '-';
+        level.Draw();
+    }
+    return rhythm;
+}
+}  // namespace
+
+TEST(Box, OpensAndClosesByItself) {
+    struct Case {
+        const char* settings;
+        const char* rhythm;
+    };
+    for (auto [settings, rhythm] : {
+             Case{R"("OpenDuration": 2, "CloseDuration": 3)", "---++---++"},
+             Case{R"("OpenDuration": 2, "CloseDuration": 3, "InitialCounter": 1)", "-++---++--"},
+             Case{R"("StartOpen": true, "OpenDuration": 3, "CloseDuration": 2)", "+++--+++--"},
+             Case{R"("StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 1)", "+--+++--++"},
+         }) {
+        TestLevel level;
+        level.Put(1, "7H").With(Compose(R"({"EffectType": "Box", "BoxEffectSettings": {)", settings, "}}"));
+        level.Start({"2H", "2H", "2H", "2H", "2H", "2H", "2H", "2H", "2H", "2H", "2H", "2H"});
+        auto start = level.State();
+        EXPECT_EQ(Rhythm(level, 10), rhythm) << settings;
+        level.UndoAll();
+        EXPECT_EQ(level.State(), start);
+    }
+}
+
+// It counts the very move that uncovers its card, and those of others.
+TEST(Box, CountsFromTheMoveThatUncoversItsCard) {
+    TestLevel level;
+    level.Put(1, "7H", {}, {2})
+        .With(
+            R"({"EffectType": "Box", "BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 2}})");
+    level.Put(2, "3S", {10, 0}).Put(3, "4D", {300, 0}).Start({"2H", "2H", "2H"});
+    level.Draw();
+    level.Tap(2);
+    EXPECT_TRUE(level[1].CanPlay());
+    level.Tap(3);
+    EXPECT_FALSE(level[1].CanPlay());
+}
+
+TEST(Box, OpensForAWildcardThatIsBought) {
+    TestLevel level;
+    level.Put(1, "7H").With(StartsClosed).Start({"2H", "2H", "2H"});
+    auto closed = level.State();
+    level.executor->ExecuteUserAction(level.engine->Make<BuyWildcardAction>(WildcardBuyType::Buy, 0));
+    EXPECT_TRUE(level.Tap(1));
+    level.UndoAll();
+    level.Draw();
+    level.Undo();
+    EXPECT_EQ(level.State(), closed);
+}
