@@ -4,6 +4,8 @@
 
 #include <string_view>
 
+enum class RewardType : int32_t;
+
 // What cards cost and are worth inside a level.
 struct LevelPrices {
     int32_t ExtraMovesCardCount = 5;
@@ -36,5 +38,8 @@ public:
     virtual void ReportError(std::string_view message);  // to the log
     virtual int64_t UndoAmount() const { return 0; }     // undos that the player owns
     virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}  // one that was taken back
+    virtual void SpendBooster(RewardType type) {}
+    virtual void ReturnBooster(RewardType type) {}                           // one that was used and taken back
+    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // and pays for it
     virtual void ClearSeeds(int64_t lastUnused) {}       // all seeds of the level have been played
 };

@@ -57,21 +57,25 @@ void Card::RemoveEffect(CardEffectType type) {
         _effectHooks.Add(effect->OwnHooks());
 }
 
-List<BaseCardEffect*, 2> Card::MoveEffects(Card& successor) {
-    List<BaseCardEffect*, 2> moved;
-    if (HasActiveEffects())
-        for (auto* effect : _effects)
-            if (effect->EffectType() != CardEffectType::RandomEffect && effect->IsApplicableOnCard(successor))
-                moved.push_back(effect);
-    ReturnEffects(successor, moved);
-    return moved;
+void Card::MoveEffects(Card& successor) {
+    if (!HasActiveEffects())
+        return;
+    for (auto* effect : List(_effects))
+        if (effect->EffectType() != CardEffectType::RandomEffect && effect->IsApplicableOnCard(successor)) {
+            RemoveEffect(effect->EffectType());
+            successor.AddEffect(effect);
+            effect->ChangeOwner(successor);
+        }
 }
 
-void Card::ReturnEffects(Card& to, const List<BaseCardEffect*, 2>& effects) {
-    for (auto* effect : effects) {
-        RemoveEffect(effect->EffectType());
-        to.AddEffect(effect);
-        effect->ChangeOwner(to);
+void Card::TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
+    _effects.clear();
+    for (auto* effect : before) {
+        if (effect->MyCard == &successor) {
+            successor.RemoveEffect(effect->EffectType());
+            effect->ChangeOwner(*this);
+        }
+        AddEffect(effect);
     }
 }
 

@@ -47,9 +47,10 @@ public:
     bool BlockGeneratorCounter() const;
     int CountEffectForGoal(CardEffectType type) const;
     const Hooks& EffectHooks() const { return _effectHooks; }  // of all its effects together
-    // When another card takes its place, the effects that fit there move on. The undo brings them back.
-    List<BaseCardEffect*, 2> MoveEffects(Card& successor);
-    void ReturnEffects(Card& to, const List<BaseCardEffect*, 2>& effects);
+    // When another card takes its place, the effects that fit there move on. The undo brings them back, into their order from
+    // before.
+    void MoveEffects(Card& successor);
+    void TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before);
 
     // ---- play
     bool CanPlay() const { return IsInPlay() && IsOpen() && !HasBlockingEffects(); }

@@ -12,7 +12,17 @@ class SolitaireEngine;
 struct LevelEndResultState;
 
 // When a rule of the whole level is told of something, and when it deals.
-enum class LevelRulePlace : int32_t { LevelEffects, MomsGift, Goals, Streak, NextCardStreak, Statistics, CardsMastery, CookieRush };
+enum class LevelRulePlace : int32_t {
+    LevelEffects,
+    MomsGift,
+    Goals,
+    Streak,
+    NextCardStreak,
+    Statistics,
+    CardsMastery,
+    CookieRush,
+    Boosters
+};
 
 // A rule that lies on no element: streaks, goals, statistics, what a live event counts. The engine makes all of them for each
 // run and tells them after the elements. Each enters itself in its .cpp:

@@ -36,11 +36,7 @@ void CoverCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
-    if (engine.WastePileController.IsEmpty() && !engine.StockController.IsStockEmpty()) {
-        auto& draw = engine.Make<StockAction>(true);
-        draw.Parent = this;
-        AutoCompleteActions.push_back(&draw);
-    }
+    StockAction::AddIfWasteIsEmpty(engine, *this);
 }
 
 BaseUndoAction* CoverCardAction::GetUndoAction(SolitaireEngine& engine) {

@@ -3,6 +3,14 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/ReturnCardToStock.h"
 
+void StockAction::AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner) {
+    if (!engine.WastePileController.IsEmpty() || engine.StockController.IsStockEmpty())
+        return;
+    auto& draw = engine.Make<StockAction>(true);
+    draw.Parent = &owner;
+    owner.AutoCompleteActions.push_back(&draw);
+}
+
 void StockAction::ExecuteLogic(SolitaireEngine& engine) {
     IsInitialCard = !engine.WastePileController.MovedInitialCard;
     if (!engine.OnlyLogic)

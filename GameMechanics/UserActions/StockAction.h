@@ -9,6 +9,9 @@ public:
     // Created automatically: drawn because another move left the waste empty.
     explicit StockAction(bool isAutoCreated) : IsAutoCreated(isAutoCreated) {}
 
+    // What uses up waste cards follows its move with this, so that the waste is never left empty.
+    static void AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner);
+
     const bool IsAutoCreated;
     ::WasteCardResult WasteCardResult;
     List<int32_t> MissedCards;   // open cards that could have been played instead

@@ -43,4 +43,20 @@ void PlayerSurroundings::ReturnWildcard(WildcardBuyType type, int64_t price) {
     }
 }
 
+void PlayerSurroundings::SpendBooster(RewardType type) {
+    WalletModel::Instance().AddBooster(type, -1);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(type, -1, 0, RewardSource::InLevel);
+}
+
+void PlayerSurroundings::ReturnBooster(RewardType type) {
+    WalletModel::Instance().AddBooster(type, 1);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(type, 1, 0, RewardSource::InLevelUndo);
+}
+
+void PlayerSurroundings::TakeBackBoughtBooster(RewardType type, int64_t price) {
+    auto& wallet = WalletModel::Instance();
+    wallet.AddCoins(price, RewardSource::BuySingleBoosterUndo, true);
+    wallet.AddBooster(type, -1);
+}
+
 void PlayerSurroundings::ClearSeeds(int64_t lastUnused) { LevelModel::Instance().ClearSeeds(lastUnused); }

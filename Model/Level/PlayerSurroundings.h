@@ -9,5 +9,8 @@ public:
     void ReportError(std::string_view message) override;
     int64_t UndoAmount() const override;
     void ReturnWildcard(WildcardBuyType type, int64_t price) override;
+    void SpendBooster(RewardType type) override;
+    void ReturnBooster(RewardType type) override;
+    void TakeBackBoughtBooster(RewardType type, int64_t price) override;
     void ClearSeeds(int64_t lastUnused) override;
 };

@@ -1,5 +1,7 @@
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -19,6 +21,7 @@ constexpr const char* Help =
     "deal LEVEL SEED   begin; without a seed one of the level's own\n"
     "state             the table again; a star marks what can be played\n"
     "tap ID            play a card\n"
+    "use BOOSTER ID    TrashCan, HappyJoker or Broom, on a card\n"
     "draw              the next card of the stock\n"
     "undo              take the last move back\n"
     "hint              what looks best\n"
@@ -205,6 +208,11 @@ private:
                 _executor->ExecuteUserAction(*action);
             if (!action || !action->AsCardAction()->Success())
                 throw std::runtime_error("it can't be played now");
+        } else if (command == "use") {
+            std::string name;
+            int32_t id = 0;
+            line >> name >> id;
+            Use(name, _engine->TableController.FindCard(id));
         } else if (command == "draw") {
             if (_engine->StockController.IsStockEmpty())
                 throw std::runtime_error("the stock is empty");
@@ -226,6 +234,18 @@ private:
             throw std::runtime_error(Compose("unknown: ", command, "\n", Help));
         }
         Show();
+    }
+
+    void Use(std::string_view name, Card* card) {
+        for (auto& booster : Booster::All())
+            if (card && NameOf(booster.Type) == name) {
+                auto& action = booster.CreateAction(*_engine, *card);
+                _executor->ExecuteUserAction(action);
+                if (!action.IsApplied())
+                    throw std::runtime_error("it can't take this card");
+                return;
+            }
+        throw std::runtime_error("use which booster on which card?");
     }
 
     void Deal(int number, int64_t seed) {

@@ -3,6 +3,8 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/LevelDigest.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -12,6 +14,12 @@
 // These tests know no mechanic by name. They play every level there is: those of the journey, and the small ones that show
 // one mechanic each.
 namespace {
+// A tap on a card, with a booster in hand or without; on none, a draw.
+struct Choice {
+    int32_t card = 0;
+    RewardType booster = RewardType::None;
+};
+
 // One game that goes forth and back.
 class Game {
 public:
@@ -24,22 +32,33 @@ public:
 
     std::string State() { return DescribeLevel(_engine); }
 
-    // A random move that can be made; 0 for a draw, none when there is nothing left to do.
-    std::optional<int32_t> Choose(FreeRandom& random) {
+    // A random move that can be made; none when there is nothing left to do.
+    std::optional<Choice> Choose(FreeRandom& random, bool hasBoosters = false) {
         if (_engine.GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
             return std::nullopt;
+        if (hasBoosters && random.Range(0, 10) == 0)
+            if (auto cards = _engine.TableController.GetTableCards(); !cards.empty()) {
+                auto boosters = Booster::All();
+                return Choice{random.Pick(cards)->Id, random.Pick(boosters).Type};
+            }
         auto mark = _engine.GetMark();
         CardActions actions;
         BestMove::GetAvailableActions(_engine, actions);
-        std::optional<int32_t> choice;
+        std::optional<Choice> choice;
         if (!actions.empty() && random.Range(0, 5))
-            choice = random.Pick(actions)->BaseCard.Id;
+            choice = Choice{random.Pick(actions)->BaseCard.Id};
         else if (!_engine.StockController.IsStockEmpty())
-            choice = 0;
+            choice = Choice{};
         _engine.GiveBack(mark);
         return choice;
     }
-    void Play(int32_t choice) { choice ? _executor.ExecuteUserAction(*_engine.TableController.FindCard(choice)->CreateAction()) : Draw(); }
+    void Play(Choice choice) {
+        if (!choice.card)
+            return Draw();
+        auto& card = *_engine.TableController.FindCard(choice.card);
+        bool isBooster = choice.booster != RewardType::None;
+        _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card) : *card.CreateAction());
+    }
     void UndoAll() {
         while (_engine.UndoLogicController.HasActions())
             _executor.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
@@ -72,9 +91,9 @@ TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
         auto mark = game.Engine().GetMark();
         auto chance = game.Engine().Free;
         FreeRandom random(static_cast<uint64_t>(seed));
-        std::vector<std::pair<int32_t, std::string>> moves;
+        std::vector<std::pair<Choice, std::string>> moves;
         while (moves.size() < 60) {
-            auto choice = game.Choose(random);
+            auto choice = game.Choose(random, seed % 2 == 0);
             if (!choice)
                 break;
             game.Play(*choice);
@@ -105,7 +124,7 @@ TEST_P(EveryLevel, IsAsItWasAfterAPlan) {
             auto choice = game.Choose(random);
             if (!choice)
                 break;
-            game.Play(planned.action ? planned.action->BaseCard.Id : *choice);
+            game.Play(planned.action ? Choice{planned.action->BaseCard.Id} : *choice);
         }
     }
 }

@@ -43,7 +43,8 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     NewCactusCard = &cactus;
     cactus.CardIndex = TargetCard->CardIndex;
     cactus.Replaces = TargetCard;
-    RemovedEffects = TargetCard->MoveEffects(cactus);
+    OldEffects = TargetCard->GetEffects();
+    TargetCard->MoveEffects(cactus);
     engine.TableController.AddElement(cactus);
     engine.ReturnElementToTable(cactus, TargetCardBlocked);
     engine.OnCardSpawned(cactus, *this, Told);
@@ -72,7 +73,7 @@ void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);
         engine.OnCardDeSpawned(*cactus, *this, Step.Told);
-        cactus->ReturnEffects(*Step.TargetCard, Step.RemovedEffects);
+        Step.TargetCard->TakeBackEffects(*cactus, Step.OldEffects);
     }
     engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
     engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);

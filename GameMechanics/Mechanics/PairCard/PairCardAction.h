@@ -15,7 +15,7 @@ public:
     PairCard* CactusCard = nullptr;
     PairCard* NewCactusCard = nullptr;  // none when the cactus was complete
     List<int32_t> BaseCardBlocked, TargetCardBlocked;
-    List<BaseCardEffect*, 2> RemovedEffects;  // that went on to the new cactus
+    List<BaseCardEffect*, 2> OldEffects;      // of the target
     List<TableElement*, 16> Told;             // the elements that hear which cards leave and come
 
     bool CanPlay(SolitaireEngine& engine) const override;

@@ -1,0 +1,57 @@
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (!Booster::Get(BoosterType).CanTake(TargetCard))
+        return;
+    Apply(engine);
+    _canPlay = true;
+}
+
+void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    auto& boosters = engine.Rule<BoosterLogicController>();
+    WasFree = boosters.HasFree(BoosterType);
+    if (WasFree)
+        boosters.OnPlay(BoosterType);
+    else
+        engine.Surroundings.SpendBooster(BoosterType);
+}
+
+void BoosterAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    BaseUserAction::FindAutoCompletedActions(engine);
+    AddFollowUps(engine);
+    StockAction::AddIfWasteIsEmpty(engine, *this);
+}
+
+BaseUserAction& BoosterAction::TakeAway(SolitaireEngine& engine, Card& card, ::PlaceCardTarget target, float visualDelay) {
+    auto& play = engine.Make<PlayRegularCardAction>(card);
+    play.PlaceCardTarget = target;
+    play.SetForced(ForceActionSource::Booster);
+    play.VisualDelay = visualDelay;
+    play.DelayScroll = 2;
+    play.ForceAction = this;
+    AddAutoCompleteAction(play);
+    return play;
+}
+
+void BoosterUndoAction::OnExecutedLogic(SolitaireEngine& engine) {
+    if (OwnerAction.WasFree)
+        engine.Rule<BoosterLogicController>().OnUndo(OwnerAction.BoosterType);
+    else
+        engine.Surroundings.ReturnBooster(OwnerAction.BoosterType);
+}
+
+BaseUndoAction* BuyBoosterAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BuyBoosterUndoAction>(*this); }
+
+void BuyBoosterUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    engine.Surroundings.TakeBackBoughtBooster(Step.BoosterType, Step.Price);
+}

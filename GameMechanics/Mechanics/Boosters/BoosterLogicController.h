@@ -1,0 +1,19 @@
+#pragma once
+
+#include "GameMechanics/Controllers/LevelRule.h"
+#include "GameMechanics/Data/RewardType.h"
+
+// Who has a booster without limit for a while gets one free use of it in each level.
+class BoosterLogicController final : public LevelRule {
+public:
+    explicit BoosterLogicController(SolitaireEngine& engine);
+
+    bool HasFree(RewardType type) const { return _free.Contains(type); }
+    void OnPlay(RewardType type) { _free.Remove(type); }
+    void OnUndo(RewardType type) { _free.push_back(type); }
+
+    std::string Describe() const override;
+
+private:
+    List<RewardType> _free;
+};

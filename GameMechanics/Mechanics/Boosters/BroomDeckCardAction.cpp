@@ -1,0 +1,33 @@
+#include "GameMechanics/Mechanics/Boosters/BroomDeckCardAction.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
+    auto& booster = Booster::Get(BoosterType);
+    AllTargets.push_back(&TargetCard);
+    if (auto color = TargetCard.AsFilterable()->GetCardColor())
+        for (auto* card : engine.TableController.GetTableCards())
+            if (card != &TargetCard && booster.CanTake(*card) &&
+                card->AsFilterable()->IsMatching({.FilterType = CardFilterType::Color, .TargetColor = *color}))
+                AllTargets.push_back(card);
+    // All of them before the first one leaves: nothing that this sets off may take one.
+    for (auto* card : AllTargets)
+        card->Marked = card->IgnoreEffectUpdate = true;
+}
+
+void BroomDeckCardAction::AddFollowUps(SolitaireEngine& engine) {
+    float delay = 0.6f;
+    for (auto* card : AllTargets) {
+        TakeAway(engine, *card, PlaceCardTarget::Outside, delay);
+        delay += 0.1f;
+    }
+}
+
+BaseUndoAction* BroomDeckCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BroomDeckCardUndoAction>(*this); }
+
+void BroomDeckCardUndoAction::ExecuteLogic(SolitaireEngine&) {
+    for (auto* card : static_cast<BroomDeckCardAction&>(OwnerAction).AllTargets)
+        card->Marked = card->IgnoreEffectUpdate = false;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+
+// Sweeps a card off the table, with all open cards of its colour.
+class BroomDeckCardAction final : public BoosterAction {
+public:
+    explicit BroomDeckCardAction(Card& targetCard) : BoosterAction(RewardType::Broom, targetCard) { DelayScroll = 2; }
+
+    List<Card*, 8> AllTargets;  // in the order in which they go
+
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void Apply(SolitaireEngine& engine) override;
+    void AddFollowUps(SolitaireEngine& engine) override;
+};
+
+class BroomDeckCardUndoAction final : public BoosterUndoAction {
+public:
+    using BoosterUndoAction::BoosterUndoAction;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,36 @@
+#include "GameMechanics/Mechanics/Boosters/TransformJokerAction.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void TransformJokerAction::Apply(SolitaireEngine& engine) {
+    TargetCard.Marked = true;
+    auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker);
+    settings.position = TargetCard.SettingsInfo.position;
+    settings.rotation = TargetCard.SettingsInfo.rotation;
+    auto& joker = engine.CreateCard(settings);
+    joker.CardIndex = TargetCard.CardIndex;
+    joker.Replaces = &TargetCard;
+    engine.TableController.AddElement(joker);
+    OldEffects = TargetCard.GetEffects();
+    TargetCard.MoveEffects(joker);
+    // A dough that carries only this card is out of the table in between, but must hear of both.
+    Told = engine.TableController.GetTableElements();
+    engine.OnCardDeSpawned(TargetCard, *this, Told);
+    BlockingIds = engine.RemoveElementFromTable(TargetCard);
+    engine.ReturnElementToTable(joker, BlockingIds);
+    engine.OnCardSpawned(joker, *this, Told);
+    TransformCard = &joker;
+}
+
+BaseUndoAction* TransformJokerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TransformCardUndoAction>(*this); }
+
+void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    auto& step = static_cast<TransformJokerAction&>(OwnerAction);
+    auto &card = step.TargetCard, &joker = *step.TransformCard;
+    engine.OnCardDeSpawned(joker, *this, step.Told);
+    engine.RemoveElementFromTable(joker);
+    card.TakeBackEffects(joker, step.OldEffects);
+    card.Marked = false;
+    engine.ReturnElementToTable(card, step.BlockingIds);
+    engine.OnCardSpawned(card, *this, step.Told);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+
+// A card becomes a double joker, in its place and with the effects that fit there.
+class TransformJokerAction final : public BoosterAction {
+public:
+    explicit TransformJokerAction(Card& targetCard) : BoosterAction(RewardType::HappyJoker, targetCard) {}
+
+    Card* TransformCard = nullptr;  // the joker
+    List<int32_t> BlockingIds;      // the elements that the card covered and the joker covers now
+    List<BaseCardEffect*, 2> OldEffects;
+    List<TableElement*, 16> Told;  // the elements that hear which card leaves and which comes
+
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void Apply(SolitaireEngine& engine) override;
+};
+
+class TransformCardUndoAction final : public BoosterUndoAction {
+public:
+    using BoosterUndoAction::BoosterUndoAction;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

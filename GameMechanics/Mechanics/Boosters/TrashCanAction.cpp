@@ -1,0 +1,14 @@
+#include "GameMechanics/Mechanics/Boosters/TrashCanAction.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+void TrashCanAction::Apply(SolitaireEngine&) { TargetCard.Marked = TargetCard.IgnoreEffectUpdate = true; }
+
+void TrashCanAction::AddFollowUps(SolitaireEngine& engine) { TakeAway(engine, TargetCard, PlaceCardTarget::SpecificTarget, 0.3f); }
+
+BaseUndoAction* TrashCanAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TrashCanUndoAction>(*this); }
+
+void TrashCanUndoAction::ExecuteLogic(SolitaireEngine&) {
+    OwnerAction.TargetCard.Marked = OwnerAction.TargetCard.IgnoreEffectUpdate = false;
+}
