@@ -27,3 +27,19 @@ const char* VisualSettings::GetSuitImageName(CardSuit suit) {
     }
     return "";
 }
+
+const char* VisualSettings::GetConditionImageName(const CardFilter& filter) {
+    if (filter.IsSuitFilter())
+        switch (filter.TargetSuit) {
+        case CardSuit::Diamonds: return "wrap_diamonds";
+        case CardSuit::Clubs: return "wrap_clubs";
+        case CardSuit::Hearts: return "wrap_hearts";
+        case CardSuit::Spades: return "wrap_spades";
+        }
+    switch (filter.TargetColor) {
+    case CardColor::Red: return "wrap_condition_red";
+    case CardColor::Black: return "wrap_condition_black";
+    case CardColor::Mixed: return "wrap_condition_mixed";
+    }
+    return "";
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/CardRankInfo.h"
+#include "GameMechanics/Data/CardFilter.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
 #include <string>
@@ -12,4 +12,6 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);
+    // The sign of a colour or a suit, as it stands on a bow or a shell.
+    static const char* GetConditionImageName(const CardFilter& filter);
 };

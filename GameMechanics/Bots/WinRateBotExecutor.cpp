@@ -26,6 +26,8 @@ void WinRateBotExecutor::Run() {
             course.longestRun = std::max(course.longestRun, ++run);
             idleDraws = 0;
             executor.ExecuteUserAction(*card);
+            for (auto* next : card->AutoCompleteActions)
+                course.draws += next->AsStockAction() != nullptr;  // it had used up the last waste card
             continue;
         }
         if (course.draws > 0 && run == 0) {

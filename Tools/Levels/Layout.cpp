@@ -44,7 +44,7 @@ CardFilter ReadFilter(const std::string& name) {
     constexpr const char* suits[] = {"diamonds", "clubs", "hearts", "spades"};
     auto* suit = std::find(std::begin(suits), std::end(suits), name);
     if (suit == std::end(suits))
-        throw std::runtime_error(Compose("a joker is red, black or a suit, not \"", name, "\""));
+        throw std::runtime_error(Compose("a condition is red, black or a suit, not \"", name, "\""));
     filter.TargetSuit = static_cast<CardSuit>(suit - suits + static_cast<int>(CardSuit::Diamonds));
     return filter;
 }
@@ -124,9 +124,17 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
             effect.Parameter = static_cast<int>(number());
             PutEffect(effect);
-        } else if (word == "crate") {
-            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Box);
+        } else if (word == "crate" || word == "magiccrate") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;
+            PutEffect(effect);
+        } else if (word == "wrapped" || word == "magicwrapped") {
+            auto effect =
+                CardEffectSettings::CreateDefaultSettings(word == "wrapped" ? CardEffectType::PackedBox : CardEffectType::MagicPackedBox);
+            effect.BoxEffectSettings = FriendlyCrate;
+            std::string which;
+            line >> which;
+            effect.CardFiltersList.CardFilters = {ReadFilter(which)};
             PutEffect(effect);
         } else if (auto* kind = FindKind(word)) {
             ChangeCards([&](auto& card) { card.CardType = kind->type; });

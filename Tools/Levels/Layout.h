@@ -24,7 +24,8 @@
 // What follows changes the cards of the line before it:
 //
 //     ice LAYERS
-//     crate                                            open for three moves, then closed for two
+//     crate, magiccrate                                open for three moves, then closed for two
+//     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
 //     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour
 //     joker red, joker hearts                          goes with a colour or a suit
 //     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one

@@ -1,5 +1,6 @@
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Utility/Json.h"
+#include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 
 #include <gtest/gtest.h>
@@ -100,6 +101,40 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
 }
 
 // A newer game's level, or a spoilt one, must not get onto a table: the built-in level is played instead.
+TEST(LevelFile, EffectsSayWhatIsWrong) {
+    constexpr auto Cycle = R"("BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2})";
+    constexpr auto Hearts = R"("CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Hearts"}]})";
+    struct Case {
+        std::string effects, fault;
+        const char* card = "{}";
+    };
+    for (auto& [effects, fault, card] : {
+             Case{R"({"EffectType": "Box"})", "Box has no BoxEffectSettings"},
+             Case{R"({"EffectType": "Box", "BoxEffectSettings": {"OpenDuration": -1}})", "Open duration for box is 0"},
+             Case{R"({"EffectType": "Box", "BoxEffectSettings": {"CloseDuration": 0}})", "Close duration for box is 0"},
+             Case{Compose(R"({"EffectType": "Box", )", Cycle, "}"), ""},
+             Case{Compose(R"({"EffectType": "Box", )", Cycle, "}"), "Initial counter for box below other cards should be greater than 1",
+                  R"({"BlockedBy": [2]})"},
+             Case{Compose(R"({"EffectType": "PackedBox", )", Cycle, "}"), "Card Filter not set for PackedBox"},
+             Case{Compose(R"({"EffectType": "PackedBox", "Parameter": 3, )", Cycle, ", ", Hearts, "}"), ""},
+             Case{Compose(R"({"EffectType": "PackedBox", )", Cycle, ", ", Hearts, R"(}, {"EffectType": "Box", )", Cycle, "}"),
+                  "Can not have Packed Box and Box on same card!"},
+             Case{Compose(R"({"EffectType": "MagicPackedBox", "isRandomColor": true, )", Cycle, R"(}, {"EffectType": "MagicBox", )", Cycle,
+                          "}"),
+                  "Can not have MagicPacked Box and Magic Box on same card!"},
+             Case{Compose(R"({"EffectType": "MagicBox", )", Cycle, "}"), "Magic Box can be placed only on Card with Rank!",
+                  R"({"CardType": "DoubleJoker"})"},
+         }) {
+        auto level = LevelOf({{1, {}}, {2, {}, 300}});
+        auto& settings = static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]);
+        FromJson(Json::Parse(card), settings);
+        settings.EffectsList = FromJson<std::vector<CardEffectSettings>>(Compose("[", effects, "]"));
+        EXPECT_EQ(level.FindFault(), fault) << effects;
+        if (settings.EffectsList[0].EffectType == CardEffectType::PackedBox)
+            EXPECT_EQ(settings.EffectsList[0].Parameter, 1) << "a crate has one wrapping, whatever the file says";
+    }
+}
+
 TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
     auto isRefused = [](auto change) {
         auto level = LevelOf({{1, {}}});

@@ -3,6 +3,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Settings/VisualSettings.h"
 #include "Utility/Files/Preferences.h"
 
 #include "../Archive.h"
@@ -154,6 +155,27 @@ TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     player.Draw();
     player.WaitForRest();
     EXPECT_FALSE(player.screen->GetCardViewRenderer(card.Id)->Object().IsActive());
+}
+
+// Also while the lid is still closing over a card that has changed already.
+TEST(LevelScreen, ShowsWhatLiesInACrateWhileABoosterIsAimed) {
+    Download downloaded(904, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "EffectsList":
+                                 [{"EffectType": "MagicBox", "BoxEffectSettings": {"StartOpen": true}}]}]}}, "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(904);
+    auto& table = *player.screen->levelTableViewController;
+    auto& card = player.screen->GetCardViewRenderer(1)->Object();
+    for (float closing : {0.05f, 1.0f}) {
+        player.Draw();
+        player.Wait(closing);
+        table.OnShownBoosterInfo();
+        EXPECT_EQ(card.FindBelow("Slats")->Get<AtlasImage>()->Alpha(), 0);
+        EXPECT_EQ(card.FindBelow("Rank")->Get<AtlasImage>()->spriteName,
+                  VisualSettings::GetCardNumberName(player.Engine().TableController.FindCard(1)->AsRanked()->RankInfo));
+        table.OnHideBoosterInfo();
+        player.WaitForRest();
+        player.ExpectTruth();
+        player.Draw();
+    }
 }
 
 TEST(LevelScreen, AsksForTheWildcardAsLongAsItLiesThere) {

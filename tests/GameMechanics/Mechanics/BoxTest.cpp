@@ -64,3 +64,43 @@ TEST(Box, OpensForAWildcardThatIsBought) {
     level.Undo();
     EXPECT_EQ(level.State(), closed);
 }
+
+// The move that unwraps it isn't counted by the crate inside.
+TEST(Box, WorksAsAnyOtherOnceItIsUnwrapped) {
+    TestLevel level;
+    level.Put(1, "7H").With(
+        R"({"EffectType": "PackedBox", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 3},
+            "CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Hearts"}]}})");
+    level.Start({"6S", "6S", "6S", "6S", "6S", "6S", "2H", "2D"});
+    auto start = level.State();
+    EXPECT_FALSE(level.Tap(1)) << "the waste card has another suit";
+    level.Draw();
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_EQ(Rhythm(level, 4), "---+");
+    level.Undo();
+    level.Undo();
+    level.executor->ExecuteUserAction(level.engine->Make<BuyWildcardAction>(WildcardBuyType::Buy, 0));
+    EXPECT_TRUE(level.Tap(1)) << "a wildcard that is bought opens it";
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+}
+
+TEST(Box, GivesItsCardAnotherRankEachTimeItCloses) {
+    TestLevel level;
+    level.Put(1, "7H").With(R"({"EffectType": "MagicBox", "BoxEffectSettings": {"StartOpen": true}})");
+    level.Start({"2H", "2H", "2H", "2H", "2H", "2H", "2H"});
+    auto rank = [&] { return level[1].AsRanked()->RankInfo; };
+    std::vector<CardRankInfo> ranks{rank()};
+    for (int i = 0; i < 4; ++i) {
+        level.Draw();
+        ranks.push_back(rank());
+    }
+    EXPECT_EQ(ranks[0], RankOf("7H"));
+    EXPECT_FALSE(ranks[1] == ranks[0]);
+    EXPECT_EQ(ranks[1], ranks[2]);
+    EXPECT_FALSE(ranks[3] == ranks[2]);
+    for (int i = 4; i-- > 0;) {
+        level.Undo();
+        EXPECT_EQ(rank(), ranks[static_cast<size_t>(i)]);
+    }
+}

@@ -14,14 +14,22 @@ void BoxCardEffectView::UpdateView() {
     // A card that is being covered takes its crate along until it has turned over.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowCrate(box.IsActive() || isCovered);
-    ShowLid(box.IsOpen(), _isOpen ? 0.2f : 0);
+    ShowLid(box.IsOpen() && !_isPacked, _isOpen ? 0.2f : 0);
+    if (!*_isOpen && !Tween::IsAnyOn(*longCurtain))
+        RefreshCard();  // it may have opened and closed again before that could be shown
+}
+
+void BoxCardEffectView::ShowPacked(bool isPacked) {
+    _isPacked = isPacked;
+    counterView->Object().Parent()->SetActive(!isPacked);
+    UpdateView();
 }
 
 void BoxCardEffectView::OnShownBooster() {
     if (!CardEffect->IsActive())
         return;
     _isBoosterMode = true;
-    ShowLid(true, 0);
+    ShowLid(true, 0);  // and the card as it is now
 }
 
 void BoxCardEffectView::OnHideBooster() {
@@ -39,20 +47,25 @@ void BoxCardEffectView::ShowCrate(bool isShown) {
     TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
 }
 
-// The slats fade over the crate's rim, which is there as long as they aren't whole.
+// The slats fade over the crate's rim, which is there as long as they aren't whole. What is inside may change when they are.
 void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     if (_isOpen == isOpen)
         return;
     _isOpen = isOpen;
     Tween::KillAll(*longCurtain);
-    if (isOpen || duration > 0)
-        shortCurtain->SetAlpha(1);
-    float alpha = !isOpen;
-    auto hideRim = [this] { shortCurtain->SetAlpha(*_isOpen); };
+    if (isOpen)
+        RefreshCard();
+    shortCurtain->SetAlpha(1);
+    auto finish = [this] {
+        if (*_isOpen)
+            return;
+        shortCurtain->SetAlpha(0);
+        RefreshCard();
+    };
     if (duration > 0) {
-        TweenExtensions::DOSafeFade(longCurtain, alpha, duration).OnComplete({*this, hideRim});
-        return;
+        TweenExtensions::DOSafeFade(longCurtain, !isOpen, duration).OnComplete({*this, finish});
+    } else {
+        longCurtain->SetAlpha(!isOpen);
+        finish();
     }
-    longCurtain->SetAlpha(alpha);
-    hideRim();
 }

@@ -19,6 +19,10 @@ public:
     void UpdateView() override;
     void OnShownBooster() override;  // one sees what one picks
     void OnHideBooster() override;
+    void ShowPacked(bool isPacked);  // under a ribbon it is closed, and its count is not to be seen
+
+protected:
+    virtual void RefreshCard() {}  // whose face can't be seen now, or is about to be
 
 private:
     void ShowCrate(bool isShown);
@@ -27,4 +31,5 @@ private:
     std::optional<bool> _isOpen;  // as it was drawn last; none before the first time
     bool _isShown = true;
     bool _isBoosterMode = false;
+    bool _isPacked = false;
 };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
+
+// A crate that gives its card another rank each time it closes.
+class MagicBoxCardEffect final : public BoxCardEffect {
+public:
+    using BoxCardEffect::BoxCardEffect;
+
+    bool IsApplicableOnCard(Card& card) const override;
+    std::string Describe() const override;
+    void OnInitialized() override;
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override;
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+private:
+    std::vector<CardRankInfo> _myRanks;
+    size_t _next = 0;
+    UndoLog<CardRankInfo> _ranksBefore;
+};

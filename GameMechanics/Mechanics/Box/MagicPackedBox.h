@@ -1,0 +1,14 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Box/PackedBox.h"
+
+// A magic crate with a ribbon around it.
+class MagicPackedBox final : public PackedBox {
+public:
+    MagicPackedBox(CardEffectSettings& settings, Card& card) : PackedBox(settings, card, CardEffectType::MagicBox) {}
+
+    void OnInitialized() override;
+    bool IsApplicableOnCard(Card& card) const override { return BoxCardEffect.IsApplicableOnCard(card); }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+};

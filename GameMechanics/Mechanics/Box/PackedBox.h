@@ -1,0 +1,43 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
+
+// A crate with a ribbon around it. A card that matches the sign on the bow takes the ribbon off; from then on it is a crate
+// like any other.
+class PackedBox : public CoverCardEffect {
+    CardEffectSettings _boxSettings;  // as long-lived as the crate inside
+
+public:
+    PackedBox(CardEffectSettings& settings, Card& card) : PackedBox(settings, card, CardEffectType::Box) {}
+
+    // Not among the effects of the card: it hears what this one passes on.
+    ::BoxCardEffect& BoxCardEffect;
+
+    bool IsPacked() const { return LayerCount > 0; }
+
+    bool IsActive() const override;
+    std::string Describe() const override;
+    void OnInitialized() override;
+    bool CanPlayOnCard(Card& card) override;
+    bool ShouldDeactivateOnPlay() const override { return false; }
+    const char* RemoveSfx() const override { return "Level/unwrap_box"; }
+    int GoalCount() const override { return BaseCardEffect::GoalCount(); }
+    bool BlockGeneratorCounter() const override { return IsPacked(); }
+    bool IsBlockingCardAction() const override { return !IsPacked() && BoxCardEffect.IsBlockingCardAction(); }
+    bool CanBeUsedByAirplane() const override { return !IsPacked() && BoxCardEffect.IsOpen(); }
+    void ChangeOwner(Card& newOwner) override;
+    void Reactivate() override;
+    void Deactivate() override;
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override { BoxCardEffect.OnUndoAction(undo); }
+    void OnBuyWildcard(BuyWildcardAction& action) override;
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+protected:
+    PackedBox(CardEffectSettings& settings, Card& card, CardEffectType inside);
+
+    // What the check says of the ribbon. More than one layer is mended, not refused.
+    static std::string ValidateWrapping(const CardEffectSettings& settings, std::string_view errorName, std::string_view filterName);
+};

@@ -1,0 +1,60 @@
+#include "View/Level/Mechanics/Box/PackedBoxCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Box/PackedBox.h"
+#include "Settings/VisualSettings.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Box/BoxCardEffectView.h"
+
+COMPONENT(PackedBoxCardEffectView, CoverCardEffectView, boxCardEffectView, ribbonBow, ribbonImage, condition, redVfx, blackVfx)
+
+static PackedBox& BoxOf(BaseCardEffect& effect) { return static_cast<PackedBox&>(effect); }
+
+void PackedBoxCardEffectView::OnAttached() {
+    boxCardEffectView->CardViewRenderer = CardViewRenderer;
+    boxCardEffectView->CardEffect = &BoxOf(*CardEffect).BoxCardEffect;
+    UpdateCondition();
+}
+
+void PackedBoxCardEffectView::UpdateCondition() {
+    auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
+    if (filters.empty())
+        return;
+    auto& filter = filters.front();
+    _isRed = (filter.IsSuitFilter() ? CardUtil::GetColor(filter.TargetSuit) : filter.TargetColor) != CardColor::Black;
+    ribbonImage->SetSprite(_isRed ? "wrap_red" : "wrap_black");
+    condition->SetSprite(VisualSettings::GetConditionImageName(filter));
+}
+
+void PackedBoxCardEffectView::UpdateView() {
+    bool isPacked = BoxOf(*CardEffect).IsPacked();
+    Tween::KillAll(*this);
+    ribbonBow->Object().SetActive(isPacked);
+    ribbonBow->Object().SetLocalScale(1);
+    ribbonBow->alpha = 1;
+    boxCardEffectView->ShowPacked(isPacked);
+}
+
+// First the ribbon goes, then the lid moves.
+void PackedBoxCardEffectView::OnPlay() {
+    CardViewRenderer->ViewController->PlayBurst(_isRed ? redVfx : blackVfx, *CardViewRenderer, {0.5f, 0.5f});
+    auto way = Tween::Sequence().On(*this);
+    way.Append(Tween::Scale(ribbonBow->Object(), 1.3f, 0.3f).Ease(Ease::OutQuad));
+    way.Join(TweenExtensions::DoGroupFade(ribbonBow, 0, 0.3f));
+    way.AppendInterval(0.1f);
+    way.OnComplete({*this, [this] {
+                        if (!BoxOf(*CardEffect).IsPacked())  // else the ribbon is on its way back
+                            UpdateView();
+                    }});
+}
+
+void PackedBoxCardEffectView::OnShownBooster() {
+    if (!BoxOf(*CardEffect).IsPacked())
+        boxCardEffectView->OnShownBooster();
+}
+
+void PackedBoxCardEffectView::OnHideBooster() {
+    if (!BoxOf(*CardEffect).IsPacked())
+        boxCardEffectView->OnHideBooster();
+}
