@@ -14,6 +14,7 @@ enum class Hook : uint16_t {
     OnCardDeSpawned = 1 << 6,
     OnBuyWildcard = 1 << 7,
     CheckWinningCondition = 1 << 8,
+    AddLastActions = 1 << 9,
 };
 
 // At which of them somebody has something to say: all others are passed over. The engine finds it out when it makes him,

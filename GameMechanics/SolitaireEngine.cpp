@@ -267,6 +267,14 @@ void SolitaireEngine::AddAutoActions(TableElement& asked, BaseUserAction& owner,
     TellElement(asked, Hook::AddAutoActions, call);
 }
 
+void SolitaireEngine::AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    for (auto* element : TableController.AllTableElements())
+        if (element->IsInPlay() && !element->IgnoreForWinCondition())
+            return;
+    TellElements(Hook::AddLastActions, true,
+                 Either{[&](TableElement& element) { element.AddLastAction(owner, actions); }, [](BaseCardEffect&) {}});
+}
+
 void SolitaireEngine::OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {
     TellElements(Hook::OnCardForcedRemovedFromTable, true, [&](auto& listener) { listener.OnCardForcedRemovedFromTable(card, owner); });
 }

@@ -66,23 +66,6 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
     }
     return {};
 }
-
-std::string ValidateCollector(const CardSettingsInfo& card) {
-    auto collector = card.CardCollectorSettings.value_or(CardCollectorSettings());
-    auto type = collector.spawnCardType;
-    if (static_cast<int>(type) == 0)
-        return "Invalid Card Type for Card Collector!";
-    if (collector.spawnAmount == 0)
-        return "You need bigger spawn amount for Card Collector";
-    if (collector.hitCount == 0)
-        return "Hit Count must be bigger than 0!";
-    if (type == CardType::TrashCan || type == CardType::TransformJoker || type == CardType::Broom)
-        return "Can not choose Booster for Card Collector Spawner!";
-    for (auto& effect : card.EffectsList)
-        if (effect.EffectType != CardEffectType::SemaphoreCloudHiddenEffect)
-            return "You can not apply effects on Card Collector!";
-    return {};
-}
 }  // namespace
 
 std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
@@ -122,7 +105,6 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     case ::CardType::Regular: return ValidateRegular(*this);
     case ::CardType::ExtraCards: return ValidateExtraCards(*this);
     case ::CardType::Random: return ValidateRandom(*this, level);
-    case ::CardType::CardCollector: return ValidateCollector(*this);
     case ::CardType::BalloonPowerUp:
     case ::CardType::MagnetPowerUp:
     case ::CardType::PerfectFitPowerUp:

@@ -52,7 +52,7 @@ public:
     virtual void OnInitialized() {}  // once, after the deal
 
     // ---- questions
-    virtual bool IgnoreForWinCondition() const { return false; }  // a collector may finish without it
+    virtual bool IgnoreForWinCondition() const { return false; }  // nobody has to play it away
     virtual int GoalCount() const { return 1; }
     // How high the table must be scrolled for it.
     virtual float GetScrollLevelYPosition() const { return GetPosition().y; }
@@ -62,6 +62,8 @@ public:
     virtual void OnUserAction(BaseUserAction& action) {}          // after it
     virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move has been taken back with all that followed
     virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // what follows by itself
+    // What it does when only such are left as nobody has to play away. Asked in whichever move brought that about.
+    virtual void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
     virtual void OnCardSpawned(Card& card, BaseUserAction& owner) {}
     virtual void OnCardDeSpawned(Card& card, BaseUserAction& owner) {}
@@ -82,6 +84,7 @@ public:
         _hooks.Find(Hook::OnCardSpawned, &T::OnCardSpawned, &Base::OnCardSpawned);
         _hooks.Find(Hook::OnCardDeSpawned, &T::OnCardDeSpawned, &Base::OnCardDeSpawned);
         _hooks.Find(Hook::OnBuyWildcard, &T::OnBuyWildcard, &Base::OnBuyWildcard);
+        _hooks.Find(Hook::AddLastActions, &T::AddLastAction, &Base::AddLastAction);
         _hooks.Find(Hook::CheckWinningCondition, &T::CheckWinningCondition, &Base::CheckWinningCondition);
     }
 

@@ -111,6 +111,7 @@ protected:
 
 private:
     bool AnyFollowUp(bool (BaseUserAction::*question)() const) const;
+    void AddLastActions(SolitaireEngine& engine);
     void ExecuteAutoCompleteActions(IActionExecutor& executor);
 };
 

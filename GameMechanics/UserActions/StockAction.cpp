@@ -3,12 +3,13 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/ReturnCardToStock.h"
 
-void StockAction::AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner) {
+StockAction* StockAction::AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner) {
     if (!engine.WastePileController.IsEmpty() || engine.StockController.IsStockEmpty())
-        return;
+        return nullptr;
     auto& draw = engine.Make<StockAction>(true);
     draw.Parent = &owner;
     owner.AutoCompleteActions.push_back(&draw);
+    return &draw;
 }
 
 void StockAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -30,5 +31,5 @@ void StockAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 }
 
 BaseUndoAction* StockAction::GetUndoAction(SolitaireEngine& engine) {
-    return &engine.Make<ReturnCardToStock>(*WasteCardResult.BaseCard, WasteCardResult.IsRankDealt);
+    return &engine.Make<ReturnCardToStock>(*WasteCardResult.BaseCard, WasteCardResult.IsRankDealt, IsAutoCreated);
 }

@@ -10,7 +10,8 @@ public:
     explicit StockAction(bool isAutoCreated) : IsAutoCreated(isAutoCreated) {}
 
     // What uses up waste cards follows its move with this, so that the waste is never left empty.
-    static void AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner);
+    // None when the stock is empty, too.
+    static StockAction* AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner);
 
     const bool IsAutoCreated;
     ::WasteCardResult WasteCardResult;

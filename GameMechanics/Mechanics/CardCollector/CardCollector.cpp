@@ -1,0 +1,68 @@
+#include "GameMechanics/Mechanics/CardCollector/CardCollector.h"
+
+#include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Mechanics/CardCollector/CardCollectorAction.h"
+#include "Utility/Log.h"
+
+CARD_TYPE(CardCollector, CardCollector)
+
+static constexpr int MostCards = 100;
+
+void CardCollector::OnInitialized() {
+    if (Settings().isRandomColor)
+        _hitCondition = Controller.RandomnessProvider.GetRandomFilter(Settings().randomCardFilterType);
+}
+
+std::string CardCollector::DescribeKind() const {
+    return Compose(HitCount, " of ", Settings().hitCount, ' ', ToJson(HitCondition(), {.enumNames = true}));
+}
+
+bool CardCollector::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
+    if (ShouldSpawnCards())
+        return false;
+    if (baseCard.CardType() == ::CardType::Wildcard)
+        return true;
+    auto* filterable = baseCard.AsFilterable();
+    return filterable && filterable->IsMatching(HitCondition());
+}
+
+BaseUserAction* CardCollector::CreateDefaultAction() {
+    return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), false);
+}
+
+void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    auto* ownersCard = owner.AsCardAction();
+    if (!ownersCard || ownersCard->BaseCard.CardType() != ::CardType::CardCollector)
+        actions.push_back(&Controller.Make<CardCollectorAction>(*this, nullptr, true));
+}
+
+std::string CardCollector::Validate(const LevelSettingsInput&, const CardSettingsInfo& owner) {
+    auto collector = owner.CardCollectorSettings.value_or(CardCollectorSettings());
+    auto type = collector.spawnCardType;
+    if (static_cast<int>(type) == 0)
+        return "Invalid Card Type for Card Collector!";
+    if (collector.spawnAmount < 1)
+        return "You need bigger spawn amount for Card Collector";
+    if (collector.hitCount < 1)
+        return "Hit Count must be bigger than 0!";
+    if (collector.spawnAmount > MostCards)
+        return Compose("A Card Collector can release at most ", MostCards, " cards!");
+    if (!collector.isRandomColor && !collector.hitCondition)
+        return "You need to define the hit condition of Card Collector!";
+    switch (type) {
+    case ::CardType::TrashCan:
+    case ::CardType::TransformJoker:
+    case ::CardType::Broom: return "Can not choose Booster for Card Collector Spawner!";
+    case ::CardType::Random:
+    case ::CardType::PairCard:
+    case ::CardType::CardCollector:
+    case ::CardType::PerfectFitPowerUp: return Compose("A Card Collector can not release ", NameOf(type), "!");
+    default: break;
+    }
+    if (!CardFactory::HasKind(type))
+        return Compose("A Card Collector can not release an unknown kind of card, ", NameOf(type), "!");
+    for (auto& effect : owner.EffectsList)
+        if (effect.EffectType != CardEffectType::SemaphoreCloudHiddenEffect)
+            return "You can not apply effects on Card Collector!";
+    return {};
+}

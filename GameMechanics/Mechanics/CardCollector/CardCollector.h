@@ -1,0 +1,39 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/UndoLog.h"
+
+// A pocket that swallows waste cards of one colour or suit. When it has had enough of them, or when nothing else is left to
+// play for, it leaves the table and releases new cards.
+class CardCollector final : public Card {
+public:
+    using Card::Card;
+
+    int HitCount = 0;  // cards swallowed so far
+
+    const CardCollectorSettings& Settings() const { return SettingsInfo.CardCollectorSettings.value(); }
+    CardFilter HitCondition() const { return _hitCondition.value_or(Settings().hitCondition.value_or(CardFilter())); }
+    bool ShouldSpawnCards() const { return HitCount >= Settings().hitCount; }
+    void OnHit(const BaseUserAction& action) { _hits.Remember(action, HitCount++); }
+    void OnUndo(const BaseUndoAction& undo) { _hits.TakeBack(undo, HitCount); }
+
+    static std::string Validate(const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+    void OnInitialized() override;
+    void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+    bool IgnoreForWinCondition() const override { return true; }
+    bool IsRequiredForWin() const override { return false; }
+    bool CanBeUsedByPropeller() const override { return false; }
+    bool CanBeUsedByAirPlane() const override { return false; }
+    bool CanBeUsedByBooster(RewardType) const override { return false; }
+    bool CanBeUsedByPowerUp(RewardType) const override { return false; }
+
+protected:
+    std::string DescribeKind() const override;
+    bool CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) override;
+    BaseUserAction* CreateDefaultAction() override;
+
+private:
+    std::optional<CardFilter> _hitCondition;  // drawn at the start of the level
+    UndoLog<int> _hits;
+};

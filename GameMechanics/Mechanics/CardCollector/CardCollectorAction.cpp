@@ -1,0 +1,73 @@
+#include "GameMechanics/Mechanics/CardCollector/CardCollectorAction.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+bool CardCollectorAction::CanPlay(SolitaireEngine&) const {
+    // Two moves may have found nothing else left: the collector releases its cards once.
+    if (!BaseCard.InTable())
+        return false;
+    return IsAutoCreated || (BaseCard.IsOpen() && WasteCard && BaseCard.CanPlayOnOtherCard(*WasteCard, true));
+}
+
+void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
+    _canPlay = CanPlay(engine);
+    if (!_canPlay)
+        return;
+    if (!IsAutoCreated) {
+        Collector.OnHit(*this);
+        engine.WastePileController.RemoveCardFromWaste(*WasteCard);
+    }
+    if (IsAutoCreated || Collector.ShouldSpawnCards())
+        Release(engine);
+}
+
+void CardCollectorAction::Release(SolitaireEngine& engine) {
+    Triggered = true;
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    auto settings = CardSettingsInfo::CreateDefaultSettings(Collector.Settings().spawnCardType);
+    settings.JokerFilter = Collector.Settings().jokerSettings;
+    for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
+        auto& card = engine.CreateCard(settings);
+        SpawnCards.push_back(&card);
+        if (IsTargetStock(card))
+            engine.StockController.AddCardToStock(card, true);
+        else
+            card.SetInTable(true);
+    }
+    DelayScroll += 2;
+}
+
+void CardCollectorAction::OnExecutedLogic(SolitaireEngine& engine) {
+    if (_canPlay)
+        BaseCardAction::OnExecutedLogic(engine);
+}
+
+void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    if (!IsAutoCreated)
+        if (auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this))
+            draw->WaitOnParentViewFinished = Triggered;
+    List<BaseUserAction*> flights;
+    for (auto* card : SpawnCards)
+        engine.AddAutoActions(*card, *this, flights);
+    for (size_t i = 0; i < flights.size(); ++i) {
+        flights[i]->VisualDelay += 0.3f * static_cast<float>(i);
+        AddAutoCompleteAction(*flights[i]);
+    }
+}
+
+BaseUndoAction* CardCollectorAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCollectorUndoAction>(*this); }
+
+void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    for (auto* card : Step.SpawnCards)
+        engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
+    if (Step.Triggered)
+        engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
+    if (Step.IsAutoCreated)
+        return;
+    Step.Collector.OnUndo(*this);
+    engine.WastePileController.AddCardToWaste(*Step.WasteCard);
+}
