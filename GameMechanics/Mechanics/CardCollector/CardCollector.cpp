@@ -13,6 +13,12 @@ void CardCollector::OnInitialized() {
         _hitCondition = Controller.RandomnessProvider.GetRandomFilter(Settings().randomCardFilterType);
 }
 
+CardSettingsInfo CardCollector::ToCardSettingsInfo() const {
+    auto released = CardSettingsInfo::CreateDefaultSettings(Settings().spawnCardType);
+    released.JokerFilter = Settings().jokerSettings;
+    return released;
+}
+
 std::string CardCollector::DescribeKind() const {
     return Compose(HitCount, " of ", Settings().hitCount, ' ', ToJson(HitCondition(), {.enumNames = true}));
 }

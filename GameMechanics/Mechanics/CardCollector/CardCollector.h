@@ -13,6 +13,7 @@ public:
 
     const CardCollectorSettings& Settings() const { return SettingsInfo.CardCollectorSettings.value(); }
     CardFilter HitCondition() const { return _hitCondition.value_or(Settings().hitCondition.value_or(CardFilter())); }
+    CardSettingsInfo ToCardSettingsInfo() const;  // of a card that it releases
     bool ShouldSpawnCards() const { return HitCount >= Settings().hitCount; }
     void OnHit(const BaseUserAction& action) { _hits.Remember(action, HitCount++); }
     void OnUndo(const BaseUndoAction& undo) { _hits.TakeBack(undo, HitCount); }

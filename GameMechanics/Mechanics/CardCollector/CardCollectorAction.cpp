@@ -25,8 +25,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
 void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
-    auto settings = CardSettingsInfo::CreateDefaultSettings(Collector.Settings().spawnCardType);
-    settings.JokerFilter = Collector.Settings().jokerSettings;
+    auto settings = Collector.ToCardSettingsInfo();
     for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
         auto& card = engine.CreateCard(settings);
         SpawnCards.push_back(&card);

@@ -51,6 +51,7 @@ public:
 
     CardCollectorAction& Step;
 
+    bool IsBlocking() const override { return true; }
     bool IsShowing(const TableElement& element) const override { return &element == &Step.BaseCard; }
 
 protected:

@@ -1,5 +1,6 @@
 #include "View/Level/Cards/CardAnimations.h"
 
+#include "Engine/Scene/World.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Settings/AnimationSettings.h"
 #include "View/Level/Cards/CardViewRendererFlyingShadow.h"
@@ -14,6 +15,13 @@ Tween Squash(CardViewRenderer& card, Vector3 scale, float duration) {
 Tween JumpInHolder(Ref<SceneObject> card, Vector3 target) {
     auto holder = card->Parent();
     return Tween::LocalJump(card, holder->ToLocal(target), 75 / holder->WorldScale().y, 1, 0.486f);
+}
+
+constexpr Vector3 TwoTurns{0, 0, 720};
+
+Tween FlyTo(CardViewRenderer& card, Vector3 place, float duration) {
+    CardAnimations::AnimateShadow(card, duration);
+    return Tween::Move(card.Object(), place, duration);
 }
 }  // namespace
 
@@ -92,6 +100,36 @@ Tween CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer
 
 Tween CardAnimations::MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration) {
     return TweenExtensions::DoDynamicMove(card.Object(), start, target, duration);
+}
+
+Tween CardAnimations::ThrowAt(CardViewRenderer& card, Vector3 place) {
+    card.DisableEventTrigger();
+    card.StopMoving();  // it may only just have been drawn
+    Tween::Rotate(card.Object(), TwoTurns, 0.4f, RotateMode::AddWorld);
+    return FlyTo(card, place, 0.6f);
+}
+
+Tween CardAnimations::ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder) {
+    Tween::Rotate(card.Object(), TwoTurns, 0.3f, RotateMode::AddWorld);
+    card.Object().SetParent(holder);
+    return FlyTo(card, {-200, World::Get().ScreenSize().y + 300}, 1);
+}
+
+Tween CardAnimations::BringBack(CardViewRenderer& card, Vector3 place, Ref<SceneObject> waste) {
+    auto object = Ref<SceneObject>(card.Object());
+    card.StopMoving();
+    object->SetParent(waste);
+    object->SetActive(true);
+    Tween::Rotate(object, TwoTurns, 0.6f, RotateMode::AddWorld);
+    Tween::Scale(object, 1, 0.6f);
+    return FlyTo(card, place, 0.6f);
+}
+
+void CardAnimations::LayOnWaste(CardViewRenderer& card) {
+    card.Object().SetActive(true);
+    Tween::LocalRotate(card.Object(), {}, 0.6f);
+    Tween::LocalMove(card.Object(), {}, 0.6f);
+    AnimateShadow(card, 0.6f);
 }
 
 Tween CardAnimations::AnimateShadow(CardViewRenderer& card, float duration) {

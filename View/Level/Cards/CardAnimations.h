@@ -17,5 +17,11 @@ public:
     // A new card on its way into a place of the row that may still move.
     static Tween MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
 
+    // A waste card that is used up against another one: it whirls there and then off the screen. And the same back again.
+    static Tween ThrowAt(CardViewRenderer& card, Vector3 place);
+    static Tween ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder);
+    static Tween BringBack(CardViewRenderer& card, Vector3 place, Ref<SceneObject> waste);
+    static void LayOnWaste(CardViewRenderer& card);
+
     static Tween AnimateShadow(CardViewRenderer& card, float duration);
 };

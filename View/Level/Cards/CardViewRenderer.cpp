@@ -119,7 +119,7 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
 void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
     auto& engine = ViewController->SolitaireEngine();
     bool isSomewhere = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
-    if (!isSomewhere && !Tween::IsAnyOn(Object()))
+    if (!isSomewhere && !Tween::IsAnyOn(Object()) && !ViewController->IsShownByMove(*Data))
         Object().SetActive(false);
 }
 

@@ -1,4 +1,3 @@
-#include "Engine/Scene/World.h"
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/UserActions/CoverCardAction.h"
 #include "Services/Audio/AudioManager.h"
@@ -8,16 +7,9 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-constexpr Vector3 TwoTurns{0, 0, 720};
-
 Ref<CoverCardEffectView> FindCover(CardViewRenderer& card, CoverCardEffect& effect) {
     auto view = card.GetEffectView(effect.EffectType());
     return view ? view->Object().Find<CoverCardEffectView>() : Ref<CoverCardEffectView>();
-}
-
-Tween FlyTo(CardViewRenderer& card, Vector3 place, float duration) {
-    CardAnimations::AnimateShadow(card, duration);
-    return Tween::Move(card.Object(), place, duration);
 }
 }  // namespace
 
@@ -34,10 +26,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/freeze_card_start");
     auto thrown = level.GetCardViewRenderer(move.WastedCard->Id);
     if (thrown) {
-        thrown->DisableEventTrigger();
-        thrown->StopMoving();  // it may only just have been drawn
-        Tween::Rotate(thrown->Object(), TwoTurns, 0.4f, RotateMode::AddWorld);
-        co_await FlyTo(*thrown, covered->Object().Position(), 0.6f);
+        co_await CardAnimations::ThrowAt(*thrown, covered->Object().Position());
         if (move.IsTakenBack)
             co_return;
     }
@@ -45,9 +34,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     if (auto cover = FindCover(*covered, move.SourceEffect))
         cover->OnPlay();
     if (thrown) {
-        Tween::Rotate(thrown->Object(), TwoTurns, 0.3f, RotateMode::AddWorld);
-        thrown->Object().SetParent(level.popHolder);
-        co_await FlyTo(*thrown, {-200, World::Get().ScreenSize().y + 300}, 1);
+        co_await CardAnimations::ThrowOff(*thrown, level.popHolder);
         if (thrown && !move.IsTakenBack)
             thrown->Object().SetActive(false);
     }
@@ -62,24 +49,14 @@ static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& l
     auto thrown = level.GetCardViewRenderer(move.WastedCard.Id);
     if (!covered || !thrown)
         co_return;
-    auto object = Ref<SceneObject>(thrown->Object());
-    thrown->StopMoving();
-    object->SetParent(level.stockViewController->wasteCardHolder);
-    object->SetActive(true);
-    Tween::Rotate(object, TwoTurns, 0.6f, RotateMode::AddWorld);
-    Tween::Scale(object, 1, 0.6f);
-    co_await FlyTo(*thrown, covered->Object().Position(), 0.6f);
+    co_await CardAnimations::BringBack(*thrown, covered->Object().Position(), level.stockViewController->wasteCardHolder);
 
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     if (auto cover = FindCover(*covered, move.SourceEffect))
         cover->OnUndo(move);
     if (covered->CanReveal())
         covered->TurnFaceUp(0.25f, 0);
-    if (!thrown)
-        co_return;
-    object->SetActive(true);
-    Tween::LocalRotate(object, {}, 0.6f);
-    Tween::LocalMove(object, {}, 0.6f);
-    CardAnimations::AnimateShadow(*thrown, 0.6f);
+    if (thrown)
+        CardAnimations::LayOnWaste(*thrown);
 }
 MOVE_VIEW(UndoCardCoverAction, ShowCoverReturn)

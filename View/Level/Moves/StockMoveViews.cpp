@@ -22,14 +22,17 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     co_await Until([view] { return !view || !view->FlyingToStock; });
     if (move.IsTakenBack)
         co_return;  // then it stays in the row
+    stock.AddWasterCardRenderer(card->Id, view);
+    if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
+        co_return;  // used up already: whatever did that is showing it
 
     // The row closes behind it, unless it was still on its way back there.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
     view->TriggerDataRefresh();
     view->MoveCardFromStockToWaste(stock.wasteCardHolder);
+    view->UpdatePileSiblingIndex();  // others may lie on it already
     AudioManager::Instance().PlaySfx("Level/next_card");
-    stock.AddWasterCardRenderer(card->Id, view);
     stock.UpdateCount();
     if (!move.MissedCards.empty())
         level.AnimateMissingCards(move.MissedCards);

@@ -1,0 +1,100 @@
+#include "GameMechanics/Mechanics/CardCollector/CardCollectorAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/CardCollector/CardCollectorViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// The cards fly out of the pocket, one after the other, and the collector is gone.
+static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level, Ref<CardCollectorViewRenderer> view) {
+    auto& table = *level.levelTableViewController;
+    auto& stock = *level.stockViewController;
+    AudioManager::Instance().PlaySfx("Level/card_collector_spawn");
+    view->OnHide();
+    auto start = view->cardGroupHolder->Position();
+    for (auto* card : move.SpawnCards)
+        if (!CardCollectorAction::IsTargetStock(*card))
+            if (auto copter = table.CreateTableViewRenderer(*card)) {
+                copter->Initialize();
+                copter->Object().SetPosition(start);
+                copter->TurnFaceUpInstant();
+            }
+    co_await Seconds(0.1);
+    Tween last;
+    int remaining = static_cast<int>(move.SpawnCards.size());
+    for (auto* card : move.SpawnCards) {
+        if (move.IsTakenBack || !view)
+            co_return;
+        view->UpdateSpawnLabel(--remaining);
+        if (int index = level.SolitaireEngine().StockController.GetCardIndex(*card); index >= 0) {
+            last = stock.AddNewCardToStock(*card, index, start);
+            auto released = stock.GetStockCardViewRendererById(card->Id);
+            if (!card->AsRanked())
+                released->TurnFaceUpInstant();
+            if (card->CardType() != CardType::DoubleJoker)
+                released->TurnFaceDown(0.25f, 0.4f);
+        }
+        co_await Seconds(0.2);
+    }
+    if (move.IsTakenBack || !view)
+        co_return;
+    co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
+    if (view && !move.IsTakenBack)
+        view->Object().SetActive(false);
+    co_await table.RevealOpenCards();
+    co_await last;
+}
+
+static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& level) {
+    auto view = level.FindView<CardCollectorViewRenderer>(move.BaseCard);
+    if (!view)
+        co_return;
+    if (!move.Success()) {
+        if (move.BaseCard.IsOpen() && move.BaseCard.InTable())
+            view->ShakeCard(0.4f, 10, 95);
+        co_return;
+    }
+    auto swallowed = move.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.WasteCard->Id);
+    Tween away;
+    if (swallowed) {
+        AudioManager::Instance().PlaySfx("Level/freeze_card_start");
+        co_await CardAnimations::ThrowAt(*swallowed, view->Object().Position());
+        if (move.IsTakenBack)
+            co_return;
+        AudioManager::Instance().PlaySfx("Level/ice_remove");
+        view->UpdateLabels();
+        view->OnHit();
+        away = CardAnimations::ThrowOff(*swallowed, level.popHolder);
+    }
+    if (move.Triggered)
+        co_await ShowRelease(move, level, view);
+    co_await away;
+    if (swallowed && !move.IsTakenBack)
+        swallowed->Object().SetActive(false);
+}
+MOVE_VIEW(CardCollectorAction, ShowCollecting)
+
+static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewController& level) {
+    auto& step = move.Step;
+    auto view = level.FindView<CardCollectorViewRenderer>(step.BaseCard);
+    if (!view)
+        co_return;
+    auto place = view->Object().Position();
+    if (step.Triggered) {
+        view->OnShow();
+        for (int32_t id : step.BlockingCards)
+            if (auto covered = level.GetTableViewRenderer(id))
+                covered->TurnFaceDown(0.25f, 0);
+        for (auto* card : step.SpawnCards)
+            level.stockViewController->TakeCardFromStock(*card, place);
+    }
+    auto swallowed = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
+    if (swallowed)
+        co_await CardAnimations::BringBack(*swallowed, place, level.stockViewController->wasteCardHolder);
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    view->UpdateLabels();
+    if (swallowed)
+        CardAnimations::LayOnWaste(*swallowed);
+    level.levelTableViewController->UpdateSiblingIndexesOnReturn();
+}
+MOVE_VIEW(CardCollectorUndoAction, ShowCollectingReturn)

@@ -1,0 +1,138 @@
+#include "View/Level/Mechanics/CardCollector/CardCollectorViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Mechanics/CardCollector/CardCollector.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Log.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/TableViewFactory.h"
+
+#include <algorithm>
+#include <array>
+
+COMPONENT(CardCollectorViewRenderer, CardViewRenderer, counterHolder, spawnCountLabel, hitCountLabel, hitConditionImage, flyoutLabel,
+          cardGroupHolder, hitHolder)
+
+const CardCollector& CardCollectorViewRenderer::Collector() const { return static_cast<const CardCollector&>(*Data); }
+
+void CardCollectorViewRenderer::Initialize() {
+    _flyoutLabelLocalPosition = flyoutLabel->Object().LocalPosition();
+    flyoutLabel->Object().SetActive(false);
+    PopulateEffects();
+    if (!Data)
+        return;
+    UpdateCardsHolders();
+    UpdateConditionImage();
+    UpdateLabels();
+}
+
+void CardCollectorViewRenderer::UpdateView() {
+    CardViewRenderer::UpdateView();
+    UpdateLabels();
+}
+
+// One card, or two for several. The last one lies in front.
+void CardCollectorViewRenderer::UpdateCardsHolders() {
+    constexpr int NoCardsId = -1390;
+    auto& engine = Data->Controller;
+    auto& settings = engine.Make<CardSettingsInfo>(Collector().ToCardSettingsInfo());
+    settings.Id = NoCardsId;
+    auto& card = *CardFactory::CreateCardByType(settings, engine);
+    int count = std::min(Collector().Settings().spawnAmount, 2);
+    for (int i = 0; i < count; ++i) {
+        auto preview = TableViewFactory::CreateCard(ViewController, card, cardGroupHolder);
+        float side = count == 1 ? 0 : i == 0 ? 1.0f : -1.0f;
+        preview->Object().SetLocalPosition({8 * side, 0, 0});
+        preview->Object().SetLocalScale(0.55f);
+        preview->Object().SetLocalDegrees({0, 0, -7 * side});
+        preview->Initialize();
+        preview->DisableEventTrigger();
+        if (!card.AsRanked())  // which one it will be, nobody knows yet
+            preview->TurnFaceUpInstant();
+    }
+}
+
+void CardCollectorViewRenderer::UpdateConditionImage() {
+    auto condition = Collector().HitCondition();
+    if (condition.IsRankFilter())
+        return;
+    std::string name(condition.IsSuitFilter() ? NameOf(condition.TargetSuit) : NameOf(condition.TargetColor));
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    hitConditionImage->SetSprite(Compose(condition.IsSuitFilter() ? "wrap_" : "wrap_condition_", name));
+}
+
+void CardCollectorViewRenderer::UpdateLabels() {
+    UpdateSpawnLabel(Collector().Settings().spawnAmount);
+    hitCountLabel->SetText(Compose(Collector().HitCount, "/", Collector().Settings().hitCount));
+}
+
+void CardCollectorViewRenderer::UpdateSpawnLabel(int spawnAmount) {
+    spawnCountLabel->SetText(Compose("x", spawnAmount));
+    spawnCountLabel->Object().Parent()->SetActive(spawnAmount > 0);
+}
+
+// ---- the opening
+
+void CardCollectorViewRenderer::PrepareForOpening() {
+    CardViewRenderer::PrepareForOpening();
+    cardGroupHolder->SetLocalScale(0);
+    counterHolder->SetLocalScale(0);
+}
+
+void CardCollectorViewRenderer::OnFinishedOpening() {
+    CardViewRenderer::OnFinishedOpening();
+    for (auto& holder : {cardGroupHolder, counterHolder})
+        TweenExtensions::DOFullScale(holder, {1.05f, 1.05f, 1.05f}, 0.2f, 0.1f);
+}
+
+// ---- what it swallows and releases
+
+void CardCollectorViewRenderer::OnHit() {
+    _hitAnimation.Stop();
+    _hitAnimation = StartRoutine(HitAnimationFlow());
+    AudioManager::Instance().PlaySfx("Level/card_collector_hit");
+}
+
+Routine CardCollectorViewRenderer::HitAnimationFlow() {
+    auto flyout = Ref<SceneObject>(flyoutLabel->Object()), hits = Ref<SceneObject>(hitCountLabel->Object());
+    for (auto& popped : {flyout, hits})
+        Tween::KillAll(*popped);
+    Tween::KillAll(*flyoutLabel);
+    flyout->SetLocalPosition(_flyoutLabelLocalPosition);
+    flyout->SetLocalScale(0);
+    flyout->SetActive(true);
+    flyoutLabel->SetAlpha(0);
+
+    TweenExtensions::DOFullScale(hits, {1.05f, 1.05f, 1.05f}, 0.2f, 0.1f);
+    TweenExtensions::DOSafeFade(flyoutLabel, 1, 0.4f).Ease(Ease::Linear);
+    Tween::Scale(flyout, 1, 0.4f);
+    Tween::LocalMoveY(flyout, _flyoutLabelLocalPosition.y + 50, 1).Ease(Ease::Linear);
+    TweenExtensions::DOFullScale(SquashTarget(), {1.02f, 1.02f, 1.02f}, 0.1f, 0.1f);
+    co_await Seconds(1);
+    co_await TweenExtensions::DOSafeFade(flyoutLabel, 0, 0.5f);
+    flyout->SetActive(false);
+}
+
+void CardCollectorViewRenderer::OnHide() {
+    DisableEventTrigger();
+    cardGroupHolder->SetActive(false);
+    Tween::KillAll(*hitHolder);
+    TweenExtensions::DoGroupFade(hitHolder, 0, 0.25f).Delay(0.3f * static_cast<float>(Collector().Settings().spawnAmount));
+}
+
+void CardCollectorViewRenderer::OnShow() {
+    StopMoving();
+    ResetToOriginalTransform();
+    _hitAnimation.Stop();
+    flyoutLabel->Object().SetActive(false);
+    Tween::KillAll(hitCountLabel->Object());
+    hitCountLabel->Object().SetLocalScale(1);
+    Object().SetActive(true);
+    Object().SetLocalScale(1);
+    cardGroupHolder->SetActive(true);
+    Tween::KillAll(*hitHolder);
+    TweenExtensions::DoGroupFade(hitHolder, 1, 0.25f);
+    EnableEventTrigger();
+}
