@@ -8,6 +8,7 @@
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
 
 #include <algorithm>
 
@@ -28,6 +29,7 @@ void LifeWallet::LoseLive() {
 TimeSpan LifeWallet::UnlimitedLivesDuration() const { return UnlimitedDuration(UnlimitedLivesTimestamp); }
 
 const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSettings::Instance().GetSettings(RewardType); }
+std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int>(RewardType))); }
 bool BoosterItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
 const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
 bool PowerUpItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }

@@ -74,6 +74,7 @@ struct ConsumableItem {
 struct BoosterItem : ConsumableItem {
     RECORD_OF_BASE(BoosterItem, ConsumableItem)
     const BoosterItemSettings* Settings() const;
+    std::string LocalizedName() const;
     bool IsLocked() const;
     RewardSource GetRewardSource() const;    // of buying it
     PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it

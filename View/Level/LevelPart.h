@@ -14,6 +14,7 @@ public:
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}
     virtual void OnAfterEndViewAction(BaseUserAction& action) {}
     virtual void OnBoughtCard(Card& card) {}  // into the stock
+    virtual void OnLevelSettled() {}          // won, lost or left: what the player was about to do is over
 
 protected:
     ~ILevelListener() = default;

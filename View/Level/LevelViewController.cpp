@@ -3,6 +3,8 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Level/PlayerSurroundings.h"
 #include "Model/Payments/PaymentModel.h"
@@ -14,6 +16,7 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "View/Level/LevelAudioController.h"
 #include "View/Level/LevelTapEffect.h"
+#include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
 #include "View/Level/NextLevel.h"
 #include "View/Popup/PopupManager.h"
 
@@ -103,7 +106,10 @@ void LevelViewController::DisableInteractions() { Input::SetEnabled(false); }
 void LevelViewController::OnCardClicked(CardViewRenderer& card) {
     if (IsSettled() || !levelTableViewController->CanPlayAction())
         return;
-    if (auto* action = card.Data->CreateAction())
+    auto info = FindPart<SpecialCardInfoViewController>();
+    if (info && info->Shown())
+        ExecuteUserAction(Booster::Get(info->ActiveBooster()).CreateAction(SolitaireEngine(), *card.Data));
+    else if (auto* action = card.Data->CreateAction())
         ExecuteUserAction(*action);
 }
 
@@ -159,6 +165,7 @@ void LevelViewController::ProcessEndState(LevelEndResultState& result) {
         LevelModel::Instance().FinishLevel(result, SolitaireEngine());
         UserStateModel::Instance().OnLevelFinished(*LevelModel::Instance().LevelFinishedArgs);
     });
+    TellListeners([](auto& listener) { listener.OnLevelSettled(); });
 }
 
 Routine LevelViewController::EndLevel(LevelEndResultState result) {

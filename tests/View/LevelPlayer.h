@@ -14,6 +14,7 @@
 #include "Utility/Log.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/SameLook.h"
@@ -59,6 +60,8 @@ public:
         EXPECT_TRUE(condition()) << "nothing happens any more";
     }
     void WaitForRest() {
+        if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
+            Tap(*world.SceneRoot().FindBelow("Broom"));  // puts it away, whichever it is
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(0.8f);
     }
@@ -166,10 +169,12 @@ private:
         auto& user = UserStateModel::Instance();
         user.Data = std::make_unique<UserData>();
         user.Data->Get<ProgressionData>().currentUserJourneyLevel = 101;
+        user.Data->Get<ProgressionData>().wonLevel = 100;
         user.Initialize({});
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
         WalletModel::Instance().AddWildCard(3);
+        WalletModel::Instance().AddCoins(10000, RewardSource::InLevel, false);  // enough for a few boosters
         PopupManager::Instance();
     }
 };
@@ -181,7 +186,7 @@ public:
 
     void DoAnything() {
         auto& scene = world.SceneRoot();
-        switch (random.Range(0, 14)) {
+        switch (random.Range(0, 16)) {
         case 0: Undo(); break;
         case 1: Draw(); break;
         case 2: TapTwice(*scene.FindBelow("Stock"), UndoButton()); break;
@@ -209,6 +214,14 @@ public:
                 Answer(false);
             break;
         case 10: TapTwice(*scene.FindBelow("Wildcard"), random.Range(0, 2) ? UndoButton() : AnyCard()); break;
+        case 11:
+        case 12: {  // picks a card, or does something else instead
+            const char* boosters[] = {"TrashCan", "HappyJoker", "Broom"};
+            Tap(*scene.FindBelow(boosters[random.Range(0, 3)]));
+            Step(0.02f);
+            TapTwice(AnyCard(), random.Range(0, 2) ? UndoButton() : AnyCard());
+            break;
+        }
         default: PlayBestMove();
         }
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);

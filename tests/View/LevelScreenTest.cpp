@@ -189,6 +189,41 @@ TEST(LevelScreen, AsksForTheWildcardAsLongAsItLiesThere) {
     EXPECT_FALSE(hint->IsActive());
 }
 
+TEST(LevelScreen, SellsABoosterAndTakesItBack) {
+    LevelPlayer player(21);
+    auto start = DescribeLevel(player.Engine());
+    auto& wallet = WalletModel::Instance();
+    auto owned = [&] { return wallet.Booster(RewardType::Broom)->Amount; };
+    wallet.AddBooster(RewardType::Broom, -owned());
+    auto tapBroom = [&] {
+        player.Tap(*player.world.SceneRoot().FindBelow("Broom"));
+        player.Wait(0.5f);
+    };
+    auto isArmed = [&] { return player.screen->FindPart<SpecialCardInfoViewController>()->Shown(); };
+
+    wallet.AddCoins(899 - wallet.Coins(), RewardSource::InLevel, false);
+    tapBroom();
+    EXPECT_FALSE(isArmed());
+    wallet.AddCoins(1, RewardSource::InLevel, false);
+    tapBroom();
+    EXPECT_TRUE(isArmed());
+    EXPECT_EQ(wallet.Coins(), 0);
+    player.TapCard(player.Engine().TableController.GetTableCards().back()->Id);
+    EXPECT_FALSE(isArmed());
+    EXPECT_EQ(owned(), 0);
+    player.WaitForRest();
+    EXPECT_NE(DescribeLevel(player.Engine()), start);
+
+    for (int undone = 0; undone < 2; ++undone) {
+        player.Undo();
+        player.WaitForRest();
+    }
+    EXPECT_EQ(wallet.Coins(), 900);
+    EXPECT_EQ(owned(), 0);
+    EXPECT_EQ(DescribeLevel(player.Engine()), start);
+    player.ExpectTruth();
+}
+
 TEST(LevelScreen, TellsWhoeverJoinsUntilItLeaves) {
     struct Listener final : Living, ILevelListener {
         int moves = 0;

@@ -46,6 +46,8 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
             view->ShakeCard(0.4f, 10, 95);
         co_return;
     }
+    if (move.PlaceCardTarget == PlaceCardTarget::SpecificTarget)  // whoever takes the card shows its way
+        co_return co_await level.levelTableViewController->RevealOpenCards();
     view->StopShaking();
     bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
     if (isToPile) {

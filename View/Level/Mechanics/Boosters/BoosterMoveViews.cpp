@@ -1,0 +1,114 @@
+#include "GameMechanics/Mechanics/Boosters/BroomDeckCardAction.h"
+#include "GameMechanics/Mechanics/Boosters/TransformJokerAction.h"
+#include "GameMechanics/Mechanics/Boosters/TrashCanAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Boosters/BroomViewRenderer.h"
+#include "View/Level/Mechanics/Boosters/TrashCanAnimationViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+namespace {
+void ShakeRefused(BoosterAction& move, LevelViewController& level) {
+    if (auto view = level.GetCardViewRenderer(move.TargetCard.Id); view && move.TargetCard.InTable() && move.TargetCard.IsOpen())
+        view->ShakeCard(0.4f, 10, 95);
+}
+
+// What a booster brings onto the screen goes with it, however the booster ends.
+class Tool {
+public:
+    Tool(std::string_view name, LevelViewController& level)
+        : _object(SceneObject::FromTemplate(Compose("Cards/Renderer/", name), level.popHolder)) {}
+    Tool(const Tool&) = delete;
+    ~Tool() {
+        if (_object)
+            _object->Destroy();
+    }
+    SceneObject* operator->() const { return &*_object; }
+    operator Ref<SceneObject>() const { return _object; }
+
+private:
+    Ref<SceneObject> _object;
+};
+}  // namespace
+
+static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
+    if (!move.IsApplied())
+        co_return ShakeRefused(move, level);
+    auto card = level.GetCardViewRenderer(move.TargetCard.Id);
+    card->DisableEventTrigger();
+    card->StopShaking();
+    Tool tool("TrashCanAnimationViewRenderer", level);
+    auto bin = tool->Get<TrashCanAnimationViewRenderer>();
+    float height = level.popHolder->Size().y;
+    co_await bin->FlyIn(height);
+    Finally takeOut([card, holder = level.popHolder] {
+        if (card && holder) {
+            card->Object().SetParent(holder);
+            card->Object().SetActive(false);
+        }
+    });
+    co_await bin->Swallow(card);
+    co_await bin->FlyOut(height);
+}
+MOVE_VIEW(TrashCanAction, ShowTrashCan)
+
+// The cards leave by themselves meanwhile.
+static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
+    if (!move.IsApplied())
+        co_return ShakeRefused(move, level);
+    Tool tool("BroomViewRenderer", level);
+    auto card = level.GetCardViewRenderer(move.TargetCard.Id);
+    co_await tool->Get<BroomViewRenderer>()->Sweep(level.popHolder->Size().x, level.popHolder->ToLocal(card->Object().Position()).y);
+}
+MOVE_VIEW(BroomDeckCardAction, ShowBroom)
+
+// The joker comes from the card's side and leaves on the other one.
+static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
+    if (!move.IsApplied())
+        co_return ShakeRefused(move, level);
+    auto& audio = AudioManager::Instance();
+    auto old = level.GetCardViewRenderer(move.TargetCard.Id);
+    old->DisableEventTrigger();
+    auto joker = level.levelTableViewController->ShowCard(*move.TransformCard, move);
+    joker->DisableEventTrigger();
+    joker->UpdateAlpha(0);
+    old->Object().SetSiblingIndex(joker->Object().SiblingIndex());
+
+    Tool tool("TransformJokerAnimationViewRenderer", level);
+    auto place = level.popHolder->ToLocal(old->Object().Position());
+    float side = move.TargetCard.GetPosition().x > 0 ? 1.0f : -1.0f, outside = level.popHolder->Size().x / 2 + tool->Size().x;
+    tool->SetLocalPosition({side * outside, place.y});
+    audio.PlaySfx("Level/booster_move_in");
+    co_await Tween::LocalMove(tool, place, 0.6f);
+
+    audio.PlaySfx("Level/transform_joker");
+    if (joker)
+        joker->DoAlphaAnimation(1, 1, 0, 0);
+    for (float angle : {-15, 15, -10, 0})
+        co_await Tween::LocalRotate(tool, {0, 0, angle}, 0.1f);
+    if (old)
+        old->Object().SetActive(false);
+    if (joker)
+        joker->EnableEventTrigger();
+
+    audio.PlaySfx("Level/booster_move_out");
+    co_await Tween::LocalMove(tool, {-side * outside, place.y}, 0.6f);
+}
+MOVE_VIEW(TransformJokerAction, ShowTransformation)
+
+static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelViewController& level) {
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    auto& step = static_cast<TransformJokerAction&>(move.OwnerAction);
+    auto& table = *level.levelTableViewController;
+    table.RemoveCard(*step.TransformCard);
+    for (int32_t id : step.BlockingIds)
+        if (auto covered = table.GetTableViewRendererById(id))
+            covered->TurnFaceDown(0.25f, 0);
+    auto view = table.GetCardViewRendererById(step.TargetCard.Id);
+    view->Object().SetActive(true);
+    view->EnableEventTrigger();
+    table.UpdateSiblingIndexesOnReturn();
+    table.OnCardSpawned(*view, move);
+    co_return;
+}
+MOVE_VIEW(TransformCardUndoAction, ShowTransformationReturn)

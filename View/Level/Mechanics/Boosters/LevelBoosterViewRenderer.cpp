@@ -1,0 +1,135 @@
+#include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/BoosterSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+#include <algorithm>
+
+COMPONENT(LevelBoosterViewRenderer, LevelPart, deckCardType, boosterImg, greyWhenLocked, myCanvas, amountHolder, amountLabel, priceHolder,
+          priceLabel, freeHolder, lockIcon, bgPreview, selectedVfx, OnClick)
+
+BoosterItem& LevelBoosterViewRenderer::Item() const { return *WalletModel::Instance().Booster(deckCardType); }
+const BoosterItemSettings& LevelBoosterViewRenderer::Settings() const { return *Item().Settings(); }
+
+bool LevelBoosterViewRenderer::HasFree() const {
+    return _levelViewController->SolitaireEngine().Rule<BoosterLogicController>().HasFree(deckCardType);
+}
+
+void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    if (!WalletModel::Instance().Booster(deckCardType) || !Item().Settings()) {
+        Object().SetActive(false);
+        throw std::runtime_error(Compose("no settings for the booster ", deckCardType));
+    }
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &LevelBoosterViewRenderer::UpdateView);
+}
+
+void LevelBoosterViewRenderer::UpdateView() {
+    auto& item = Item();
+    bool isLocked = item.IsLocked(), isFree = !isLocked && HasFree(), isOwned = item.Amount > 0;
+    greyWhenLocked->mode = isLocked ? ColourMode::Grayscale : ColourMode::None;
+    lockIcon->SetActive(isLocked);
+    freeHolder->SetActive(isFree);
+    amountHolder->SetActive(!isLocked && !isFree && isOwned);
+    priceHolder->SetActive(!isLocked && !isFree && !isOwned);
+    amountLabel->SetText(std::to_string(item.Amount));
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(Settings().PricePerUnit));
+
+    auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
+    bool isArmed = info && info->ActiveBooster() == deckCardType;
+    myCanvas->overrideSorting = isArmed;
+    myCanvas->sortingOrder = SpecialCardInfoViewController::AboveTheDark;
+    bgPreview->SetSprite(isLocked ? "consumable_bg_locked" : "consumable_bg_blue");
+    bgPreview->Object().SetActive(!isArmed);
+    selectedVfx->SetActive(isArmed);
+}
+
+void LevelBoosterViewRenderer::OnClick() {
+    auto& item = Item();
+    auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
+    if (item.IsLocked()) {
+        // The setting counts won levels: the booster comes with the level after them.
+        auto text = StringExtensions::SwapPlaceholders(Words::Translate("Boosters/booster_locked_description"),
+                                                       {std::to_string(Settings().UnlockLevel + 1), item.LocalizedName()});
+        TooltipMessagePopup::Show(Object(), TooltipPosition::Top, text);
+    } else if (info->Shown()) {
+        info->Hide();
+    } else if (!_levelViewController->IsSettled() && _levelViewController->AnimationIntroFinished && !IsAnyBoosterAtWork()) {
+        if (!HasFree() && item.Amount <= 0 && !Buy())
+            return;
+        info->Show(deckCardType);
+    }
+}
+
+bool LevelBoosterViewRenderer::IsAnyBoosterAtWork() const {
+    auto& moves = _levelViewController->ActiveActions();
+    return std::any_of(moves.begin(), moves.end(), [](auto* move) { return dynamic_cast<BoosterAction*>(move); });
+}
+
+bool LevelBoosterViewRenderer::Buy() {
+    auto& wallet = WalletModel::Instance();
+    auto& item = Item();
+    int64_t price = Settings().PricePerUnit;
+    if (wallet.Coins() < price) {
+        _levelViewController->OpenShop(priceHolder);
+        return false;
+    }
+    wallet.BuyBooster(item, 1, price, item.GetRewardSource());
+    _levelViewController->ExecuteUserAction(_levelViewController->SolitaireEngine().Make<BuyBoosterAction>(deckCardType, price));
+    return true;
+}
+
+// ---- the hint: nothing fits any more, and this one would help
+
+void LevelBoosterViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
+    if (!_isHinting && ShouldHint(action))
+        StartRoutine(Hint());
+}
+
+bool LevelBoosterViewRenderer::ShouldHint(BaseUserAction& action) const {
+    auto& item = Item();
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto* cardMove = action.AsCardAction();
+    if (item.IsLocked() || item.Amount <= 0 || !engine.StockController.IsStockEmpty() || (cardMove && !cardMove->Success()))
+        return false;
+    auto* top = engine.WastePileController.GetTopItem();
+    auto cards = engine.TableController.GetTableCards();
+    return top && static_cast<int>(cards.size()) == Settings().HintBoardCards &&
+           std::count_if(cards.begin(), cards.end(), [](auto* card) { return card->IsOpen(); }) >= Settings().MinOpenCards &&
+           !engine.IsThereAnyPlayableCardOnTable(*top);
+}
+
+Routine LevelBoosterViewRenderer::Hint() {
+    _isHinting = true;
+    Ref<SceneObject> picture = boosterImg->Object();
+    auto rest = picture->LocalPosition();
+    Finally end([this, picture, rest] {
+        _isHinting = false;
+        if (!picture)
+            return;
+        Tween::KillAll(*picture);
+        picture->SetLocalPosition(rest);
+        picture->SetLocalRotation({});
+        picture->SetLocalScale(1);
+    });
+    co_await Seconds(0.5);
+    Tween::Scale(picture, 1.05f, 0.2f);
+    Tween::LocalJump(picture, rest, 30, 1, 0.4f);
+    co_await Tween::LocalRotate(picture, {0, 5, -5}, 0.2f);
+    co_await Tween::LocalRotate(picture, {0, -5, 5}, 0.2f);
+    Tween::Scale(picture, 1, 0.2f);
+    co_await Tween::LocalRotate(picture, {}, 0.2f);
+    co_await Seconds(0.3);
+}

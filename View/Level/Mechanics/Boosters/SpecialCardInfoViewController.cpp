@@ -1,0 +1,30 @@
+#include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Words.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(SpecialCardInfoViewController, TableInfoController)
+
+void SpecialCardInfoViewController::Show(RewardType type) {
+    auto& booster = Booster::Get(type);
+    if (_levelViewController->IsSettled() || !booster.IsPlayable(_levelViewController->SolitaireEngine()))
+        return;
+    _activeBooster = type;
+    TableInfoController::Show(WalletModel::Instance().Booster(type)->LocalizedName(), Words::Translate(booster.DescriptionTerm));
+    _levelViewController->UpdateViews();
+}
+
+void SpecialCardInfoViewController::OnHidden() {
+    _activeBooster = RewardType::None;
+    _levelViewController->UpdateViews();
+}
+
+// Whatever became of it. The logic is over by then, so a second tap is an ordinary one.
+void SpecialCardInfoViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (dynamic_cast<BoosterAction*>(&action))
+        Hide();
+}

@@ -1,0 +1,36 @@
+#include "View/Level/Mechanics/Boosters/TrashCanAnimationViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Cards/CardAnimations.h"
+
+COMPONENT(TrashCanAnimationViewRenderer, Component, trashCover, entryPoint)
+
+Routine TrashCanAnimationViewRenderer::FlyIn(float screenHeight) {
+    _coverPlace = trashCover->LocalPosition();
+    Object().SetLocalPosition({0, -screenHeight});
+    StartRoutine(Open());
+    AudioManager::Instance().PlaySfx("Level/booster_move_in");
+    co_await Tween::LocalMove(Object(), {0, -screenHeight / 2}, 0.3f);
+}
+
+Routine TrashCanAnimationViewRenderer::Open() {
+    AudioManager::Instance().PlaySfx("Level/trash_can");
+    co_await Seconds(0.3);
+    Tween::LocalMove(trashCover, _coverPlace + Vector3(-100, 5), 0.5f);
+    co_await Tween::LocalRotate(trashCover, {0, 0, 90}, 0.4f);
+}
+
+// The card hangs in the bin as long as it falls, and must be out of it before the bin goes.
+Routine TrashCanAnimationViewRenderer::Swallow(Ref<CardViewRenderer> card) {
+    co_await CardAnimations::MoveCardFromTableToWasteAnimation(*card, entryPoint);
+    if (card)
+        co_await Tween::LocalMoveY(card->Object(), -card->Object().Size().y, 0.15f).Ease(Ease::InQuad);
+}
+
+Routine TrashCanAnimationViewRenderer::FlyOut(float screenHeight) {
+    AudioManager::Instance().PlaySfx("Level/booster_move_out");
+    Tween::LocalMove(trashCover, _coverPlace, 0.3f);
+    Tween::LocalRotate(trashCover, {}, 0.3f);
+    co_await Tween::LocalMove(Object(), {0, -screenHeight}, 0.6f).Ease(Ease::InQuad);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Engine/Scene/SceneObject.h"
+
+class CardViewRenderer;
+
+// The bin that comes up from below, swallows a card and goes again.
+class TrashCanAnimationViewRenderer : public Component {
+public:
+    Ref<SceneObject> trashCover, entryPoint;
+
+    Routine FlyIn(float screenHeight);
+    Routine Swallow(Ref<CardViewRenderer> card);
+    Routine FlyOut(float screenHeight);
+
+private:
+    Routine Open();
+
+    Vector3 _coverPlace;
+};

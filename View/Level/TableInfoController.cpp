@@ -1,0 +1,35 @@
+#include "View/Level/TableInfoController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(TableInfoController, LevelPart, title, description, visibleCanvases, OnBackgroundClicked)
+
+void TableInfoController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    Object().SetActive(false);
+}
+
+void TableInfoController::Show(std::string_view titleText, std::string_view descriptionText) {
+    title->SetText(titleText);
+    description->SetText(descriptionText);
+    Object().SetActive(true);
+    if (std::exchange(_shown, true))
+        return;
+    int order = AboveTheDark;
+    for (auto& canvas : visibleCanvases) {
+        canvas->overrideSorting = true;
+        canvas->sortingOrder = order++;
+    }
+    _levelViewController->levelTableViewController->OnShownBoosterInfo();
+}
+
+void TableInfoController::Hide() {
+    if (!std::exchange(_shown, false))
+        return;
+    for (auto& canvas : visibleCanvases)
+        canvas->overrideSorting = false;
+    Object().SetActive(false);
+    _levelViewController->levelTableViewController->OnHideBoosterInfo();
+    OnHidden();
+}

@@ -1,0 +1,27 @@
+#include "View/Popup/UnlockBoosterPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Wallet/WalletData.h"
+#include "Utility/Log.h"
+#include "Utility/Words.h"
+
+COMPONENT(UnlockBoosterPopup, Popup, titleLabel, descriptionLabel, packAmount, iconImage, OnClick)
+
+Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item, Callback<> onClosed) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/UnlockBoosterPopup")->Object().Get<UnlockBoosterPopup>();
+    int number = static_cast<int>(item.RewardType), amount = DynamicSettingsModel::Instance().RegistrationWallet().boosterStartAmount;
+    popup->titleLabel->SetText(item.LocalizedName());
+    popup->descriptionLabel->SetText(Words::Translate(Compose("Boosters/buy_booster_description_", number)));
+    popup->packAmount->SetText(Compose("x", amount));
+    popup->packAmount->Object().SetActive(amount != 1);
+    popup->iconImage->SetSprite(Compose("deck_card_", number));
+    popup->_onClosed = std::move(onClosed);
+    return popup;
+}
+
+void UnlockBoosterPopup::OnClick() {
+    auto onClosed = std::move(_onClosed);
+    Close();
+    onClosed();
+}
