@@ -33,6 +33,12 @@ const KindWord* FindKind(std::string_view word) {
     return found == std::end(KindWords) ? nullptr : found;
 }
 
+CardType ReadKind(const std::string& word) {
+    if (auto* kind = FindKind(word))
+        return kind->type;
+    throw std::runtime_error(Compose("there is no kind of card \"", word, "\""));
+}
+
 CardFilter ReadFilter(const std::string& name) {
     CardFilter filter;
     if (name == "red" || name == "black") {
@@ -151,6 +157,19 @@ private:
                 card.CardType = word == "bundle" ? CardType::ExtraCards : CardType::PairCard;
                 card.Parameter = parameter;
             });
+        } else if (word == "collector") {
+            CardCollectorSettings collector;
+            std::string condition, kind;
+            line >> condition;
+            collector.hitCondition = ReadFilter(condition);
+            collector.hitCount = static_cast<int>(number());
+            collector.spawnAmount = static_cast<int>(number());
+            if (line >> kind)
+                collector.spawnCardType = ReadKind(kind);
+            ChangeCards([&](auto& card) {
+                card.CardType = CardType::CardCollector;
+                card.CardCollectorSettings = collector;
+            });
         } else if (word == "pot") {
             ChangeCards([](auto& card) {
                 card.CardType = CardType::PairCard;
@@ -158,12 +177,8 @@ private:
             });
         } else if (word == "random") {
             std::vector<CardSettingsInfo> options;
-            for (std::string option; line >> option;) {
-                auto* kind = FindKind(option);
-                if (!kind)
-                    throw std::runtime_error(Compose("a random card can't be \"", option, "\""));
-                options.push_back(CardSettingsInfo::CreateDefaultSettings(kind->type));
-            }
+            for (std::string option; line >> option;)
+                options.push_back(CardSettingsInfo::CreateDefaultSettings(ReadKind(option)));
             ChangeCards([&](auto& card) {
                 card.CardType = CardType::Random;
                 card.RandomCardOptions = options;

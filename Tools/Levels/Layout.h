@@ -31,6 +31,7 @@
 //     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
 //     blower                                           a fan that blows three cards away
 //     bundle CARDS                                     for the stock
+//     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it
 //
 // What has no word of its own is written as the level file has it, with names for numbers:

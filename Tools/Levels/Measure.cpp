@@ -4,13 +4,17 @@
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
 #include "Utility/Parallel.h"
 
+#include <algorithm>
+
 namespace {
 constexpr int CarelessGames = 5;
 
 struct Game {
     bool isWon;
-    int draws;
+    int draws;  // of the level's own cards: those that it gives during play need no place in its deck
 };
+
+bool IsOfDeck(const Card* card) { return card->SettingsInfo.CardSource == CardSource::Deck; }
 
 Game Play(const LevelSettingsInput& level, int64_t seed, uint64_t freeSeed, WinRateBotType player) {
     LevelSurroundings surroundings;
@@ -19,9 +23,14 @@ Game Play(const LevelSettingsInput& level, int64_t seed, uint64_t freeSeed, WinR
     config.Seed = seed;
     SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
     engine.Initialize(config);
+    auto countDeck = [&] {
+        auto& stock = engine.StockController.GetStockCards();
+        return static_cast<int>(std::count_if(stock.begin(), stock.end(), IsOfDeck));
+    };
+    int deck = countDeck();
     WinRateBotExecutor bot(engine, player);
     bot.Run();
-    return {bot.Won, bot.course.draws};
+    return {bot.Won, deck - countDeck()};
 }
 
 int DrawsToWin(const Game& game) { return game.isWon ? game.draws : INT_MAX; }

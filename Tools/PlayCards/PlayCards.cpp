@@ -2,6 +2,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "GameMechanics/Mechanics/CardCollector/CardCollector.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -35,11 +36,11 @@ std::string RankText(CardRankInfo rank) {
     return Compose(ranks[rank.Rank], Suits[static_cast<int>(rank.CardSuit)]);
 }
 
-std::string JokerText(const CardFilter& filter) {
-    return filter.IsSuitFilter()                  ? Compose("Jok", Suits[static_cast<int>(filter.TargetSuit)])
-           : filter.IsRankFilter()                ? Compose("Jok", filter.TargetRank)
-           : filter.TargetColor == CardColor::Red ? "Jok♥♦"
-                                                  : "Jok♣♠";
+std::string FilterText(const CardFilter& filter) {
+    return filter.IsSuitFilter()                  ? Suits[static_cast<int>(filter.TargetSuit)]
+           : filter.IsRankFilter()                ? std::to_string(filter.TargetRank)
+           : filter.TargetColor == CardColor::Red ? "♥♦"
+                                                  : "♣♠";
 }
 
 // As much of a card as six letters tell.
@@ -52,7 +53,11 @@ std::string RankText(const Card& card) {
     }
     auto& settings = card.SettingsInfo;
     switch (card.CardType()) {
-    case CardType::Joker: return JokerText(settings.JokerFilter.value_or(CardFilter()));
+    case CardType::Joker: return "Jok" + FilterText(settings.JokerFilter.value_or(CardFilter()));
+    case CardType::CardCollector: {
+        auto& collector = static_cast<const CardCollector&>(card);
+        return Compose(FilterText(collector.HitCondition()), collector.HitCount, "/", collector.Settings().hitCount);
+    }
     case CardType::DoubleJoker: return "Joker";
     case CardType::ExtraCards: return Compose("+", settings.Parameter);
     case CardType::PairCard: return settings.PairCardType == PairCardType::Cactus ? Compose("Cact", settings.Parameter) : "Pot";
