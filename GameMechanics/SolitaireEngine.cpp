@@ -151,8 +151,8 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
         isAnythingLeft = true;
         if (element->OwnHooks().Has(Hook::CheckWinningCondition))
             result.LevelCurrentState = element->CheckWinningCondition();
-        if (auto* card = element->AsCard(); card && card->EffectHooks().Has(Hook::CheckWinningCondition))
-            for (auto* effect : card->GetEffects())
+        if (element->EffectHooks().Has(Hook::CheckWinningCondition))
+            for (auto* effect : element->AsCard()->GetEffects())
                 if (result.LevelCurrentState == LevelCurrentState::Continue)
                     result.LevelCurrentState = effect->CheckWinningCondition();
         if (result.LevelCurrentState != LevelCurrentState::Continue)
@@ -178,20 +178,27 @@ Either(Calls...) -> Either<Calls...>;
 template <class Call>
 void TellElement(TableElement& element, Hook hook, Call& call) {
     // One that fails must not keep the others, or the move itself, from going on: an undo would be lost for ever.
-    auto tell = [&](auto& listener, auto... name) {
+    auto tell = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
         try {
             call(listener);
         } catch (...) {
-            element.Controller.ReportError(Compose("element ", element.Id, name..., ": ", CurrentFailure()));
+            auto name = effect ? Compose(", ", NameOf(effect->EffectType())) : std::string();
+            element.Controller.ReportError(Compose("element ", element.Id, name, ": ", CurrentFailure()));
         }
     };
     if (element.OwnHooks().Has(hook))
         tell(element);
-    auto* card = element.AsCard();
-    if (card && card->EffectHooks().Has(hook) && !(hook == Hook::AddAutoActions && card->ActsByItself()))
-        for (auto* effect : List(card->GetEffects()))  // they may come and go meanwhile
-            if (effect->OwnHooks().Has(hook))
-                tell(*effect, ", ", NameOf(effect->EffectType()));
+    if (!element.EffectHooks().Has(hook))
+        return;
+    auto& card = *element.AsCard();
+    if (hook == Hook::AddAutoActions && card.ActsByItself())
+        return;
+    auto& effects = card.GetEffects();
+    if (effects.size() == 1)
+        return tell(*effects[0], effects[0]);
+    for (auto* effect : List(effects))  // they may come and go meanwhile
+        if (effect->OwnHooks().Has(hook))
+            tell(*effect, effect);
 }
 }  // namespace
 

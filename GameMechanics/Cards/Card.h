@@ -46,7 +46,6 @@ public:
     bool HasActiveEffects() const;
     bool BlockGeneratorCounter() const;
     int CountEffectForGoal(CardEffectType type) const;
-    const Hooks& EffectHooks() const { return _effectHooks; }  // of all its effects together
     // When another card takes its place, the effects that fit there move on. The undo brings them back, into their order from
     // before.
     void MoveEffects(Card& successor);
@@ -82,5 +81,4 @@ protected:
 
 private:
     List<BaseCardEffect*, 2> _effects;
-    Hooks _effectHooks;
 };

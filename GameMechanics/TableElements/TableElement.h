@@ -70,8 +70,9 @@ public:
     virtual void OnBuyWildcard(BuyWildcardAction& action) {}
     virtual LevelCurrentState CheckWinningCondition() { return LevelCurrentState::Continue; }
 
-    // Of its own class, without those of a card's effects.
+    // Of its own class; those of a card's effects are kept apart.
     const Hooks& OwnHooks() const { return _hooks; }
+    const Hooks& EffectHooks() const { return _effectHooks; }
     // Called once by whoever makes it.
     template <class T>
     void FindHooks() {
@@ -93,6 +94,8 @@ protected:
     // For elements that are in the table as long as something on them is.
     virtual bool ReportInTable() const { return _inTable; }
     void SetReportsInTable() { _reportsInTable = true; }
+
+    Hooks _effectHooks;  // of all effects on a card together
 
 private:
     TableElementSettings& _settings;

@@ -32,10 +32,27 @@ void Measure(const char* name, Run run) {
     std::printf("%-36s %12.0f a second\n", name, count / time.count());
 }
 
-double PlayAndUndo() {
+// Ten more cards lie free, each with one of the effects that count every move.
+void AddCounting(LevelSettingsInput& level) {
+    constexpr CardEffectType Types[] = {CardEffectType::Box, CardEffectType::MagicBox};
+    for (int i = 0; i < 10; ++i) {
+        auto card = std::make_unique<CardSettingsInfo>();
+        card->Id = 101 + i;
+        card->position = {static_cast<float>(i) * 60 - 270, 300, 0};
+        auto effect = CardEffectSettings::CreateDefaultSettings(Types[static_cast<size_t>(i) % std::size(Types)]);
+        effect.Parameter = 50;
+        effect.BoxEffectSettings = BoxEffectSettings{.OpenDuration = 3, .CloseDuration = 2};
+        card->EffectsList.push_back(effect);
+        level.Board.allTableObjects.emplace_back(std::move(card));
+    }
+}
+
+double PlayAndUndo(bool withCounting) {
     LevelSurroundings surroundings;
     LevelConfig config;
     config.LevelSettings = MakeTable(28, 7);
+    if (withCounting)
+        AddCounting(config.LevelSettings);
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -94,7 +111,9 @@ double Solve() {
 int main(int count, char** arguments) {
     auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
     if (wants("moves"))
-        Measure("moves played and taken back", PlayAndUndo);
+        Measure("moves played and taken back", [] { return PlayAndUndo(false); });
+    if (wants("counting"))
+        Measure("the same with ten effects that count", [] { return PlayAndUndo(true); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))
