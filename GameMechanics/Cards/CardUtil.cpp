@@ -88,6 +88,16 @@ List<int32_t> CardUtil::FindAllBlockedElements(TableElement& element, const List
     return covered;
 }
 
+bool CardUtil::IsMatchingAny(Card& card, const CardFiltersList& conditions) {
+    auto* filterable = card.AsFilterable();
+    return filterable && std::any_of(conditions.CardFilters.begin(), conditions.CardFilters.end(),
+                                     [&](auto& condition) { return filterable->IsMatching(condition); });
+}
+
+bool CardUtil::IsWildcardOrMatching(Card& card, const CardFiltersList& conditions) {
+    return card.CardType() == CardType::Wildcard || IsMatchingAny(card, conditions);
+}
+
 List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* owner, const List<CardSettingsInfo*>& records) {
     List<SpawnedCard> spawned;
     int index = engine.TableController.MaxSiblingIndexInTable() + 1;

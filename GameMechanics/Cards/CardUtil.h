@@ -47,6 +47,10 @@ struct CardUtil {
     // The ranks that add up to this one, in both orders; Ace and King where none do.
     static List<CardRankPairs, 13> GetPossiblePairs(int rank);
 
+    // What jelly, ribbons, ivy and the like ask of the card that is to open them.
+    static bool IsMatchingAny(Card& card, const CardFiltersList& conditions);
+    static bool IsWildcardOrMatching(Card& card, const CardFiltersList& conditions);
+
     // How many elements in play this one alone covers.
     static int GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element);
     // How many layers of elements in play lie under it.

@@ -106,6 +106,10 @@ struct CardSettingsInfo final : TableElementSettings {
     std::string Validate(const LevelSettingsInput& level) const override;
 
     bool ContainsEffect(CardEffectType type) const;
+    // What changes or hides a rank goes onto these.
+    bool IsWithRank() const {
+        return CardType == ::CardType::Regular || CardType == ::CardType::DoubleCard || CardType == ::CardType::SuitlessCard;
+    }
     // Whether the deal may fix this card's rank.
     bool CanBeRigged() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::StrictlyColor || CardType == ::CardType::SuitlessCard;

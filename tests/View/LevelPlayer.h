@@ -67,7 +67,10 @@ public:
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
-    void TapCard(int32_t id) { Tap(screen->GetCardViewRenderer(id)->Object()); }
+    void TapCard(int32_t id) {
+        if (auto view = screen->GetCardViewRenderer(id))  // it may be about to appear
+            Tap(view->Object());
+    }
     void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
     SceneObject& UndoButton() { return screen->FindPart<UndoViewController>()->Object(); }
     void Undo() { Tap(UndoButton()); }
@@ -254,9 +257,8 @@ private:
     }
     SceneObject& AnyCard() {
         auto cards = Engine().TableController.GetTableCards();
-        if (cards.empty())
-            return *world.SceneRoot().FindBelow("Stock");
-        return screen->GetCardViewRenderer(cards[static_cast<size_t>(random.Range(0, static_cast<int>(cards.size())))]->Id)->Object();
+        auto view = cards.empty() ? Ref<CardViewRenderer>() : screen->GetCardViewRenderer(random.Pick(cards)->Id);
+        return view ? view->Object() : *world.SceneRoot().FindBelow("Stock");
     }
     void TapTwice(SceneObject& first, SceneObject& second) {
         auto one = first.WorldRect().Centre(), two = second.WorldRect().Centre();

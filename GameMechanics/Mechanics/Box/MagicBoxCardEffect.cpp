@@ -8,36 +8,28 @@ CARD_EFFECT(MagicBox, MagicBoxCardEffect)
 
 bool MagicBoxCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRanked(); }
 
-std::string MagicBoxCardEffect::Describe() const { return Compose(BoxCardEffect::Describe(), ", next rank ", _next); }
+std::string MagicBoxCardEffect::Describe() const { return Compose(BoxCardEffect::Describe(), ", next rank ", _deck.Next()); }
 
 void MagicBoxCardEffect::OnInitialized() {
     BoxCardEffect::OnInitialized();
-    SuitHelper::AppendFullDeck(_myRanks);
-    MyCard->Controller.RandomnessProvider.Shuffle(_myRanks);
+    _deck.Shuffle(MyCard->Controller.RandomnessProvider);
 }
 
 void MagicBoxCardEffect::OnUserAction(BaseUserAction& action) {
     bool wasOpen = IsOpen();
     BoxCardEffect::OnUserAction(action);
-    if (!wasOpen || IsOpen())
-        return;
-    auto& card = *MyCard->AsRanked();
-    _ranksBefore.Remember(action, card.RankInfo);
-    card.SetRank(_myRanks[_next]);
-    _next = (_next + 1) % _myRanks.size();
+    if (wasOpen && !IsOpen())
+        _deck.GiveNext(action, *MyCard->AsRanked());
 }
 
 void MagicBoxCardEffect::OnUndoAction(BaseUndoAction& undo) {
     BoxCardEffect::OnUndoAction(undo);
-    if (auto rank = _ranksBefore.TakeBack(undo)) {
-        MyCard->AsRanked()->SetRank(*rank);
-        _next = (_next + _myRanks.size() - 1) % _myRanks.size();
-    }
+    _deck.TakeBack(undo, *MyCard->AsRanked());
 }
 
 std::string MagicBoxCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
                                          const CardSettingsInfo& owner) {
-    if (owner.CardType != CardType::Regular && owner.CardType != CardType::DoubleCard && owner.CardType != CardType::SuitlessCard)
+    if (!owner.IsWithRank())
         return "Magic Box can be placed only on Card with Rank!";
     return BoxCardEffect::Validate(settings, level, owner);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/CardEffects/PrivateDeck.h"
 #include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
 
 // A crate that gives its card another rank each time it closes.
@@ -16,7 +17,5 @@ public:
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
 private:
-    std::vector<CardRankInfo> _myRanks;
-    size_t _next = 0;
-    UndoLog<CardRankInfo> _ranksBefore;
+    PrivateDeck _deck;
 };

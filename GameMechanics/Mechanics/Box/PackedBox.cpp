@@ -28,14 +28,7 @@ void PackedBox::OnInitialized() {
         MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(MySettings.RandomCardFilterType)};
 }
 
-bool PackedBox::CanPlayOnCard(Card& card) {
-    if (card.CardType() == CardType::Wildcard)
-        return true;
-    for (auto& filter : MySettings.CardFiltersList.CardFilters)
-        if (card.AsFilterable() && card.AsFilterable()->IsMatching(filter))
-            return true;
-    return false;
-}
+bool PackedBox::CanPlayOnCard(Card& card) { return CardUtil::IsWildcardOrMatching(card, MySettings.CardFiltersList); }
 
 void PackedBox::ChangeOwner(Card& newOwner) {
     CoverCardEffect::ChangeOwner(newOwner);

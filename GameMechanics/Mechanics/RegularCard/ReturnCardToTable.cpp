@@ -11,7 +11,6 @@ void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
     for (int32_t id : BlockingCards) {
         auto& element = engine.TableController.GetElement(id);
         element.IgnoreViewUpdates = false;
-        element.Marked = false;
     }
     OriginalCard.IgnoreViewUpdates = false;
     engine.CoinsEarned -= BonusCoins;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UndoLog.h"
+
+// A shuffled deck of its own, out of which an effect gives its card one rank after the other. It never ends.
+class PrivateDeck {
+public:
+    void Shuffle(CardRandomnessProvider& random) {
+        SuitHelper::AppendFullDeck(_ranks);
+        random.Shuffle(_ranks);
+    }
+    void GiveNext(BaseUserAction& move, CardWithRank& card) {
+        _before.Remember(move, card.RankInfo);
+        card.SetRank(_ranks[_next]);
+        _next = (_next + 1) % _ranks.size();
+    }
+    void TakeBack(BaseUndoAction& undo, CardWithRank& card) {
+        if (auto rank = _before.TakeBack(undo)) {
+            card.SetRank(*rank);
+            _next = (_next + _ranks.size() - 1) % _ranks.size();
+        }
+    }
+    size_t Next() const { return _next; }
+
+private:
+    std::vector<CardRankInfo> _ranks;
+    size_t _next = 0;
+    UndoLog<CardRankInfo> _before;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardSettingsInfo.h"
+#include "GameMechanics/UndoLog.h"
+
+#include <array>
+
+// Counts down with the player's moves; when the count is spent, its card bursts into three others.
+class BombCardEffect final : public BaseCardEffect {
+public:
+    BombCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card), _amount(settings.Parameter) {}
+
+    int Amount() const { return _amount; }
+    std::array<CardSettingsInfo, 3> CardsForSpawn;  // settled when the level begins
+
+    void OnInitialized() override;
+    bool IsActive() const override;
+    std::string Describe() const override;
+    int GoalCount() const override;
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _amount); }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+private:
+    CardSettingsInfo CreateSpawnCardSettingsInfo() const;
+
+    int _amount;
+    UndoLog<int> _before;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Bomb/BombCardEffect.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// The bomb's card leaves the table, and three others lie in its place.
+class BombExplodeUserAction final : public BaseUserAction {
+public:
+    explicit BombExplodeUserAction(BombCardEffect& effect) : BombCard(*effect.MyCard), BombCardEffect(effect) {}
+
+    Card& BombCard;
+    ::BombCardEffect& BombCardEffect;
+    List<int32_t> OwnerBlockedElements;
+    List<SpawnedCard> SpawnedCards;  // none when something else had taken the card before
+
+    bool HasUndo() const override { return !SpawnedCards.empty(); }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    bool IsShowing(const TableElement& element) const override { return &element == &BombCard; }
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+};
+
+class BombExplodeUndoAction final : public BaseUndoAction {
+public:
+    explicit BombExplodeUndoAction(BombExplodeUserAction& action) : Step(action) {}
+
+    BombExplodeUserAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,62 @@
+#include "GameMechanics/Mechanics/Oyster/OysterCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/CoverCardAction.h"
+#include "Utility/Log.h"
+
+CARD_EFFECT(Oyster, OysterCardEffect)
+
+OysterCardEffect::OysterCardEffect(CardEffectSettings& settings, Card& card)
+    : CoverCardEffect(settings, card),
+      _cycleCounter(settings.Parameter) {
+    LayerCount = 1;
+}
+
+void OysterCardEffect::OnInitialized() {
+    if (MySettings.isRandomColor)
+        MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(MySettings.RandomCardFilterType)};
+}
+
+bool OysterCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable(); }
+
+std::string OysterCardEffect::Describe() const { return IsPacked() ? "closed" : Compose("open for ", _cycleCounter); }
+
+bool OysterCardEffect::CanPlayOnCard(Card& card) {
+    auto& conditions = MySettings.CardFiltersList;
+    return conditions.CardFilters.empty() || CardUtil::IsWildcardOrMatching(card, conditions);
+}
+
+void OysterCardEffect::OnUndo() {
+    LayerCount = 1;
+    _cycleCounter = InitialCounter();
+}
+
+void OysterCardEffect::OnUserAction(BaseUserAction& action) {
+    auto* move = action.AsCardAction();
+    bool isOpening = move && &move->BaseCard == MyCard && dynamic_cast<CoverCardAction*>(move);
+    if (isOpening || IsPacked() || !IsActive())
+        return;
+    _before.Remember(action, {LayerCount, _cycleCounter});
+    if (--_cycleCounter > 0)
+        return;
+    LayerCount = 1;
+    _cycleCounter = InitialCounter();
+}
+
+void OysterCardEffect::OnUndoAction(BaseUndoAction& undo) {
+    if (auto before = _before.TakeBack(undo)) {
+        LayerCount = before->layers;
+        _cycleCounter = before->cycle;
+    }
+}
+
+std::string OysterCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo&) {
+    constexpr int OysterDefinedParameter = 6;
+    if (settings.Parameter <= 0)
+        return "Parameter (Cycle Count) should be greater than zero";
+    if (settings.Parameter != OysterDefinedParameter)
+        return Compose("We always use value ", OysterDefinedParameter, " for Oyster parameter!");
+    return {};
+}

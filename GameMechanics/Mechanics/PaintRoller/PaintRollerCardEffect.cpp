@@ -1,0 +1,32 @@
+#include "GameMechanics/Mechanics/PaintRoller/PaintRollerCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "Utility/Log.h"
+
+CARD_EFFECT(PaintRoller, PaintRollerCardEffect)
+
+void PaintRollerCardEffect::OnInitialized() { _deck.Shuffle(MyCard->Controller.RandomnessProvider); }
+
+bool PaintRollerCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable() && MyCard->IsOpen(); }
+
+std::string PaintRollerCardEffect::Describe() const { return Compose("next rank ", _deck.Next()); }
+
+bool PaintRollerCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRanked(); }
+
+void PaintRollerCardEffect::OnUserAction(BaseUserAction& action) {
+    if (auto* card = MyCard->AsRanked(); card && IsActive())
+        _deck.GiveNext(action, *card);
+}
+
+void PaintRollerCardEffect::OnUndoAction(BaseUndoAction& undo) {
+    if (auto* card = MyCard->AsRanked())
+        _deck.TakeBack(undo, *card);
+}
+
+std::string PaintRollerCardEffect::Validate(const CardEffectSettings&, const LevelSettingsInput&, const CardSettingsInfo& owner) {
+    if (!owner.IsWithRank())
+        return "Shifter can be placed only on Regular Card!";
+    if (owner.ContainsEffect(CardEffectType::Counter) || owner.ContainsEffect(CardEffectType::MagicBox))
+        return "You can not stack Paint Roller with other Rank Changing effects!";
+    return {};
+}

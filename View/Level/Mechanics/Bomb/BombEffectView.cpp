@@ -1,0 +1,30 @@
+#include "View/Level/Mechanics/Bomb/BombEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Bomb/BombCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+#include "Services/Audio/AudioManager.h"
+
+COMPONENT(BombEffectView, BaseCardEffectView, backgroundImage, amountLabel)
+
+// The bomb is there as long as its card lies open, also while something else holds the card and it doesn't count.
+void BombEffectView::UpdateView() {
+    auto& bomb = static_cast<BombCardEffect&>(*CardEffect);
+    bool isThere = bomb.MyCard->InTable() && bomb.MyCard->IsOpen(), isFirst = _prevAmount < 0;
+    if (isThere && !Object().IsActiveSelf() && !isFirst) {
+        backgroundImage->Object().SetLocalScale(0);
+        Tween::Scale(backgroundImage->Object(), 1, 0.2f);
+    }
+    Object().SetActive(isThere);
+    int amount = std::max(0, bomb.Amount());
+    if (_prevAmount == amount)
+        return;
+    amountLabel->SetText(std::to_string(amount));
+    if (!isFirst) {
+        TweenExtensions::DOFullScale(amountLabel->Object(), {1.1f, 1.1f, 1}, 0.2f, 0.1f);
+        if (amount < _prevAmount)
+            AudioManager::Instance().PlaySfx("Level/bomb_tick");
+    }
+    _prevAmount = amount;
+}

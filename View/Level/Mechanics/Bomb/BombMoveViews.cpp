@@ -1,0 +1,50 @@
+#include "GameMechanics/Mechanics/Bomb/BombExplodeUserAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+namespace {
+void TurnDown(LevelTableViewController& table, const List<int32_t>& covered) {
+    for (int32_t id : covered)
+        if (auto view = table.GetTableViewRendererById(id); view && view->GetData()->InTable())
+            view->TurnFaceDown(0.25f, 0);
+}
+}  // namespace
+
+// The burst hides how one card becomes three.
+static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& level) {
+    auto bomb = level.GetCardViewRenderer(move.BombCard.Id);
+    if (!move.HasUndo() || !bomb)
+        co_return;
+    auto burst = SceneObject::FromTemplate("Vfx/BombExplosion", level.popHolder);
+    burst->SetPosition(bomb->Object().Position());
+    AudioManager::Instance().PlaySfx("Level/bomb_explode");
+    level.ShakeCamera(0.2f);
+    co_await Seconds(0.2);
+    if (move.IsTakenBack)
+        co_return;
+    bomb->Object().SetActive(false);
+    auto& table = *level.levelTableViewController;
+    for (auto& spawned : move.SpawnedCards) {
+        table.ShowCard(*spawned.Card, move);
+        TurnDown(table, spawned.BlockedElements);
+    }
+    co_await Seconds(0.3);
+    if (!move.IsTakenBack)
+        co_await table.RevealOpenCards();
+}
+MOVE_VIEW(BombExplodeUserAction, ShowExplosion)
+
+static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewController& level) {
+    auto& table = *level.levelTableViewController;
+    for (auto& spawned : move.Step.SpawnedCards)
+        table.RemoveCard(*spawned.Card);
+    if (auto bomb = table.GetCardViewRendererById(move.Step.BombCard.Id)) {
+        bomb->Object().SetActive(true);
+        bomb->EnableEventTrigger();
+    }
+    TurnDown(table, move.Step.OwnerBlockedElements);
+    table.UpdateSiblingIndexesOnReturn();
+    co_await table.RevealOpenCards();
+}
+MOVE_VIEW(BombExplodeUndoAction, ShowExplosionReturn)

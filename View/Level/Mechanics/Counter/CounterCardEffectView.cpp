@@ -1,0 +1,91 @@
+#include "View/Level/Mechanics/Counter/CounterCardEffectView.h"
+
+#include "Engine/Images/RectMask.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "Utility/Log.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
+
+namespace {
+constexpr std::string_view WindowName = "PrintWindow";
+
+// All pictures of the print, as they are now.
+Ref<SceneObject> CopyOf(const SceneObject& print) {
+    auto copy = SceneObject::Create("OldPrint", print.Parent());
+    copy->SetSize(print.Size());
+    copy->SetLocalScale(print.LocalScale());
+    for (auto& image : print.FindAllBelow<AtlasImage>()) {
+        auto part = SceneObject::Create("Part", copy);
+        part->SetPivot(image->Object().Pivot());
+        part->SetSize(image->Object().Size());
+        part->SetLocalScale(image->Object().LocalScale());
+        part->SetLocalPosition(image->Object().LocalPosition());
+        auto picture = part->Add<AtlasImage>();
+        picture->SetSprite(image->spriteName);
+        picture->takesTouches = false;
+    }
+    return copy;
+}
+}  // namespace
+
+void CounterCardEffectView::OnAttached() {
+    auto& settings = CardEffect->MySettings;
+    bool isUp = settings.Increment;
+    arrow->SetSprite(isUp ? "grow_up" : "grow_down");
+    counterValue->Object().SetActive(settings.CounterValue > 1);
+    counterValue->SetSprite(Compose(isUp ? "inc_counter_" : "dec_counter_", settings.CounterValue));
+    float half = arrow->Object().Size().y / 2, stepHalf = counterValue->Object().Size().y / 2;
+    counterValue->Object().SetLocalPosition({0, isUp ? stepHalf - half : half - stepHalf});
+
+    auto* card = CardEffect->MyCard->AsRanked();
+    _shown = card ? card->RankInfo : CardRankInfo::None();
+    _print = CardViewRenderer->Object().FindBelow("Print");
+    if (!_print || _print->Parent()->Name() == WindowName)
+        return;
+    auto face = _print->Parent();
+    auto window = SceneObject::Create(WindowName, face);
+    window->SetSize(face->Size());
+    window->SetSiblingIndex(_print->SiblingIndex());
+    window->Add<RectMask>();
+    _print->SetParent(window);
+}
+
+void CounterCardEffectView::UpdateView() {
+    Object().SetActive(CardEffect->IsActive());
+    auto* card = CardEffect->MyCard->AsRanked();
+    if (!card || card->RankInfo == _shown)
+        return;
+    bool isSeen = _shown && card->RankInfo.Rank != _shown.Rank && CardEffect->IsActive() && _print && _print->IsActive();
+    _shown = card->RankInfo;
+    if (isSeen)
+        Roll();
+    else
+        CardViewRenderer->TriggerDataRefresh();
+}
+
+// Upwards for a rank that climbs. One that is cut off goes on from where it wanted to be.
+void CounterCardEffectView::Roll() {
+    EndRoll();
+    _oldPrint = CopyOf(*_print);
+    CardViewRenderer->TriggerDataRefresh();
+    float height = CardViewRenderer->Object().Size().y * (CardEffect->MySettings.Increment ? 1.0f : -1.0f);
+    _print->SetLocalPosition({0, -height});
+    Tween::KillAll(arrow->Object());
+    arrow->Object().SetLocalScale(1);
+    Tween::ShakeScale(arrow->Object(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 90});
+    Tween::LocalMoveY(_oldPrint, height, 0.4f).Ease(Ease::OutSine);
+    Tween::LocalMoveY(_print, 0, 0.4f).Ease(Ease::OutSine).OnComplete({*this, &CounterCardEffectView::EndRoll});
+}
+
+void CounterCardEffectView::EndRoll() {
+    if (_oldPrint)
+        _oldPrint->Destroy();
+    if (_print) {
+        Tween::KillAll(*_print);
+        _print->SetLocalPosition({});
+    }
+}
+
+void CounterCardEffectView::OnDestroyed() { EndRoll(); }

@@ -1,0 +1,52 @@
+#include "View/Level/Mechanics/Jelly/JellyCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(JellyCardEffectView, CoverCardEffectView, redDestroyVfx, blackDestroyVfx)
+
+// On the card itself: the face is hidden.
+void JellyCardEffectView::OnAttached() {
+    Object().SetParent(CardViewRenderer->SquashTarget());
+    Object().SetLocalRotation({});
+    Object().SetLocalPosition({});
+    _isFirst = true;
+}
+
+bool JellyCardEffectView::IsRed() const {
+    auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
+    return !filters.empty() && filters.front().TargetColor == CardColor::Red;
+}
+
+void JellyCardEffectView::UpdateImage() { freezeImage->SetSprite(IsRed() ? "jelly_red_1" : "jelly_black_1"); }
+
+void JellyCardEffectView::UpdateView() {
+    bool isThere = CardEffect->IsActive() && CardEffect->MyCard->IsOpen(), isNew = isThere && !_isThere && !_isFirst;
+    _isThere = isThere;
+    _isFirst = false;
+    Object().SetActive(isThere);
+    if (!isThere)
+        return;
+    UpdateImage();
+    CardViewRenderer->TurnFaceDownInstant();
+    if (!isNew)
+        return;
+    Tween::KillAll(*freezeImage);
+    Tween::KillAll(Object());
+    freezeImage->SetAlpha(1);
+    Object().SetLocalScale(0.5f);
+    TweenExtensions::DOFullScale(Object(), {1.05f, 1.05f, 1}, 0.2f, 0.1f);
+}
+
+void JellyCardEffectView::OnFaceUp() {
+    if (_isThere)
+        CardViewRenderer->TurnFaceDownInstant();
+}
+
+void JellyCardEffectView::OnPlay() {
+    _isThere = false;
+    TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
+    CardViewRenderer->TurnFaceUp(0.25f, 0);
+    CardViewRenderer->ViewController->PlayBurst(IsRed() ? redDestroyVfx : blackDestroyVfx, *CardViewRenderer, {0.5f, 0.5f});
+}

@@ -1,0 +1,41 @@
+#include "View/Level/Mechanics/Oyster/OysterCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Oyster/OysterCardEffect.h"
+#include "Settings/VisualSettings.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(OysterCardEffectView, CoverCardEffectView, ivyImages, shellImage, conditionImage, ivyDestroyVfx)
+
+void OysterCardEffectView::OnAttached() {
+    _isFirst = true;
+    auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
+    conditionImage->Object().SetActive(!filters.empty());
+    if (!filters.empty())
+        conditionImage->SetSprite(VisualSettings::GetConditionImageName(filters.front()));
+}
+
+void OysterCardEffectView::UpdateView() {
+    auto& ivy = static_cast<OysterCardEffect&>(*CardEffect);
+    Object().SetActive(ivy.IsActive());
+    if (!ivy.IsActive())
+        return;
+    float growth = ivy.IsPacked() ? 1 : 1 - static_cast<float>(ivy.CycleCounter()) / static_cast<float>(ivy.InitialCounter());
+    float duration = std::exchange(_isFirst, false) ? 0 : 0.4f;
+    auto show = [&](Ref<AtlasImage> image, bool isShown) {
+        if (duration > 0)
+            TweenExtensions::DOSafeFade(image, isShown, duration);
+        else
+            image->SetAlpha(isShown);
+    };
+    for (size_t i = 0; i < ivyImages.size(); ++i)
+        show(ivyImages[i], growth > (static_cast<float>(i) + 0.5f) / static_cast<float>(ivyImages.size()));
+    show(shellImage, ivy.IsPacked());
+    show(conditionImage, ivy.IsPacked());
+}
+
+void OysterCardEffectView::OnPlay() {
+    UpdateView();
+    CardViewRenderer->ViewController->PlayBurst(ivyDestroyVfx, *CardViewRenderer, {0.5f, 0.5f});
+}

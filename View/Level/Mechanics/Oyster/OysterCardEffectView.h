@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Engine/Templates/Template.h"
+#include "View/Level/Effects/BaseCardEffectView.h"
+
+// Ivy that grows around the card, tendril by tendril, until a shell locks it.
+class OysterCardEffectView final : public CoverCardEffectView {
+public:
+    std::vector<Ref<AtlasImage>> ivyImages;  // in the order in which they grow
+    Ref<AtlasImage> shellImage, conditionImage;
+    TemplateRef ivyDestroyVfx;
+
+    void UpdateView() override;
+    void OnFaceUp() override {}
+    void OnFaceDown() override {}
+    void OnPlay() override;
+    void OnPropellerAttached() override { Object().SetActive(false); }
+
+private:
+    void OnAttached() override;
+    void UpdateImage() override {}
+
+    bool _isFirst = true;
+};

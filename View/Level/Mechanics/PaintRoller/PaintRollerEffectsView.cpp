@@ -1,0 +1,44 @@
+#include "View/Level/Mechanics/PaintRoller/PaintRollerEffectsView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Mechanics/DoubleCard/DoubleCardViewRenderer.h"
+
+COMPONENT(PaintRollerEffectsView, BaseCardEffectView, rollerImage, frameImage, endPosition)
+
+void PaintRollerEffectsView::OnAttached() {
+    _rest = rollerImage->Object().LocalPosition();
+    frameImage->SetAlpha(0);
+    auto* card = CardEffect->MyCard->AsRanked();
+    _shown = card ? card->RankInfo : CardRankInfo::None();
+    if (auto* doubleCard = dynamic_cast<DoubleCardViewRenderer*>(CardViewRenderer.Find()))
+        doubleCard->SetSmallRanksImageActive(false);  // the roller lies there
+}
+
+void PaintRollerEffectsView::UpdateView() {
+    Object().SetActive(CardEffect->IsActive());
+    auto* card = CardEffect->MyCard->AsRanked();
+    if (!card || card->RankInfo == _shown)
+        return;
+    bool isPainted = _shown && CardEffect->IsActive();
+    _shown = card->RankInfo;
+    CardViewRenderer->TriggerDataRefresh();
+    if (isPainted)
+        Paint();
+}
+
+void PaintRollerEffectsView::Paint() {
+    Ref<SceneObject> roller = rollerImage->Object();
+    Tween::KillAll(*roller);
+    Tween::KillAll(*frameImage);
+    frameImage->fillAmount = 1;
+    frameImage->SetAlpha(1);
+    AudioManager::Instance().PlaySfx("Level/paint_roller");
+    auto run = Tween::Sequence().On(*roller);
+    run.Append(Tween::LocalMove(roller, endPosition->LocalPosition(), 0.45f));
+    run.Append(Tween::LocalMove(roller, _rest, 0.45f));
+    TweenExtensions::DoFill(frameImage, 0, 1);
+    TweenExtensions::DOSafeFade(frameImage, 0, 0.8f);
+}
