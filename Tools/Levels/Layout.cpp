@@ -17,6 +17,7 @@ constexpr float Radians = std::numbers::pi_v<float> / 180;
 constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
+constexpr int MovesOfOpenIvy = 6;
 constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
 struct KindWord {
@@ -130,6 +131,25 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze);
             effect.Parameter = static_cast<int>(number());
             PutEffect(effect);
+        } else if (word == "jelly" || word == "ivy") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(word == "jelly" ? CardEffectType::Jelly : CardEffectType::Oyster);
+            if (word == "ivy")
+                effect.Parameter = MovesOfOpenIvy;
+            std::string which;
+            line >> which;
+            effect.CardFiltersList.CardFilters = {ReadFilter(which)};
+            PutEffect(effect);
+        } else if (word == "bomb") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Bomb);
+            effect.Parameter = static_cast<int>(number());
+            PutEffect(effect);
+        } else if (word == "climbing" || word == "falling") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Counter);
+            effect.Increment = word == "climbing";
+            effect.CounterValue = static_cast<int>(number());
+            PutEffect(effect);
+        } else if (word == "roller") {
+            PutEffect(CardEffectSettings::CreateDefaultSettings(CardEffectType::PaintRoller));
         } else if (word == "crate" || word == "magiccrate") {
             auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;

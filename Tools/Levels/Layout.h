@@ -24,6 +24,9 @@
 // What follows changes the cards of the line before it:
 //
 //     ice LAYERS
+//     jelly red, ivy hearts                            a card of that colour or suit opens it
+//     bomb MOVES
+//     climbing STEPS, falling STEPS, roller            its rank changes with every move
 //     crate, magiccrate                                open for three moves, then closed for two
 //     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
 //     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour

@@ -36,6 +36,14 @@ void MakeSpecial(CardSettingsInfo& card) {
 LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr auto deals =
         R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
+    constexpr const char* Covers[] = {
+        R"({"EffectType": "Jelly", "isRandomColor": true})",
+        R"({"EffectType": "Oyster", "Parameter": 6, "isRandomColor": true, "RandomCardFilterType": "RandomSuit"})",
+        R"({"EffectType": "PackedBox", "isRandomColor": true, "BoxEffectSettings": {"OpenDuration": 3, "CloseDuration": 2, "StartOpen": true}})",
+        R"({"EffectType": "MagicBox", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 2, "StartOpen": true}})"};
+    constexpr const char* Counting[] = {R"({"EffectType": "Bomb", "Parameter": 3})",
+                                        R"({"EffectType": "Counter", "IsRandomCounter": true, "CounterValue": 2})",
+                                        R"({"EffectType": "PaintRoller"})"};
     TestLevel level;
     if (kind == "dough")
         level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
@@ -49,6 +57,10 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 MakeSpecial(*level.last);
             if (kind == "ice" && id % 4 == 1)
                 level.With(Compose(R"({"EffectType": "Freeze", "Parameter": )", 1 + row % 2, "}"));
+            if (kind == "covers" && id % 2 == 1)
+                level.With(Covers[id / 2 % 4]);
+            if (kind == "counting" && id % 2 == 1)
+                level.With(Counting[id / 2 % 3]);
             if (kind == "dealer" && id % 6 == 1)
                 level.With(R"({"EffectType": "CardDealer"})").Change(deals);
             if (kind == "rigged") {
@@ -118,7 +130,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -176,7 +188,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

@@ -9,8 +9,7 @@ CARD_EFFECT(Jelly, JellyCardEffect)
 // Always a colour: one can't see a suit in jelly.
 void JellyCardEffect::OnInitialized() {
     if (MySettings.isRandomColor)
-        MySettings.CardFiltersList.CardFilters = {
-            MyCard->Controller.RandomnessProvider.GetRandomFilter(RandomCardFilterType::RandomColor)};
+        MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(RandomCardFilterType::RandomColor)};
 }
 
 bool JellyCardEffect::CanPlayOnCard(Card& card) {

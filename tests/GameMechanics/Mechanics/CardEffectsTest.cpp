@@ -1,0 +1,104 @@
+#include "../TestLevel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+std::string Table(TestLevel& level) {
+    std::string text;
+    for (auto* card : level.engine->TableController.GetTableCards())
+        if (auto* ranked = card->AsRanked())
+            text += Compose(ranked->RankInfo.Rank, ' ', NameOf(ranked->RankInfo.CardSuit), " at ", card->GetSettings().rotation.z, ", ");
+    return text;
+}
+}  // namespace
+
+// What it takes to open them, whatever the rank.
+TEST(CardEffects, CoversAskForTheirCondition) {
+    struct Case {
+        const char *effect, *waste;
+        bool opens;
+    };
+    constexpr auto RedJelly =
+        R"({"EffectType": "Jelly", "CardFiltersList": {"CardFilters": [{"FilterType": "Color", "TargetColor": "Red"}]}})";
+    constexpr auto Clubs =
+        R"({"EffectType": "Oyster", "Parameter": 6, "CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Clubs"}]}})";
+    constexpr auto Anything = R"({"EffectType": "Oyster", "Parameter": 6})";
+    for (auto [effect, waste, opens] : {Case{RedJelly, "7D", true}, Case{RedJelly, "8S", false}, Case{Clubs, "2C", true},
+                                        Case{Clubs, "2S", false}, Case{Anything, "2S", true}}) {
+        TestLevel level;
+        level.Put(1, "7S").With(effect).Start({"3H", "3H", waste});
+        auto start = level.State();
+        EXPECT_EQ(level.Tap(1), opens) << effect << waste;
+        EXPECT_EQ(level[1].HasOverridenEffects(), !opens);
+        EXPECT_TRUE(level[1].InTable()) << "only its cover has gone";
+        level.UndoAll();
+        EXPECT_EQ(level.State(), start);
+    }
+}
+
+TEST(CardEffects, IvyGrowsBackWithinSixMoves) {
+    TestLevel level;
+    level.Put(1, "9S").With(R"({"EffectType": "Oyster", "Parameter": 6})").Start({"2C", "2C", "2C", "2C", "2C", "2C", "2C", "2C", "2C"});
+    level.Draw();
+    level.Tap(1);
+    for (int move = 1; move <= 6; ++move) {
+        EXPECT_FALSE(level[1].HasOverridenEffects()) << move;
+        level.Draw();
+    }
+    EXPECT_TRUE(level[1].HasOverridenEffects());
+}
+
+// The third move sets it off. Taken back, it is there with its count; the same move again brings the same cards.
+TEST(CardEffects, ABombBurstsIntoThreeCards) {
+    TestLevel level;
+    level.Put(1, "7S").With(R"({"EffectType": "Bomb", "Parameter": 3})").Put(2, "3H", {300, 0}).Start({"2C", "2C", "2C", "2C"});
+    level.Draw();
+    EXPECT_TRUE(level.Tap(2));
+    auto before = level.State();
+    level.Draw();
+    auto burst = Table(level);
+    EXPECT_FALSE(level[1].InTable());
+    EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 3u);
+    level.Undo();
+    EXPECT_EQ(level.State(), before);
+    level.Draw();
+    EXPECT_EQ(Table(level), burst);
+}
+
+TEST(CardEffects, CountersTurnAroundAtTheEndOfTheSuit) {
+    struct Case {
+        const char *rank, *settings, *next;
+    };
+    for (auto [rank, settings, next] :
+         {Case{"KS", R"("Increment": true, "CounterValue": 2)", "2S"}, Case{"AH", R"("Increment": false)", "KH"}}) {
+        TestLevel level;
+        level.Put(1, rank, {}, {2}).With(Compose(R"({"EffectType": "Counter", )", settings, "}")).Put(2, "3H", {10, 0});
+        level.Start({"2C", "2C", "2C"});
+        EXPECT_TRUE(level.Tap(2));
+        EXPECT_EQ(level[1].AsRanked()->RankInfo, RankOf(rank)) << "the move that uncovers it doesn't count";
+        level.Draw();
+        EXPECT_EQ(level[1].AsRanked()->RankInfo, RankOf(next));
+        level.Undo();
+        EXPECT_EQ(level[1].AsRanked()->RankInfo, RankOf(rank));
+    }
+}
+
+TEST(CardEffects, SayWhatIsWrongWithThem) {
+    struct Case {
+        const char *effect, *card, *fault;
+    };
+    for (auto [effect, card, fault] : {
+             Case{R"({"EffectType": "Bomb", "Parameter": 0})", "{}", "Bomb Parameter is 0"},
+             Case{R"({"EffectType": "Bomb", "Parameter": -1})", "{}", "Bomb Parameter is 0"},
+             Case{R"({"EffectType": "Jelly"})", "{}", "Card filter not set for Jelly"},
+             Case{R"({"EffectType": "Oyster", "Parameter": 5})", "{}", "We always use value 6 for Oyster parameter!"},
+             Case{R"({"EffectType": "Counter", "CounterValue": 3})", "{}", "Counter Value must not be bigger than 2"},
+             Case{R"({"EffectType": "Counter"})", R"({"CardType": "Joker"})", "Counter Effect can not be set on Joker"},
+             Case{R"({"EffectType": "PaintRoller"})", R"({"CardType": "Joker"})", "Shifter can be placed only on Regular Card!"},
+             Case{R"({"EffectType": "PaintRoller"})", "{}", ""},
+         }) {
+        TestLevel level;
+        level.Put(1, "7S").Change(card).With(effect);
+        EXPECT_EQ(level.last->Validate(level.config.LevelSettings), fault);
+    }
+}
