@@ -210,11 +210,19 @@ void LevelStockViewController::UpdateDeckSiblingIndexCards() {
 
 // ---- cards that come into the row
 
-Tween LevelStockViewController::AddNewCardToStock(Card& card, int index, Vector3 from) {
+Tween LevelStockViewController::AddNewCardToStock(Card& card, Vector3 from) {
+    auto& engine = _levelViewController->SolitaireEngine();
+    int index = engine.StockController.GetCardIndex(card);
     MoveToStockParams way;
     way.HasScaling = false;
     way.StartingPosition = from;
     auto view = CreateCardViewRenderer(card);
+    if (index < 0 && !engine.WastePileController.IsInWaste(card)) {
+        view->Object().SetActive(false);  // used up, too; an undo may need it
+        return {};
+    }
+    if (index < 0)
+        index = engine.StockController.CardCount();  // its draw is shown when it has arrived
     Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
     return AddCardToStock(*view, index, way);
 }
@@ -277,8 +285,10 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
 Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     auto view = GetWastedCardViewRendererById(card.Id);
     RemoveCardViewById(card.Id);
-    if (!view)
+    if (!view) {  // its draw was never shown: it lies there still
+        UpdateDeckSiblingIndexCards();
         co_return;
+    }
     ++_returningCards;
     int count = cardList->Object().ChildCount();
     float width = view->Object().Size().x;

@@ -46,7 +46,7 @@ public:
 
     // ---- cards that come and go
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
-    Tween AddNewCardToStock(Card& card, int index, Vector3 from);  // one that has no view yet
+    Tween AddNewCardToStock(Card& card, Vector3 from);  // one that has no view yet, also when it has been drawn already
     void TakeCardFromStock(Card& card, Vector3 to);                // it never existed: its view flies there and goes
     Routine MoveCardToStockFlow(Card& card);  // a drawn card flies back
     void UpdateDeckSiblingIndexCards();

@@ -15,6 +15,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/Joker/DoubleJokerCardViewRenderer.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/SameLook.h"
@@ -131,8 +132,10 @@ public:
         for (auto* card : Engine().StockController.GetStockCards()) {
             auto view = screen->stockViewController->GetStockCardViewRendererById(card->Id);
             EXPECT_EQ(view->Object().SiblingIndex(), index++);
-            if (index == Engine().StockController.CardCount())
-                ExpectFreshCard(*card, *view, false);
+            if (index < Engine().StockController.CardCount())
+                continue;
+            auto* jester = dynamic_cast<DoubleJokerCardViewRenderer*>(view.Find());
+            ExpectFreshCard(*card, *view, jester && jester->IsUp());  // one out of a collector shows its face
         }
         EXPECT_EQ(errors, "");
     }

@@ -104,7 +104,9 @@ Tween CardAnimations::MoveNewCardToStockAnimation(CardViewRenderer& card, Vector
 
 Tween CardAnimations::ThrowAt(CardViewRenderer& card, Vector3 place) {
     card.DisableEventTrigger();
-    card.StopMoving();  // it may only just have been drawn
+    card.StopMoving();  // it may only just have been drawn, or not even that yet
+    card.TriggerDataRefresh();
+    card.TurnFaceUp(0.1f, 0);
     Tween::Rotate(card.Object(), TwoTurns, 0.4f, RotateMode::AddWorld);
     return FlyTo(card, place, 0.6f);
 }

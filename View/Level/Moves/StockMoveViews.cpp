@@ -11,7 +11,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         co_return;
     auto& stock = *level.stockViewController;
     auto view = stock.GetStockCardViewRendererById(card->Id);
-    for (int retry = 0; !view && retry < 10; ++retry) {  // a card that is only now on its way into the row
+    for (int retry = 0; !view && retry < 40; ++retry) {  // a card that is only now on its way into the row
         co_await Seconds(0.1);
         view = stock.GetStockCardViewRendererById(card->Id);
     }

@@ -26,8 +26,8 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
         if (move.IsTakenBack || !view)
             co_return;
         view->UpdateSpawnLabel(--remaining);
-        if (int index = level.SolitaireEngine().StockController.GetCardIndex(*card); index >= 0) {
-            last = stock.AddNewCardToStock(*card, index, start);
+        if (CardCollectorAction::IsTargetStock(*card)) {
+            last = stock.AddNewCardToStock(*card, start);
             auto released = stock.GetStockCardViewRendererById(card->Id);
             if (!card->AsRanked())
                 released->TurnFaceUpInstant();

@@ -119,7 +119,7 @@ void CardCollectorViewRenderer::OnHide() {
     DisableEventTrigger();
     cardGroupHolder->SetActive(false);
     Tween::KillAll(*hitHolder);
-    TweenExtensions::DoGroupFade(hitHolder, 0, 0.25f).Delay(0.3f * static_cast<float>(Collector().Settings().spawnAmount));
+    TweenExtensions::DoGroupFade(hitHolder, 0, 0.25f).Delay(0.1f + 0.2f * static_cast<float>(Collector().Settings().spawnAmount));
 }
 
 void CardCollectorViewRenderer::OnShow() {

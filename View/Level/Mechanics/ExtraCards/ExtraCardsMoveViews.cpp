@@ -26,12 +26,9 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
     auto& stock = *level.stockViewController;
     Tween last;
     for (auto* card : move.StockCards) {
-        int index = level.SolitaireEngine().StockController.GetCardIndex(*card);
         if (move.IsTakenBack || !view)
             co_return;
-        if (index < 0)
-            continue;  // drawn already
-        last = stock.AddNewCardToStock(*card, index, view->Object().Position());
+        last = stock.AddNewCardToStock(*card, view->Object().Position());
         co_await Seconds(0.1);
     }
     if (move.IsTakenBack || !view)
