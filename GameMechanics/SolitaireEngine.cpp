@@ -6,6 +6,8 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 
+#include <algorithm>
+
 SolitaireEngine::SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free)
     : Surroundings(surroundings),
       Free(free),
@@ -196,7 +198,10 @@ void TellElement(TableElement& element, Hook hook, Call& call) {
     auto& effects = card.GetEffects();
     if (effects.size() == 1)
         return tell(*effects[0], effects[0]);
-    for (auto* effect : List(effects))  // they may come and go meanwhile
+    auto told = effects;  // they may come and go meanwhile
+    if (hook == Hook::OnUndoAction)
+        std::reverse(told.begin(), told.end());  // two of them may have changed the card's rank
+    for (auto* effect : told)
         if (effect->OwnHooks().Has(hook))
             tell(*effect, effect);
 }
@@ -208,9 +213,12 @@ void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
         return;
     auto& elements = TableController.AllTableElements();
     // Those who are told may add elements; these hear of the next move first.
-    for (size_t i = 0, count = elements.size(); i < count; ++i)
-        if (!onlyInPlay || elements[i]->IsInPlay())
-            TellElement(*elements[i], hook, call);
+    for (size_t i = 0, count = elements.size(); i < count; ++i) {
+        auto& element = *elements[i];
+        bool hears = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);
+        if (hears && (!onlyInPlay || element.IsInPlay()))
+            TellElement(element, hook, call);
+    }
 }
 
 template <class Call>

@@ -32,9 +32,10 @@ void Measure(const char* name, Run run) {
     std::printf("%-36s %12.0f a second\n", name, count / time.count());
 }
 
-// Ten more cards lie free, each with one of the effects that count every move.
+// Ten cards that lie free, each with one of the effects that count every move.
 void AddCounting(LevelSettingsInput& level) {
-    constexpr CardEffectType Types[] = {CardEffectType::Box, CardEffectType::MagicBox};
+    constexpr CardEffectType Types[] = {CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Counter, CardEffectType::PaintRoller,
+                                        CardEffectType::MagicBox};
     for (int i = 0; i < 10; ++i) {
         auto card = std::make_unique<CardSettingsInfo>();
         card->Id = 101 + i;
@@ -50,7 +51,7 @@ void AddCounting(LevelSettingsInput& level) {
 double PlayAndUndo(bool withCounting) {
     LevelSurroundings surroundings;
     LevelConfig config;
-    config.LevelSettings = MakeTable(28, 7);
+    config.LevelSettings = MakeTable(withCounting ? 18 : 28, 7);
     if (withCounting)
         AddCounting(config.LevelSettings);
     config.LevelSettings.Seeds.startDeckSize = 20;

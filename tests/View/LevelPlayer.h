@@ -64,7 +64,7 @@ public:
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
             Tap(*world.SceneRoot().FindBelow("Broom"));  // puts it away, whichever it is
         WaitFor([&] { return screen->ActiveActions().empty(); });
-        Wait(0.8f);
+        Wait(1);
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }

@@ -13,8 +13,10 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
                 card->AsFilterable()->IsMatching({.FilterType = CardFilterType::Color, .TargetColor = *color}))
                 AllTargets.push_back(card);
     // All of them before the first one leaves: nothing that this sets off may take one.
-    for (auto* card : AllTargets)
-        card->Marked = card->IgnoreEffectUpdate = true;
+    for (auto* card : AllTargets) {
+        Mark(*card);
+        card->IgnoreEffectUpdate = true;
+    }
 }
 
 void BroomDeckCardAction::AddFollowUps(SolitaireEngine& engine) {
@@ -28,6 +30,8 @@ void BroomDeckCardAction::AddFollowUps(SolitaireEngine& engine) {
 BaseUndoAction* BroomDeckCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BroomDeckCardUndoAction>(*this); }
 
 void BroomDeckCardUndoAction::ExecuteLogic(SolitaireEngine&) {
-    for (auto* card : static_cast<BroomDeckCardAction&>(OwnerAction).AllTargets)
-        card->Marked = card->IgnoreEffectUpdate = false;
+    for (auto* card : static_cast<BroomDeckCardAction&>(OwnerAction).AllTargets) {
+        OwnerAction.Unmark(*card);
+        card->IgnoreEffectUpdate = false;
+    }
 }

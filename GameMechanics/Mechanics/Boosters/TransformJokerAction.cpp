@@ -3,7 +3,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void TransformJokerAction::Apply(SolitaireEngine& engine) {
-    TargetCard.Marked = true;
+    Mark(TargetCard);
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker);
     settings.position = TargetCard.SettingsInfo.position;
     settings.rotation = TargetCard.SettingsInfo.rotation;
@@ -30,7 +30,7 @@ void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.OnCardDeSpawned(joker, *this, step.Told);
     engine.RemoveElementFromTable(joker);
     card.TakeBackEffects(joker, step.OldEffects);
-    card.Marked = false;
+    step.Unmark(card);
     engine.ReturnElementToTable(card, step.BlockingIds);
     engine.OnCardSpawned(card, *this, step.Told);
 }

@@ -3,12 +3,16 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-void TrashCanAction::Apply(SolitaireEngine&) { TargetCard.Marked = TargetCard.IgnoreEffectUpdate = true; }
+void TrashCanAction::Apply(SolitaireEngine&) {
+    Mark(TargetCard);
+    TargetCard.IgnoreEffectUpdate = true;
+}
 
 void TrashCanAction::AddFollowUps(SolitaireEngine& engine) { TakeAway(engine, TargetCard, PlaceCardTarget::SpecificTarget, 0.3f); }
 
 BaseUndoAction* TrashCanAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TrashCanUndoAction>(*this); }
 
 void TrashCanUndoAction::ExecuteLogic(SolitaireEngine&) {
-    OwnerAction.TargetCard.Marked = OwnerAction.TargetCard.IgnoreEffectUpdate = false;
+    OwnerAction.Unmark(OwnerAction.TargetCard);
+    OwnerAction.TargetCard.IgnoreEffectUpdate = false;
 }

@@ -5,6 +5,7 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "Utility/Log.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/DoubleCard/DoubleCardViewRenderer.h"
 
 COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
 
@@ -39,6 +40,7 @@ void CounterCardEffectView::OnAttached() {
     float half = arrow->Object().Size().y / 2, stepHalf = counterValue->Object().Size().y / 2;
     counterValue->Object().SetLocalPosition({0, isUp ? stepHalf - half : half - stepHalf});
 
+    DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
     auto* card = CardEffect->MyCard->AsRanked();
     _shown = card ? card->RankInfo : CardRankInfo::None();
     _print = CardViewRenderer->Object().FindBelow("Print");

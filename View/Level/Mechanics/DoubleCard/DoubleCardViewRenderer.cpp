@@ -27,7 +27,7 @@ void DoubleCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {
         image->Object().SetActive(visible);
 }
 
-void DoubleCardViewRenderer::SetSmallRanksImageActive(bool active) {
-    smallMainRank->Object().SetActive(active);
-    smallOtherRank->Object().SetActive(active);
+void DoubleCardViewRenderer::HideSmallMainRank(CardViewRenderer& card) {
+    if (auto* doubleCard = dynamic_cast<DoubleCardViewRenderer*>(&card))
+        doubleCard->smallMainRank->Object().SetActive(false);
 }

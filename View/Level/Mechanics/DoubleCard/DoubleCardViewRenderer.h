@@ -9,5 +9,6 @@ public:
 
     void SetProperImages() override;
     void ToggleNumberAndSuitIconVisibility(bool visible) override;
-    void SetSmallRanksImageActive(bool active);
+    // An effect lies over that corner. The other small rank stays: such effects often hide its large one.
+    static void HideSmallMainRank(CardViewRenderer& card);
 };

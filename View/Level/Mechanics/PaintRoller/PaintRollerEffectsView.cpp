@@ -13,8 +13,7 @@ void PaintRollerEffectsView::OnAttached() {
     frameImage->SetAlpha(0);
     auto* card = CardEffect->MyCard->AsRanked();
     _shown = card ? card->RankInfo : CardRankInfo::None();
-    if (auto* doubleCard = dynamic_cast<DoubleCardViewRenderer*>(CardViewRenderer.Find()))
-        doubleCard->SetSmallRanksImageActive(false);  // the roller lies there
+    DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
 }
 
 void PaintRollerEffectsView::UpdateView() {

@@ -93,8 +93,8 @@ static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& leve
         co_return;
     level.stockViewController->RemoveCardViewById(card.Id);
     view->DisableEventTrigger();
-    if ((move.Target == PlaceCardTarget::Stock && view->CanReveal()) ||
-        (move.Target == PlaceCardTarget::Outside && move.Source == ForceActionSource::Fan))
+    // It may have been taken before it had turned up.
+    if (view->CanReveal() || (move.Target == PlaceCardTarget::Outside && move.Source == ForceActionSource::Fan))
         view->TurnFaceUp(0.25f, 0);
 
     // Above everything until it lies again.
