@@ -58,3 +58,5 @@ void PackedBoxCardEffectView::OnHideBooster() {
     if (!BoxOf(*CardEffect).IsPacked())
         boxCardEffectView->OnHideBooster();
 }
+
+void PackedBoxCardEffectView::OnPropellerAttached() { boxCardEffectView->OnPropellerAttached(); }

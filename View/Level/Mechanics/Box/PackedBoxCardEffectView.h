@@ -18,6 +18,7 @@ public:
     void OnPlay() override;
     void OnShownBooster() override;
     void OnHideBooster() override;
+    void OnPropellerAttached() override;
 
 private:
     void OnAttached() override;
