@@ -15,8 +15,8 @@ void BoxCardEffectView::UpdateView() {
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowCrate(box.IsActive() || isCovered);
     ShowLid(box.IsOpen() && !_isPacked, _isOpen ? 0.2f : 0);
-    if (!*_isOpen && !Tween::IsAnyOn(*longCurtain))
-        RefreshCard();  // it may have opened and closed again before that could be shown
+    if (!Tween::IsAnyOn(*longCurtain))
+        RefreshCard();  // the lid may have moved there and back before that could be shown
 }
 
 void BoxCardEffectView::ShowPacked(bool isPacked) {

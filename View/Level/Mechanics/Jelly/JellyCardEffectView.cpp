@@ -47,6 +47,8 @@ void JellyCardEffectView::OnFaceUp() {
 void JellyCardEffectView::OnPlay() {
     _isThere = false;
     TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
-    CardViewRenderer->TurnFaceUp(0.25f, 0);
+    // Meanwhile the card may have been played; or a bomb has covered it.
+    if (auto& card = *CardEffect->MyCard; !card.InTable() || card.IsOpen())
+        CardViewRenderer->TurnFaceUp(0.25f, 0);
     CardViewRenderer->ViewController->PlayBurst(IsRed() ? redDestroyVfx : blackDestroyVfx, *CardViewRenderer, {0.5f, 0.5f});
 }
