@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/CardMasteryLevelInput.h"
 #include "GameMechanics/Data/LevelCoinReward.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Data/MomsGift.h"
@@ -54,6 +55,7 @@ struct LevelLiveEvents {
     bool CanEarnRainbowJars = false;
     int32_t SolitaireLeagueRound = 0;
     WalkingPathLevelInput WalkingPathLevelInput;
+    CardMasteryLevelInput CardMastery;
 };
 
 struct LevelProgressionStats {

@@ -1,5 +1,6 @@
 #include "Model/Level/LevelModel.h"
 
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
@@ -128,6 +129,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
         _usedSeedManager.Clear();
         _usedSeedManager.Save();
         args.Stars = engine.LevelConfig().LevelProgressionStats.IsEndGame ? 0 : 1;
+        args.CardsTreasuryPoints = engine.Rule<CardsMasteryLevelController>().TotalClaimedPoints;
     } else {
         _usedSeedManager.AddSeed(engine.StartSeed);
     }

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "GameMechanics/Data/CardRankInfo.h"
+
+enum class PointCountType : int32_t { CardCount = 1, RankCount };
+ENUM_NAMES(PointCountType, CardCount, RankCount)
+
+// Cards of one colour count for an event, a point each or as many as their rank.
+struct CardMasteryLevelInput {
+    bool IsEnabled = false;
+    CardColor TargetColor = CardColor::Red;
+    ::PointCountType PointCountType = ::PointCountType::RankCount;
+};

@@ -1,0 +1,42 @@
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "Utility/Log.h"
+
+LEVEL_RULE(CardsMasteryLevelController, LevelRulePlace::CardsMastery)
+
+CardsMasteryLevelController::CardsMasteryLevelController(SolitaireEngine& engine) : LevelRule(engine) {
+    CardFilter.TargetColor = engine.LevelConfig().LevelLiveEvents.CardMastery.TargetColor;
+}
+
+std::string CardsMasteryLevelController::Describe() const { return Compose("mastery points ", TotalClaimedPoints); }
+
+int32_t CardsMasteryLevelController::GetPoints(Card& card) const {
+    if (Engine.LevelConfig().LevelLiveEvents.CardMastery.PointCountType == PointCountType::CardCount)
+        return 1;
+    auto* ranked = card.AsRanked();
+    return ranked && ranked->RankInfo ? ranked->RankInfo.Rank : 10;
+}
+
+void CardsMasteryLevelController::OnUserAction(BaseUserAction& action) {
+    if (!Engine.LevelConfig().LevelLiveEvents.CardMastery.IsEnabled)
+        return;
+    LastClaimedPoints = 0;
+    auto* play = action.AsCardAction();
+    if (!play || !play->Success() || !play->ImpactCardMastery())
+        return;
+    auto* filterable = play->BaseCard.AsFilterable();
+    if (!filterable || !filterable->IsMatching(CardFilter))
+        return;
+    BaseCard = &play->BaseCard;
+    LastClaimedPoints = GetPoints(*BaseCard);
+    _totals.Remember(action, TotalClaimedPoints);
+    TotalClaimedPoints += LastClaimedPoints;
+}
+
+void CardsMasteryLevelController::OnUndoAction(BaseUndoAction& undo) {
+    if (_totals.TakeBack(undo, TotalClaimedPoints))
+        LastClaimedPoints = 0;
+}
