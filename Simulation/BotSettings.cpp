@@ -1,8 +1,10 @@
 #include "Simulation/BotSettings.h"
 
+#include "Settings/Economy/StreakSettings.h"
 #include "Utility/Random/Random.h"
 
 #include <algorithm>
+#include <climits>
 
 bool BotSettings::Wants(int userLevel) const {
     auto has = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
@@ -10,14 +12,14 @@ bool BotSettings::Wants(int userLevel) const {
            !has(batchReportBlacklist);
 }
 
-BotInput BotSettings::GetInput() const {
+BotInput BotSettings::GetInput(const LevelSettingsBoard& board) const {
     BotInput input;
     input.BotOutput = BotOutput;
     input.AlgorithmType = AlgorithmType;
     input.percentile = percentile;
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
-    input.NextCardStreakEnabled = true;
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, board);  // all that there will ever be
     return input;
 }
 

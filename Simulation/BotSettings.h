@@ -37,6 +37,6 @@ struct BotSettings : TempDataAsset<BotSettings> {
            whiteListReportList, batchReportBlacklist, writeLogs)
 
     bool Wants(int userLevel) const;
-    BotInput GetInput() const;
+    BotInput GetInput(const LevelSettingsBoard& board) const;
     std::vector<int64_t> GenerateSeeds(const LevelSettingsSeeds& stored) const;
 };

@@ -13,7 +13,7 @@ struct Simulation {
     const std::string& levelName;
     const LevelSettingsInput& level;
     const BotSettings& settings;
-    const BotInput input = settings.GetInput();
+    const BotInput input = settings.GetInput(level.Board);
 
     // One after the other: each may stop as soon as it can't do better than those before.
     std::optional<BotRunStatistics> RunTriesForSeed(int64_t seed) const {

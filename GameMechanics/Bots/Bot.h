@@ -42,7 +42,7 @@ struct BotInput {
     bool enabledSuperCopter = false;
     int32_t maxBranches = 200;
     int32_t maxTopIdealDeckSize = 0;
-    bool NextCardStreakEnabled = false;
+    LevelStreakSettings StreakSettings;  // none by themselves
 
     bool IsBacktracking() const { return AlgorithmType == ::AlgorithmType::Backtracking; }
     bool IsRandomAlgorithm() const { return AlgorithmType == ::AlgorithmType::Random; }

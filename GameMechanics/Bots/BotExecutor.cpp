@@ -1,5 +1,6 @@
 #include "GameMechanics/Bots/BotExecutor.h"
 
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Guard.h"
@@ -29,6 +30,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _config.LevelSettings = std::move(level);
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = difficulty;
+    _config.LevelStreakSettings = input.StreakSettings;
     _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
     _config.LevelProgressionStats.NumberOfRiggedCards = numOfRiggedCards;
     _config.LevelLiveEvents.EnabledSuperCopter = input.enabledSuperCopter;
@@ -43,6 +45,8 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
 void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, *_solitaireEngine))
         return;
+    if (auto* streak = dynamic_cast<StreakAction*>(&action); streak && streak->WasCompleted())
+        ++_currentRunStats.TotalStreaks;
     if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated)
         EnsureStock();
 }

@@ -3,7 +3,20 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState)
+#include <algorithm>
+
+COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, makesRoomForNextStreak)
+
+void LevelCharacterAnimationController::Initialize(LevelViewController& level) {
+    auto& streaks = level.LevelConfig().LevelStreakSettings;
+    if (makesRoomForNextStreak && streaks.NextStreakEnabled)
+        return Object().SetActive(false);
+    if (streakCoinBox)
+        streakCoinBox->SetActive(streaks.StreakEnabled && std::any_of(streaks.Streaks.begin(), streaks.Streaks.end(), [](auto& streak) {
+                                     return streak.Reward.RewardType == StreakRewardType::Coins;
+                                 }));
+    StartRoutine(Idle(level));
+}
 
 Routine LevelCharacterAnimationController::Idle(Ref<LevelViewController> level) {
     co_await Until([level] { return level->AnimationIntroFinished; });

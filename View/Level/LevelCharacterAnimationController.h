@@ -9,8 +9,10 @@ class LevelCharacterAnimationController : public LevelPart {
 public:
     Ref<ClipPlayer> animator;
     std::string idleState = "idle";
+    Ref<SceneObject> streakCoinBox;     // only where a streak pays coins
+    bool makesRoomForNextStreak = false;  // stands where the second streak's bar will be
 
-    void Initialize(LevelViewController& level) override { StartRoutine(Idle(level)); }
+    void Initialize(LevelViewController& level) override;
 
 private:
     Routine Idle(Ref<LevelViewController> level);

@@ -26,6 +26,15 @@ public:
     Game(const LevelSettingsInput& level, int seed) : _engine(_surroundings, FreeRandom(static_cast<uint64_t>(seed))), _executor(_engine) {
         _config.LevelSettings = level;
         _config.Seed = seed;
+        // Short streaks that bring everything there is.
+        auto& streaks = _config.LevelStreakSettings;
+        for (auto type : {StreakRewardType::Coins, StreakRewardType::Random, StreakRewardType::ExtraCard, StreakRewardType::Propeller,
+                          StreakRewardType::Wildcard, StreakRewardType::DoubleJoker})
+            streaks.Streaks.push_back({2, {type, 1}});
+        streaks.NextStreakEnabled = true;
+        streaks.NextCardStreaks = {streaks.Streaks.rbegin(), streaks.Streaks.rend()};
+        for (auto type : {CardType::Wildcard, CardType::DoubleJoker, CardType::Regular})
+            streaks.StreakRandomCards.push_back(CardSettingsInfo::CreateDefaultSettings(type));
         _engine.Initialize(_config);
         Draw();
     }

@@ -60,9 +60,12 @@ public:
             Step();
         EXPECT_TRUE(condition()) << "nothing happens any more";
     }
-    void WaitForRest() {
+    void PutBoosterAway() {
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
-            Tap(*world.SceneRoot().FindBelow("Broom"));  // puts it away, whichever it is
+            Tap(*world.SceneRoot().FindBelow("Broom"));  // whichever it is
+    }
+    void WaitForRest() {
+        PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(1);
     }
@@ -95,6 +98,7 @@ public:
         Answer(true);
     }
     void AskForTheEnd() {
+        PutBoosterAway();
         auto button = world.SceneRoot().FindBelow("EndGame");
         for (int i = 0; i < 2; ++i)  // faster than the frames
             Tap(*button);

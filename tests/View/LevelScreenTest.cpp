@@ -126,6 +126,7 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
         if (!isOver())
             player.Answer(true);
     }
+    player.WaitFor(isOver);  // whoever has cleared the table has won, but the last cards may still fly
     bool isWon = LevelModel::Instance().LevelFinishedArgs->Won;
     EXPECT_EQ(WalletModel::Instance().Lives(), lives - !isWon);
     player.Wait(2);

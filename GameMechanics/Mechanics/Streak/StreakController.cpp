@@ -1,0 +1,155 @@
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
+
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <numeric>
+
+LEVEL_RULE(StreakController, LevelRulePlace::Streak)
+LEVEL_RULE(NextCardStreakController, LevelRulePlace::NextCardStreak)
+
+StreakController::StreakController(SolitaireEngine& engine) : LevelRule(engine) {}
+
+void StreakController::OnDealt() {
+    auto& level = Engine.LevelConfig().LevelStreakSettings;
+    Initialize(level.StreakEnabled, level.Streaks);
+}
+
+void NextCardStreakController::OnDealt() {
+    auto& level = Engine.LevelConfig().LevelStreakSettings;
+    Initialize(level.NextStreakEnabled, level.NextCardStreaks);
+}
+
+// The run's own list is shuffled, not the copy: its order is handed on to the next level, which so begins with other surprises.
+void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks) {
+    if (!isEnabled || streaks.empty())
+        return;
+    _settings = streaks;
+    auto& pool = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
+    _randomCards = pool;
+    CardRandomnessProvider(Engine.StartSeed).Shuffle(pool);
+}
+
+int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
+    return std::max(1, _settings[static_cast<size_t>(snapshot.RewardIndex)].cardsNeeded - ReducedStreakSize);
+}
+
+int StreakController::CalculateCurrentMultiplier() const {
+    if (CurrentSnapshot.Colors.empty())
+        return 1;
+    CardColor first = CardColor::Mixed;  // which goes with both
+    for (auto color : CurrentSnapshot.Colors) {
+        if (color == CardColor::Mixed || color == first)
+            continue;
+        if (first != CardColor::Mixed)
+            return 1 + ExtraAmount();
+        first = color;
+    }
+    return StartingMultiplier() + ExtraAmount();
+}
+
+const CardSettingsInfo* StreakController::GetNextRandom() const {
+    if (_randomCards.empty())
+        return nullptr;
+    return &_randomCards[_surprises.empty() ? _randomCards.size() - 1 : _surprises.back()];
+}
+
+StreakRewardAssigned StreakController::ClaimStreak() {
+    auto reward = Reward();
+    StreakRewardAssigned assigned{reward.RewardType, CalculateCurrentMultiplier() * reward.Amount, {}, {}};
+    auto& stock = Engine.StockController;
+    switch (reward.RewardType) {
+    case StreakRewardType::Coins: Engine.CoinsEarned += assigned.amount; break;
+    case StreakRewardType::Wildcard:
+    case StreakRewardType::DoubleJoker:
+        for (int i = 0; i < assigned.amount; ++i) {
+            auto& card = Engine.CreateCard(reward.RewardType == StreakRewardType::Wildcard ? CardType::Wildcard : CardType::DoubleJoker);
+            stock.AddCardToStock(card, false);
+            assigned.Cards.push_back(&card);
+        }
+        break;
+    case StreakRewardType::ExtraCard:
+        for (auto* card : stock.GenerateCardsToStock(assigned.amount, CardsSource::Streak, true, true))
+            assigned.Cards.push_back(card);
+        break;
+    case StreakRewardType::Random:
+        assigned.surprisesBefore = _surprises;
+        AddSurprises(assigned.amount, assigned.Cards);
+        break;
+    case StreakRewardType::Propeller: break;
+    }
+    CurrentSnapshot = {(CurrentSnapshot.RewardIndex + 1) % static_cast<int32_t>(_settings.size()), {}};
+    return assigned;
+}
+
+// One that goes onto the table now comes next, the others sometime.
+void StreakController::AddSurprises(int count, List<Card*>& cards) {
+    auto open = Engine.TableController.GetTableCards();
+    for (int i = 0; i < count && !_randomCards.empty(); ++i) {
+        if (_surprises.empty()) {
+            _surprises.resize(_randomCards.size());
+            std::iota(_surprises.begin(), _surprises.end(), size_t(0));
+        }
+        auto& card = Engine.CreateCard(_randomCards[_surprises.back()]);
+        _surprises.pop_back();
+        bool fits =
+            std::any_of(open.begin(), open.end(), [&](auto* other) { return other->IsOpen() && card.CanPlayOnOtherCard(*other, true); });
+        Engine.StockController.AddCardToStock(card, !fits);
+        cards.push_back(&card);
+    }
+}
+
+void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<StreakRewardAssigned>& reward) {
+    CurrentSnapshot = before;
+    if (!reward)
+        return;
+    if (reward->surprisesBefore)
+        _surprises = *reward->surprisesBefore;
+    for (auto* card : reward->Cards)
+        Engine.StockController.DeleteCardFromStock(*card, Engine.OnlyLogic);
+    if (reward->type == StreakRewardType::Coins)
+        Engine.CoinsEarned -= reward->amount;
+}
+
+std::string StreakController::Describe() const {
+    if (!IsEnabled())
+        return "no streak";
+    auto text = Compose("streak ", CurrentSnapshot.RewardIndex, ":");
+    for (auto color : CurrentSnapshot.Colors)
+        text += Compose(' ', NameOf(color));
+    return Compose(text, ", surprises left ", _surprises.size());
+}
+
+// ---- which moves count
+
+StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
+    if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move)) {
+        auto* card = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
+        auto color = card ? card->GetCardColor() : std::nullopt;
+        return color ? Change{Step::Fill, *color} : Change();
+    }
+    auto* draw = move.AsStockAction();
+    return {draw && !draw->IsAutoCreated && !draw->IsInitialCard ? Step::Reset : Step::Nothing};
+}
+
+StreakController::Change NextCardStreakController::FindChange(BaseUserAction& move) const {
+    if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move)) {
+        auto* card = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
+        bool hasColor = card && (card->IsMatching(CardUtil::RedColorFilter) || card->IsMatching(CardUtil::BlackColorFilter));
+        return {hasColor ? Step::Reset : Step::Nothing};
+    }
+    auto* draw = move.AsStockAction();
+    return {draw && !draw->IsAutoCreated && !draw->IsInitialCard ? Step::Fill : Step::Nothing, CardColor::Black};
+}
+
+void StreakController::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    if (!IsEnabled() || owner.IsChildAction())
+        return;
+    auto change = FindChange(owner);
+    if (change.step != Step::Nothing && (change.step == Step::Fill || !CurrentSnapshot.Colors.empty()))
+        actions.push_back(&Engine.Make<StreakAction>(*this, change));
+}

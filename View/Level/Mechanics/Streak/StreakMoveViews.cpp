@@ -1,0 +1,35 @@
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// Its cards fly into the stock, one after the other.
+static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
+    auto bar = move.WasCompleted() ? StreakViewController::Of(level, move.Streak) : Ref<StreakViewController>();
+    if (!bar)
+        co_return;
+    AudioManager::Instance().PlaySfx("Level/streak_completed");
+    co_await Seconds(0.5);
+    auto& stock = *level.stockViewController;
+    for (auto* card : move.Reward->Cards) {
+        if (move.IsTakenBack || !bar)
+            co_return;
+        bar->reward->Shake();
+        stock.AddNewCardToStock(*card, bar->CurrentRewardPosition());
+        co_await Seconds(0.5);
+    }
+    if (move.Reward->Cards.empty())
+        bar->reward->Shake();
+    co_await Seconds(0.5);
+}
+MOVE_VIEW(StreakAction, ShowFullStreak)
+
+static Routine ShowStreakReturn(StreakUndoAction& move, LevelViewController& level) {
+    auto bar = StreakViewController::Of(level, move.Step.Streak);
+    if (bar && move.Step.Reward)
+        for (auto* card : move.Step.Reward->Cards)
+            level.stockViewController->TakeCardFromStock(*card, bar->CurrentRewardPosition());
+    co_return;
+}
+MOVE_VIEW(StreakUndoAction, ShowStreakReturn)

@@ -1,0 +1,43 @@
+#include "View/Level/Mechanics/Streak/StreakRewardRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/CardSettingsInfo.h"
+#include "Utility/Log.h"
+
+COMPONENT(StreakRewardRenderer, Component, picture, multiplierHolder, amountLabel)
+
+std::string_view StreakRewardRenderer::SpriteOf(StreakRewardType type, bool isSuperCopter) {
+    switch (type) {
+    case StreakRewardType::Coins: return "coin";
+    case StreakRewardType::Wildcard: return "wildcard_face";
+    case StreakRewardType::ExtraCard: return "streak_reward_extra_card";
+    case StreakRewardType::Propeller: return isSuperCopter ? "streak_reward_super_copter" : "streak_reward_propeller";
+    case StreakRewardType::DoubleJoker: return "streak_reward_double_joker";
+    case StreakRewardType::Random: break;
+    }
+    return "streak_reward_random";
+}
+
+void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise) {
+    if (type == StreakRewardType::Random && surprise)
+        type = surprise->CardType == CardType::Wildcard      ? StreakRewardType::Wildcard
+               : surprise->CardType == CardType::DoubleJoker ? StreakRewardType::DoubleJoker
+                                                             : type;
+    picture->SetSprite(SpriteOf(type, isSuperCopter));
+}
+
+void StreakRewardRenderer::UpdateMultiplier(int multiplier) {
+    amountLabel->SetText(Compose("x", multiplier));
+    multiplierHolder->SetActive(multiplier > 1);
+    if (std::exchange(_prevMultiplier, multiplier) != multiplier)
+        TweenExtensions::DOFullScale(multiplierHolder, {1.05f, 1.05f, 1}, 0.2f, 0.1f);
+}
+
+void StreakRewardRenderer::Shake() {
+    Tween::KillAll(picture->Object());
+    picture->Object().SetLocalScale(1);
+    picture->Object().SetLocalRotation({});
+    Tween::ShakeScale(picture->Object(), {0.1f, 0.1f, 0}, 0.2f, {.swings = 10, .stray = 90});
+    Tween::ShakeRotation(picture->Object(), {0, 0, 10}, 0.2f, {.swings = 10, .stray = 95});
+}

@@ -1,0 +1,108 @@
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Words.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+COMPONENT(LevelStreakCardRenderer, Component, cardImage)
+COMPONENT(StreakViewController, LevelPart, streakList, reward, slot, IsNextCard, OnClick)
+
+void LevelStreakCardRenderer::Show(std::string_view sprite) {
+    bool hasColor = !sprite.empty();
+    if (hasColor)
+        cardImage->SetSprite(sprite);
+    if (std::exchange(_hadColor, hasColor) == hasColor)
+        return;
+    Tween::KillAll(*cardImage);
+    cardImage->SetAlpha(0);
+    if (hasColor)
+        TweenExtensions::DOSafeFade(cardImage, 1, 0.4f);
+}
+
+StreakController& StreakViewController::Streak() const {
+    auto& engine = _levelViewController->SolitaireEngine();
+    return IsNextCard ? engine.Rule<NextCardStreakController>() : engine.Rule<StreakController>();
+}
+
+Vector3 StreakViewController::CurrentRewardPosition() const { return reward->Object().Position(); }
+
+Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, const StreakController& streak) {
+    for (auto& bar : level.Object().FindAllBelow<StreakViewController>(true))
+        if (bar->_levelViewController && &bar->Streak() == &streak)
+            return bar;
+    return {};
+}
+
+void StreakViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    for (auto& preview : streakList->Children())
+        preview->Destroy();
+    if (Streak().IsEnabled())
+        return;
+    Object().SetActive(!IsNextCard);  // the second one comes later, and somebody else stands there
+    reward->picture->SetSprite("streak_reward_locked");
+    reward->multiplierHolder->SetActive(false);
+}
+
+void StreakViewController::UpdateView() {
+    for (size_t i = _paying.size(); i-- > 0;)
+        if (_paying[i]->IsTakenBack)
+            _paying.erase(_paying.begin() + i);
+    if (!Streak().IsEnabled() || !_paying.empty())
+        return;
+    ShowSlots(Streak().CurrentSnapshot);
+    ShowReward();
+    reward->UpdateMultiplier(Streak().CalculateCurrentMultiplier());
+}
+
+void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
+    auto count = static_cast<size_t>(Streak().SlotCount(snapshot));
+    while (_slots.size() < count)
+        _slots.push_back(SceneObject::FromTemplate(slot, streakList)->Get<LevelStreakCardRenderer>());
+    for (size_t i = 0; i < _slots.size(); ++i) {
+        _slots[i]->Object().SetActive(i < count);
+        auto color = i < snapshot.Colors.size() ? std::optional(snapshot.Colors[i]) : std::nullopt;
+        _slots[i]->Show(!color                       ? ""
+                        : IsNextCard                 ? "next_card_streak"
+                        : *color == CardColor::Red   ? "streak_card_red"
+                        : *color == CardColor::Black ? "streak_card_black"
+                                                     : "streak_card_moms_gift");
+    }
+}
+
+void StreakViewController::ShowReward() {
+    auto& streak = Streak();
+    reward->UpdateView(streak.Reward().RewardType, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter,
+                       IsNextCard ? streak.GetNextRandom() : nullptr);
+    bool isNew = std::exchange(_shownReward, streak.CurrentSnapshot.RewardIndex) != streak.CurrentSnapshot.RewardIndex;
+    if (!isNew || !_levelViewController->AnimationIntroFinished)
+        return;
+    reward->Object().SetLocalScale(0);
+    TweenExtensions::DoFullScale(reward->Object(), {1.15f, 1.15f, 1}, {1, 1, 1}, 0.2f, 0.1f);
+}
+
+void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    auto* full = dynamic_cast<StreakAction*>(&action);
+    if (!full || &full->Streak != &Streak() || full->IsTakenBack)
+        return;
+    _paying.push_back(full);
+    ShowSlots(full->Full());
+    reward->UpdateMultiplier(full->OldMultiplier);
+}
+
+void StreakViewController::OnAfterEndViewAction(BaseUserAction& action) {
+    if (auto* full = dynamic_cast<StreakAction*>(&action); full && _paying.Remove(full))
+        UpdateView();
+}
+
+void StreakViewController::OnClick() {
+    VibrationManager::Vibrate();
+    auto* term = !Streak().IsEnabled() ? "Tutorials/locked_streak_tooltip_info"
+                 : IsNextCard          ? "Tutorials/next_streak_tooltip_info"
+                                       : "Tutorials/main_streak_tooltip_info";
+    TooltipMessagePopup::Show(reward->Object(), TooltipPosition::Bottom, Words::Translate(term));
+}

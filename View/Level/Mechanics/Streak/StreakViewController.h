@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Engine/Layout/LayoutElement.h"
+#include "Engine/Templates/Template.h"
+#include "View/Level/LevelPart.h"
+#include "View/Level/Mechanics/Streak/StreakRewardRenderer.h"
+
+class StreakAction;
+class StreakController;
+struct StreakSnapshot;
+
+// One slot of a streak bar: empty, or a card in its colour.
+class LevelStreakCardRenderer : public Component {
+public:
+    Ref<AtlasImage> cardImage;
+
+    void Show(std::string_view sprite);  // none: empty
+
+private:
+    bool _hadColor = false;
+};
+
+// The bar of a streak, as it is now; but a full one stays until all that it pays is on its way.
+class StreakViewController : public LevelPart {
+public:
+    Ref<SceneObject> streakList;
+    Ref<StreakRewardRenderer> reward;
+    TemplateRef slot;
+    bool IsNextCard = false;
+
+    StreakController& Streak() const;
+    Vector3 CurrentRewardPosition() const;  // where its rewards start from
+    static Ref<StreakViewController> Of(LevelViewController& level, const StreakController& streak);
+
+    void Initialize(LevelViewController& level) override;
+    void UpdateView() override;
+    void OnBeforeStartViewAction(BaseUserAction& action) override;
+    void OnAfterEndViewAction(BaseUserAction& action) override;
+    void OnClick();
+
+private:
+    void ShowSlots(const StreakSnapshot& snapshot);
+    void ShowReward();
+
+    Ref<LevelViewController> _levelViewController;
+    std::vector<Ref<LevelStreakCardRenderer>> _slots;
+    List<StreakAction*> _paying;
+    int _shownReward = -1;
+};
