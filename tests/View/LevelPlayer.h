@@ -4,6 +4,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/UserStateModel.h"
@@ -76,6 +77,15 @@ public:
             Tap(view->Object());
     }
     void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
+    void DrawAll() {
+        auto& stock = Engine().StockController;
+        for (int i = 0; i < 100 && !stock.IsStockEmpty(); ++i) {
+            Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
+            Draw();
+            WaitForRest();
+        }
+        ASSERT_TRUE(stock.IsStockEmpty());
+    }
     SceneObject& UndoButton() { return screen->FindPart<UndoViewController>()->Object(); }
     void Undo() { Tap(UndoButton()); }
 

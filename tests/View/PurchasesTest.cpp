@@ -53,11 +53,8 @@ TEST(Purchases, AnEmptyStockSellsCards) {
     auto& button = *player.screen->FindPart<BuyMovesController>();
     auto& stock = player.Engine().StockController;
     for (int64_t price : {900, 1900}) {
-        while (!stock.IsStockEmpty()) {
-            EXPECT_FALSE(button.Object().IsActive());
-            player.Draw();
-            player.WaitForRest();
-        }
+        EXPECT_FALSE(button.Object().IsActive());
+        player.DrawAll();
         EXPECT_TRUE(button.Object().IsActive());
         int64_t before = Coins();
         player.Tap(button.Object());
@@ -76,10 +73,7 @@ TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
     BeRich(5000);
     auto& stock = player.Engine().StockController;
     PaymentModel::Instance().OnSuccess.Raise({}, {});
-    while (!stock.IsStockEmpty()) {
-        player.Draw();
-        player.WaitForRest();
-    }
+    player.DrawAll();
     player.Tap(player.screen->FindPart<BuyMovesController>()->Object());
     EXPECT_EQ(std::count_if(stock.GetStockCards().begin(), stock.GetStockCards().end(),
                             [](auto* card) { return card->SettingsInfo.DeckRiggedType == DeckRiggedType::ForceMatch; }),
