@@ -2,6 +2,8 @@
 
 #include "GameMechanics/SolitaireEngine.h"
 
+bool ReturnCardToTable::ExecuteUndoBeforeParent() const { return OriginalCard.Replaces; }
+
 void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
     engine.ReturnElementToTable(OriginalCard, BlockingCards);
     if (Target == PlaceCardTarget::Stock)

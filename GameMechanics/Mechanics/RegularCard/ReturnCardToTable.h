@@ -21,6 +21,8 @@ public:
     const int BonusCoins;
 
     bool ApplyOnAllElementsAnyways() const override { return IsChildAction() && Owner && Owner->Forced; }
+    // The same move may have put it there.
+    bool ExecuteUndoBeforeParent() const override;
     bool IsToldToViews() const override {
         return !IsChildAction() || Target == PlaceCardTarget::Outside || Target == PlaceCardTarget::SpecificTarget;
     }

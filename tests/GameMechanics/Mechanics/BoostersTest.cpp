@@ -98,6 +98,17 @@ TEST(Boosters, AJokerTakesACardsPlace) {
     level.UndoAll();
 }
 
+TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
+    BoosterLevel level;
+    level.Put(1, "2H").Put(2, "5S", {200, 0}).Change(R"({"CardType": "FanCard", "isRigged": false})");
+    level.Begin({"7C", "8C"});
+    auto start = level.State();
+    ASSERT_TRUE(level.Use(RewardType::HappyJoker, 1));
+    EXPECT_EQ(level.OnTable(), "");
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
+}
+
 // What uses up the last waste card draws the next one.
 TEST(Boosters, LeaveACardOnTheWaste) {
     BoosterLevel level;

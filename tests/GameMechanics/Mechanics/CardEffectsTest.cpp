@@ -83,6 +83,34 @@ TEST(CardEffects, CountersTurnAroundAtTheEndOfTheSuit) {
     }
 }
 
+// One seal a play, the last one of the upper two first.
+TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
+    TestLevel level;
+    level.Put(1, "9S").With(
+        R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Red"},
+                                                                      {"FilterType": "Suit", "TargetSuit": "Spades"}]}})");
+    level.Put(2, "3S", {200, 0}).Put(3, "4H", {400, 0}).Put(4, "5C", {600, 0}).Put(5, "6D", {800, 0}).Put(6, "7H", {1000, 0});
+    level.Start({"8C", "2D"});
+    struct Case {
+        int card;
+        const char* seals;
+    };
+    std::vector<std::string> states{level.State()};
+    for (auto [card, seals] : {Case{2, "seals 110"}, Case{3, "seals 100"}, Case{4, "seals 100"}, Case{5, "seals 000"}}) {
+        EXPECT_FALSE(level[1].CanPlay()) << "before " << card;
+        EXPECT_TRUE(level.Tap(card));
+        EXPECT_NE(level.State().find(seals), std::string::npos) << seals << " after " << card;
+        states.push_back(level.State());
+    }
+    level.Draw();
+    EXPECT_TRUE(level.Tap(1));
+    for (level.Undo(), level.Undo(); !states.empty(); states.pop_back()) {
+        EXPECT_EQ(level.State(), states.back());
+        if (states.size() > 1)
+            level.Undo();
+    }
+}
+
 TEST(CardEffects, SayWhatIsWrongWithThem) {
     struct Case {
         const char *effect, *card, *fault;
@@ -96,6 +124,7 @@ TEST(CardEffects, SayWhatIsWrongWithThem) {
              Case{R"({"EffectType": "Counter"})", R"({"CardType": "Joker"})", "Counter Effect can not be set on Joker"},
              Case{R"({"EffectType": "PaintRoller"})", R"({"CardType": "Joker"})", "Shifter can be placed only on Regular Card!"},
              Case{R"({"EffectType": "PaintRoller"})", "{}", ""},
+             Case{R"({"EffectType": "Tied"})", "{}", "Filters not set for tied card!"},
          }) {
         TestLevel level;
         level.Put(1, "7S").Change(card).With(effect);

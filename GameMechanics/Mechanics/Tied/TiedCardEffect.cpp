@@ -1,0 +1,69 @@
+#include "GameMechanics/Mechanics/Tied/TiedCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+
+#include <algorithm>
+
+CARD_EFFECT(Tied, TiedCardEffect)
+
+namespace {
+// The last one first.
+TiedCondition* FindMatchingCondition(const IFilterable& card, List<TiedCondition, 2>& conditions) {
+    for (size_t i = conditions.size(); i-- > 0;)
+        if (conditions[i].IsActive && card.IsMatching(conditions[i].CardFilter))
+            return &conditions[i];
+    return nullptr;
+}
+}  // namespace
+
+TiedCardEffect::TiedCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
+    for (auto& filter : settings.CardFiltersList.CardFilters)
+        (TopConditions.size() < 2 ? TopConditions : BottomConditions).push_back({filter});
+}
+
+bool TiedCardEffect::HasActiveConditions(const List<TiedCondition, 2>& conditions) {
+    return std::any_of(conditions.begin(), conditions.end(), [](auto& condition) { return condition.IsActive; });
+}
+
+bool TiedCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable() && MyCard->IsOpen(); }
+
+std::string TiedCardEffect::Describe() const {
+    std::string text = "seals ";
+    for (auto* conditions : {&TopConditions, &BottomConditions})
+        for (auto& condition : *conditions)
+            text += condition.IsActive ? '1' : '0';
+    return text;
+}
+
+int TiedCardEffect::GoalCount() const { return MyCard->InTable() ? static_cast<int>(TopConditions.size() + BottomConditions.size()) : 0; }
+
+// Of forced plays it hears when their card leaves the table, whether they follow from another move or not.
+void TiedCardEffect::OnUserAction(BaseUserAction& action) {
+    if (!action.Forced)
+        UpdateState(action);
+}
+
+void TiedCardEffect::UpdateState(BaseUserAction& action) {
+    auto* play = dynamic_cast<PlayRegularCardAction*>(&action);
+    auto* played = play ? play->BaseCard.AsFilterable() : nullptr;
+    if (!played || !IsActive())
+        return;
+    auto* broken = FindMatchingCondition(*played, TopConditions);
+    if (!broken)
+        broken = FindMatchingCondition(*played, BottomConditions);
+    if (!broken)
+        return;
+    broken->IsActive = false;
+    _broken.Remember(action, broken);
+}
+
+void TiedCardEffect::OnUndoAction(BaseUndoAction& undo) {
+    if (auto broken = _broken.TakeBack(undo))
+        (*broken)->IsActive = true;
+}
+
+std::string TiedCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo&) {
+    return settings.CardFiltersList.CardFilters.empty() ? "Filters not set for tied card!" : "";
+}

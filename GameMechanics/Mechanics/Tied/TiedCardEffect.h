@@ -1,0 +1,37 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/UndoLog.h"
+
+struct TiedCondition {
+    ::CardFilter CardFilter;
+    bool IsActive = true;  // its seal holds
+};
+
+// Two ropes across a card, held by seals. Each seal breaks when a card of its kind is played from the table; the last one
+// sets the card free.
+class TiedCardEffect final : public BaseCardEffect {
+public:
+    TiedCardEffect(CardEffectSettings& settings, Card& card);
+
+    List<TiedCondition, 2> TopConditions, BottomConditions;  // in the order of the level file; the first two are on top
+    static bool HasActiveConditions(const List<TiedCondition, 2>& conditions);
+    bool IsHeld() const { return HasActiveConditions(TopConditions) || HasActiveConditions(BottomConditions); }
+
+    bool IsActive() const override;
+    std::string Describe() const override;
+    int GoalCount() const override;
+    bool IsBlockingCardAction() const override { return IsActive() && IsHeld(); }
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    bool CanBeUsedByAirplane() const override { return IsActive(); }
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override;
+    void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) override { UpdateState(owner); }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+private:
+    void UpdateState(BaseUserAction& action);
+
+    UndoLog<TiedCondition*> _broken;
+};

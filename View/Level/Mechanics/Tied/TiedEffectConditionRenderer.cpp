@@ -1,0 +1,46 @@
+#include "View/Level/Mechanics/Tied/TiedEffectConditionRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Tied/TiedCardEffect.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Log.h"
+
+COMPONENT(TiedEffectConditionRenderer, Component, conditionImage)
+
+void TiedEffectConditionRenderer::InitializeView(const TiedCondition* condition) {
+    _tiedCondition = condition;
+    _isHidden = !condition || !condition->IsActive;
+    Tween::KillAll(Object());
+    Object().SetActive(!_isHidden);
+    if (condition)
+        SetImage(condition->CardFilter);
+}
+
+// There is no seal for a rank.
+void TiedEffectConditionRenderer::SetImage(const CardFilter& filter) {
+    if (filter.IsColorFilter())
+        conditionImage->SetSprite(filter.TargetColor == CardColor::Black ? "SealBlack" : "SealRed");
+    else if (filter.IsSuitFilter())
+        conditionImage->SetSprite(Compose("Seal", NameOf(filter.TargetSuit)));
+}
+
+void TiedEffectConditionRenderer::UpdateView() {
+    if (!_tiedCondition || _tiedCondition->IsActive != _isHidden)
+        return;
+    _isHidden = !_tiedCondition->IsActive;
+    Tween::KillAll(Object());
+    if (_isHidden)
+        return Hide();
+    Object().SetActive(true);
+    Object().SetLocalScale(1);
+    conditionImage->SetAlpha(1);
+}
+
+void TiedEffectConditionRenderer::Hide() {
+    AudioManager::Instance().PlaySfx("Level/tied_card_effect");
+    auto breaking = Tween::Sequence().On(Object());
+    breaking.Append(TweenExtensions::DOSafeFade(conditionImage, 0, 0.4f));
+    breaking.Join(Tween::ShakeScale(Object(), {1.1f, 0, 0}, 0.4f, {.swings = 2, .stray = 0}));
+    breaking.OnComplete({*this, [this] { Object().SetActive(false); }});
+}
