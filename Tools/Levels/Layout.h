@@ -25,6 +25,7 @@
 //
 //     ice LAYERS
 //     jelly red, ivy hearts                            a card of that colour or suit opens it
+//     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
 //     crate, magiccrate                                open for three moves, then closed for two
