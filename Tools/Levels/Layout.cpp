@@ -153,8 +153,8 @@ private:
             effect.Increment = word == "climbing";
             effect.CounterValue = static_cast<int>(number());
             PutEffect(effect);
-        } else if (word == "roller") {
-            PutEffect(CardEffectSettings::CreateDefaultSettings(CardEffectType::PaintRoller));
+        } else if (word == "roller" || word == "scarf") {
+            PutEffect(CardEffectSettings::CreateDefaultSettings(word == "roller" ? CardEffectType::PaintRoller : CardEffectType::Scarf));
         } else if (word == "crate" || word == "magiccrate") {
             auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;

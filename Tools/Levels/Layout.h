@@ -28,6 +28,7 @@
 //     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
+//     scarf                                            hides the rank: played by colour
 //     crate, magiccrate                                open for three moves, then closed for two
 //     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
 //     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour

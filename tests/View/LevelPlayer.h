@@ -13,6 +13,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
+#include "View/Level/Cards/RankCardViewRenderer.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
@@ -69,6 +70,7 @@ public:
         PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(1);
+        WaitFor([&] { return !IsAnyRankChanging(); });
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
@@ -159,6 +161,14 @@ public:
     FreeRandom random;
 
 private:
+    // That of a double card takes its time.
+    bool IsAnyRankChanging() {
+        for (auto& card : world.SceneRoot().FindAllBelow<RankCardViewRenderer>())
+            if (Tween::IsAnyOn(*card->mainNumberImage))
+                return true;
+        return false;
+    }
+
     // As if it had been drawn only now.
     void ExpectFreshLook(TableElement& element) {
         auto view = screen->GetTableViewRenderer(element.Id);

@@ -3,6 +3,7 @@
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 
 CARD_EFFECT(CardDealer, CardDealerEffect)
 
@@ -36,8 +37,9 @@ void CardDealerEffect::OnInitialized() {
 }
 
 void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
-    if (!play || !play->Success() || play->BaseCard.Id != MyCard->Id)
+    auto* play = owner.AsCardAction();
+    bool isPlay = dynamic_cast<PlayRegularCardAction*>(play) || dynamic_cast<ScarfCardAction*>(play);
+    if (!isPlay || !play->Success() || play->BaseCard.Id != MyCard->Id)
         return;
     actions.push_back(&MyCard->Controller.Make<CardDealerEffectAction>(*this));
     owner.HasSpawningCards = true;

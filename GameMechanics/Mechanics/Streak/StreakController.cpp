@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -127,7 +128,8 @@ std::string StreakController::Describe() const {
 // ---- which moves count
 
 StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
-    if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move)) {
+    if (dynamic_cast<PlayRegularCardAction*>(&move) || dynamic_cast<ScarfCardAction*>(&move)) {
+        auto* play = move.AsCardAction();
         auto* card = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
         auto color = card ? card->GetCardColor() : std::nullopt;
         return color ? Change{Step::Fill, *color} : Change();

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+
+// Hides the rank of its card, which is played by colour instead.
+class ScarfCardEffect final : public BaseCardEffect {
+public:
+    using BaseCardEffect::BaseCardEffect;
+
+    bool OverrideBaseAction() const override;
+    int OverrideActionPriority() const override { return 10; }  // whatever lies over the scarf comes first
+    BaseUserAction* CreateOverrideBaseAction() override;
+    bool CanPlayOnCard(Card& card) override;
+    void OnInitialized() override;
+    std::string Describe() const override { return {}; }
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    bool CanBeUsedByBooster(RewardType booster) const override;
+    bool CanBeUsedByPowerUp(RewardType) const override { return true; }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+};

@@ -1,0 +1,11 @@
+#include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// The card's own play shows the rest.
+static Routine ShowScarf(ScarfCardAction& move, LevelViewController& level) {
+    if (auto view = move.Success() ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.BaseCard.Id))
+        view->ShakeCard(0.4f, 10, 95);
+    co_return;
+}
+MOVE_VIEW(ScarfCardAction, ShowScarf)
