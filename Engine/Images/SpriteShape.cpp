@@ -37,7 +37,21 @@ void SpriteShape::AddSliced(const Rect& area, float scale) {
                 AddPart({{toX[x], toY[y]}, {toX[x + 1], toY[y + 1]}}, {{fromX[x], fromY[y]}, {fromX[x + 1], fromY[y + 1]}});
 }
 
+void SpriteShape::AddChain(const Rect& area, float scale) {
+    float left = _sprite.left, end = _sprite.size.x - _sprite.right, height = _sprite.size.y;
+    float from = area.min.x + left * scale, to = area.max.x - _sprite.right * scale, link = (end - left) * scale;
+    if (from >= to || link < 1)
+        return AddSliced(area, scale);
+    AddPart({area.min, {from, area.max.y}}, {{}, {left, height}});
+    AddPart({{to, area.min.y}, area.max}, {{end, 0}, _sprite.size});
+    float count = std::max(1.0f, std::round((to - from) / link)), length = (to - from) / count;
+    for (float x = 0; x < count; ++x)
+        AddPart({{from + x * length, area.min.y}, {from + (x + 1) * length, area.max.y}}, {{left, 0}, {end, height}});
+}
+
 void SpriteShape::AddTiled(const Rect& area, float scale) {
+    if (_sprite.left + _sprite.right > 0)
+        return AddChain(area, scale);
     Vector2 tile = _sprite.size * scale;
     if (tile.x < 1 || tile.y < 1)
         return;

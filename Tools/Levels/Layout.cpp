@@ -1,6 +1,7 @@
 #include "Layout.h"
 
 #include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -208,6 +209,9 @@ private:
                 card.CardType = CardType::Random;
                 card.RandomCardOptions = options;
             });
+        } else if (word == "roped") {
+            for (size_t i = _first + 1; i < _cards.size(); ++i)
+                PutRope(_cards[i - 1], _cards[i]);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -242,9 +246,22 @@ private:
         FromJson(json, element, ByPeople);
         if (element->ElementType == TableElementType::Card)
             throw std::runtime_error("a card has words: card, row, pile …");
+        PutElement(std::move(element));
+    }
+
+    void PutElement(Held<TableElementSettings> element) {
         if (!element->Id)
             element->Id = 1001 + static_cast<int32_t>(_layout.elements.size());
         _layout.elements.push_back({_cards.size(), std::move(element)});
+    }
+
+    // From edge to edge.
+    void PutRope(const CardSettingsInfo& left, const CardSettingsInfo& right) {
+        if (left.position.x > right.position.x)
+            return PutRope(right, left);
+        auto rope = std::make_unique<RopeSettings>();
+        rope->Points = {{left.Id, RopePointPosition::MiddleRight}, {right.Id, RopePointPosition::MiddleLeft}};
+        PutElement(std::unique_ptr<TableElementSettings>(std::move(rope)));
     }
 
     void Put(float x, float y, float angle) {

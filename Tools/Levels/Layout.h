@@ -28,6 +28,7 @@
 //     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
+//     roped                                            each to the next one: they go together
 //     scarf                                            hides the rank: played by colour
 //     crate, magiccrate                                open for three moves, then closed for two
 //     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 
 #include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
@@ -9,7 +10,8 @@ bool PlayRegularCardAction::CanPlay(SolitaireEngine& engine) const {
 }
 
 void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (!CanPlay(engine))
+    // A broom may sweep a card that a rope has pulled away already.
+    if (!BaseCard.InTable() || !CanPlay(engine))
         return;
     switch (PlaceCardTarget) {
     case PlaceCardTarget::Pile: BlockingCards = engine.MoveCardFromTableToWaste(BaseCard); break;
@@ -17,6 +19,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     default: BlockingCards = engine.RemoveElementFromTable(BaseCard);
     }
     _canPlay = true;
+    ClaimRopedCards();
     if (PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan)
         for (int32_t id : BlockingCards)
             engine.TableController.GetElement(id).IgnoreViewUpdates = true;
@@ -30,6 +33,9 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     BaseCardAction::OnExecutedLogic(engine);
+    if (BaseCard.GetEffect(CardEffectType::RopePoint))
+        for (int32_t id : BlockingCards)  // another card of the rope may still seem to lie there
+            engine.TableController.GetElement(id).IgnoreViewUpdates = true;
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -39,10 +45,46 @@ void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         return;
     engine.AddAutoActions(BaseCard, *this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
+    PullRopedCards(engine);
+}
+
+// Nothing else may take them, and their effects don't hear of this move any more.
+void PlayRegularCardAction::ClaimRopedCards() {
+    if (!BaseCard.GetEffect(CardEffectType::RopePoint))
+        return;
+    for (auto* card : RopeElement::FindGroup(BaseCard))
+        if (!std::exchange(card->IgnoreEffectUpdate, true)) {
+            card->Marked = true;
+            _ropedCards.push_back(card);
+        }
+}
+
+// The next card follows, and pulls the one after it. All go the way of the first if a helper took that.
+void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
+    if (!BaseCard.GetEffect(CardEffectType::RopePoint))
+        return;
+    bool isTakenByHelper = ForceActionSource == ForceActionSource::Booster || ForceActionSource == ForceActionSource::PowerUp;
+    for (auto* card : RopeElement::FindGroup(BaseCard)) {
+        auto* pulled = card->InTable() ? card->CreateAction() : nullptr;
+        if (!pulled)
+            continue;
+        pulled->SetForced(isTakenByHelper ? ForceActionSource : ForceActionSource::Rope);
+        pulled->VisualDelay = VisualDelay + 0.4f;
+        pulled->Parent = this;
+        AutoCompleteActions.push_back(pulled);
+        if (auto* play = dynamic_cast<PlayRegularCardAction*>(pulled)) {
+            play->AddsStreak = isTakenByHelper ? AddsStreak : true;
+            if (isTakenByHelper) {
+                play->PlaceCardTarget = PlaceCardTarget;
+                play->ForceAction = ForceAction;
+            }
+            return;
+        }
+    }
 }
 
 BaseUndoAction* PlayRegularCardAction::GetUndoAction(SolitaireEngine& engine) {
-    return &engine.Make<ReturnCardToTable>(BaseCard, BlockingCards, PlaceCardTarget, ForceActionSource, BonusCoins);
+    return &engine.Make<ReturnCardToTable>(BaseCard, BlockingCards, PlaceCardTarget, ForceActionSource, BonusCoins, _ropedCards);
 }
 
 bool PlayRegularCardAction::ShouldAcquireStockMutex() const {

@@ -11,6 +11,7 @@ public:
     int BonusCoins = 0;
     bool ShouldRevealOpenCards = true;
     BaseUserAction* ForceAction = nullptr;
+    bool AddsStreak = false;  // although it follows from another move
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
     bool CanPlay(SolitaireEngine& engine) const override;
@@ -27,5 +28,9 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
 
 private:
+    void ClaimRopedCards();
+    void PullRopedCards(SolitaireEngine& engine);
+
     bool _canPlay = false;
+    List<Card*> _ropedCards;  // which this play has kept for itself; those that it pulls find none left
 };

@@ -15,6 +15,8 @@ void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
         element.IgnoreViewUpdates = false;
     }
     OriginalCard.IgnoreViewUpdates = false;
+    for (auto* card : RopedCards)
+        card->Marked = card->IgnoreEffectUpdate = false;
     engine.CoinsEarned -= BonusCoins;
 }
 

@@ -149,8 +149,13 @@ StreakController::Change NextCardStreakController::FindChange(BaseUserAction& mo
 }
 
 void StreakController::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!IsEnabled() || owner.IsChildAction())
+    if (!IsEnabled())
         return;
+    if (owner.IsChildAction()) {
+        auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
+        if (!play || !play->AddsStreak)
+            return;
+    }
     auto change = FindChange(owner);
     if (change.step != Step::Nothing && (change.step == Step::Fill || !CurrentSnapshot.Colors.empty()))
         actions.push_back(&Engine.Make<StreakAction>(*this, change));

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Boosters/BroomDeckCardAction.h"
 #include "GameMechanics/Mechanics/Boosters/TransformJokerAction.h"
 #include "GameMechanics/Mechanics/Boosters/TrashCanAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/BroomViewRenderer.h"
@@ -41,13 +42,21 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     auto bin = tool->Get<TrashCanAnimationViewRenderer>();
     float height = level.popHolder->Size().y;
     co_await bin->FlyIn(height);
-    Finally takeOut([card, holder = level.popHolder] {
-        if (card && holder) {
-            card->Object().SetParent(holder);
-            card->Object().SetActive(false);
-        }
+    // Whatever hangs on the card by ropes follows it.
+    std::vector<Ref<CardViewRenderer>> cards;
+    for (auto* follower : move.Executed)
+        if (auto* play = dynamic_cast<PlayRegularCardAction*>(follower); play && play->ForceAction == &move)
+            cards.push_back(level.GetCardViewRenderer(play->BaseCard.Id));
+    Finally takeOut([cards, holder = level.popHolder] {
+        for (auto& card : cards)
+            if (card && holder) {
+                card->Object().SetParent(holder);
+                card->Object().SetActive(false);
+            }
     });
-    co_await bin->Swallow(card);
+    for (auto& card : cards)
+        if (card)
+            co_await bin->Swallow(card);
     co_await bin->FlyOut(height);
 }
 MOVE_VIEW(TrashCanAction, ShowTrashCan)

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+
+// Where ropes are tied to a card: they hold it as long as one of the cards at their other ends can't be played.
+class RopePointCardEffect final : public BaseCardEffect {
+public:
+    using BaseCardEffect::BaseCardEffect;
+
+    ::RopePointPosition RopePointPosition() const { return MySettings.RopePointPosition; }
+
+    bool IsBlockingCardAction() const override;
+    void ChangeOwner(Card& newOwner) override;
+    std::string Describe() const override;
+    bool CanBeDeactivatedByPropeller() const override { return false; }
+    bool CanBeUsedByAirplane() const override { return true; }
+    bool CanBeUsedByBooster(RewardType booster) const override;
+    bool CanBeUsedByPowerUp(RewardType) const override { return !IsBlockingCardAction(); }
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct RopePointSettings {
+    int32_t Id = 0;  // of the tied card
+    ::RopePointPosition RopePointPosition = ::RopePointPosition::LowerCenter;
+    RECORD(RopePointSettings, Id, RopePointPosition)
+};
+
+struct RopeSettings final : TableElementSettings {
+    RopeSettings() { ElementType = TableElementType::Rope; }
+
+    std::vector<RopePointSettings> Points;  // two
+    RECORD_OF_BASE(RopeSettings, TableElementSettings, Points)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RopeSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

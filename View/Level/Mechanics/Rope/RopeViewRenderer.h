@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "GameMechanics/Mechanics/Rope/RopeElement.h"
+#include "View/Level/TableViewRenderer.h"
+
+// Yarn between two cards, with a button on each of them. It follows them wherever they go.
+class RopeViewRenderer final : public ElementViewRenderer<RopeElement> {
+public:
+    Ref<CanvasGroup> rope;
+    Ref<SceneObject> ribbon;
+    std::vector<Ref<AtlasImage>> pointRenderers;  // in the order of the rope's points
+
+    void Initialize() override {}
+    void UpdateView() override;
+    void PrepareForOpening() override;
+    void OnFinishedOpening() override;
+    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // its cards take more room
+
+private:
+    void OnLateUpdate() override { UpdatePosition(); }
+    void UpdatePosition();
+    void Show(bool isShown, float duration);
+
+    std::optional<bool> _isShown;  // or about to be
+};
