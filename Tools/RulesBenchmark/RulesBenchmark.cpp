@@ -48,12 +48,16 @@ void AddCounting(LevelSettingsInput& level) {
     }
 }
 
-double PlayAndUndo(bool withCounting) {
+enum class With { Nothing, Counting, Scroll };
+
+double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
     LevelConfig config;
-    config.LevelSettings = MakeTable(withCounting ? 18 : 28, 7);
-    if (withCounting)
+    config.LevelSettings = MakeTable(what == With::Counting ? 18 : 28, 7);
+    if (what == With::Counting)
         AddCounting(config.LevelSettings);
+    if (what == With::Scroll)
+        config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -112,9 +116,11 @@ double Solve() {
 int main(int count, char** arguments) {
     auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
     if (wants("moves"))
-        Measure("moves played and taken back", [] { return PlayAndUndo(false); });
+        Measure("moves played and taken back", [] { return PlayAndUndo(With::Nothing); });
     if (wants("counting"))
-        Measure("the same with ten effects that count", [] { return PlayAndUndo(true); });
+        Measure("the same with ten effects that count", [] { return PlayAndUndo(With::Counting); });
+    if (wants("scroll"))
+        Measure("the same in a tall level", [] { return PlayAndUndo(With::Scroll); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))

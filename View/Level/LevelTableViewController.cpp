@@ -24,20 +24,41 @@ void LevelTableViewController::Initialize(LevelViewController& level) {
 void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up
     _seen = {-PlainBoard, PlainBoard};
+    if (window)
+        _seen.min.y = _seen.max.y = window->top;
     ForEachView([this](auto& view) {
         if (auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt) {
             _seen.min = {std::min(_seen.min.x, rect->min.x), std::min(_seen.min.y, rect->min.y)};
             _seen.max = {std::max(_seen.max.x, rect->max.x), std::max(_seen.max.y, rect->max.y)};
         }
     });
+    if (window)
+        _seen.max.y = window->top;
     OnLayout();
 }
 
 // As large as it fits. Only a board beyond the usual is smaller than the others.
 void LevelTableViewController::OnLayout() {
-    auto room = Object().Size(), seen = _seen.Size();
+    auto room = Object().Size() - Vector2{0, window ? window->above : 0}, seen = _seen.Size();
     if (seen.x > 0)
         board->SetLocalScale(std::min({largestScale, room.x / seen.x, room.y / seen.y}));
+    PlaceBoard();
+}
+
+// A window begins at the upper edge, whatever room is left below it.
+void LevelTableViewController::PlaceBoard() {
+    float scale = board->LocalScale().y, middle = window ? Object().Size().y / 2 - window->above - window->top * scale : 0;
+    board->SetLocalPosition({0, middle + _scrollOffset * scale});
+}
+
+void LevelTableViewController::ScrollTo(float offset, float duration) {
+    constexpr auto Get = [](LevelTableViewController& table) { return table._scrollOffset; };
+    constexpr auto Set = [](LevelTableViewController& table, float value) {
+        table._scrollOffset = value;
+        table.PlaceBoard();
+    };
+    Tween::KillAll(*this);
+    Tween::Value(Ref<LevelTableViewController>(this), Get, Set, offset, duration);
 }
 
 // ---- the opening
@@ -56,12 +77,21 @@ Routine LevelTableViewController::IntroAnimation() {
         views.push_back(view);
     }
     FitBoard();
-    float above = Object().Size().y / 2 / board->LocalScale().y + 300;
+    float above = board->ToLocal(Object().ToWorld({0, Object().Size().y / 2})).y + 300;
     for (auto& view : views)
         if (view->AsCardView()) {
             view->Object().SetLocalPosition({0, above});
             view->Object().SetLocalRotation({});
         }
+
+    // Nobody waits for what lies above the window.
+    if (window)
+        std::erase_if(views, [&](auto& view) {
+            bool isAbove = view->GetData()->GetPosition().y > window->top;
+            if (isAbove)
+                view->FlyIn(0);
+            return isAbove;
+        });
 
     auto depths = CreateDepthDictionary();
     int deepest = 0, highest = INT32_MAX;

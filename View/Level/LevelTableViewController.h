@@ -16,6 +16,15 @@ public:
     Routine IntroAnimation();
     int OriginalSiblingIndex() const { return _originalSiblingIndex; }
 
+    // Of a tall level only this much is seen, from its lowest card up to the window's top. Set before the opening.
+    struct Window {
+        float top = 0;
+        float above = 0;  // room on the screen that the cards below it leave free
+    };
+    std::optional<Window> window;
+    void ScrollTo(float offset, float duration);  // with all layers, in the table's units
+    float ScrollOffset() const { return _scrollOffset; }
+
     // Above all cards of the table and above older layers, in the table's units: for what carries cards, or lies over them.
     Ref<SceneObject> AddLayer(std::string_view name);
 
@@ -51,6 +60,7 @@ public:
 private:
     void OnLayout() override;
     void FitBoard();
+    void PlaceBoard();
     void ShowWhatIsMissing();
     std::map<int32_t, int> CreateDepthDictionary() const;
     template <class Call>
@@ -59,6 +69,7 @@ private:
     Ref<LevelViewController> _levelViewController;
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // also of views that have gone
     Rect _seen;  // around all that must fit on the screen
+    float _scrollOffset = 0;
     int _originalSiblingIndex = 0;
     int _raised = 0, _placeWhenLow = 0;
 };

@@ -18,6 +18,7 @@ public:
     Ref<LevelStockViewController> stockViewController;
     Ref<::CameraShake> CameraShake;
     Ref<SceneObject> popHolder;  // above all cards: effects, and cards on their way off the table
+    Ref<SceneObject> levelEffectsHolder, overtTopHolderOverlay;  // right below the table, and right above it
 
     bool AnimationIntroFinished = false;
 
@@ -80,6 +81,7 @@ private:
     Routine Open();
     Routine Deal();
     void OnDealFailed();
+    void CreateLevelEffectViews();
     template <class Call>
     void TellListeners(Call call);
     Routine EndLevel(LevelEndResultState result);

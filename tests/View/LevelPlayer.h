@@ -129,6 +129,7 @@ public:
         for (auto* element : Engine().TableController.AllTableElements())
             if (element->InTable() || !element->AsCard())
                 ExpectFreshLook(*element);
+        ExpectCardsInReach();
         int index = 0;
         for (auto* card : Engine().WastePileController.WasterCards) {
             auto view = screen->stockViewController->GetWastedCardViewRendererById(card->Id);
@@ -167,6 +168,18 @@ private:
             if (Tween::IsAnyOn(*card->mainNumberImage))
                 return true;
         return false;
+    }
+
+    // Also those that came from above.
+    void ExpectCardsInReach() {
+        auto room = screen->levelTableViewController->Object().WorldRect();
+        for (auto* card : Engine().TableController.GetTableCards())
+            if (card->CanPlay()) {
+                constexpr float Corner = 15;  // of a turned card
+                auto place = screen->GetCardViewRenderer(card->Id)->Object().WorldRect();
+                EXPECT_GT(place.min.y, room.min.y - Corner) << "card " << card->Id;
+                EXPECT_LT(place.max.y, room.max.y + Corner) << "card " << card->Id;
+            }
     }
 
     // As if it had been drawn only now.

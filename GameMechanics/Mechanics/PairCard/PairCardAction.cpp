@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/PairCard/PairCardAction.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 bool PairCardAction::CanPlay(SolitaireEngine& engine) const { return BaseCard.IsOpen() && BaseCard.InTable() && FindTargetCard(engine); }
@@ -55,6 +56,8 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         return;
     for (auto* card : {&BaseCard, TargetCard})
         engine.AddAutoActions(*card, *this, AutoCompleteActions);
+    if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
+        scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
     for (auto* action : AutoCompleteActions)
         action->Parent = this;
     AddActionsOfUncovered(engine, BaseCardBlocked);

@@ -1,0 +1,89 @@
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+
+#include "GameMechanics/Mechanics/Scroll/ScrollHiddenEffect.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelAction.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <limits>
+
+LEVEL_EFFECT(ScrollLevelEffect)
+
+namespace {
+bool HoldsTable(const TableElement& element) {
+    auto type = element.Type();
+    return type == TableElementType::Card || type == TableElementType::CuttingBoard || type == TableElementType::Slider;
+}
+float UpperEdge(const TableElement& card) { return card.GetPosition().y + CardUtil::RegularCardSize.y / 2; }
+}  // namespace
+
+ScrollLevelEffect::ScrollLevelEffect(SolitaireEngine& engine, const LevelEffectSettings& settings)
+    : BaseLevelEffect(engine, settings),
+      _hidden(CardEffectSettings::CreateDefaultSettings(CardEffectType::ScrollHiddenEffect)) {}
+
+float ScrollLevelEffect::HighestCard() const {
+    float highest = std::numeric_limits<float>::lowest();
+    for (auto* element : Engine.TableController.AllTableElements())
+        if (element->AsCard() && element->IsInPlay())
+            highest = std::max(highest, UpperEdge(*element));
+    return highest;
+}
+
+float ScrollLevelEffect::YOffset() {
+    if (HasHiddenCards())
+        return -Scrolled();
+    _realMaxOffset = std::max(_realMaxOffset.value_or(Scrolled()), HighestCard() - WindowTop);
+    return -std::min(Scrolled(), *_realMaxOffset);
+}
+
+std::string ScrollLevelEffect::Describe() const { return Compose("scrolled ", Scrolled()); }
+
+void ScrollLevelEffect::OnTableInitialized() {
+    _startOffset = std::numeric_limits<float>::max();
+    for (auto* card : Engine.TableController.GetTableCards())
+        _startOffset = std::min(_startOffset, card->GetPosition().y);
+    _yOffset = _startOffset;
+    IncludeNewCards();
+}
+
+void ScrollLevelEffect::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    auto& scroll = Engine.Make<ScrollLevelAction>(*this);
+    scroll.VisualDelay += owner.DelayScroll;
+    actions.push_back(&scroll);
+}
+
+size_t ScrollLevelEffect::IncludeNewCards() {
+    auto& elements = Engine.TableController.AllTableElements();
+    size_t before = _known;
+    for (; _known < elements.size(); ++_known)
+        if (auto* card = elements[_known]->AsCard(); card && !card->GetEffect(_hidden.EffectType))
+            card->AddEffect(&Engine.Make<ScrollHiddenEffect>(_hidden, *card));
+    if (before < _known)
+        UpdateHiddenEffects();
+    return before;
+}
+
+void ScrollLevelEffect::ForgetCardsSince(size_t count) {
+    auto& elements = Engine.TableController.AllTableElements();
+    for (; _known > count; --_known)
+        if (auto* card = elements[_known - 1]->AsCard())
+            card->RemoveEffect(_hidden.EffectType);
+}
+
+void ScrollLevelEffect::CalculateOffset() {
+    constexpr float None = std::numeric_limits<float>::max();
+    float lowest = None;
+    for (auto* element : Engine.TableController.AllTableElements())
+        if (element->IsInPlay() && HoldsTable(*element))
+            lowest = std::min(lowest, element->GetScrollLevelYPosition());
+    // An empty table stays where it is. What comes back onto it is as hidden as it was when it left.
+    if (lowest != None && lowest != std::exchange(_yOffset, lowest))
+        UpdateHiddenEffects();
+}
+
+void ScrollLevelEffect::UpdateHiddenEffects() {
+    for (auto* element : Engine.TableController.AllTableElements())
+        if (auto* card = element->AsCard())
+            if (auto* hidden = card->GetEffect(_hidden.EffectType))
+                hidden->IsDeactivated = UpperEdge(*card) <= WindowTop + Scrolled();
+}

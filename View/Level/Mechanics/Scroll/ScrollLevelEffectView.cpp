@@ -1,0 +1,55 @@
+#include "View/Level/Mechanics/Scroll/ScrollLevelEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(ScrollLevelFlagsContainerView, Component, flags)
+COMPONENT(ScrollStartView, Component, animationOffset, animationDuration, scrollStartImage)
+COMPONENT(ScrollLevelEffectView, LevelPart, banner, startObject, endObject, roomForFlags)
+
+void ScrollLevelFlagsContainerView::Show(bool isShown) {
+    if (IgnoreUpdates || isShown == _shown)
+        return;
+    _shown = isShown;
+    AudioManager::Instance().PlaySfx(isShown ? "Level/flags_reveal" : "Level/flags_reveal_reverse");
+    Tween::KillAll(*flags);
+    flags->SetActive(true);
+    auto way = Tween::LocalMoveY(flags, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
+    if (!isShown)
+        way.OnComplete({*this, [this] { flags->SetActive(false); }});
+}
+
+void ScrollStartView::OnEnabled() {
+    scrollStartImage->SetLocalPosition({});
+    Tween::LocalMoveY(scrollStartImage, animationOffset, animationDuration).Ease(Ease::Linear).Loop(-1);
+}
+void ScrollStartView::OnDisabled() { Tween::KillAll(*scrollStartImage); }
+
+void ScrollLevelEffectView::Initialize(LevelViewController& level) {
+    _scrollLevelEffect = LevelEffectController::Find<ScrollLevelEffect>(level.SolitaireEngine());
+    auto& table = *level.levelTableViewController;
+    table.window = {ScrollLevelEffect::WindowTop, roomForFlags};
+    _flags = SceneObject::FromTemplate(banner, level.overtTopHolderOverlay)->Get<ScrollLevelFlagsContainerView>();
+
+    float highest = 0;
+    for (auto* card : level.SolitaireEngine().TableController.GetTableCards())
+        highest = std::max(highest, card->GetPosition().y + card->CardHeight() / 2);
+    endObject->SetParent(table.board, Keep::LocalPose);
+    endObject->MoveToBack();
+    endObject->SetLocalPosition({0, highest + endObject->Size().y});
+}
+
+void ScrollLevelEffectView::AnimateStartFlow() {
+    _flags->IgnoreUpdates = false;
+    UpdateView();
+    TweenExtensions::DoFullAlpha(startObject, 1, 0.4f, 0, Ease::Linear);
+}
+
+void ScrollLevelEffectView::UpdateView() {
+    bool isThereMore = _scrollLevelEffect->HasHiddenCards();
+    _flags->Show(isThereMore);
+    startObject->SetActive(isThereMore && !_flags->IgnoreUpdates);
+}

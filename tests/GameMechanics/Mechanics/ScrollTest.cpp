@@ -1,0 +1,74 @@
+#include "../TestLevel.h"
+
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct TallLevel : TestLevel {
+    TallLevel() { config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}}); }
+
+    float TableAt() { return LevelEffectController::Find<ScrollLevelEffect>(*engine)->YOffset(); }
+    bool IsHidden(int id) { return (*this)[id].HasActiveEffect(CardEffectType::ScrollHiddenEffect); }
+};
+}  // namespace
+
+// Seen is what lies 510 above the middle at most; a card is 197 high.
+TEST(Scroll, BringsUpperCardsWithinReach) {
+    TallLevel level;
+    level.Put(1, "7H", {0, 1000}).Put(2, "7H", {0, 700}).Put(3, "7H", {0, 400}).Put(4, "7H", {0, -200}).Start({"3H", "6C"});
+    auto start = level.State();
+    EXPECT_EQ(level.TableAt(), 0);
+    EXPECT_FALSE(level.Tap(2));
+    EXPECT_TRUE(level[2].CanBeUsedByBooster(RewardType::TrashCan));
+    EXPECT_FALSE(level[2].CanBeUsedByPropeller());
+    EXPECT_FALSE(level.IsHidden(3));
+
+    level.Tap(4);
+    EXPECT_EQ(level.TableAt(), -600);
+    EXPECT_FALSE(level.IsHidden(1) || level.IsHidden(2));
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+    EXPECT_TRUE(level.IsHidden(2));
+}
+
+TEST(Scroll, EndsWhereAllCardsAreSeen) {
+    TallLevel level;
+    level.Put(1, "7H", {0, 600}).Put(2, "6S", {0, 300}).Put(3, "7H", {0, 0}).Put(4, "6C", {0, -200}).Start({"3H", "7D"});
+    level.Tap(4);
+    EXPECT_EQ(level.TableAt(), -200);
+    level.Tap(3);
+    EXPECT_EQ(level.TableAt(), -200) << "nothing more would come into view";
+    level.Tap(2);
+    level.Tap(1);
+    EXPECT_EQ(level.TableAt(), -200) << "an empty table stays where it is";
+}
+
+// The undo takes the dealt cards away last: they must not keep the table down, or the wrong card could be played.
+TEST(Scroll, ComesDownForNewCardsAndForgetsThemInAnUndo) {
+    TallLevel level;
+    level.Put(1, "7H", {0, 1000}).Put(2, "7H", {0, 500}).Put(3, "7H", {0, 0}).Put(4, "7H", {0, -300});
+    level.With(R"({"EffectType": "CardDealer"})")
+        .Change(R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}], "spawnRects": [[0, -100, 0, 0]]}})")
+        .Start({"3H", "6C"});
+    auto start = level.State();
+    level.Tap(4);
+    EXPECT_EQ(level.TableAt(), -200);
+    EXPECT_FALSE(level.IsHidden(2));
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+    EXPECT_TRUE(level.IsHidden(2));
+}
+
+TEST(Scroll, FollowsAPairing) {
+    TallLevel level;
+    level.Put(1, "7H", {0, 600}).Put(2, "7H", {200, -100}).Put(3, "7H", {-200, -200});
+    level.Change(R"({"CardType": "PairCard", "Parameter": 3})").Put(4, "7H", {0, -200});
+    level.Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot"})").Start({"3H", "6C"});
+    auto start = level.State();
+    level.Tap(4);
+    EXPECT_EQ(level.TableAt(), -100);
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+}
