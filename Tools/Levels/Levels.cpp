@@ -1,3 +1,4 @@
+#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 #include "Layout.h"
 #include "Measure.h"
 #include "Picture.h"
@@ -210,7 +211,7 @@ int main(int count, char** arguments) {
         for (auto& layout : layouts) {
             auto level = layout.Make();
             picture.Add(layout.number, layout.name, level.Input.Board);
-            for (auto& fault : {layout.FindFault(), level.FindFault()})
+            for (auto& fault : {layout.FindFault(), level.FindFault(), LevelGoalKind::FindFault(level.Input)})
                 if (!fault.empty()) {
                     std::fprintf(stderr, "%s: %s\n", NameOf(layout).c_str(), fault.c_str());
                     isFaulty = true;

@@ -4,12 +4,14 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
@@ -17,15 +19,27 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
 #include "View/Level/Mechanics/Joker/DoubleJokerCardViewRenderer.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/SameLook.h"
 
+#include "../Archive.h"
+
 #include <gtest/gtest.h>
 
 // What went wrong since the player began.
 inline std::string errors;
+
+// A level that came from the server.
+struct Download {
+    Download(int level, const std::string& text) {
+        AssetBundleManager::Register(AssetBundleManager::LevelBundleName,
+                                     AssetBundle::Open(Zip({{Compose("Level", level, ".json"), text}})));
+    }
+    ~Download() { AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr); }
+};
 
 // Somebody who plays a level on the screen, with a finger.
 class LevelPlayer {
@@ -154,7 +168,21 @@ public:
             auto* jester = dynamic_cast<DoubleJokerCardViewRenderer*>(view.Find());
             ExpectFreshCard(*card, *view, jester && jester->IsUp());  // one out of a collector shows its face
         }
+        ExpectGoals();
         EXPECT_EQ(errors, "");
+    }
+    // As the player reads it.
+    static int64_t LeftOf(LevelGoalRenderer& goal) {
+        if (auto* bonus = dynamic_cast<LevelBonusGoalRenderer*>(&goal))
+            return bonus->itemDisplayer->Shown();
+        return goal.checkHolder->IsActive() ? 0 : std::stoi(goal.lblAmount->ShownText());
+    }
+    void ExpectGoals() {
+        auto& goals = Engine().Rule<LevelGoalsController>().Goals;
+        auto cells = world.SceneRoot().FindAllBelow<LevelGoalRenderer>();
+        ASSERT_EQ(cells.size(), goals.size());
+        for (size_t i = 0; i < cells.size(); ++i)
+            EXPECT_EQ(LeftOf(*cells[i]), goals[i].Kind->Count(Engine())) << NameOf(goals[i].Kind->GoalsType);
     }
 
     World world;

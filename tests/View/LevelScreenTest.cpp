@@ -2,11 +2,9 @@
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
-#include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Files/Preferences.h"
 
-#include "../Archive.h"
 #include "../LevelFiles.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/LevelPlayer.h"
@@ -14,15 +12,6 @@
 #include <cstdlib>
 
 namespace {
-// A level that came from the server.
-struct Download {
-    Download(int level, const std::string& text) {
-        AssetBundleManager::Register(AssetBundleManager::LevelBundleName,
-                                     AssetBundle::Open(Zip({{Compose("Level", level, ".json"), text}})));
-    }
-    ~Download() { AssetBundleManager::Register(AssetBundleManager::LevelBundleName, nullptr); }
-};
-
 // Each run plays other levels of the journey, and in other ways. LEVELS_SEED=4711 does it again as that run did.
 uint64_t SeedOfTheRun() {
     static const uint64_t seed = [] {

@@ -1,0 +1,104 @@
+#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+bool IsCounted(const Card& card) {
+    switch (card.CardType()) {
+    case CardType::Regular:
+    case CardType::Joker:
+    case CardType::DoubleJoker:
+    case CardType::DoubleCard:
+    case CardType::Domino:
+    case CardType::StrictlyColor:
+    case CardType::SuitlessCard: return card.IsOpen() || !card.GetEffect(CardEffectType::RandomEffect);
+    default: return false;
+    }
+}
+
+template <class Condition>
+int CountCards(const SolitaireEngine& engine, Condition condition) {
+    auto cards = engine.TableController.GetTableCards();
+    return static_cast<int>(std::count_if(cards.begin(), cards.end(), condition));
+}
+int CountCards(const SolitaireEngine& engine) {
+    return CountCards(engine, [](auto* card) { return IsCounted(*card); });
+}
+int CountWaterPots(const SolitaireEngine& engine) {
+    return CountCards(engine, [](auto* card) {
+        return card->CardType() == CardType::PairCard && card->SettingsInfo.PairCardType == PairCardType::WaterPot;
+    });
+}
+int CountCoins(const SolitaireEngine& engine) { return static_cast<int>(engine.CoinsEarned); }
+
+constexpr LevelGoalKind Kinds[] = {
+    {LevelGoalsType::Card, "level_goal_card", {}, {}, {}, &CountCards},
+    {LevelGoalsType::Bonus, "", {}, {}, {}, &CountCoins},
+    {LevelGoalsType::Cactus, "level_goal_water_pot", {}, {}, CardType::PairCard, &CountWaterPots},
+    {LevelGoalsType::RandomCard, "level_goal_random_card", CardEffectType::RandomEffect, {}, CardType::Random},
+    {LevelGoalsType::CounterEffect, "level_goal_counter", CardEffectType::Counter},
+    {LevelGoalsType::BoxEffect, "level_goal_box", CardEffectType::Box},
+    {LevelGoalsType::Freeze, "level_goal_freeze", CardEffectType::Freeze},
+    {LevelGoalsType::Airplane, "level_goal_runway", CardEffectType::Runway},
+    {LevelGoalsType::Tied, "level_goal_tied", CardEffectType::Tied},
+    {LevelGoalsType::PackedBox, "level_goal_packed_box", CardEffectType::PackedBox},
+    {LevelGoalsType::Jelly, "level_goal_jelly", CardEffectType::Jelly},
+    {LevelGoalsType::IceGenerator, "level_goal_ice_generator", CardEffectType::Generator, CardEffectType::Freeze},
+    {LevelGoalsType::JellyMaker, "level_goal_jelly_maker", CardEffectType::Generator, CardEffectType::Jelly},
+    {LevelGoalsType::Ivy, "level_goal_ivy", CardEffectType::Oyster},
+    {LevelGoalsType::CardDealer, "level_goal_card_dealer", CardEffectType::CardDealer},
+    {LevelGoalsType::MagicBox, "level_goal_magic_box", CardEffectType::MagicBox},
+    {LevelGoalsType::MagicPackedBox, "level_goal_magic_packed_box", CardEffectType::MagicPackedBox},
+    {LevelGoalsType::PaintRoller, "level_goal_paint_roller", CardEffectType::PaintRoller},
+    {LevelGoalsType::Scarf, "level_goal_scarf", CardEffectType::Scarf},
+    {LevelGoalsType::Bomb, "level_goal_bomb", CardEffectType::Bomb},
+    {LevelGoalsType::Split, "level_goal_split", CardEffectType::Split},
+};
+}  // namespace
+
+bool LevelGoalKind::IsOf(const CardEffectSettings& settings) const {
+    return effect == settings.EffectType &&
+           (made == CardEffectType() || (settings.GeneratorSettings && settings.GeneratorSettings->EffectType == made));
+}
+
+int LevelGoalKind::Count(const SolitaireEngine& engine) const {
+    if (count)
+        return count(engine);
+    int sum = 0;
+    for (auto* card : engine.TableController.GetTableCards())
+        if (auto* found = card->GetEffect(effect); found && IsOf(found->MySettings))
+            sum += found->GoalCount();
+    return sum;
+}
+
+const LevelGoalKind& LevelGoalKind::Of(LevelGoalsType type) {
+    return *std::find_if(std::begin(Kinds), std::end(Kinds), [&](auto& kind) { return kind.GoalsType == type; });
+}
+
+std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSettingsInput& level) {
+    std::vector found{&Of(LevelGoalsType::Card)};
+    auto add = [&](auto isMeant) {
+        for (auto& kind : Kinds)
+            if (isMeant(kind) && std::find(found.begin(), found.end(), &kind) == found.end())
+                found.push_back(&kind);
+    };
+    for (auto& element : level.Board.allTableObjects) {
+        if (element->ElementType != TableElementType::Card)
+            continue;
+        auto& card = static_cast<const CardSettingsInfo&>(*element);
+        add([&](auto& kind) { return kind.card == card.CardType; });
+        for (auto& effect : card.EffectsList)
+            add([&](auto& kind) { return kind.IsOf(effect); });
+    }
+    return found;
+}
+
+std::string LevelGoalKind::FindFault(const LevelSettingsInput& level) {
+    auto goals = FindAllLevelGoals(level).size();
+    return goals < 5 ? std::string() : Compose("Level has too many goals(", goals, ")");
+}

@@ -1,0 +1,34 @@
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+LEVEL_RULE(LevelGoalsController, LevelRulePlace::Goals)
+
+// Effects start with what lies on the table, also with nothing; for all else the first that there is counts.
+void BaseLevelGoal::Sync(const SolitaireEngine& engine) {
+    Amount = Kind->Count(engine);
+    if (!_hasStarted && (Amount > 0 || !Kind->count)) {
+        _startAmount = Amount;
+        _hasStarted = true;
+    }
+}
+
+void LevelGoalsController::OnTableInitialized() {
+    if (!Engine.OnlyLogic)
+        Initialize();
+}
+
+void LevelGoalsController::Initialize() {
+    auto& level = Engine.LevelConfig();
+    if (level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+        Goals.emplace_back(LevelGoalKind::Of(LevelGoalsType::Bonus));
+    else
+        for (auto* kind : LevelGoalKind::FindAllLevelGoals(level.LevelSettings))
+            Goals.emplace_back(*kind);
+    Sync();
+}
+
+void LevelGoalsController::Sync() {
+    for (auto& goal : Goals)
+        goal.Sync(Engine);
+}

@@ -1,0 +1,34 @@
+#include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+#include "Services/Audio/AudioManager.h"
+
+COMPONENT(LevelGoalRenderer, Component, icon, amountHolder, lblAmount, checkHolder, imgCheck, completeVfx)
+COMPONENT(LevelBonusGoalRenderer, LevelGoalRenderer, coinImage, itemDisplayer)
+
+void LevelGoalRenderer::Initialize(const LevelGoalKind& goal, float cellWidth) {
+    icon->SetSprite(goal.SpriteName);
+    _newScale = cellWidth / 70;
+    amountHolder->SetLocalScale(_newScale);
+    imgCheck->SetLocalScale(_newScale);
+}
+
+void LevelGoalRenderer::UpdateAmount(int amount) {
+    lblAmount->SetText(std::to_string(amount));
+    amountHolder->SetActive(amount > 0);
+    checkHolder->SetActive(amount == 0);
+    if (std::exchange(_prevAmount, amount) > 0 && amount == 0)
+        Celebrate();
+}
+
+// In front of the goals beside it, which it covers for a moment.
+void LevelGoalRenderer::Celebrate() {
+    checkHolder->SetParent(Object().Parent());
+    Tween::KillAll(*imgCheck);
+    imgCheck->SetLocalScale(3);
+    Tween::Scale(imgCheck, _newScale, 0.4f);
+    completeVfx->Play("Reached");
+    AudioManager::Instance().PlaySfx("Level/level_goal");
+}

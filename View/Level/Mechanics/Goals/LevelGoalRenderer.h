@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/Clips/ClipPlayer.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/Label.h"
+#include "View/Rewards/ItemDisplayer.h"
+
+struct LevelGoalKind;
+
+// One goal of the level: its picture, and how much is left. A check pops in when nothing is.
+class LevelGoalRenderer : public Component {
+public:
+    Ref<AtlasImage> icon;
+    Ref<SceneObject> amountHolder;
+    Ref<Label> lblAmount;
+    Ref<SceneObject> checkHolder, imgCheck;
+    Ref<ClipPlayer> completeVfx;
+
+    virtual void Initialize(const LevelGoalKind& goal, float cellWidth);
+    virtual void UpdateAmount(int amount);
+
+private:
+    void Celebrate();
+
+    int _prevAmount = 0;
+    float _newScale = 1;
+};
+
+// The coins of a bonus level.
+class LevelBonusGoalRenderer : public LevelGoalRenderer {
+public:
+    Ref<AtlasImage> coinImage;
+    Ref<ItemDisplayer> itemDisplayer;
+
+    void Initialize(const LevelGoalKind&, float) override {}
+    void UpdateAmount(int amount) override { itemDisplayer->SetCount(amount); }
+};

@@ -1,0 +1,37 @@
+#include "View/Level/Mechanics/Goals/LevelGoalViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
+#include "View/Level/LevelViewController.h"
+
+#include <algorithm>
+
+COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title)
+
+namespace {
+Vector2 CellSize(size_t totalGoals) {
+    constexpr Vector2 Sizes[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
+    return Sizes[std::min(totalGoals, std::size(Sizes)) - 1];
+}
+}  // namespace
+
+void LevelGoalViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    auto& goals = level.SolitaireEngine().Rule<LevelGoalsController>().Goals;
+    bool isBonus = level.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    title->SetActive(!isBonus);
+    goalsGrid->cellSize = isBonus ? Vector2{154, 104} : CellSize(goals.size());
+    for (auto& goal : goals) {
+        auto cell =
+            SceneObject::FromTemplate(isBonus ? "UI/Level/Goals/LevelGoalBonus" : "UI/Level/Goals/LevelGoalRenderer", goalsGrid->Object());
+        _levelGoalRenderers.push_back(cell->Get<LevelGoalRenderer>());
+        _levelGoalRenderers.back()->Initialize(*goal.Kind, goalsGrid->cellSize.x);
+    }
+}
+
+void LevelGoalViewController::UpdateView() {
+    auto& goals = _levelViewController->SolitaireEngine().Rule<LevelGoalsController>();
+    goals.Sync();
+    for (size_t i = 0; i < _levelGoalRenderers.size(); ++i)
+        _levelGoalRenderers[i]->UpdateAmount(goals.Goals[i].Amount);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Engine/Layout/CustomGridLayoutGroup.h"
+#include "View/Level/LevelPart.h"
+#include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
+
+// Above the table: what is left to clear in this level.
+class LevelGoalViewController : public LevelPart {
+public:
+    Ref<CustomGridLayoutGroup> goalsGrid;
+    Ref<SceneObject> title;  // a bonus level has none
+
+    void Initialize(LevelViewController& level) override;
+    void UpdateView() override;
+
+private:
+    Ref<LevelViewController> _levelViewController;
+    std::vector<Ref<LevelGoalRenderer>> _levelGoalRenderers;
+};
