@@ -27,10 +27,8 @@ void LevelTableViewController::FitBoard() {
     if (window)
         _seen.min.y = _seen.max.y = window->top;
     ForEachView([this](auto& view) {
-        if (auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt) {
-            _seen.min = {std::min(_seen.min.x, rect->min.x), std::min(_seen.min.y, rect->min.y)};
-            _seen.max = {std::max(_seen.max.x, rect->max.x), std::max(_seen.max.y, rect->max.y)};
-        }
+        if (auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt)
+            _seen = TableViewRenderer::Around(_seen, *rect);
     });
     if (window)
         _seen.max.y = window->top;
@@ -182,10 +180,21 @@ Ref<CardViewRenderer> LevelTableViewController::ShowCard(Card& card, BaseUserAct
     return view;
 }
 
-void LevelTableViewController::RemoveCard(Card& card) {
-    if (auto view = GetTableViewRendererById(card.Id))
-        view->Object().Destroy();
+Ref<CardViewRenderer> LevelTableViewController::TakeOut(const Card& card) {
+    auto view = GetCardViewRendererById(card.Id);
     _viewRenderers.erase(card.Id);
+    return view;
+}
+
+void LevelTableViewController::RemoveCard(const Card& card) {
+    if (auto view = TakeOut(card))
+        view->Object().Destroy();
+}
+
+void LevelTableViewController::TurnDown(const List<int32_t>& covered) {
+    for (int32_t id : covered)
+        if (auto view = GetTableViewRendererById(id); view && view->GetData()->InTable())
+            view->TurnFaceDown(0.25f, 0);
 }
 
 // A card that came onto the table without a word.

@@ -31,7 +31,9 @@ public:
     Ref<TableViewRenderer> CreateTableViewRenderer(TableElement& element);
     // A card that came onto the table during play, and one that never did after all.
     Ref<CardViewRenderer> ShowCard(Card& card, BaseUserAction& owner);
-    void RemoveCard(Card& card);
+    void RemoveCard(const Card& card);
+    Ref<CardViewRenderer> TakeOut(const Card& card);  // for whoever shows how it goes, and destroys it then
+    void TurnDown(const List<int32_t>& covered);      // new cards lie on them, if they are still there
     // A view as if it had always been there.
     Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
     Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // none when there is no view

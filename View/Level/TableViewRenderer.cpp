@@ -2,6 +2,8 @@
 
 #include "Engine/Templates/ComponentTable.h"
 
+#include <algorithm>
+
 COMPONENT(TableViewRenderer, Component)
 
 void TableViewRenderer::ResetToOriginalTransform() {
@@ -13,6 +15,11 @@ void TableViewRenderer::ResetToOriginalTransform() {
 std::optional<Rect> TableViewRenderer::SeenRect() const {
     auto centre = GetData()->GetPosition().Flat(), half = GetData()->GetSettings().Size * 0.5f;
     return Rect{centre - half, centre + half};
+}
+
+Rect TableViewRenderer::Around(const Rect& one, const Rect& other) {
+    return {{std::min(one.min.x, other.min.x), std::min(one.min.y, other.min.y)},
+            {std::max(one.max.x, other.max.x), std::max(one.max.y, other.max.y)}};
 }
 
 void TableViewRenderer::MoveToOriginalSiblingIndex() {

@@ -36,6 +36,7 @@ public:
     void ResetToOriginalTransform();
     // What it takes up of the table, in its units: all of that fits on the screen. None while it isn't seen.
     virtual std::optional<Rect> SeenRect() const;
+    static Rect Around(const Rect& one, const Rect& other);
 
     // ---- the face of a card
     virtual bool CanReveal() const { return !GetData()->IgnoreViewUpdates; }

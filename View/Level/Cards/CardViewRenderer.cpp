@@ -136,11 +136,15 @@ void CardViewRenderer::OnPropellerAttached() {
 // ---- looks
 
 std::optional<Rect> CardViewRenderer::SeenRect() const {
-    for (auto& [type, view] : MyEffects)
+    auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
+    Rect seen{centre - half, centre + half};
+    for (auto& [type, view] : MyEffects) {
         if (view && view->HidesCard())
             return std::nullopt;
-    auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
-    return Rect{centre - half, centre + half};
+        if (view)
+            view->AddRoom(seen);
+    }
+    return seen;
 }
 
 bool CardViewRenderer::CanReveal() const {

@@ -20,6 +20,7 @@ public:
 
     virtual bool CanRevealCard() const { return true; }  // false: the card stays face down
     virtual bool HidesCard() const { return false; }     // nothing is seen of it: the table needs no room for it
+    virtual void AddRoom(Rect& seen) const {}              // where cards will lie that it brings
 
     // ---- what happens
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}

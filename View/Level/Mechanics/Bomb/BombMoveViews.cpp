@@ -3,14 +3,6 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-namespace {
-void TurnDown(LevelTableViewController& table, const List<int32_t>& covered) {
-    for (int32_t id : covered)
-        if (auto view = table.GetTableViewRendererById(id); view && view->GetData()->InTable())
-            view->TurnFaceDown(0.25f, 0);
-}
-}  // namespace
-
 // The burst hides how one card becomes three.
 static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& level) {
     auto bomb = level.GetCardViewRenderer(move.BombCard.Id);
@@ -27,7 +19,7 @@ static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& l
     auto& table = *level.levelTableViewController;
     for (auto& spawned : move.SpawnedCards) {
         table.ShowCard(*spawned.Card, move);
-        TurnDown(table, spawned.BlockedElements);
+        table.TurnDown(spawned.BlockedElements);
     }
     co_await Seconds(0.3);
     if (!move.IsTakenBack)
@@ -43,7 +35,7 @@ static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewControl
         bomb->Object().SetActive(true);
         bomb->EnableEventTrigger();
     }
-    TurnDown(table, move.Step.OwnerBlockedElements);
+    table.TurnDown(move.Step.OwnerBlockedElements);
     table.UpdateSiblingIndexesOnReturn();
     co_await table.RevealOpenCards();
 }
