@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
 
 #include <algorithm>
 
@@ -116,4 +117,11 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
             engine.OnCardSpawned(card, *owner);
     }
     return spawned;
+}
+
+void CardUtil::TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
+    for (auto& card : spawned) {
+        engine.RemoveElementFromTable(*card.Card);
+        engine.OnCardDeSpawned(*card.Card, undo);
+    }
 }

@@ -4,6 +4,7 @@
 #include "Utility/List.h"
 #include "Utility/Vector.h"
 
+class BaseUndoAction;
 class BaseUserAction;
 class Card;
 class CardRandomnessProvider;
@@ -68,4 +69,5 @@ struct CardUtil {
 
     // Puts new cards onto the table, over whatever lies there. The records get new ids and stay in use.
     static List<SpawnedCard> SpawnCards(SolitaireEngine& engine, BaseUserAction* owner, const List<CardSettingsInfo*>& records);
+    static void TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned);
 };

@@ -18,9 +18,6 @@ void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) { 
 BaseUndoAction* BombExplodeUserAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BombExplodeUndoAction>(*this); }
 
 void BombExplodeUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    for (auto& spawned : Step.SpawnedCards) {
-        engine.RemoveElementFromTable(*spawned.Card);
-        engine.OnCardDeSpawned(*spawned.Card, *this);
-    }
+    CardUtil::TakeBackCards(engine, *this, Step.SpawnedCards);
     engine.ReturnElementToTable(Step.BombCard, Step.OwnerBlockedElements);
 }

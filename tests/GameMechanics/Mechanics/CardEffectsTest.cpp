@@ -1,5 +1,7 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -111,6 +113,31 @@ TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
     }
 }
 
+// Into the same two each time; only when the player plays it, and only once.
+TEST(CardEffects, ASplitCardPartsIntoTwoThatAddUpToIt) {
+    TestLevel level;
+    level.Put(12, "7H", {0, 50}).With(R"({"EffectType": "Split"})").Put(1, "3S", {-150, 0}).Start({"6C"});
+    auto before = level.State();
+    for (int turn = 0; turn < 2; ++turn) {
+        EXPECT_TRUE(level.Tap(12));
+        EXPECT_EQ(level.engine->WastePileController.GetTopItem(), &level[12]);
+        auto cards = level.engine->TableController.GetTableCards();
+        ASSERT_EQ(cards.size(), 3u);
+        EXPECT_EQ(cards[1]->AsRanked()->RankInfo, RankOf("AH"));
+        EXPECT_EQ(cards[1]->GetPosition(), Vector3(143, 50));
+        EXPECT_EQ(cards[2]->AsRanked()->RankInfo, RankOf("6H"));
+        EXPECT_FALSE(level[1].IsOpen()) << "the second one lies on it";
+        EXPECT_TRUE(cards[2]->GetEffects().empty());
+        level.Undo();
+        EXPECT_EQ(level.State(), before);
+    }
+    auto& sweep = level.engine->Make<PlayRegularCardAction>(level[12]);
+    sweep.SetForced(ForceActionSource::Booster);
+    sweep.Parent = &level.engine->Make<StockAction>(false);
+    level.executor->ExecuteUserAction(sweep);
+    EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 1u);
+}
+
 TEST(CardEffects, SayWhatIsWrongWithThem) {
     struct Case {
         const char *effect, *card, *fault;
@@ -125,6 +152,11 @@ TEST(CardEffects, SayWhatIsWrongWithThem) {
              Case{R"({"EffectType": "PaintRoller"})", R"({"CardType": "Joker"})", "Shifter can be placed only on Regular Card!"},
              Case{R"({"EffectType": "PaintRoller"})", "{}", ""},
              Case{R"({"EffectType": "Tied"})", "{}", "Filters not set for tied card!"},
+             Case{R"({"EffectType": "Split"})", R"({"CardType": "Joker"})", "Split Effect can only be placed on cards with Rank!"},
+             Case{R"({"EffectType": "Split"})", R"({"position": {"x": 340}})", "Split card will go outside of the table."},
+             Case{R"({"EffectType": "Split", "isVertical": true})", R"({"position": {"x": 340}})", ""},
+             Case{R"({"EffectType": "Split", "isVertical": true})", R"({"position": {"y": -470}})",
+                  "Split card will go outside of the table."},
          }) {
         TestLevel level;
         level.Put(1, "7S").Change(card).With(effect);

@@ -1,0 +1,35 @@
+#include "GameMechanics/Mechanics/Split/SplitCardAction.h"
+
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Mechanics/Split/SplitCardEffect.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+// Which ranks they get rests on the card alone, so that the same play brings the same cards again.
+void SplitCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    auto* card = SplitCardEffect.MyCard->AsRanked();
+    if (!card)
+        return;
+    auto pairs = CardUtil::GetPossiblePairs(card->RankInfo.Rank);
+    auto pair = pairs[static_cast<size_t>(card->Id) % pairs.size()];
+    auto makeHalf = [&](int rank, Vector2 distance) {
+        auto half = card->SettingsInfo;
+        half.CardSource = CardSource::None;
+        half.BlockedBy.clear();
+        half.EffectsList.clear();
+        half.RiggedCard = CardRankInfo{rank, card->RankInfo.CardSuit};
+        half.position += distance;
+        return half;
+    };
+    auto distance = SplitCardEffect::DistanceOf(SplitCardEffect.MySettings);
+    auto first = makeHalf(pair.Rank1, distance), second = makeHalf(pair.Rank2, -distance);
+    Halves = CardUtil::SpawnCards(engine, this, {&first, &second});
+}
+
+void SplitCardAction::OnFinish() {
+    for (auto& half : Halves)
+        half.Card->Marked = false;
+}
+
+BaseUndoAction* SplitCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<SplitCardUndoAction>(*this); }
+
+void SplitCardUndoAction::ExecuteLogic(SolitaireEngine& engine) { CardUtil::TakeBackCards(engine, *this, Step.Halves); }

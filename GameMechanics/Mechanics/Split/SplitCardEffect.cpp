@@ -1,0 +1,48 @@
+#include "GameMechanics/Mechanics/Split/SplitCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Split/SplitCardAction.h"
+
+#include <cmath>
+
+CARD_EFFECT(Split, SplitCardEffect)
+
+namespace {
+constexpr float DefaultHorizontalDistanceFromOriginalCard = 10;
+constexpr float DefaultVerticalDistanceFromOriginalCard = 100;
+}  // namespace
+
+Vector2 SplitCardEffect::DistanceOf(const CardEffectSettings& settings) {
+    auto size = CardUtil::RegularCardSize;
+    return settings.isVertical ? Vector2{0, size.y + DefaultVerticalDistanceFromOriginalCard}
+                               : Vector2{size.x + DefaultHorizontalDistanceFromOriginalCard, 0};
+}
+
+bool SplitCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable(); }
+bool SplitCardEffect::CanBeUsedByBooster(RewardType) const { return MyCard->IsOpen(); }
+bool SplitCardEffect::CanBeUsedByPowerUp(RewardType) const { return MyCard->IsOpen(); }
+
+// A card that something else takes stays whole.
+void SplitCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
+    if (play && &play->BaseCard == MyCard && !play->IsChildAction())
+        actions.push_back(&MyCard->Controller.Make<SplitCardAction>(*this));
+}
+
+std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
+    constexpr Vector2 HalfTable{540, 665}, Size = CardUtil::RegularCardSize;
+    switch (owner.CardType) {
+    case CardType::Regular:
+    case CardType::DoubleCard:
+    case CardType::Domino:
+    case CardType::StrictlyColor:
+    case CardType::SuitlessCard: break;
+    default: return "Split Effect can only be placed on cards with Rank!";
+    }
+    bool isInside = settings.isVertical
+                        ? std::abs(owner.position.y) + DefaultVerticalDistanceFromOriginalCard + Size.y / 2 < HalfTable.y
+                        : std::abs(owner.position.x) + DefaultHorizontalDistanceFromOriginalCard + 1.5f * Size.x < HalfTable.x;
+    return isInside ? "" : "Split card will go outside of the table.";
+}
