@@ -2,12 +2,14 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <optional>
 #include <sstream>
@@ -330,6 +332,8 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                 line >> layouts.back().wins;
             } else if (word == "match") {
                 line >> layouts.back().match;
+            } else if (word == "tall") {
+                layouts.back().isTall = true;
             } else {
                 if (!reader)
                     reader.emplace(layouts.back());
@@ -348,7 +352,7 @@ std::string Layout::FindFault() const {
     std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
     for (size_t below = cards.size(); below-- > 0;) {
         auto& card = cards[below];
-        if (std::abs(card.position.x) > 300 || std::abs(card.position.y) > 325)
+        if (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall ? 5000 : 325))
             return Compose("card ", card.Id, " lies outside of the table");
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");
@@ -366,6 +370,13 @@ std::string Layout::FindFault() const {
             if (!goesFirst[below][above] && Overlap(card, cards[above], Hairline))
                 return Compose("nobody can see whether card ", cards[above].Id, " covers card ", card.Id);
     }
+    float lowest = std::numeric_limits<float>::max(), seen = ScrollLevelEffect::WindowTop - CardUtil::RegularCardSize.y / 2;
+    for (auto& card : cards)
+        lowest = std::min(lowest, card.position.y);
+    for (size_t below = 0; isTall && below < cards.size(); ++below)
+        for (size_t above = below + 1; above < cards.size(); ++above)
+            if (goesFirst[below][above] && cards[above].position.y - cards[below].position.y > seen - lowest)
+                return Compose("card ", cards[below].Id, " waits for card ", cards[above].Id, ", which comes down after it");
     return {};
 }
 
@@ -377,6 +388,8 @@ LevelSettings Layout::Make() const {
             if (Overlap(all[below], all[above], Hairline))
                 all[below].BlockedBy.push_back(all[above].Id);
     auto& objects = level.Input.Board.allTableObjects;
+    if (isTall)
+        level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
     auto element = elements.begin();
     for (size_t i = 0; i <= all.size(); ++i) {
         for (; element != elements.end() && element->cardsBelow == i; ++element)

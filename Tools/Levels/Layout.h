@@ -13,6 +13,7 @@
 //     level 4 The arch
 //     wins 90                          of a hundred games, for somebody who takes the best card but doesn't plan
 //     match 60                         so many of a hundred cards drawn fit a card on the table
+//     tall                             comes down as its lower cards go: seen is what lies between them and 510
 //     row Y  X X X …                   cards beside each other
 //     card X Y [ANGLE]
 //     both X Y [ANGLE]                 and the same, mirrored, at -X
@@ -48,6 +49,7 @@ struct Layout {
     int number = 0;
     std::string name;
     int wins = 80, match = 60;
+    bool isTall = false;
     std::vector<CardSettingsInfo> cards;
     struct Element {
         size_t cardsBelow;

@@ -20,13 +20,18 @@ int DepthOf(const std::map<int32_t, const TableElementSettings*>& byId, const Ta
 
 void Picture::Add(int number, const std::string& name, const LevelSettingsBoard& board) {
     std::map<int32_t, const TableElementSettings*> byId;
-    for (auto& element : board.allTableObjects)
+    float top = Height / 2 - 60, bottom = -top;
+    for (auto& element : board.allTableObjects) {
         byId[element->Id] = element.get();
+        top = std::max(top, element->position.y + 120);
+    }
+    float scale = (Height - 120) / (top - bottom);  // a tall one is drawn as a whole
     int x = _count % Columns * Width, y = _count / Columns * Height;
     ++_count;
     _levels += Compose("<g transform='translate(", x, ' ', y, ")'><rect width='", Width - 16, "' height='", Height - 16,
                        "' rx='24' fill='#3d4a5c'/>", "<text x='24' y='52' font-size='38' fill='#f4ead6'>", number, "  ", name,
-                       "</text><g transform='translate(", Width / 2 - 8, ' ', Height / 2 + 20, ")'>\n");
+                       "</text><g transform='translate(", Width / 2 - 8, ' ', Height / 2 + 20 + (top + bottom) / 2 * scale, ") scale(",
+                       scale, ")'>\n");
     auto size = CardUtil::RegularCardSize;
     for (auto& element : board.allTableObjects) {
         if (element->ElementType != TableElementType::Card) {
