@@ -23,9 +23,9 @@ void CardDealerEffectAction::OnFinish() {
 BaseUndoAction* CardDealerEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardDealerUndoAction>(*this); }
 
 void CardDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    for (auto& created : _cardDealerEffectAction.CreatedCards) {
+    for (auto& created : Step.CreatedCards) {
         engine.RemoveElementFromTable(*created.Card);
         engine.OnCardDeSpawned(*created.Card, *this);
     }
-    _cardDealerEffectAction.CardDealerEffect.Reactivate();
+    Step.CardDealerEffect.Reactivate();
 }

@@ -26,11 +26,10 @@ private:
 
 class CardDealerUndoAction final : public BaseUndoAction {
 public:
-    explicit CardDealerUndoAction(CardDealerEffectAction& action) : _cardDealerEffectAction(action) {}
+    explicit CardDealerUndoAction(CardDealerEffectAction& action) : Step(action) {}
+
+    CardDealerEffectAction& Step;
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
-
-private:
-    CardDealerEffectAction& _cardDealerEffectAction;
 };

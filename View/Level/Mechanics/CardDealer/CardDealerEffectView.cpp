@@ -1,0 +1,35 @@
+#include "View/Level/Mechanics/CardDealer/CardDealerEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Cards/Card.h"
+
+COMPONENT(CardDealerEffectView, BaseCardEffectView, frameImage, toasterView)
+
+void CardDealerEffectView::AddRoom(Rect& seen) const {
+    if (auto& options = CardEffect->MyCard->SettingsInfo.CardDealerOptions)
+        for (auto& area : options->spawnRects) {
+            Vector2 centre{area.x, area.y}, half = (Vector2{area.width, area.height} + CardUtil::RegularCardSize) * 0.5f;
+            seen = TableViewRenderer::Around(seen, {centre - half, centre + half});
+        }
+}
+
+void CardDealerEffectView::UpdateView() { Show(CardEffect->IsActive() && CardEffect->MyCard->InTable()); }
+
+// When it goes, another one pops in its place, and only the napkin is left behind.
+void CardDealerEffectView::Show(bool isThere) {
+    auto toaster = Ref<SceneObject>(toasterView->Object());
+    bool isFirst = std::exchange(_isFirst, false);
+    if (!isFirst && isThere == toaster->IsActiveSelf())
+        return;
+    toaster->SetActive(isThere);
+    Tween::KillAll(*frameImage);
+    if (isFirst || isThere)
+        frameImage->SetAlpha(isThere);
+    else
+        TweenExtensions::DOSafeFade(frameImage, 0, 0.2f);
+    if (!isFirst && isThere) {
+        toaster->SetLocalScale(0);
+        Tween::Scale(toaster, 1, 0.3f);
+    }
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "View/Level/Effects/BaseCardEffectView.h"
+#include "View/Level/Mechanics/CardDealer/CardDealerToasterView.h"
+
+// A toaster on a napkin, until it pops its cards.
+class CardDealerEffectView final : public BaseCardEffectView {
+public:
+    Ref<AtlasImage> frameImage;
+    Ref<CardDealerToasterView> toasterView;
+
+    void UpdateView() override;
+    void AddRoom(Rect& seen) const override;
+    void OnPropellerAttached() override { Show(false); }
+
+private:
+    void OnAttached() override { _isFirst = true; }
+    void Show(bool isThere);
+
+    bool _isFirst = true;
+};
