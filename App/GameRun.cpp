@@ -59,6 +59,7 @@ GameRun::GameRun(const RunOptions& options)
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
     LoginController::FirstLevel = _options.level;
+    LoginController::FirstDifficulty = _options.difficulty;
     if (!_isAlone)
         SayThatItIsOpen();
     else if (_options.show.empty())

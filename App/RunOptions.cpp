@@ -20,6 +20,13 @@ Vector2 PairOf(std::string_view text, char between, std::string_view option) {
         throw std::runtime_error(Compose(option, ": expected two numbers with ", between, " between them"));
     return {NumberOf(text.substr(0, place), option), NumberOf(text.substr(place + 1), option)};
 }
+
+LevelDifficulty DifficultyOf(std::string_view name) {
+    for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Hard, LevelDifficulty::ExtraHard, LevelDifficulty::Bonus})
+        if (NameOf(difficulty) == name)
+            return difficulty;
+    throw std::runtime_error("--difficulty: Regular, Hard, ExtraHard or Bonus");
+}
 }  // namespace
 
 RunOptions RunOptions::Parse(int count, char** arguments) {
@@ -47,6 +54,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.language = value();
         else if (option == "--level")
             options.level = static_cast<int>(NumberOf(value(), option));
+        else if (option == "--difficulty")
+            options.difficulty = DifficultyOf(value());
         else if (option == "--after")
             options.after = NumberOf(value(), option);
         else if (option == "--tap")
@@ -72,6 +81,7 @@ const char* RunOptions::Help() {
            "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --level NUMBER    begin with this level, as a new player who has reached it; your own progress stays\n"
+           "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --language NAME   speak it instead of the device's: de, pt-BR\n"
            "  --data FOLDER     keep the player's files there\n"
            "  --server ADDRESS  play with this game server instead of one of our own\n";

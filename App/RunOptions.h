@@ -1,7 +1,9 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/Vector.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +19,7 @@ struct RunOptions {
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;
     int level = 0;            // above 0: begin with this one
+    std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }

@@ -14,11 +14,12 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
 }
 
 // A new level file counts before the journey knows it.
-void LevelStarter::StartAsReached(int level) {
+void LevelStarter::StartAsReached(int level, std::optional<LevelDifficulty> difficulty) {
     ProgressionModel::Instance().Reach(level);
     auto journey = ProgressionModel::Instance().NexLevel();
     if (LevelSettingsLoader::Exists(level))
         journey.InternalLevel = level;
+    journey.UserDifficulty = difficulty.value_or(journey.UserDifficulty);
     Start(journey, {}, 0, {});
 }
 
@@ -47,9 +48,9 @@ std::vector<PowerUpLevelInfo> LevelStarter::FilterAndUpdatePowerUps(const std::v
     return taken;
 }
 
-void LevelStarter::StartLevelFile(int number) {
+void LevelStarter::StartLevelFile(int number, LevelDifficulty difficulty) {
     LevelJourneySettings journey;
-    journey.UserDifficulty = LevelDifficulty::Regular;
+    journey.UserDifficulty = difficulty;
     journey.InternalLevel = number;
     LevelModel::Instance().StartLevel(journey, std::nullopt, true, 0, {}, std::nullopt);
     World::Get().LoadScene("LevelScene");

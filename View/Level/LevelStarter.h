@@ -1,11 +1,10 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/PowerUpLevelInfo.h"
 
 #include <optional>
 #include <vector>
-
-struct LevelJourneySettings;
 
 // Begins the player's next level, from anywhere.
 class LevelStarter {
@@ -14,10 +13,11 @@ public:
                                std::optional<RewardType> bonusPowerUp = {});
     // Takes those that the player has, and pays for them.
     static std::vector<PowerUpLevelInfo> FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps);
-    // A level for whoever builds it: as somebody meets it who has come that far.
-    static void StartAsReached(int level);
+    // A level for whoever builds it: as somebody meets it who has come that far; as hard as the journey says, unless
+    // told otherwise.
+    static void StartAsReached(int level, std::optional<LevelDifficulty> difficulty = {});
     // A level file alone, whatever the player has reached.
-    static void StartLevelFile(int number);
+    static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular);
 
 private:
     static void Start(const LevelJourneySettings& journey, const std::vector<RewardType>& powerUps, int bonusDeckCards,

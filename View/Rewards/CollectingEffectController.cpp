@@ -9,6 +9,12 @@ void CollectingEffectController::CollectItem(int32_t quantity) { Collect(quantit
 
 void CollectingEffectController::CollectItemAtPosition(int32_t quantity, Vector3 position) { Collect(quantity, position); }
 
+void CollectingEffectController::LandAll() {
+    StopRoutines();
+    for (auto& item : popHolder->FindAllBelow<CollectingAnimation>())
+        item->Object().Destroy();
+}
+
 void CollectingEffectController::Collect(int32_t quantity, Vector3 from) {
     if (quantity <= 0)
         return;

@@ -20,6 +20,7 @@ public:
 
     void CollectItem(int32_t quantity);
     void CollectItemAtPosition(int32_t quantity, Vector3 position);  // from there
+    void LandAll();  // the counter has at once what still flies
 
 private:
     void Collect(int32_t quantity, Vector3 from);

@@ -112,7 +112,7 @@ void LoginController::BeginAnew() {
 void LoginController::LoadNextScene() {
     SceneFade::Start();
     if (FirstLevel > 0)
-        LevelStarter::StartAsReached(FirstLevel);
+        LevelStarter::StartAsReached(FirstLevel, FirstDifficulty);
     else
         LevelStarter::StartNextLevel();
 }

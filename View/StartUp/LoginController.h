@@ -1,8 +1,11 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/Files/DiskTrouble.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Title/TitleScreen.h"
+
+#include <optional>
 
 enum class LoginTrouble : uint8_t;
 
@@ -13,6 +16,7 @@ public:
     Ref<TitleScreen> title;
 
     static inline int FirstLevel = 0;  // above 0: begin with this level at once, as somebody who has reached it
+    static inline std::optional<LevelDifficulty> FirstDifficulty;  // none: the journey's
 
 private:
     void OnStarted() override;

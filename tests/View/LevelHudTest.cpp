@@ -23,3 +23,71 @@ TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
         expect(1, false);
     }
 }
+
+namespace {
+// Everything can be played, and two cards make a streak.
+Download LevelWithStreaks(int level) {
+    std::string cards;
+    for (int id = 1; id <= 6; ++id)
+        cards += Compose(id > 1 ? "," : "", R"({"ElementType": "Card", "CardType": "DoubleJoker", "Id": )", id, R"(, "position": {"x": )",
+                         id * 120 - 420, "}}");
+    return {level, Compose(R"({"Input": {"Board": {"allTableObjects": [)", cards,
+                           R"(], "customStreaks": [{"cardsNeeded": 2, "Reward": {"RewardType": "Coins", "Amount": 20}}]},
+                           "Seeds": {"startDeckSize": 9}}})")};
+}
+}  // namespace
+
+TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
+    auto downloaded = LevelWithStreaks(906);
+    LevelPlayer player(906);
+    auto& wallet = WalletModel::Instance();
+    wallet.AddCoins(1000 - wallet.Coins(), RewardSource::InLevel, false);
+    wallet.AddUndo(-wallet.Wallet().UndoWallet.Amount);
+    player.TapCard(1);
+    player.TapCard(2);
+    EXPECT_EQ(player.ShownCoins(), 1000) << "they have yet to fly";
+    player.WaitForRest();
+    EXPECT_EQ(player.ShownCoins(), 1040);
+    player.Draw();
+    player.Undo();
+    EXPECT_EQ(player.ShownCoins(), 640);
+    player.WaitForRest();
+    player.ExpectTruth();
+
+    // Taken back before they set out, and on their way.
+    wallet.AddUndo(100);
+    for (float wait : {0.1f, 1.2f, 1.5f, 2.0f}) {
+        player.Undo();
+        EXPECT_EQ(player.ShownCoins(), 600);
+        player.WaitForRest();
+        player.ExpectTruth();
+        player.TapCard(2);
+        player.Wait(wait);
+    }
+}
+
+TEST(LevelCoins, AreTheGoalOfABonusLevel) {
+    auto downloaded = LevelWithStreaks(907);
+    LevelPlayer player(907, LevelDifficulty::Bonus);
+    auto goal = player.world.SceneRoot().FindAllBelow<LevelGoalRenderer>().at(0);
+    auto owned = player.ShownCoins();
+    for (int id : {1, 2, 3, 4}) {
+        player.TapCard(id);
+        player.Draw();  // no streak
+        player.Wait(0.3f);
+        EXPECT_LE(player.LeftOf(*goal), id * 5);
+    }
+    player.WaitForRest();
+    EXPECT_EQ(player.LeftOf(*goal), 20);
+    player.Undo();
+    player.Undo();
+    EXPECT_EQ(player.LeftOf(*goal), 15);
+    player.TapCard(4);
+    player.Wait(0.9f);
+    EXPECT_LT(player.LeftOf(*goal), 20);
+    player.Undo();
+    EXPECT_EQ(player.LeftOf(*goal), 15);
+    player.WaitForRest();
+    player.ExpectTruth();
+    EXPECT_EQ(player.ShownCoins(), owned);
+}

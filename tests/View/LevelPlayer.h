@@ -16,6 +16,7 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/RankCardViewRenderer.h"
+#include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
@@ -44,15 +45,15 @@ struct Download {
 // Somebody who plays a level on the screen, with a finger.
 class LevelPlayer {
 public:
-    explicit LevelPlayer(int level) {
+    explicit LevelPlayer(int level, LevelDifficulty difficulty = LevelDifficulty::Regular) {
         Prepare();
-        Begin(level);
+        Begin(level, difficulty);
         WaitFor([&] { return screen->AnimationIntroFinished; });
     }
     ~LevelPlayer() { SetLogListener(nullptr); }
 
-    void Begin(int level) {
-        LevelStarter::StartLevelFile(level);
+    void Begin(int level, LevelDifficulty difficulty = LevelDifficulty::Regular) {
+        LevelStarter::StartLevelFile(level, difficulty);
         Step();
         FindScreen();
     }
@@ -84,7 +85,7 @@ public:
         PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(1);
-        WaitFor([&] { return !IsAnyRankChanging(); });
+        WaitFor([&] { return !IsAnyRankChanging() && world.SceneRoot().FindAllBelow<CollectingAnimation>().empty(); });
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
@@ -168,7 +169,7 @@ public:
             auto* jester = dynamic_cast<DoubleJokerCardViewRenderer*>(view.Find());
             ExpectFreshCard(*card, *view, jester && jester->IsUp());  // one out of a collector shows its face
         }
-        ExpectGoals();
+        ExpectTrueNumbers();
         EXPECT_EQ(errors, "");
     }
     // As the player reads it.
@@ -177,13 +178,16 @@ public:
             return bonus->itemDisplayer->Shown();
         return goal.checkHolder->IsActive() ? 0 : std::stoi(goal.lblAmount->ShownText());
     }
-    void ExpectGoals() {
+    void ExpectTrueNumbers() {
         auto& goals = Engine().Rule<LevelGoalsController>().Goals;
         auto cells = world.SceneRoot().FindAllBelow<LevelGoalRenderer>();
         ASSERT_EQ(cells.size(), goals.size());
         for (size_t i = 0; i < cells.size(); ++i)
             EXPECT_EQ(LeftOf(*cells[i]), goals[i].Kind->Count(Engine())) << NameOf(goals[i].Kind->GoalsType);
+        bool areGoal = Engine().LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+        EXPECT_EQ(ShownCoins(), WalletModel::Instance().Coins() + (areGoal ? 0 : Engine().CoinsEarned));
     }
+    int64_t ShownCoins() { return screen->FindPart<LevelCoinController>()->coinsDisplay->Shown(); }
 
     World world;
     Ref<LevelViewController> screen;

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title)
+COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect)
 
 namespace {
 Vector2 CellSize(size_t totalGoals) {
@@ -26,6 +26,10 @@ void LevelGoalViewController::Initialize(LevelViewController& level) {
             SceneObject::FromTemplate(isBonus ? "UI/Level/Goals/LevelGoalBonus" : "UI/Level/Goals/LevelGoalRenderer", goalsGrid->Object());
         _levelGoalRenderers.push_back(cell->Get<LevelGoalRenderer>());
         _levelGoalRenderers.back()->Initialize(*goal.Kind, goalsGrid->cellSize.x);
+    }
+    if (auto* bonus = dynamic_cast<LevelBonusGoalRenderer*>(_levelGoalRenderers.front().Find())) {
+        coinEffect->itemDisplayer = bonus->itemDisplayer;
+        coinEffect->scaleObjectOnEnd = bonus->coinImage->Object();
     }
 }
 

@@ -2,6 +2,7 @@
 #include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
@@ -67,6 +68,8 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
             element->IgnoreViewUpdates = false;
     if (move.ShouldRevealOpenCards)
         co_await level.levelTableViewController->RevealOpenCards();
+    if (auto coins = level.FindPart<LevelCoinController>(); coins && view)
+        coins->CollectBonusPlayCard(move, view->Object().ToWorld({0, view->Object().Rect().max.y}));
     co_await way;
 
     if (!view || move.IsTakenBack)

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
 #include "View/Level/Moves/MoveViews.h"
@@ -21,6 +22,8 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
     }
     if (move.Reward->Cards.empty())
         bar->reward->Shake();
+    if (auto coins = level.FindPart<LevelCoinController>())
+        coins->Collect(move, bar->CurrentRewardPosition());
     co_await Seconds(0.5);
 }
 MOVE_VIEW(StreakAction, ShowFullStreak)

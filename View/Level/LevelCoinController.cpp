@@ -1,0 +1,65 @@
+#include "View/Level/LevelCoinController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+
+COMPONENT(LevelCoinController, LevelPart, coinsDisplay, collectingEffectController, bonusComponent, flyoutHolder, OnCoinClicked)
+
+void LevelCoinController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &LevelCoinController::UpdateView);
+}
+
+void LevelCoinController::UpdateView() {
+    for (auto* move : List(_paying))
+        if (move->IsTakenBack)
+            Release(*move);
+    auto& engine = _levelViewController->SolitaireEngine();
+    if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
+        collectingEffectController->LandAll();  // some of them were taken back
+    bool areGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    if (!_levelViewController->IsSettled())  // from then on the earned ones are in the wallet
+        coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areGoal ? 0 : engine.CoinsEarned));
+}
+
+int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
+    if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move))
+        return play->BonusCoins;
+    auto* streak = dynamic_cast<StreakAction*>(&move);
+    return streak && streak->Reward && streak->Reward->type == StreakRewardType::Coins ? streak->Reward->amount : 0;
+}
+
+void LevelCoinController::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (int32_t coins = CoinsOf(action); coins > 0 && !action.IsTakenBack) {
+        _paying.push_back(&action);
+        collectingEffectController->itemDisplayer->Reserve(coins);
+    }
+}
+
+void LevelCoinController::OnAfterEndViewAction(BaseUserAction& action) { Release(action); }
+
+void LevelCoinController::Release(BaseUserAction& move) {
+    if (_paying.Remove(&move))
+        collectingEffectController->itemDisplayer->Reserve(-CoinsOf(move));
+}
+
+void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
+    if (!_paying.Remove(&streak))
+        return;
+    collectingEffectController->CollectItemAtPosition(CoinsOf(streak), position);
+    auto flyout = SceneObject::FromTemplate(bonusComponent, flyoutHolder);
+    flyout->Get<CoinsAmountFlyoutComponent>()->SetAmount(CoinsOf(streak));
+    float counter = collectingEffectController->itemDisplayer->Object().WorldRect().Centre().x;
+    flyout->SetPosition({counter, flyoutHolder->Position().y});
+}
+
+void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vector3 position) {
+    if (_paying.Remove(&play))
+        collectingEffectController->CollectItemAtPosition(play.BonusCoins, position);
+}
+
+void LevelCoinController::OnCoinClicked() { _levelViewController->OpenShop(Object()); }
