@@ -162,6 +162,7 @@ RotatedRect Card::CreateRotatedRect() const {
 std::string Card::Describe() const {
     auto text = DescribeKind();
     for (auto* effect : _effects)
-        text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
+        if (effect->EffectType() != CardEffectType::Hint)  // for the player's eyes only
+            text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
     return text;
 }

@@ -151,6 +151,16 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Bomb);
             effect.Parameter = static_cast<int>(number());
             PutEffect(effect);
+        } else if (word == "toaster") {
+            CardDealerOptions dealer;
+            for (int i = static_cast<int>(number()); i > 0; --i)
+                dealer.cards.emplace_back(std::make_unique<CardSettingsInfo>());
+            SpawnRect area{number()};
+            for (float* value : {&area.y, &area.width, &area.height})
+                *value = number();
+            dealer.spawnRects = {area};
+            ChangeCards([&](auto& card) { card.CardDealerOptions = dealer; });
+            PutEffect(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
         } else if (word == "climbing" || word == "falling") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Counter);
             effect.Increment = word == "climbing";

@@ -28,6 +28,7 @@
 //     jelly red, ivy hearts                            a card of that colour or suit opens it
 //     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
+//     toaster CARDS X Y WIDTH HEIGHT                   pops new cards into an area around X, Y
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
 //     roped                                            each to the next one: they go together
 //     scarf                                            hides the rank: played by colour

@@ -7,6 +7,7 @@
 
 #include "../LevelFiles.h"
 #include "View/Level/LevelTapEffect.h"
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
 #include "View/LevelPlayer.h"
 
 #include <cstdlib>
@@ -177,6 +178,48 @@ TEST(LevelScreen, AsksForTheWildcardAsLongAsItLiesThere) {
     EXPECT_TRUE(hint->IsActive());
     player.PlayBestMove();
     EXPECT_FALSE(hint->IsActive());
+}
+
+// One card fits, the others never do.
+TEST(LevelScreen, GivesAHintToWhoeverHesitates) {
+    constexpr int Jester = 1, Cactus = 2;
+    Download downloaded(905, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"},
+        {"ElementType": "Card", "Id": 3, "position": {"x": 220}, "CardType": "PairCard", "PairCardType": "WaterPot", "BlockedBy": [2]},
+        {"ElementType": "Card", "Id": 2, "position": {"x": 200}, "CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(905);
+    auto glowing = [&] {
+        std::vector<int> cards;
+        for (auto& hint : player.world.SceneRoot().FindAllBelow<HintCardEffectView>())
+            cards.push_back(hint->CardViewRenderer->Id());
+        return cards;
+    };
+    using Cards = std::vector<int>;
+    player.Wait(10);
+    EXPECT_EQ(glowing(), Cards()) << "somebody with experience";
+
+    UserStateModel::Instance().Data->Get<ProgressionData>().currentUserJourneyLevel = 6;
+    player.Begin(905);
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    auto start = DescribeLevel(player.Engine());
+    player.Wait(4.8f);
+    EXPECT_EQ(glowing(), Cards());
+    player.Wait(0.4f);
+    EXPECT_EQ(glowing(), Cards{Jester});
+    player.TapCard(Cactus);
+    player.Wait(1);
+    EXPECT_EQ(glowing(), Cards{Jester}) << "a wrong tap";
+    EXPECT_EQ(DescribeLevel(player.Engine()), start);
+    player.TapCard(Jester);
+    EXPECT_EQ(glowing(), Cards());
+
+    player.Wait(7);
+    EXPECT_EQ(glowing(), Cards{player.Engine().StockController.GetStockCards().back()->Id});
+    auto used = player.Engine().GetMark().memory.used;
+    player.Wait(30);
+    EXPECT_EQ(player.Engine().GetMark().memory.used, used) << "it goes on looking for a card that fits";
+    player.Draw();
+    EXPECT_EQ(glowing(), Cards());
 }
 
 TEST(LevelScreen, SellsABoosterAndTakesItBack) {

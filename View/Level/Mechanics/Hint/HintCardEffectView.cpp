@@ -1,0 +1,55 @@
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Hint/HintCardEffect.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(HintCardEffectView, BaseCardEffectView, hintImage)
+
+void HintCardEffectView::AddOrReactivateHint(Card& card, ::CardViewRenderer& view) {
+    auto* hint = card.GetEffect(CardEffectType::Hint);
+    if (hint)
+        hint->Reactivate();
+    else
+        card.AddEffect(hint = &HintCardEffect::CreateDefault(card));
+    if (auto glow = view.GetEffectView(CardEffectType::Hint))
+        glow->UpdateView();
+    else
+        view.AddEffect(*hint);
+}
+
+void HintCardEffectView::DeactivateHint(Card& card, LevelViewController& level) {
+    if (auto* hint = card.GetEffect(CardEffectType::Hint))
+        hint->Deactivate();
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (auto glow = view ? view->GetEffectView(CardEffectType::Hint) : Ref<BaseCardEffectView>())
+        glow->UpdateView();
+}
+
+// Behind the whole card, also while it lies face down.
+void HintCardEffectView::OnAttached() {
+    Object().SetParent(CardViewRenderer->Object(), Keep::LocalPose);
+    Object().SetLocalPosition({});
+    Object().SetLocalScale(1);
+    Object().MoveToBack();
+    Object().SetActive(false);
+}
+
+void HintCardEffectView::UpdateView() {
+    bool isShown = !CardEffect->IsDeactivated;
+    if (isShown == Object().IsActiveSelf())
+        return;
+    Object().SetActive(isShown);
+    Tween::KillAll(*hintImage);
+    hintImage->SetAlpha(0);
+    if (isShown)
+        TweenExtensions::DOSafeFade(hintImage, 0.5f, 0.4f).OnComplete({*this, &HintCardEffectView::Pulse});
+}
+
+void HintCardEffectView::Pulse() {
+    auto pulse = Tween::Sequence().On(*hintImage);
+    pulse.AppendInterval(0.4f).Append(TweenExtensions::DOSafeFade(hintImage, 1, 0.8f));
+    pulse.AppendInterval(0.2f).Append(TweenExtensions::DOSafeFade(hintImage, 0.5f, 0.8f));
+    pulse.Loop(-1, LoopKind::Yoyo);
+}

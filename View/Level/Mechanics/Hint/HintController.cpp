@@ -1,0 +1,78 @@
+#include "View/Level/Mechanics/Hint/HintController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Bots/BestMove.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Settings/GeneralSettings.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+
+COMPONENT(HintController, LevelPart)
+
+HintController::Patience HintController::GetPatience() const {
+    auto& settings = GeneralSettings::Instance();
+    return {settings.hintEnabledTillUserLevel, settings.hintDelayInSeconds};
+}
+
+void HintController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    HideHints();
+}
+
+void HintController::HideHints() {
+    StopRoutines();
+    if (auto* card = std::exchange(_hinted, nullptr))
+        HintCardEffectView::DeactivateHint(*card, *_levelViewController);
+    if (ProgressionModel::Instance().CurrentUserJourneyLevel() <= GetPatience().lastLevel)
+        StartRoutine(WaitAndShow());
+}
+
+Routine HintController::WaitAndShow() {
+    co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
+    co_await Seconds(GetPatience().seconds);
+    while (!Show())
+        co_await Seconds(1);
+}
+
+bool HintController::Show() {
+    auto isExplained = [](TutorialStep step) { return TutorialModel::Instance().IsTutorialInProgress(step); };
+    if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() ||
+        isExplained(TutorialStep::MechanicsIntroduction) || isExplained(TutorialStep::LevelMultipleOptionsAvailable) ||
+        isExplained(TutorialStep::StockActionIntroduction))
+        return false;
+    auto* card = FindCard();
+    auto view = card ? _levelViewController->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
+    if (!view)
+        return false;
+    HintCardEffectView::AddOrReactivateHint(*card, *view);
+    _hinted = card;
+    return true;
+}
+
+Card* HintController::FindCard() { return FindBestCard(); }
+
+// The search makes moves that nobody will play.
+Card* HintController::FindBestCard() {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto mark = engine.GetMark();
+    CardActions actions;
+    BestMove::GetAvailableActions(engine, actions);
+    auto* best = BestMove::GetBestCardAction(engine, actions).action;
+    auto* card = best ? &best->BaseCard : nullptr;
+    engine.GiveBack(mark);
+    return card;
+}
+
+// A wrong tap is no answer.
+void HintController::OnBeforeStartViewAction(BaseUserAction& action) {
+    auto* play = action.AsCardAction();
+    if (!play || (play->Success() && play->HasUndo()))
+        HideHints();
+}
+
+void HintController::OnLevelSettled() {
+    HideHints();
+    StopRoutines();
+}

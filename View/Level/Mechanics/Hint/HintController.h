@@ -1,0 +1,29 @@
+#pragma once
+
+#include "View/Level/LevelPart.h"
+
+// Whoever hesitates sees the best card glow, until the next move. Only in the first levels, and unless it is switched off.
+class HintController : public LevelPart {
+public:
+    void Initialize(LevelViewController& level) override;
+    void OnBeforeStartViewAction(BaseUserAction& action) override;
+    void OnLevelSettled() override;
+    void HideHints();  // and waits anew
+
+protected:
+    struct Patience {
+        int32_t lastLevel;
+        float seconds;
+    };
+    virtual Patience GetPatience() const;
+    virtual Card* FindCard();  // none: there is nothing to show now
+
+    Card* FindBestCard();
+    Ref<LevelViewController> _levelViewController;
+
+private:
+    Routine WaitAndShow();
+    bool Show();
+
+    Card* _hinted = nullptr;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "View/Level/Mechanics/Hint/HintController.h"
+
+// The stock glows when no card fits.
+class NextCardHintController final : public HintController {
+private:
+    Patience GetPatience() const override;
+    Card* FindCard() override;
+};
