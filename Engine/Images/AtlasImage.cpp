@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-COMPONENT(AtlasImage, Graphic, spriteName, spriteAtlas, type, preserveAspect, nativeSize, light, pixelsPerUnitMultiplier, fillAmount,
-          fillMethod, fillOrigin, fillClockwise, SetNativeSize)
+COMPONENT(AtlasImage, Graphic, spriteName, spriteAtlas, nameEnding, type, preserveAspect, nativeSize, light, pixelsPerUnitMultiplier,
+          fillAmount, fillMethod, fillOrigin, fillClockwise, SetNativeSize)
 
 const Sprite* AtlasImage::GetSprite(std::string_view atlas, std::string_view name) {
     if (!atlas.empty())

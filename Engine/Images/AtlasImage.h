@@ -15,6 +15,7 @@ class AtlasImage : public Graphic, public SizedContent, public SpriteHolder {
 public:
     std::string spriteName;   // looked up when it is next drawn
     std::string spriteAtlas;  // sprites of this subject go first: "pot_1" of "happy_meal" is "happy_meal_pot_1"
+    std::string nameEnding;   // joins every name that is set: "_low" where all panels have a low form
 
     ImageType type = ImageType::Simple;
     bool preserveAspect = false;
@@ -27,8 +28,8 @@ public:
     int fillOrigin = 0;  // horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; radial: 0 bottom, 1 right, 2 top, 3 left
     bool fillClockwise = true;
 
-    void SetSprite(std::string_view name) { spriteName = name; }
-    void ShowSprite(const std::string& name) override { spriteName = name; }
+    void SetSprite(std::string_view name) { spriteName.assign(name).append(nameEnding); }
+    void ShowSprite(const std::string& name) override { SetSprite(name); }
     void SetNativeSize();
 
     // The most frequent colour of the picture, roughly, looked at in this many rows and columns. Nothing (alpha 0) for a

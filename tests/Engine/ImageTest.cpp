@@ -61,6 +61,13 @@ TEST_F(Images, AnUnknownNameDrawsNothing) {
     EXPECT_EQ(Draw().Pieces().size(), 1u);
 }
 
+TEST_F(Images, NamesThatAreSetGetTheImagesOwnEnding) {
+    image->nameEnding = "_pot";
+    image->SetSprite("event");
+    EXPECT_EQ(image->spriteName, "event_pot");
+    EXPECT_EQ(Draw().Pieces().size(), 1u);
+}
+
 TEST_F(Images, EmptyEdgesKeepTheirRoom) {
     auto list = Draw();
     EXPECT_EQ(list.BoundsOf(list.Pieces()[0]), (Rect{{420, 420}, {580, 580}}));

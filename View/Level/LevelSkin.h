@@ -1,0 +1,16 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "Utility/Colour.h"
+
+#include <string>
+
+// Colours tell how hard a level is: on its screen and on all popups around it.
+struct LevelSkin {
+    std::string_view colour;  // in the names of sprites
+    Colour backing;           // of cream letters on cloth of that colour
+
+    std::string Sprite(std::string_view subject) const;  // of "popup_bg": "popup_bg_purple"
+
+    static const LevelSkin& Of(LevelDifficulty difficulty, bool isLeague);
+};
