@@ -40,6 +40,7 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     TellDeal(&LevelRule::OnStockGenerated);
     StockController.InitializeRiggedDeck(board);
     TellDeal(&LevelRule::OnDealt);
+    StockController.AddPowerUps(levelConfig.LevelWallet.PowerUps, levelConfig.LevelWallet.SwapPowerUpCards);
 }
 
 void SolitaireEngine::TellDeal(void (LevelRule::*moment)()) {
@@ -115,6 +116,12 @@ void SolitaireEngine::ReturnElementToTable(TableElement& element, const List<int
     element.SetInTable(true);
     for (int32_t id : covered)
         TableController.GetElement(id).GetSettings().BlockedBy.push_back(element.Id);
+}
+
+BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
+    auto* top = card.CheckForPowerUpAction ? WastePileController.GetTopItem() : nullptr;
+    auto* action = top ? top->CreateActionOn(card) : nullptr;
+    return action ? action : card.CreateAction();
 }
 
 // ---- questions

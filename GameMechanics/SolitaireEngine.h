@@ -95,6 +95,9 @@ public:
     List<int32_t> RemoveElementFromTable(TableElement& element);
     void ReturnElementToTable(TableElement& element, const List<int32_t>& covered);
 
+    // The move that a tap on a card of the table makes. The top of the waste is asked first.
+    BaseUserAction* CreateActionOfTap(Card& card) const;
+
     // ---- questions
 
     List<int32_t> GetMissedCards() const;  // that could be played now

@@ -11,7 +11,7 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
     for (auto* card : engine.TableController.GetTableCards()) {
         if (!card->IsOpen())
             continue;
-        auto* action = card->CreateAction();
+        auto* action = engine.CreateActionOfTap(*card);
         if (auto* cardAction = action ? action->AsCardAction() : nullptr; cardAction && cardAction->CanPlay(engine))
             actions.push_back(cardAction);
     }

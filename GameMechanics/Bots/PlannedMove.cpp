@@ -25,7 +25,7 @@ public:
         size_t moves = _engine.UndoLogicController.Count();
         int stockCards = _engine.StockController.CardCount();
         auto mark = _engine.GetMark();
-        _executor.ExecuteUserAction(*_engine.TableController.FindCard(id)->CreateAction());
+        _executor.ExecuteUserAction(*_engine.CreateActionOfTap(*_engine.TableController.FindCard(id)));
         if (_engine.UndoLogicController.Count() == moves)
             return {};  // it couldn't be played after all
         ++_positions;

@@ -25,7 +25,7 @@ public:
     Card(SolitaireEngine& engine, CardSettingsInfo& settings) : TableElement(engine, settings), SettingsInfo(settings) {}
 
     CardSettingsInfo& SettingsInfo;
-    bool CheckForPowerUpAction = true;
+    bool CheckForPowerUpAction = true;  // a tap on it may use up a power-up
     bool IgnoreBlockingEffect = false;  // reports no blocking effect
     bool IgnoreEffectUpdate = false;    // its effects sleep while a move carries it
     Card* Replaces = nullptr;           // whose place on the table it took
@@ -56,6 +56,8 @@ public:
     // Whether it may be played onto that card, asking an effect that replaces its play first.
     bool CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects);
     BaseUserAction* CreateAction();
+    // As the top of the waste it may take the card that is tapped. None: that card is played as ever.
+    virtual BaseUserAction* CreateActionOn(Card& tapped) { return nullptr; }
 
     // ---- who may take it
     virtual bool CanBeUsedByPropeller() const;

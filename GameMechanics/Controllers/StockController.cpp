@@ -1,6 +1,7 @@
 #include "GameMechanics/Controllers/StockController.h"
 
 #include "GameMechanics/Deal/SeedSort.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
 #include "GameMechanics/Mechanics/Wildcard/WildCard.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -102,6 +103,36 @@ void StockController::AssignDeckCardTypes(int amount, DeckRiggedType type) {
     _engine.Free.Shuffle(candidates);
     for (int i = 0; i < std::min(amount, static_cast<int>(candidates.size())); ++i)
         candidates[i]->SettingsInfo.DeckRiggedType = type;
+}
+
+// Among the next cards, and the more of them there are the wider apart. One that is new to the player is drawn at once.
+void StockController::AddPowerUps(std::vector<PowerUpLevelInfo> powerUps, bool swap) {
+    std::erase_if(powerUps, [](auto& powerUp) { return !PowerUpDeckCard::TypeOf(powerUp.RewardType); });
+    if (powerUps.empty())
+        return;
+    _engine.Free.Shuffle(powerUps);
+    constexpr int EndOfRange[] = {3, 5, 6, 7};
+    int end = powerUps.size() <= std::size(EndOfRange) ? EndOfRange[powerUps.size() - 1] : 2;
+    for (auto& powerUp : powerUps) {
+        auto& card = static_cast<PowerUpDeckCard&>(_engine.CreateCard(*PowerUpDeckCard::TypeOf(powerUp.RewardType)));
+        card.ReturnOnUnused = powerUp.ReturnIfUnused;
+        card.IsFromUnlimited = powerUp.IsUnlimited;
+        int above = powerUp.IsIntroduction ? 0 : std::max(_engine.Free.Range(1, end), _levelConfig->LevelSettings.Board.MinPowerUpIndex);
+        _stockCards.insert(_stockCards.begin() + std::max(0, CardCount() - above), &card);
+    }
+    if (!swap)
+        return;
+    constexpr size_t FewestCards = 5;
+    auto left = powerUps.size();
+    for (size_t i = 0; left > 0 && _stockCards.size() > std::max(FewestCards, i);) {
+        auto& settings = _stockCards[i]->SettingsInfo;
+        if (settings.CardType == CardType::Regular && settings.DeckRiggedType == DeckRiggedType::None) {
+            _stockCards.erase(_stockCards.begin() + static_cast<std::ptrdiff_t>(i));
+            --left;
+        } else {
+            ++i;
+        }
+    }
 }
 
 // ---- during play

@@ -26,6 +26,7 @@ public:
     void AddRemainingCards(RankDeck ranks);
     List<Card*, 16> GenerateCardsToStock(int newCards, CardsSource source, bool randomize, bool addOnEnd);
     void InitializeRiggedDeck(LevelSettingsBoard& board);
+    void AddPowerUps(std::vector<PowerUpLevelInfo> powerUps, bool swap);  // swap: regular cards make room for them
 
     // ---- during play
     Card& RemoveLastStockCard();

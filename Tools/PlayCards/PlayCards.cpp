@@ -208,7 +208,7 @@ private:
             auto* card = line >> id ? _engine->TableController.FindCard(id) : nullptr;
             if (!card)
                 throw std::runtime_error("there is no such card");
-            auto* action = card->CreateAction();
+            auto* action = _engine->CreateActionOfTap(*card);
             if (action)
                 _executor->ExecuteUserAction(*action);
             if (!action || !action->AsCardAction()->Success())
@@ -309,7 +309,7 @@ private:
     }
 
     bool IsPlayable(Card& card) {
-        auto* action = card.CreateAction();
+        auto* action = _engine->CreateActionOfTap(card);
         return action && action->AsCardAction() && action->AsCardAction()->CanPlay(*_engine);
     }
 

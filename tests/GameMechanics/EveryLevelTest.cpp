@@ -35,6 +35,8 @@ public:
         streaks.NextCardStreaks = {streaks.Streaks.rbegin(), streaks.Streaks.rend()};
         for (auto type : {CardType::Wildcard, CardType::DoubleJoker, CardType::Regular})
             streaks.StreakRandomCards.push_back(CardSettingsInfo::CreateDefaultSettings(type));
+        for (auto type : {RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp})
+            _config.LevelWallet.PowerUps.push_back({type, false, false, false});
         _engine.Initialize(_config);
         Draw();
     }
@@ -66,7 +68,7 @@ public:
             return Draw();
         auto& card = *_engine.TableController.FindCard(choice.card);
         bool isBooster = choice.booster != RewardType::None;
-        _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card) : *card.CreateAction());
+        _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card) : *_engine.CreateActionOfTap(card));
     }
     void UndoAll() {
         while (_engine.UndoLogicController.HasActions())

@@ -68,7 +68,7 @@ public:
 
     void Draw() { executor->ExecuteUserAction(engine->Make<StockAction>(false)); }
     bool Tap(int id) {
-        auto& action = *engine->TableController.FindCard(id)->CreateAction();
+        auto& action = *engine->CreateActionOfTap(*engine->TableController.FindCard(id));
         executor->ExecuteUserAction(action);
         return action.AsCardAction()->Success();
     }

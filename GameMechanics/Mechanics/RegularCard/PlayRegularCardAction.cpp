@@ -59,7 +59,8 @@ void PlayRegularCardAction::ClaimRopedCards() {
         }
 }
 
-// The next card follows, and pulls the one after it. All go the way of the first if a helper took that.
+// The next card follows, and pulls the one after it. If a helper took the first, all go its way; but a power-up brings only
+// that one to the waste, the others go into the stock.
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -75,7 +76,7 @@ void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
         if (auto* play = dynamic_cast<PlayRegularCardAction*>(pulled)) {
             play->AddsStreak = isTakenByHelper ? AddsStreak : true;
             if (isTakenByHelper) {
-                play->PlaceCardTarget = PlaceCardTarget;
+                play->PlaceCardTarget = ForceActionSource == ForceActionSource::PowerUp ? PlaceCardTarget::Stock : PlaceCardTarget;
                 play->ForceAction = ForceAction;
             }
             return;

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
@@ -127,6 +128,14 @@ std::string StreakController::Describe() const {
 
 // ---- which moves count
 
+namespace {
+StockAction* FindDraw(BaseUserAction& move) {
+    auto* draw = move.AsStockAction();
+    return draw && !draw->IsAutoCreated && !draw->IsInitialCard ? draw : nullptr;
+}
+PowerUpDeckCard* FindPowerUp(StockAction& draw) { return dynamic_cast<PowerUpDeckCard*>(draw.WasteCardResult.BaseCard); }
+}  // namespace
+
 StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
     if (dynamic_cast<PlayRegularCardAction*>(&move) || dynamic_cast<ScarfCardAction*>(&move)) {
         auto* play = move.AsCardAction();
@@ -134,8 +143,9 @@ StreakController::Change StreakController::FindChange(BaseUserAction& move) cons
         auto color = card ? card->GetCardColor() : std::nullopt;
         return color ? Change{Step::Fill, *color} : Change();
     }
-    auto* draw = move.AsStockAction();
-    return {draw && !draw->IsAutoCreated && !draw->IsInitialCard ? Step::Reset : Step::Nothing};
+    auto* draw = FindDraw(move);
+    auto* powerUp = draw ? FindPowerUp(*draw) : nullptr;
+    return {draw && (!powerUp || powerUp->ShouldResetStreakOnStock()) ? Step::Reset : Step::Nothing};
 }
 
 StreakController::Change NextCardStreakController::FindChange(BaseUserAction& move) const {
@@ -144,8 +154,10 @@ StreakController::Change NextCardStreakController::FindChange(BaseUserAction& mo
         bool hasColor = card && (card->IsMatching(CardUtil::RedColorFilter) || card->IsMatching(CardUtil::BlackColorFilter));
         return {hasColor ? Step::Reset : Step::Nothing};
     }
-    auto* draw = move.AsStockAction();
-    return {draw && !draw->IsAutoCreated && !draw->IsInitialCard ? Step::Fill : Step::Nothing, CardColor::Black};
+    auto* draw = FindDraw(move);
+    if (!draw)
+        return {};
+    return FindPowerUp(*draw) ? Change{Step::Reset} : Change{Step::Fill, CardColor::Black};
 }
 
 void StreakController::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {

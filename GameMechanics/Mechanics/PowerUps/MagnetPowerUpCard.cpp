@@ -1,0 +1,18 @@
+#include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
+
+#include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+
+CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
+
+BaseUserAction* MagnetPowerUpCard::CreateActionOn(Card& tapped) { return &Controller.Make<MagnetCardAction>(*this, tapped); }
+
+void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
+    auto& play = engine.Make<PlayRegularCardAction>(BaseCard);
+    play.SetForced(ForceActionSource::PowerUp);
+    play.ForceAction = this;
+    play.AddsStreak = DeckCard.IsImpactingStreakOnPlay();
+    play.VisualDelay = 0.3f;
+    play.DelayScroll = 1;
+    AddAutoCompleteAction(play);
+}

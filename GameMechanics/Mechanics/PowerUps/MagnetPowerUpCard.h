@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
+
+// Pulls a card onto the waste, whether it fits or not.
+class MagnetPowerUpCard final : public PowerUpDeckCard {
+public:
+    using PowerUpDeckCard::PowerUpDeckCard;
+
+    RewardType GetMyMappingBaseRewardType() const override { return RewardType::MagnetPowerUp; }
+    BaseUserAction* CreateActionOn(Card& tapped) override;
+};
+
+class MagnetCardAction final : public PowerUpDeckCardAction {
+public:
+    using PowerUpDeckCardAction::PowerUpDeckCardAction;
+
+protected:
+    void AddFollowUps(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,27 @@
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    _canPlay = CanPlay(engine);
+    if (!_canPlay)
+        return;
+    engine.WastePileController.RemoveCardFromWaste(DeckCard);
+    _wasMarked = std::exchange(BaseCard.Marked, true);
+    BaseCard.IgnoreEffectUpdate = true;  // none of its effects is active any more
+}
+
+void PowerUpDeckCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_canPlay)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    AddFollowUps(engine);
+}
+
+BaseUndoAction* PowerUpDeckCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PowerUpDeckCardUndo>(*this); }
+
+void PowerUpDeckCardAction::GiveBack(SolitaireEngine& engine) {
+    engine.WastePileController.AddCardToWaste(DeckCard);
+    BaseCard.Marked = _wasMarked;
+    BaseCard.IgnoreEffectUpdate = false;
+}

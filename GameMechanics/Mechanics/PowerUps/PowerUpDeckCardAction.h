@@ -1,0 +1,44 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// A power-up on top of the waste takes a card and is used up. When it can't take the card nothing happens, and it may be
+// tried on another one. Counters, streaks and the like don't count it as a move.
+class PowerUpDeckCardAction : public BaseCardAction {
+public:
+    PowerUpDeckCardAction(PowerUpDeckCard& deckCard, Card& targetCard) : BaseCardAction(targetCard), DeckCard(deckCard) {}
+
+    PowerUpDeckCard& DeckCard;
+
+    bool CanPlay(SolitaireEngine&) const override { return DeckCard.CanTake(BaseCard); }
+    bool Success() const override { return _canPlay; }
+    bool HasUndo() const override { return _canPlay; }
+    bool ShouldAcquireUndoMutex() const override { return true; }
+    bool ImpactCardMastery() const override { return false; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+    void GiveBack(SolitaireEngine& engine);
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) final;
+    void OnExecutedLogic(SolitaireEngine&) final {}
+    void FindAutoCompletedActions(SolitaireEngine& engine) final;
+    virtual void AddFollowUps(SolitaireEngine& engine) = 0;  // which take the card away
+
+private:
+    bool _canPlay = false;
+    bool _wasMarked = false;
+};
+
+// The power-up lies on the waste again. The card comes back by the undo records of what took it away.
+class PowerUpDeckCardUndo final : public BaseUndoAction {
+public:
+    explicit PowerUpDeckCardUndo(PowerUpDeckCardAction& action) : Step(action) {}
+
+    PowerUpDeckCardAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override { Step.GiveBack(engine); }
+};
