@@ -58,7 +58,7 @@ GameRun::GameRun(const RunOptions& options)
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
-    LoginController::FirstLevel = _options.level;
+    LoginController::FirstLevel = {{.InternalLevel = _options.level}, _options.gifts, _options.powerUps};
     LoginController::FirstDifficulty = _options.difficulty;
     if (!_isAlone)
         SayThatItIsOpen();

@@ -27,6 +27,12 @@ LevelDifficulty DifficultyOf(std::string_view name) {
             return difficulty;
     throw std::runtime_error("--difficulty: Regular, Hard, ExtraHard or Bonus");
 }
+RewardType PowerUpOf(std::string_view name) {
+    for (auto type : {RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp})
+        if (NameOf(type) == Compose(name, "PowerUp"))
+            return type;
+    throw std::runtime_error("--power-up: Balloon, Magnet or Zeppelin");
+}
 }  // namespace
 
 RunOptions RunOptions::Parse(int count, char** arguments) {
@@ -56,6 +62,10 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.level = static_cast<int>(NumberOf(value(), option));
         else if (option == "--difficulty")
             options.difficulty = DifficultyOf(value());
+        else if (option == "--gifts")
+            options.gifts = static_cast<int>(NumberOf(value(), option));
+        else if (option == "--power-up")
+            options.powerUps.push_back({PowerUpOf(value())});
         else if (option == "--after")
             options.after = NumberOf(value(), option);
         else if (option == "--tap")
@@ -82,6 +92,8 @@ const char* RunOptions::Help() {
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --level NUMBER    begin with this level, as a new player who has reached it; your own progress stays\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
+           "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"
+           "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"
            "  --language NAME   speak it instead of the device's: de, pt-BR\n"
            "  --data FOLDER     keep the player's files there\n"
            "  --server ADDRESS  play with this game server instead of one of our own\n";

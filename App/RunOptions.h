@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/RigLevelTestData.h"
 #include "Utility/Vector.h"
 
 #include <optional>
@@ -20,6 +20,8 @@ struct RunOptions {
     std::vector<Vector2> taps;
     int level = 0;            // above 0: begin with this one
     std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's
+    int gifts = 0;                              // what wins in a row would bring into it
+    std::vector<PowerUpLevelInfo> powerUps;     // brought along
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }

@@ -1,6 +1,7 @@
 #include "Model/Level/LevelModel.h"
 
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
@@ -125,6 +126,9 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
     args.Coins = result.Coins;
     args.RemainingCards = engine.StockController.CardCount();
+    for (auto* card : engine.StockController.GetStockCards())
+        if (auto* powerUp = dynamic_cast<PowerUpDeckCard*>(card); powerUp && powerUp->ReturnOnUnused)
+            args.UnusedPowersUp.push_back(powerUp->GetMyMappingBaseRewardType());
     if (args.Won) {
         _usedSeedManager.Clear();
         _usedSeedManager.Save();

@@ -2,31 +2,39 @@
 
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 
 void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
-    Start(ProgressionModel::Instance().NexLevel(), powerUps, bonusDeckCards, bonusPowerUp);
+    Start(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), FilterAndUpdatePowerUps(powerUps),
+          bonusDeckCards, bonusPowerUp);
 }
 
 // A new level file counts before the journey knows it.
-void LevelStarter::StartAsReached(int level, std::optional<LevelDifficulty> difficulty) {
+void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
+    int level = test.LevelJourneySettings.InternalLevel;
     ProgressionModel::Instance().Reach(level);
     auto journey = ProgressionModel::Instance().NexLevel();
     if (LevelSettingsLoader::Exists(level))
         journey.InternalLevel = level;
     journey.UserDifficulty = difficulty.value_or(journey.UserDifficulty);
-    Start(journey, {}, 0, {});
+    auto gift = MomsGiftModel::Instance().GetStartingData();
+    if (test.momsGiftLevel > 0) {
+        gift = MomsGiftSettings::Instance().CreateByLevel(test.momsGiftLevel);
+        gift.Enabled = true;
+    }
+    Start(journey, std::move(gift), test.powerUps);
 }
 
-void LevelStarter::Start(const LevelJourneySettings& journey, const std::vector<RewardType>& powerUps, int bonusDeckCards,
-                         std::optional<RewardType> bonusPowerUp) {
-    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, bonusDeckCards,
-                                      FilterAndUpdatePowerUps(powerUps), bonusPowerUp);
+void LevelStarter::Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,
+                         int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    LevelModel::Instance().StartLevel(journey, std::move(gift), false, bonusDeckCards, std::move(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");
 }
 
@@ -34,7 +42,7 @@ std::vector<PowerUpLevelInfo> LevelStarter::FilterAndUpdatePowerUps(const std::v
     std::vector<PowerUpLevelInfo> taken;
     for (auto type : powerUps) {
         auto* item = WalletModel::Instance().GetPowerUp(type);
-        if (!item)
+        if (!item || !PowerUpDeckCard::TypeOf(type))
             continue;
         if (item->IsUnlimitedMode()) {
             bool isNew = item->Settings() && item->Settings()->UnlockLevel == ProgressionModel::Instance().WonLevels();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
-#include "GameMechanics/Data/PowerUpLevelInfo.h"
+#include "GameMechanics/Data/MomsGift.h"
+#include "GameMechanics/Data/RigLevelTestData.h"
 
 #include <optional>
 #include <vector>
@@ -15,11 +15,11 @@ public:
     static std::vector<PowerUpLevelInfo> FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps);
     // A level for whoever builds it: as somebody meets it who has come that far; as hard as the journey says, unless
     // told otherwise.
-    static void StartAsReached(int level, std::optional<LevelDifficulty> difficulty = {});
+    static void StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty = {});
     // A level file alone, whatever the player has reached.
     static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular);
 
 private:
-    static void Start(const LevelJourneySettings& journey, const std::vector<RewardType>& powerUps, int bonusDeckCards,
-                      std::optional<RewardType> bonusPowerUp);
+    static void Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,
+                      int bonusDeckCards = 0, std::optional<RewardType> bonusPowerUp = {});
 };

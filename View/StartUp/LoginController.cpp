@@ -53,7 +53,7 @@ Routine LoginController::TryToLogin() {
     }
     SavingNotice::Instance();
     title->ShowProgress(1);
-    if (FirstLevel > 0) {
+    if (FirstLevel.LevelJourneySettings.InternalLevel > 0) {
         LoadNextScene();
         co_return;
     }
@@ -111,7 +111,7 @@ void LoginController::BeginAnew() {
 
 void LoginController::LoadNextScene() {
     SceneFade::Start();
-    if (FirstLevel > 0)
+    if (FirstLevel.LevelJourneySettings.InternalLevel > 0)
         LevelStarter::StartAsReached(FirstLevel, FirstDifficulty);
     else
         LevelStarter::StartNextLevel();

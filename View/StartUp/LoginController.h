@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/RigLevelTestData.h"
 #include "Utility/Files/DiskTrouble.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Title/TitleScreen.h"
@@ -15,7 +15,7 @@ public:
     static inline DiskTrouble ServerTrouble = DiskTrouble::None;  // what keeps the game's own server from starting
     Ref<TitleScreen> title;
 
-    static inline int FirstLevel = 0;  // above 0: begin with this level at once, as somebody who has reached it
+    static inline RigLevelTestData FirstLevel;  // if it names one: begin with it at once, as somebody who has reached it
     static inline std::optional<LevelDifficulty> FirstDifficulty;  // none: the journey's
 
 private:

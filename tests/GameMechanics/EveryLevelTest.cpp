@@ -68,7 +68,8 @@ public:
             return Draw();
         auto& card = *_engine.TableController.FindCard(choice.card);
         bool isBooster = choice.booster != RewardType::None;
-        _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card) : *_engine.CreateActionOfTap(card));
+        _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card)
+                                              : *_engine.CreateActionOfTap(card));
     }
     void UndoAll() {
         while (_engine.UndoLogicController.HasActions())
