@@ -4,6 +4,7 @@
 #include "Engine/Input/TouchHandler.h"
 #include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/SceneObject.h"
+#include "Utility/FunctionRef.h"
 #include "Utility/Guard.h"
 
 #include <optional>
@@ -13,6 +14,7 @@ constexpr float DragDistance = 12;  // a finger is never quite still
 
 struct Held {
     Touch touch;
+    Ref<Graphic> touched;
     Ref<TouchHandler> pressed, dragged;
     bool isDragging = false;
 };
@@ -25,14 +27,18 @@ struct State {
 };
 State state;
 
-Ref<TouchHandler> FindHandler(const Ref<Graphic>& touched, bool (TouchHandler::*takes)() const) {
+Ref<TouchHandler> FindHandler(const Ref<Graphic>& touched, FunctionRef<bool(const TouchHandler&)> takes) {
     if (!touched)
         return {};
     for (auto object = Ref<SceneObject>(touched->Object()); object; object = object->Parent())
         for (auto* component : object->Components())
-            if (auto* handler = dynamic_cast<TouchHandler*>(component); handler && component->IsEnabled() && (handler->*takes)())
+            if (auto* handler = dynamic_cast<TouchHandler*>(component); handler && component->IsEnabled() && takes(*handler))
                 return Ref<TouchHandler>(handler, component->GetLife());
     return {};
+}
+
+Ref<TouchHandler> FindPressed(const Ref<Graphic>& touched) {
+    return FindHandler(touched, [](auto& handler) { return handler.TakesPresses(); });
 }
 
 void Tell(const Ref<TouchHandler>& handler, void (TouchHandler::*call)(const Touch&), const Touch& touch) {
@@ -63,8 +69,9 @@ void Input::Press(int id, Vector2 position) {
     if (!state.isEnabled || state.held)
         return;
     auto touched = DrawOrder::FindAt(position);
-    Held held{
-        {id, position, position, {}}, FindHandler(touched, &TouchHandler::TakesPresses), FindHandler(touched, &TouchHandler::TakesDrags)};
+    Held held{{id, position, position, {}}, touched, FindPressed(touched), FindHandler(touched, [](auto& handler) {
+                  return handler.TakesDrags();
+              })};
     state.held = held;
     Tell(held.pressed, &TouchHandler::OnPress, held.touch);
 }
@@ -85,6 +92,10 @@ void Input::Move(int id, Vector2 position) {
         if ((position - held->touch.start).Length() < DragDistance)
             return;
         held->isDragging = true;
+        // A list lets those pass that want to turn the page, as long as there is one.
+        auto way = position - held->touch.start;
+        if (auto along = FindHandler(held->touched, [way](auto& handler) { return handler.TakesDragsAlong(way); }))
+            now.dragged = held->dragged = along;
         if (held->pressed != held->dragged) {
             held->pressed = {};
             Tell(now.pressed, &TouchHandler::OnRelease, now.touch);
@@ -104,7 +115,7 @@ void Input::Release(int id, Vector2 position) {
     Tell(held.pressed, &TouchHandler::OnRelease, held.touch);
     if (held.isDragging)
         Tell(held.dragged, &TouchHandler::OnDragEnd, held.touch);
-    if (held.pressed && FindHandler(DrawOrder::FindAt(position), &TouchHandler::TakesPresses) == held.pressed)
+    if (held.pressed && FindPressed(DrawOrder::FindAt(position)) == held.pressed)
         Tell(held.pressed, &TouchHandler::OnClick, held.touch);
 }
 

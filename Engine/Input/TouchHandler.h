@@ -18,6 +18,7 @@ public:
     virtual void OnClick(const Touch& touch) {}    // pressed and released here
 
     virtual bool TakesDrags() const { return false; }
+    virtual bool TakesDragsAlong(Vector2 way) const { return TakesDrags(); }  // those that begin in this direction
     virtual void OnDragBegin(const Touch& touch) {}
     virtual void OnDrag(const Touch& touch) {}
     virtual void OnDragEnd(const Touch& touch) {}

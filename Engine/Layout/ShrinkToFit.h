@@ -7,7 +7,8 @@
 class ShrinkToFit : public Component {
 public:
     Vector2 room{1080, 1920};
-    bool fills = false;  // the whole parent, all the same
+    bool fills = false;   // the whole parent, all the same
+    bool covers = false;  // instead: as small or large as it takes to leave nothing of the parent free
 
 private:
     void OnLayout() override;

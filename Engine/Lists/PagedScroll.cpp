@@ -51,12 +51,16 @@ void PagedScroll::OnUpdate() {
     if (part < 1)
         return Show();
     _time = -1;
-    int count = std::max(1, PageCount());
-    int page = (static_cast<int>(_to) % count + count) % count;
+    int page = PageAt(_to);
     _place = static_cast<float>(page);
     Show();
     if (page != std::exchange(_page, page))
         pageChanged.Raise();
+}
+
+int PagedScroll::PageAt(float place) const {
+    int count = std::max(1, PageCount());
+    return (static_cast<int>(place) % count + count) % count;
 }
 
 void PagedScroll::OnDragBegin(const Touch&) {

@@ -4,6 +4,8 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Event.h"
 
+#include <cmath>
+
 // Pages beside each other, one in view at a time; a swipe goes to the next.
 class PagedScroll : public Component, public TouchHandler {
 public:
@@ -13,18 +15,23 @@ public:
     Event<> pageChanged{"page changed"};  // when the new page has come to rest
 
     int Page() const { return _page; }
+    int ComingPage() const { return _time < 0 ? _page : PageAt(_to); }  // the one that it is on its way to
+    float Place() const { return _place; }  // in pages, also between two
     int PageCount() const;
     void GoTo(int page, bool atOnce = false);
 
 private:
     void OnCreated() override;
     void OnUpdate() override;
+    void OnRectChanged() override { Show(); }
     bool TakesPresses() const override { return false; }
     bool TakesDrags() const override { return true; }
+    bool TakesDragsAlong(Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
     void Show();
+    int PageAt(float place) const;
 
     float _place = 0;  // in pages
     float _from = 0, _to = 0, _time = -1;

@@ -4,6 +4,8 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Event.h"
 
+#include <cmath>
+
 // Moves its content under the finger, lets it glide on, and brings it back softly when it went too far. The offset
 // counts from the start of the content: its top, or its left end.
 class ScrollRect : public Component, public TouchHandler {
@@ -39,6 +41,7 @@ protected:
 private:
     bool TakesPresses() const override { return false; }
     bool TakesDrags() const override { return true; }
+    bool TakesDragsAlong(Vector2 way) const override { return isVertical == (std::abs(way.y) >= std::abs(way.x)); }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;

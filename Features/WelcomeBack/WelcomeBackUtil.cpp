@@ -1,6 +1,7 @@
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -22,4 +23,15 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
     auto* gifts =
         EconomySettings::Instance().GetWelcomeBackRewards(GetDaysPassed(), WalletModel::Instance().GetCurrentInventoryInDollars());
     return gifts ? *gifts : std::vector<Reward>();
+}
+
+std::vector<Reward> WelcomeBackUtil::TakeGifts() {
+    if (!HasWelcomeBackReward())
+        return {};
+    auto gifts = GetWelcomeBackGifts();
+    UserModel::Instance().LastLoginTimestamp = GameTime::UtcNowTimestamp();  // from now on the player is no newcomer
+    for (auto& gift : gifts)
+        gift.Assign(RewardSource::WelcomeBack);
+    DynamicDifficultyModel::Instance().OnWelcomeBack();
+    return gifts;
 }

@@ -8,4 +8,5 @@ public:
     static bool HasWelcomeBackReward();
     static int GetDaysPassed();
     static std::vector<Reward> GetWelcomeBackGifts();
+    static std::vector<Reward> TakeGifts();  // credits them, once a login
 };

@@ -147,13 +147,8 @@ std::string Describe(const std::vector<Reward>& rewards) {
 // Takes whatever waits, as the home screen will offer it.
 std::string TakeGifts() {
     std::string taken;
-    if (WelcomeBackUtil::HasWelcomeBackReward()) {
-        auto gifts = WelcomeBackUtil::GetWelcomeBackGifts();
-        for (auto& gift : gifts)
-            gift.Assign(RewardSource::WelcomeBack);
-        DynamicDifficultyModel::Instance().OnWelcomeBack();
+    if (auto gifts = WelcomeBackUtil::TakeGifts(); !gifts.empty())
         taken += "welcome back: " + Describe(gifts) + "; ";
-    }
     auto& bonus = DailyBonusModel::Instance();
     if (bonus.CanClaim()) {
         taken += Compose("day ", bonus.CurrentDay(), " of week ", bonus.CurrentConfig()->ConfigOrder, ": ");

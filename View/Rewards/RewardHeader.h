@@ -21,7 +21,7 @@ public:
     void PopCoins(int32_t amount);
     void PopStars(int32_t amount) { Pop(*starEffectController, amount); }
     void PopSkipIt(int32_t amount) { Pop(*skipItEffectController, amount); }
-    void AddUnlimitedLives() { StartRoutine(FlyingFlow("UI/Reward/Renderer/LifeUnlimitedReward")); }
+    virtual void AddUnlimitedLives() { StartRoutine(FlyingFlow("UI/Reward/Renderer/LifeUnlimitedReward")); }
     void JumpToPlayButton(Ref<RewardRenderer> reward, float delay);
 
 protected:

@@ -4,6 +4,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/AppStateTracker.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
@@ -53,12 +54,12 @@ Routine LoginController::TryToLogin() {
     }
     SavingNotice::Instance();
     title->ShowProgress(1);
-    if (FirstLevel.LevelJourneySettings.InternalLevel > 0) {
-        LoadNextScene();
-        co_return;
+    if (FirstLevel.LevelJourneySettings.InternalLevel == 0) {
+        co_await Seconds(0.3);
+        title->ShowPlayButton();
+        co_await Seconds(0.8);  // whoever taps it doesn't wait that long
     }
-    co_await Seconds(0.3);
-    title->ShowPlayButton();
+    LoadNextScene();
 }
 
 Routine LoginController::ExplainTroubles() {
@@ -109,10 +110,15 @@ void LoginController::BeginAnew() {
     _login = StartRoutine(TryToLogin());
 }
 
+// A new player begins with the first level and sees home after it.
 void LoginController::LoadNextScene() {
+    if (World::Get().IsLoadingScene())
+        return;
     SceneFade::Start();
     if (FirstLevel.LevelJourneySettings.InternalLevel > 0)
         LevelStarter::StartAsReached(FirstLevel, FirstDifficulty);
-    else
+    else if (ProgressionModel::Instance().WonLevels() == 0)
         LevelStarter::StartNextLevel();
+    else
+        World::Get().LoadScene("MainScene");
 }

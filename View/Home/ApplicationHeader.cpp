@@ -1,0 +1,57 @@
+#include "View/Home/ApplicationHeader.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Time/TimeUtil.h"
+
+COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton)
+
+void ApplicationHeader::OnCreated() {
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &ApplicationHeader::UpdateCurrencies);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ApplicationHeader::RefreshLives);
+    UpdateCurrencies();
+    RefreshLives();
+}
+
+void ApplicationHeader::EnableUpdates() {
+    _updatesEnabled = true;
+    UpdateCurrencies();
+    RefreshLives();
+}
+
+void ApplicationHeader::UpdateCurrencies() {
+    if (!_updatesEnabled || !WalletModel::Instance().HasWallet())
+        return;
+    auto& wallet = WalletModel::Instance();
+    coinEffectController->itemDisplayer->SetCount(wallet.Coins());
+    starEffectController->itemDisplayer->SetCount(wallet.Stars());
+    skipItEffectController->itemDisplayer->SetCount(wallet.SkipItAmount());
+    RefreshLives();
+}
+
+void ApplicationHeader::RefreshLives() {
+    if (!_updatesEnabled || !WalletModel::Instance().HasWallet())
+        return;
+    auto& wallet = WalletModel::Instance();
+    auto& lives = wallet.Wallet().Lives;
+    bool isUnlimited = wallet.LivesUnlimited();
+    lifeSprite->SetSprite(isUnlimited ? "header_heart_unlimited" : "header_heart");
+    lifeAmount->SetText(isUnlimited ? "" : std::to_string(lives.Amount));
+    livesTimer->SetText(isUnlimited          ? GetCountdownString(lives.UnlimitedLivesTimestamp)
+                        : wallet.FullLives() ? Words::Translate("lives_full")
+                                             : GetCountdownString(lives.NextLivesTimestamp));
+}
+
+std::string ApplicationHeader::GetCountdownString(int64_t timestamp) { return TimeUtil::GetRemainingTimeFormattedString(timestamp); }
+
+void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args) {
+    starEffectController->itemDisplayer->Reserve(args.Stars);
+    ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
+}
+
+void ApplicationHeader::AddUnlimitedLives() {
+    DisableUpdates();
+    RewardHeader::AddUnlimitedLives();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/Images/RectMask.h"
+#include "View/Home/ApplicationHeader.h"
+#include "View/Home/HomeStep.h"
+#include "View/Home/NavigationScreenView.h"
+#include "View/Home/PlayButtonController.h"
+
+class Popup;
+
+// The page in the middle: the room, what the player owns, the way to the next level, and events all around. Whatever is new
+// shows when the player arrives, one thing after the other.
+class HomeScreenController : public NavigationScreenView {
+public:
+    Ref<ApplicationHeader> header;
+    Ref<::PlayButtonController> playButtonController;
+    Ref<RectMask> roomMask;  // beside other pages the room ends at its own
+    Ref<SceneObject> leftColumn, rightColumn;  // for the icons
+
+    Routine WaitForNoPopups();  // touches are on while there is one
+    // Touches are on until the player has closed what a step has opened, then off again.
+    Routine EnableEventsAndWaitForNoPopups();
+    // Until the player is at home and nothing is open: only then may something new open by itself.
+    Routine WaitForPlayer();
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnUpdate() override;
+
+    Routine StartFlow();
+    Routine ShowNews(HomeNews news);
+    Routine ShowSteps(HomeStep first, HomeStep last, HomeNews news);
+    Routine CountUp(HomeNews news);
+    Routine WelcomeBack();
+
+    bool _isWelcomedBack = false;
+};

@@ -1,0 +1,40 @@
+#include "View/Home/MainScreenController.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Home/HomeScreenController.h"
+
+COMPONENT(MainScreenController, Component, canvas, homeScreen, navigationBar, screens, backgroundFill)
+
+void MainScreenController::OnCreated() {
+    Instance = Ref<MainScreenController>(*this);
+    EnableEvents();
+    AnalyticsTracker::LogEvent("LoadedMainScreen");
+    AudioManager::Instance().PlayMusic("main_screen_music");
+}
+
+void MainScreenController::EnableEvents() { Input::SetEnabled(true); }
+void MainScreenController::DisableEvents() { Input::SetEnabled(false); }
+
+Ref<NavigationScreenView> MainScreenController::SelectedScreen() const {
+    auto index = static_cast<size_t>(SelectedScreenIndex());
+    return index < screens.size() ? screens[index] : Ref<NavigationScreenView>();
+}
+
+bool MainScreenController::IsHomeScreenSelected() const { return SelectedScreen() == homeScreen; }
+
+void MainScreenController::SetShown(bool isShown) {
+    canvas->alpha = isShown ? 1 : 0;
+    canvas->blocksTouches = isShown;
+    if (auto screen = SelectedScreen())
+        isShown ? screen->UnblockInput() : screen->BlockInput();
+}
+
+void MainScreenController::OnSelectedScreen(int index) {
+    auto page = static_cast<size_t>(index);
+    if (page < screens.size())
+        screens[page]->Selected();
+    backgroundFill->SetActive(page == 0 || page + 1 == screens.size());
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "View/Home/NavigationBar.h"
+#include "View/Home/NavigationScreenView.h"
+
+class HomeScreenController;
+
+// The shell of the main scene: the pages with their bar, and the gate for touches. The gate counts nothing: the last call
+// wins, and every scene begins with it open.
+class MainScreenController : public Component {
+public:
+    static inline Ref<MainScreenController> Instance;  // none outside the main scene
+
+    Ref<CanvasGroup> canvas;  // the bar and all pages, but no popups
+    Ref<HomeScreenController> homeScreen;
+    Ref<::NavigationBar> navigationBar;
+    std::vector<Ref<NavigationScreenView>> screens;
+    Ref<SceneObject> backgroundFill;
+
+    static void EnableEvents();
+    static void DisableEvents();
+
+    // Below a popup that covers all of it.
+    void BlockInput() { SetShown(false); }
+    void UnblockInput() { SetShown(true); }
+
+    int SelectedScreenIndex() const { return navigationBar->SelectedPage(); }
+    Ref<NavigationScreenView> SelectedScreen() const;
+    bool IsHomeScreenSelected() const;
+    void NavigateToHomeScreen() { navigationBar->Select(HomePage); }
+    void NavigateToGuild() { navigationBar->Select(GuildPage); }
+    void OnSelectedScreen(int index);
+
+private:
+    static constexpr int HomePage = 2, GuildPage = 3;
+
+    void OnCreated() override;
+    void OnDestroyed() override { EnableEvents(); }
+    void SetShown(bool isShown);
+};
