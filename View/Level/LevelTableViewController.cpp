@@ -43,10 +43,13 @@ void LevelTableViewController::OnLayout() {
     PlaceBoard();
 }
 
-// A window begins at the upper edge, whatever room is left below it.
+// What is seen lies in the middle. A window begins at the upper edge, whatever room is left below it.
 void LevelTableViewController::PlaceBoard() {
-    float scale = board->LocalScale().y, middle = window ? Object().Size().y / 2 - window->above - window->top * scale : 0;
-    board->SetLocalPosition({0, middle + _scrollOffset * scale});
+    float scale = board->LocalScale().y;
+    auto place = _seen.Centre() * -scale;
+    if (window)
+        place.y = Object().Size().y / 2 - window->above - window->top * scale;
+    board->SetLocalPosition({place.x, place.y + _scrollOffset * scale});
 }
 
 void LevelTableViewController::ScrollTo(float offset, float duration) {

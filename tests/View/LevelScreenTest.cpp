@@ -148,6 +148,15 @@ TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     EXPECT_FALSE(player.screen->GetCardViewRenderer(card.Id)->Object().IsActive());
 }
 
+TEST(LevelScreen, ShowsAllOfATableThatLiesToOneSide) {
+    Download downloaded(906,
+                        R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "position": {"x": 450, "y": -520}},
+                                 {"ElementType": "Card", "Id": 2}]}}, "Seeds": {"startDeckSize": 5}})");
+    LevelPlayer player(906);
+    player.WaitForRest();
+    player.ExpectTruth();
+}
+
 // Also while the lid is still closing over a card that has changed already.
 TEST(LevelScreen, ShowsWhatLiesInACrateWhileABoosterIsAimed) {
     Download downloaded(904, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "EffectsList":

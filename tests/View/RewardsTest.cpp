@@ -4,6 +4,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Tweens/Tween.h"
+#include "Model/UserData.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "View/Common/ShopUtil.h"
@@ -18,7 +19,8 @@ using T = RewardType;
 
 Reward Of(T type, int amount, int minutes = 0) { return {type, amount, minutes, {}}; }
 
-// A home screen's header over a purse that is credited before anything is shown.
+// A home screen's header over a purse that is credited before anything is shown. The player has no wallet that the header
+// could follow.
 class RewardsScreen : public testing::Test {
 protected:
     RewardsScreen() {
@@ -30,6 +32,8 @@ protected:
         Credit(1000);
     }
 
+    ~RewardsScreen() { UserData::Current = std::move(_player); }
+
     void Credit(int amount) { Counter().SetCount(coins += amount); }
     ItemDisplayer& Counter() { return *header->coinEffectController->itemDisplayer; }
     Ref<RewardsPopup> Open() { return PopupManager::Instance().GetPopup<RewardsPopup>(); }
@@ -39,6 +43,7 @@ protected:
     }
     int Flying() { return popHolder->ChildCount() + header->refillPopHolder->ChildCount(); }
 
+    std::unique_ptr<UserData> _player = std::exchange(UserData::Current, nullptr);
     World world;
     Ref<SceneObject> play;
     Ref<RewardHeader> header;
