@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+class SolitaireEngine;
 enum class RewardType : int32_t;
 
 // What cards cost and are worth inside a level.
@@ -27,6 +28,9 @@ struct LevelPrices {
 // What a wildcard was paid with: one of the level's free ones, coins, or one that the player owned.
 enum class WildcardBuyType : int32_t { Free, Buy, Used };
 
+// What the player gives for anything inside a level. Without limit: for a while, or for a video.
+enum class LevelPayment : int32_t { Owned, Coins, Unlimited };
+
 // All that the rules need from outside. Tests and solvers use it as it is; the game fills it from its settings and models.
 class LevelSurroundings {
 public:
@@ -42,4 +46,8 @@ public:
     virtual void ReturnBooster(RewardType type) {}                           // one that was used and taken back
     virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // and pays for it
     virtual void ClearSeeds(int64_t lastUnused) {}       // all seeds of the level have been played
+
+    // ---- of a run that is played for real: what is told at once. All else stays in its LevelStats.
+    virtual void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {}  // below 0: taken back
+    virtual void OnCardsMissed(SolitaireEngine& engine, int32_t count) {}  // they could have been played when the player drew
 };

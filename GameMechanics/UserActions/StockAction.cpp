@@ -1,5 +1,6 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/ReturnCardToStock.h"
 
@@ -23,6 +24,8 @@ void StockAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!IsInitialCard)
         engine.OnUserAction(*this);
     WasteCardResult = engine.MoveCardFromStockToWaste(IsInitialCard);
+    if (!engine.OnlyLogic)
+        engine.Rule<LevelStatsController>().OnStockAction(*this);
 }
 
 void StockAction::FindAutoCompletedActions(SolitaireEngine& engine) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelStats.h"
 #include "GameMechanics/Data/RewardType.h"
 
 #include <memory>
@@ -12,6 +13,7 @@ struct LevelFinishedArgs {
     bool Won = false;
     ::LevelJourneySettings LevelJourneySettings;
     std::shared_ptr<const ::LevelConfig> LevelConfig;  // stays when the level has gone: the home screen reads on
+    ::LevelStats LevelStats;
     int32_t Stars = 0;
     int64_t Coins = 0, VideoAdCoins = 0;
     int32_t CardsTreasuryPoints = 0, CookieRushPoints = 0;

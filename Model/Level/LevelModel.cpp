@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
@@ -125,6 +126,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     args.LevelConfig = std::make_shared<const ::LevelConfig>(engine.LevelConfig());
     _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
     args.Coins = result.Coins;
+    args.LevelStats = engine.Rule<LevelStatsController>().Stats;
     args.RemainingCards = engine.StockController.CardCount();
     for (auto* card : engine.StockController.GetStockCards())
         if (auto* powerUp = dynamic_cast<PowerUpDeckCard*>(card); powerUp && powerUp->ReturnOnUnused)

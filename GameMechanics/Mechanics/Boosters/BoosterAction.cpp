@@ -3,6 +3,7 @@
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
@@ -14,6 +15,7 @@ void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
+    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);  // also when the card can't take it
     if (!_canPlay)
         return;
     auto& boosters = engine.Rule<BoosterLogicController>();
@@ -50,14 +52,20 @@ BaseUserAction& BoosterAction::TakeAway(SolitaireEngine& engine, Card& card, ::P
 }
 
 void BoosterUndoAction::OnExecutedLogic(SolitaireEngine& engine) {
+    engine.Rule<LevelStatsController>().LogCurrency(OwnerAction.BoosterType, -1, LevelPayment::Owned);
     if (OwnerAction.WasFree)
         engine.Rule<BoosterLogicController>().OnUndo(OwnerAction.BoosterType);
     else
         engine.Surroundings.ReturnBooster(OwnerAction.BoosterType);
 }
 
+void BuyBoosterAction::ExecuteLogic(SolitaireEngine& engine) {
+    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Coins);
+}
+
 BaseUndoAction* BuyBoosterAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BuyBoosterUndoAction>(*this); }
 
 void BuyBoosterUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.Surroundings.TakeBackBoughtBooster(Step.BoosterType, Step.Price);
+    engine.Rule<LevelStatsController>().LogCurrency(Step.BoosterType, -1, LevelPayment::Coins);
 }

@@ -62,7 +62,7 @@ public:
 
 protected:
     void PrepareUserAction(SolitaireEngine&) override {}
-    void ExecuteLogic(SolitaireEngine&) override {}
+    void ExecuteLogic(SolitaireEngine& engine) override;
     void OnExecutedLogic(SolitaireEngine&) override {}
     void FindAutoCompletedActions(SolitaireEngine&) override {}
 };

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/ExtraCards/ExtraCardAction.h"
 
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -11,6 +12,7 @@ void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
     auto& settings = BaseCard.SettingsInfo;
     if (settings.ExtraCardType == CardType::Regular) {
         StockCards = engine.StockController.GenerateCardsToStock(settings.Parameter, CardsSource::ExtraCardsEffect, true, true);
+        engine.Rule<LevelStatsController>().OnExtraCardEffect(settings.Parameter);
     } else {
         for (int i = 0; i < settings.Parameter; ++i) {
             StockCards.push_back(&engine.CreateCard(settings.ExtraCardType));
@@ -34,5 +36,7 @@ BaseUndoAction* ExtraCardAction::GetUndoAction(SolitaireEngine& engine) { return
 void ExtraCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto* card : Step.StockCards)
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
+    if (auto& settings = Step.BaseCard.SettingsInfo; settings.ExtraCardType == CardType::Regular)
+        engine.Rule<LevelStatsController>().OnExtraCardEffect(-settings.Parameter);
     engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
 }

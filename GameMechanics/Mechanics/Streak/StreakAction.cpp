@@ -1,8 +1,9 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-void StreakAction::ExecuteLogic(SolitaireEngine&) {
+void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
     Before = Streak.CurrentSnapshot;
     if (_change.step == StreakController::Step::Reset)
         return Streak.ResetCurrentStreak();
@@ -11,6 +12,16 @@ void StreakAction::ExecuteLogic(SolitaireEngine&) {
         return;
     OldMultiplier = Streak.CalculateCurrentMultiplier();
     Reward = Streak.ClaimStreak();
+    Count(engine, 1);
+}
+
+// Full streaks are those of cards played; what is filled by draws counts for its cards alone.
+void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
+    auto& statistics = engine.Rule<LevelStatsController>();
+    if (&Streak == &engine.Rule<StreakController>())
+        statistics.StreakCompleted(change);
+    for (auto* card : Reward->Cards)
+        statistics.OnStreakCardsAdded(change, card->CardType());
 }
 
 StreakSnapshot StreakAction::Full() const {
@@ -28,4 +39,8 @@ bool StreakAction::ShouldAcquireStockMutex() const {
 
 BaseUndoAction* StreakAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<StreakUndoAction>(*this); }
 
-void StreakUndoAction::ExecuteLogic(SolitaireEngine&) { Step.Streak.OnUndo(Step.Before, Step.Reward); }
+void StreakUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    Step.Streak.OnUndo(Step.Before, Step.Reward);
+    if (Step.Reward)
+        Step.Count(engine, -1);
+}

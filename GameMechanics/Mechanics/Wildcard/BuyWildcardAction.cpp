@@ -1,8 +1,16 @@
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+static void LogCurrency(SolitaireEngine& engine, const BuyWildcardAction& purchase, int32_t amount) {
+    auto payment = purchase.BuyType == WildcardBuyType::Buy ? LevelPayment::Coins : LevelPayment::Owned;
+    engine.Rule<LevelStatsController>().LogCurrency(RewardType::Wildcard, amount, payment);
+}
+
 void BuyWildcardAction::ExecuteLogic(SolitaireEngine& engine) {
+    LogCurrency(engine, *this, 1);
     BoughtCard = &engine.CreateCard(CardType::Wildcard);
     engine.WastePileController.AddCardToWaste(*BoughtCard);
 }
@@ -16,6 +24,7 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
     if (Step.BuyType == WildcardBuyType::Free)
         ++engine.WildcardLogicController.FreeAmount;
     engine.Surroundings.ReturnWildcard(Step.BuyType, Step.Price);
+    LogCurrency(engine, Step, -1);
 }
 
 // No rule of the level counts a purchase, so none hears of its undo.

@@ -1,0 +1,77 @@
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+
+#include <algorithm>
+
+LEVEL_RULE(LevelStatsController, LevelRulePlace::Statistics)
+
+LevelStatsController::LevelStatsController(SolitaireEngine& engine)
+    : LevelRule(engine),
+      _isOn(engine.LevelConfig().LevelAnalytics.UseAnalytics) {}
+
+void LevelStatsController::OnDealt() { Stats.StartDeckSize = Engine.StockController.CardCount(); }
+
+static bool IsOfDeck(const StockAction& draw) {
+    auto* card = draw.WasteCardResult.BaseCard;
+    return card && card->SettingsInfo.CardSource == CardSource::Deck;
+}
+
+void LevelStatsController::OnUserAction(BaseUserAction& action) {
+    if (!_isOn || action.IsChildAction())
+        return;
+    ++Stats.TotalActions;
+    if (!action.AsStockAction())
+        _stockStreak = 0;
+}
+
+void LevelStatsController::OnStockAction(const StockAction& draw) {
+    if (!_isOn)
+        return;
+    if (!draw.MissedCards.empty())
+        Engine.Surroundings.OnCardsMissed(Engine, static_cast<int32_t>(draw.MissedCards.size()));
+    ++Stats.NextCards;
+    Stats.NextDeckCards += IsOfDeck(draw);
+    Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, ++_stockStreak);
+}
+
+// What was taken back hasn't been drawn. The undo itself is a move, and ends a row of draws.
+void LevelStatsController::OnUndoAction(BaseUndoAction& undo) {
+    if (!_isOn)
+        return;
+    if (auto* draw = undo.Owner ? undo.Owner->AsStockAction() : nullptr) {
+        --Stats.NextCards;
+        Stats.NextDeckCards -= IsOfDeck(*draw);
+    }
+    OnUserAction(undo);
+}
+
+void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
+    Count(Stats.ExtraStreakCards, newCards);
+    if (type == CardType::Joker || type == CardType::DoubleJoker)
+        Count(Stats.SpawnJokers, newCards);
+    if (type == CardType::Wildcard)
+        Count(Stats.SpawnWildcards, newCards);
+}
+
+void LevelStatsController::LogCurrency(RewardType type, int32_t amount, LevelPayment payment) {
+    if (!_isOn)
+        return;
+    Engine.Surroundings.OnCurrencyUsed(Engine, type, amount, payment);
+    int32_t one = amount > 0 ? 1 : -1;
+    switch (type) {
+    case RewardType::Wildcard: Stats.WildcardSpent += one; break;
+    case RewardType::Undo: Stats.UndoSpent += one; break;
+    case RewardType::ExtraCard: ++(payment == LevelPayment::Unlimited ? Stats.ExtraCardAdSpent : Stats.ExtraCardsSpent); break;
+    case RewardType::TrashCan: ++Stats.TrashCanSpent; break;
+    case RewardType::HappyJoker: ++Stats.HappyJokerSpent; break;
+    case RewardType::Broom: ++Stats.BroomSpent; break;
+    case RewardType::BalloonPowerUp: Stats.BalloonSpent += amount; break;
+    case RewardType::MagnetPowerUp: Stats.MagnetSpent += amount; break;
+    case RewardType::ZeppelinPowerUp: Stats.ZeppelinSpent += amount; break;
+    default: break;
+    }
+}

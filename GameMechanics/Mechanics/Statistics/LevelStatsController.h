@@ -1,0 +1,39 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Controllers/LevelRule.h"
+#include "GameMechanics/Data/LevelStats.h"
+#include "GameMechanics/LevelSurroundings.h"
+
+class StockAction;
+
+// Counts what happens in a run that is played for real (LevelAnalytics::UseAnalytics); for solvers all stays 0. Moves and
+// undos come by themselves, all else is told by those who do it:
+//
+//     engine.Rule<LevelStatsController>().LogCurrency(RewardType::Broom, 1, LevelPayment::Owned);
+//
+class LevelStatsController final : public LevelRule {
+public:
+    explicit LevelStatsController(SolitaireEngine& engine);
+
+    LevelStats Stats;
+
+    void OnStockAction(const StockAction& draw);
+    // Below 0: taken back.
+    void OnExtraCardEffect(int32_t amount) { Count(Stats.ExtraEffectCards, amount); }
+    void OnStreakCardsAdded(int32_t newCards, CardType type);
+    void StreakCompleted(int32_t amount) { Count(Stats.StreaksCompleted, amount); }
+    void OnSpawnPropeller(int32_t amount) { Count(Stats.SpawnPropellers, amount); }
+    void LogCurrency(RewardType type, int32_t amount, LevelPayment payment);
+
+    std::string Describe() const override { return {}; }
+    void OnDealt() override;
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override;
+
+private:
+    void Count(int32_t& number, int32_t amount) const { number += _isOn ? amount : 0; }
+
+    const bool _isOn;
+    int32_t _stockStreak = 0;
+};
