@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -9,6 +10,13 @@ void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.WastePileController.RemoveCardFromWaste(DeckCard);
     _wasMarked = std::exchange(BaseCard.Marked, true);
     BaseCard.IgnoreEffectUpdate = true;  // none of its effects is active any more
+}
+
+void PowerUpDeckCardAction::OnExecutedLogic(SolitaireEngine& engine) { LogCurrency(engine, 1); }  // also when it can't take the card
+
+void PowerUpDeckCardAction::LogCurrency(SolitaireEngine& engine, int32_t amount) const {
+    auto payment = DeckCard.IsFromUnlimited ? LevelPayment::Unlimited : LevelPayment::Owned;
+    engine.Rule<LevelStatsController>().LogCurrency(DeckCard.GetMyMappingBaseRewardType(), amount, payment);
 }
 
 void PowerUpDeckCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {

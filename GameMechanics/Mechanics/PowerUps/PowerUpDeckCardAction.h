@@ -20,10 +20,11 @@ public:
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
     void GiveBack(SolitaireEngine& engine);
+    void LogCurrency(SolitaireEngine& engine, int32_t amount) const;
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) final;
-    void OnExecutedLogic(SolitaireEngine&) final {}
+    void OnExecutedLogic(SolitaireEngine& engine) final;
     void FindAutoCompletedActions(SolitaireEngine& engine) final;
     virtual void AddFollowUps(SolitaireEngine& engine) = 0;  // which take the card away
 
@@ -41,4 +42,5 @@ public:
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override { Step.GiveBack(engine); }
+    void OnExecutedLogic(SolitaireEngine& engine) override { Step.LogCurrency(engine, -1); }
 };
