@@ -11,6 +11,7 @@
 #include "Utility/Random/Random.h"
 
 enum class QuitReason : int32_t { ForceQuit, RegularEndGame };
+ENUM_NAMES(QuitReason, ForceQuit, RegularEndGame)
 
 struct LevelEndResultState {
     ::LevelCurrentState LevelCurrentState = ::LevelCurrentState::Continue;

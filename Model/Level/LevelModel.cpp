@@ -120,6 +120,7 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
 // ---- out of a level
 
 void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine) {
+    Statistics.OnLevelFinished(engine, result);
     ::LevelFinishedArgs args;
     args.Won = result.LevelCurrentState == LevelCurrentState::Won;
     args.LevelJourneySettings = LevelJourneySettings;

@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/BaseModel.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Level/LevelStatsTracker.h"
 #include "Model/Level/UsedSeedManager.h"
 
 class SolitaireEngine;
@@ -13,6 +14,7 @@ class LevelModel : public BaseModel<LevelModel> {
 public:
     ::LevelJourneySettings LevelJourneySettings;  // of the level being played
     std::optional<::LevelFinishedArgs> LevelFinishedArgs;
+    LevelStatsTracker Statistics;  // of the level being played
     int32_t BonusDeckCards = 0;
 
     void StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,

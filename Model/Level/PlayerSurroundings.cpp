@@ -60,3 +60,11 @@ void PlayerSurroundings::TakeBackBoughtBooster(RewardType type, int64_t price) {
 }
 
 void PlayerSurroundings::ClearSeeds(int64_t lastUnused) { LevelModel::Instance().ClearSeeds(lastUnused); }
+
+void PlayerSurroundings::OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {
+    LevelModel::Instance().Statistics.LogCurrency(engine, type, amount, payment);
+}
+
+void PlayerSurroundings::OnCardsMissed(SolitaireEngine& engine, int32_t count) {
+    LevelModel::Instance().Statistics.TrackMissingCards(engine, count);
+}

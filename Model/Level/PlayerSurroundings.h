@@ -13,4 +13,6 @@ public:
     void ReturnBooster(RewardType type) override;
     void TakeBackBoughtBooster(RewardType type, int64_t price) override;
     void ClearSeeds(int64_t lastUnused) override;
+    void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) override;
+    void OnCardsMissed(SolitaireEngine& engine, int32_t count) override;
 };

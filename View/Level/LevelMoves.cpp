@@ -1,6 +1,7 @@
 #include "View/Level/LevelMoves.h"
 
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/Level/LevelModel.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
@@ -104,6 +105,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     std::erase(_top, &move);
     if (!_level.IsEnabled())
         return;  // the level screen is going
+    LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)
         _level.UndoLock.Release();
     if (shown.locksStock)

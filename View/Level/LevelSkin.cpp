@@ -1,12 +1,20 @@
 #include "View/Level/LevelSkin.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "Utility/Log.h"
 
 std::string LevelSkin::Sprite(std::string_view subject) const { return Compose(subject, "_", colour); }
 
+std::string LevelSkin::FrameSprite(std::string_view subject) const { return Compose(subject, "_", frame); }
+
+const LevelSkin& LevelSkin::Of(const LevelConfig& level) {
+    return Of(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
+}
+
 const LevelSkin& LevelSkin::Of(LevelDifficulty difficulty, bool isLeague) {
-    static const LevelSkin blue{"blue", Colour::Of("#1B3557")}, purple{"purple", Colour::Of("#3B2150")}, red{"red", Colour::Of("#561317")},
-        yellow{"yellow", Colour::Of("#6B420C")}, turquoise{"turquoise_blue", Colour::Of("#114749")};
+    static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557")}, purple{"purple", "hard", Colour::Of("#3B2150")},
+        red{"red", "extra_hard", Colour::Of("#561317")}, yellow{"yellow", "bonus", Colour::Of("#6B420C")},
+        turquoise{"turquoise_blue", "solitaire_league", Colour::Of("#114749")};
     if (isLeague)
         return turquoise;
     switch (difficulty) {

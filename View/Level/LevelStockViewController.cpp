@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
@@ -149,13 +150,16 @@ void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
         return;
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
+    auto& statistics = engine.Rule<LevelStatsController>();
     bool isPaid = wallet.Wallet().ExtraMoves.Amount <= 0;
     if (isPaid) {
         int64_t coins = engine.StockController.ExtraMovesPrice();
         if (wallet.Coins() < coins)
             return _levelViewController->OpenShop(price);
+        statistics.LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Coins);
         wallet.AddCoins(-coins, RewardSource::BuyExtraCard, true);
     } else {
+        statistics.LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Owned);
         wallet.AddExtraMoves(-1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -1, 0, RewardSource::InLevel);
     }

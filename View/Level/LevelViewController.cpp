@@ -56,8 +56,18 @@ void LevelViewController::OnStarted() {
             _parts.push_back(part);
             AddListener(part);
         }
+    TellStatistics();
     PaymentModel::Instance().OnSuccess.Subscribe(*this, [this] { SolitaireEngine().StockController.OnPaymentSuccess(); });
     StartRoutine(Open());
+}
+
+void LevelViewController::TellStatistics() {
+    LevelModel::Instance().Statistics.OnLevelStarted(*_engine);
+    auto& world = World::Get();
+    world.onToBackground.Subscribe(*this,
+                                   [this] { LevelModel::Instance().Statistics.OnPause(*_engine, PopupManager::Instance().NumOfPopups()); });
+    world.onFromBackground.Subscribe(*this, [] { LevelModel::Instance().Statistics.OnResume(); });
+    world.onQuit.Subscribe(*this, [this] { LevelModel::Instance().Statistics.OnQuit(*_engine, PopupManager::Instance().NumOfPopups()); });
 }
 
 // Not every effect of a level has one.

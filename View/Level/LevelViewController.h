@@ -81,6 +81,7 @@ private:
     Routine Open();
     Routine Deal();
     void OnDealFailed();
+    void TellStatistics();
     void CreateLevelEffectViews();
     template <class Call>
     void TellListeners(Call call);

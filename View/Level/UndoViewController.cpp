@@ -1,6 +1,7 @@
 #include "View/Level/UndoViewController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
@@ -46,9 +47,13 @@ void UndoViewController::OnClick() {
 bool UndoViewController::Pay() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
-    if (engine.UndoLogicController.IsUnlimitedMode())
+    auto log = [&](LevelPayment payment) { engine.Rule<LevelStatsController>().LogCurrency(RewardType::Undo, 1, payment); };
+    if (engine.UndoLogicController.IsUnlimitedMode()) {
+        log(LevelPayment::Unlimited);
         return true;
+    }
     if (engine.Surroundings.UndoAmount() > 0) {
+        log(LevelPayment::Owned);
         wallet.AddUndo(-1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
@@ -58,6 +63,7 @@ bool UndoViewController::Pay() {
         return false;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);
+    log(LevelPayment::Coins);
     auto& economy = EconomySettings::Instance();
     _currentPrice = std::min(_currentPrice + economy.UndoIncrement, economy.MaxUndoPrice);
     return true;

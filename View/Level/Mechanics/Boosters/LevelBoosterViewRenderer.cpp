@@ -11,6 +11,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Level/LevelSkin.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
@@ -51,7 +52,7 @@ void LevelBoosterViewRenderer::UpdateView() {
     bool isArmed = info && info->ActiveBooster() == deckCardType;
     myCanvas->overrideSorting = isArmed;
     myCanvas->sortingOrder = SpecialCardInfoViewController::AboveTheDark;
-    bgPreview->SetSprite(isLocked ? "consumable_bg_locked" : "consumable_bg_blue");
+    bgPreview->SetSprite(isLocked ? "consumable_bg_locked" : LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("consumable_bg"));
     bgPreview->Object().SetActive(!isArmed);
     selectedVfx->SetActive(isArmed);
 }

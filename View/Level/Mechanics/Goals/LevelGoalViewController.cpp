@@ -2,11 +2,14 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "View/Common/Toast.h"
 #include "View/Level/LevelViewController.h"
 
 #include <algorithm>
 
-COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect)
+COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect, OnClick)
 
 namespace {
 Vector2 CellSize(size_t totalGoals) {
@@ -38,4 +41,11 @@ void LevelGoalViewController::UpdateView() {
     goals.Sync();
     for (size_t i = 0; i < _levelGoalRenderers.size(); ++i)
         _levelGoalRenderers[i]->UpdateAmount(goals.Goals[i].Amount);
+}
+
+void LevelGoalViewController::OnClick() {
+    if (!DynamicSettingsModel::Instance().EnabledBadLevelReporting())
+        return;
+    LevelModel::Instance().Statistics.ReportBadLevel(_levelViewController->SolitaireEngine());
+    Toast::Show("Bad Level Reported!");
 }

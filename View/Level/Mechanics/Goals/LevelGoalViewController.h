@@ -14,6 +14,7 @@ public:
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
+    void OnClick();  // for testers, when the server allows it: something is wrong with this level
 
 private:
     Ref<LevelViewController> _levelViewController;

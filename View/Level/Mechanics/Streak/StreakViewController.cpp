@@ -5,11 +5,12 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Words.h"
+#include "View/Level/LevelSkin.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
-COMPONENT(LevelStreakCardRenderer, Component, cardImage)
-COMPONENT(StreakViewController, LevelPart, streakList, reward, slot, IsNextCard, OnClick)
+COMPONENT(LevelStreakCardRenderer, Component, emptyImage, cardImage)
+COMPONENT(StreakViewController, LevelPart, background, rewardPad, streakList, reward, slot, IsNextCard, OnClick)
 
 void LevelStreakCardRenderer::Show(std::string_view sprite) {
     bool hasColor = !sprite.empty();
@@ -39,6 +40,9 @@ Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, c
 
 void StreakViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
+    auto& skin = LevelSkin::Of(level.LevelConfig());
+    background->SetSprite(skin.Sprite("streak_background"));
+    rewardPad->SetSprite(skin.Sprite("streak_reward_bg"));
     for (auto& preview : streakList->Children())
         preview->Destroy();
     if (Streak().IsEnabled())
@@ -61,8 +65,10 @@ void StreakViewController::UpdateView() {
 
 void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
     auto count = static_cast<size_t>(Streak().SlotCount(snapshot));
-    while (_slots.size() < count)
+    while (_slots.size() < count) {
         _slots.push_back(SceneObject::FromTemplate(slot, streakList)->Get<LevelStreakCardRenderer>());
+        _slots.back()->emptyImage->SetSprite(LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("streak_card_empty"));
+    }
     for (size_t i = 0; i < _slots.size(); ++i) {
         _slots[i]->Object().SetActive(i < count);
         auto color = i < snapshot.Colors.size() ? std::optional(snapshot.Colors[i]) : std::nullopt;

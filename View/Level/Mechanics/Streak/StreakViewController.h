@@ -12,7 +12,7 @@ struct StreakSnapshot;
 // One slot of a streak bar: empty, or a card in its colour.
 class LevelStreakCardRenderer : public Component {
 public:
-    Ref<AtlasImage> cardImage;
+    Ref<AtlasImage> emptyImage, cardImage;
 
     void Show(std::string_view sprite);  // none: empty
 
@@ -23,6 +23,7 @@ private:
 // The bar of a streak, as it is now; but a full one stays until all that it pays is on its way.
 class StreakViewController : public LevelPart {
 public:
+    Ref<AtlasImage> background, rewardPad;
     Ref<SceneObject> streakList;
     Ref<StreakRewardRenderer> reward;
     TemplateRef slot;

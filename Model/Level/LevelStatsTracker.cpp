@@ -1,0 +1,248 @@
+#include "Model/Level/LevelStatsTracker.h"
+
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Model/User/UserModel.h"
+#include "Model/VideoAds/MultiPlacementRewardedAd.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/ClassName.h"
+#include "Utility/Guard.h"
+#include "Utility/Hash.h"
+#include "Utility/Log.h"
+#include "Utility/MathUtil.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <algorithm>
+#include <cstdio>
+
+// Who reads the events knows three forms of yes and no: two words, and a value of its own. Numbers are texts.
+namespace {
+const char* Word(bool value) { return value ? "true" : "false"; }
+const char* CapitalWord(bool value) { return value ? "True" : "False"; }
+
+std::string NewGuid() {
+    std::array<uint8_t, 16> bytes;
+    FreeRandom random;
+    for (auto& byte : bytes)
+        byte = static_cast<uint8_t>(random.Next() >> 56);
+    auto text = ToHex(bytes);
+    for (size_t place : {8, 13, 18, 23})
+        text.insert(place, "-");
+    return text;
+}
+
+std::string TextOf(DateTime time) {
+    char text[40];
+    std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", time.Year(), time.Month(), time.Day(), time.Hour(), time.Minute(),
+                  time.Second());
+    return text;
+}
+
+int32_t GiftOf(const LevelConfig& config) { return config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0; }
+
+bool BringsPowerUp(const LevelConfig& config, RewardType type) {
+    auto& brought = config.LevelWallet.PowerUps;
+    return std::any_of(brought.begin(), brought.end(), [&](auto& powerUp) { return powerUp.RewardType == type; });
+}
+
+void Set(AnalyticsParams& params, std::string_view name, Json value) {
+    auto known = std::find_if(params.begin(), params.end(), [&](auto& param) { return param.first == name; });
+    if (known != params.end())
+        known->second = std::move(value);
+    else
+        params.push_back({std::string(name), std::move(value)});
+}
+
+// What doesn't change during the run.
+AnalyticsParams DescribeStart(const SolitaireEngine& level) {
+    auto& config = level.LevelConfig();
+    auto& progression = config.LevelProgressionStats;
+    auto& events = config.LevelLiveEvents;
+    return {
+        {"level", Compose(config.LevelJourneySettings.InternalLevel)},
+        {"difficulty", NameOf(config.LevelJourneySettings.UserDifficulty)},
+        {"seed", Compose(level.StartSeed)},
+        {"userJourneyLevel", Compose(progression.UserJourneyLevel)},
+        {"momsGiftLevel", Compose(GiftOf(config))},
+        {"startDeckSize", Compose(level.Rule<LevelStatsController>().Stats.StartDeckSize)},
+        {"currentWinningStreak", Compose(progression.CurrentWinningStreak)},
+        {"solitaireLeagueRound", Compose(events.SolitaireLeagueRound)},
+        {"numOfRiggedCards", Compose(progression.NumberOfRiggedCards)},
+        {"hasSuperCopter", Word(events.EnabledSuperCopter)},
+        {"startExtraDeckCards", Compose(std::max(0, config.LevelJourneySettings.ExtraStartCards))},
+        {"momsGiftControlOn", CapitalWord(config.LevelJourneySettings.MomGiftControl)},
+        {"bonusCards", Compose(progression.BonusStartCards)},
+        {"videoAdBonusCards", Compose(progression.VideoAdBonusCard)},
+        {"easyModeCards", Compose(progression.EasyModeCards)},
+        {"bonusCardsModifier", Compose(progression.BonusCardsModifier)},
+        {"winningStreakPenalty", Compose(progression.WinningStreakPenalty)},
+        {"forceMatchLastCards", Compose(progression.RiggedForceMatchLastCards)},
+        {"overrideMomsGift", CapitalWord(progression.OverrideMomsGiftControl)},
+        {"inWalkingPath", CapitalWord(events.WalkingPathLevelInput.TotalStages > 0)},
+        {"startMagnet", Word(BringsPowerUp(config, RewardType::MagnetPowerUp))},
+        {"startBalloon", Word(BringsPowerUp(config, RewardType::BalloonPowerUp))},
+        {"startZeppelin", Word(BringsPowerUp(config, RewardType::ZeppelinPowerUp))},
+    };
+}
+
+// The card that it was made with, or of which kind it is. None: it isn't tracked.
+std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
+    constexpr int64_t AnUndo = -1389;
+    if (move.AsUndoAction())
+        return AnUndo;
+    if (auto* play = move.AsCardAction())
+        return play->Success() ? std::optional<int64_t>(play->BaseCard.Id) : std::nullopt;
+    const Card* card = nullptr;
+    if (auto* draw = move.AsStockAction())
+        card = draw->IsInitialCard ? nullptr : draw->WasteCardResult.BaseCard;
+    else if (auto* purchase = dynamic_cast<BuyWildcardAction*>(&move))
+        card = purchase->BoughtCard;
+    return card ? std::optional<int64_t>(card->Id) : std::nullopt;
+}
+}  // namespace
+
+// With how the level stands now.
+bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> add) {
+    return Guard(Compose("the statistics of a level, ", event), [&] {
+        auto& stats = level.Rule<LevelStatsController>().Stats;
+        auto& config = level.LevelConfig();
+        auto params = DescribeStart(level);
+        for (auto& [name, value] : {
+                 std::pair{"getNextCard", stats.NextCards},
+                 {"onlyDeckNextCard", stats.NextDeckCards},
+                 {"maxStockStreak", stats.MaxStockStreak},
+                 {"totalActions", stats.TotalActions},
+                 {"extraStreakCards", stats.ExtraStreakCards},
+                 {"extraEffectCards", stats.ExtraEffectCards},
+                 {"streakCompleted", stats.StreaksCompleted},
+                 {"additionalCardsNeeded", stats.NextCards - stats.StartDeckSize},
+                 {"currentDeckCards", level.StockController.CardCount()},
+                 {"RemainingCards", static_cast<int32_t>(level.TableController.GetTableCards().size())},
+                 {"extraCardsSpent", stats.ExtraCardsSpent},
+                 {"extraCardAdSpent", stats.ExtraCardAdSpent},
+                 {"wildcardsSpent", stats.WildcardSpent},
+                 {"undoSpent", stats.UndoSpent},
+                 {"trashCanSpent", stats.TrashCanSpent},
+                 {"transformJokerSpent", stats.HappyJokerSpent},
+                 {"broomSpent", stats.BroomSpent},
+                 {"magnetSpent", stats.MagnetSpent},
+                 {"balloonSpent", stats.BalloonSpent},
+                 {"zeppelinSpent", stats.ZeppelinSpent},
+             })
+            params.push_back({name, Compose(value)});
+        params.push_back({"duration", MathUtil::ToRound(static_cast<float>(GameTime::UtcNowTimestamp() - _started) / 1000)});
+        params.push_back({"isEndGame", config.LevelProgressionStats.IsEndGame});
+        params.push_back({"isSolitaireLeague", config.LevelLiveEvents.IsSolitaireLeague});
+        add(params);
+        AnalyticsTracker::LogEvent(event, std::move(params));
+    });
+}
+
+void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
+    *this = {};
+    _started = GameTime::UtcNowTimestamp();
+    _myGuid = NewGuid();
+    Guard("the statistics of a level that begins", [&] {
+        auto& config = level.LevelConfig();
+        auto params = DescribeStart(level);
+        params.push_back({"currentLoseStreak", Compose(config.LevelProgressionStats.CurrentLoseStreak)});
+        params.push_back({"isEndGame", Word(config.LevelProgressionStats.IsEndGame)});
+        params.push_back({"isSolitaireLeague", Word(config.LevelLiveEvents.IsSolitaireLeague)});
+        AnalyticsTracker::LogEvent("StartLevel", std::move(params));
+    });
+}
+
+// The rewards of the level are still to come.
+void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const LevelEndResultState& result) {
+    _finished = true;
+    Send("LevelFinished", level, [&](AnalyticsParams& params) {
+        auto& before = level.LevelConfig().LevelProgressionStats;
+        bool isLost = result.LevelCurrentState == LevelCurrentState::Lost;
+        params.push_back({"baseCoins", Compose(result.Coins)});
+        params.push_back({"quit_reason", NameOf(result.QuitReason)});
+        params.push_back({"status", NameOf(result.LevelCurrentState)});
+        Set(params, "currentWinningStreak", Compose(before.CurrentWinningStreak + !isLost));
+        Set(params, "currentLoseStreak", Compose(before.CurrentLoseStreak + isLost));
+        CurrencyAnalyticsUtil::AppendHeaderStats(params);
+        int64_t value = WalletModel::Instance().GetCurrentInventoryValue();
+        params.push_back({"inventoryValueInCoins", Compose(value)});
+        params.push_back({"inventoryValueInDollars", EconomySettings::Instance().ConvertCoinsToDollars(value)});
+        params.push_back({"cardMasteryPoints", level.Rule<CardsMasteryLevelController>().TotalClaimedPoints});
+        params.push_back({"daysFromRegistration", UserModel::Instance().DaysFromRegistration()});
+    });
+}
+
+void LevelStatsTracker::LogCurrency(const SolitaireEngine& level, RewardType type, int32_t amount, LevelPayment payment) {
+    Guard("the statistics of what is used in a level", [&] {
+        auto& config = level.LevelConfig();
+        AnalyticsTracker::LogEvent("LevelCurrencyTransaction",
+                                   {{"reward_type", NameOf(type)},
+                                    {"amount", Compose(amount)},
+                                    {"paid", payment == LevelPayment::Coins},
+                                    {"transactionSource", NameOf(RewardSource::InLevel)},
+                                    {"level", Compose(config.LevelJourneySettings.InternalLevel)},
+                                    {"userJourneyLevel", Compose(config.LevelProgressionStats.UserJourneyLevel)},
+                                    {"difficulty", NameOf(config.LevelJourneySettings.UserDifficulty)},
+                                    {"startDeck", Compose(level.Rule<LevelStatsController>().Stats.StartDeckSize)},
+                                    {"seed", Compose(level.StartSeed)},
+                                    {"isUnlimited", payment == LevelPayment::Unlimited},
+                                    {"momsGiftLevel", Compose(GiftOf(config))}});
+    });
+}
+
+void LevelStatsTracker::TrackMissingCards(const SolitaireEngine& level, int32_t count) {
+    Send("MissedCardsInLevel", level, [&](AnalyticsParams& params) { params.push_back({"numMissedCards", Compose(count)}); });
+}
+
+void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move) {
+    auto& wanted = level.LevelConfig().LevelAnalytics;
+    auto card = FindTrackedCard(move);
+    auto* play = move.AsCardAction();
+    if (wanted.TrackUserActions && card)
+        Send("LevelAction", level, [&](AnalyticsParams& params) {
+            params.push_back({"actionName", ClassNameOf(move)});
+            params.push_back({"cardId", *card});
+            params.push_back({"isUndo", move.AsUndoAction() != nullptr});
+            params.push_back({"guid", _myGuid});
+        });
+    if (wanted.TrackWrongPlay && play && !play->Success() && !play->IsChildAction())
+        Send("LevelWrongPlay", level, [&](AnalyticsParams& params) {
+            params.push_back({"actionName", ClassNameOf(move)});
+            params.push_back({"targetCardType", NameOf(play->BaseCard.CardType())});
+            if (auto* top = level.WastePileController.GetTopItem())
+                params.push_back({"pileCardType", NameOf(top->CardType())});
+        });
+}
+
+void LevelStatsTracker::ReportBadLevel(const SolitaireEngine& level) {
+    Send("BadLevelReport", level, [&](AnalyticsParams& params) {
+        params.push_back({"lastModifiedDate", TextOf(TimeUtil::UnixTimeStampToDateTime(level.LevelConfig().LastUpdatedTimestamp))});
+    });
+}
+
+// ---- away from the app
+
+bool LevelStatsTracker::TrackLevelSnapshot(const SolitaireEngine& level, int openPopups, bool rageQuit) {
+    return _finished || Send("LevelSnapshot", level, [&](AnalyticsParams& params) {
+               params.push_back({"numPopups", Compose(openPopups)});
+               params.push_back({"hasActiveAd", Word(MultiPlacementRewardedAd::HasAnyActive)});
+               params.push_back({"rageQuit", Word(rageQuit)});
+           });
+}
+
+void LevelStatsTracker::OnPause(const SolitaireEngine& level, int openPopups) {
+    if (TrackLevelSnapshot(level, openPopups, false))
+        _sentSnapshot = true;
+}
+
+void LevelStatsTracker::OnQuit(const SolitaireEngine& level, int openPopups) {
+    if (!std::exchange(_sentSnapshot, true))
+        TrackLevelSnapshot(level, openPopups, true);
+}

@@ -1,0 +1,21 @@
+#include "View/Level/LevelDifficultySkinController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/LevelSkin.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(LevelDifficultySkinController, LevelPart, topBackground, bottomBackground, btnOptionsBg, bgGoals, bgTitleGoals, titleGoals,
+          consumablesBgs)
+
+void LevelDifficultySkinController::Initialize(LevelViewController& level) {
+    auto& skin = LevelSkin::Of(level.LevelConfig());
+    topBackground->SetSprite(skin.FrameSprite("top"));
+    bottomBackground->SetSprite(skin.FrameSprite("top"));
+    if (!level.LevelConfig().LevelLiveEvents.IsSolitaireLeague)  // which has no pouch of its own
+        btnOptionsBg->SetSprite(skin.FrameSprite("boosters_holder"));
+    bgGoals->SetSprite(skin.Sprite("goals_background"));
+    bgTitleGoals->SetSprite(skin.Sprite("goals_title"));
+    titleGoals->backing = skin.backing;
+    for (auto& patch : consumablesBgs)
+        patch->SetSprite(skin.Sprite("consumable_bg"));
+}

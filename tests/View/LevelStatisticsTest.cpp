@@ -1,0 +1,98 @@
+#include "View/LevelPlayer.h"
+
+#include "Model/Level/LevelModel.h"
+
+namespace {
+// What analytics hear, by the name of the event.
+struct Notebook {
+    struct Client : IAnalyticsClient {
+        explicit Client(Notebook& notebook) : notebook(notebook) {}
+        void SetUserId(const std::string&) override {}
+        void SetUserProperty(std::string_view, const Json&, bool) override {}
+        void LogEvent(std::string_view name, const AnalyticsParams& params) override {
+            if (name == notebook.failing)
+                throw std::runtime_error("no line to analytics");
+            auto event = Json::Object();
+            for (auto& [key, value] : params)
+                event.Set(key, value);
+            notebook.events.emplace_back(name, std::move(event));
+        }
+        Notebook& notebook;
+    };
+    Notebook() { AnalyticsTracker::SetClient(std::make_unique<Client>(*this)); }
+    ~Notebook() { AnalyticsTracker::SetClient(nullptr); }
+
+    std::vector<Json> All(std::string_view name) {
+        std::vector<Json> found;
+        for (auto& [event, params] : events)
+            if (event == name)
+                found.push_back(params);
+        return found;
+    }
+
+    std::vector<std::pair<std::string, Json>> events;
+    std::string failing;
+};
+
+const char* Level = R"({"Input": {"Board": {
+    "allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker", "position": {"x": -200}},
+                        {"ElementType": "Card", "Id": 2, "CardType": "DoubleJoker"},
+                        {"ElementType": "Card", "Id": 3, "isRigged": true, "RiggedCard": {"Rank": 5, "Suit": 1}, "position": {"x": 200}}],
+    "RiggedDeck": [{"isRigged": true, "RiggedCard": {"Rank": 9, "Suit": 1}}, {"isRigged": true, "RiggedCard": {"Rank": 9, "Suit": 2}},
+                   {"isRigged": true, "RiggedCard": {"Rank": 9, "Suit": 3}}, {"isRigged": true, "RiggedCard": {"Rank": 9, "Suit": 4}}]},
+    "Seeds": {"startDeckSize": 5}}})";
+}  // namespace
+
+TEST(LevelStatistics, TellWhatWasPlayed) {
+    Download downloaded(908, Level);
+    Notebook notebook;
+    LevelPlayer player(908, LevelDifficulty::Hard);
+    auto then = [&](auto act) {
+        act();
+        player.WaitForRest();
+    };
+    then([&] { player.TapCard(3); });  // a five on a nine
+    then([&] { player.Draw(); });
+    then([&] { player.Draw(); });
+    then([&] { player.Undo(); });
+    then([&] { player.Tap(*player.world.SceneRoot().FindBelow("Wildcard")); });
+    player.world.onToBackground.Raise();
+    player.world.onQuit.Raise();
+    player.world.onFromBackground.Raise();
+    for (int id : {3, 1, 2})
+        then([&] { player.TapCard(id); });
+
+    ASSERT_EQ(notebook.All("StartLevel").size(), 1);
+    EXPECT_EQ(notebook.All("StartLevel")[0]["difficulty"].AsText(), "Hard");
+    ASSERT_EQ(notebook.All("LevelWrongPlay").size(), 1);
+    EXPECT_EQ(notebook.All("LevelWrongPlay")[0]["actionName"].AsText(), "PlayRegularCardAction");
+    ASSERT_EQ(notebook.All("LevelSnapshot").size(), 1);
+    EXPECT_EQ(notebook.All("LevelSnapshot")[0]["rageQuit"].AsText(), "false");
+    EXPECT_EQ(notebook.All("MissedCardsInLevel").size(), 2) << "the jokers fit, of course";
+    ASSERT_EQ(notebook.All("LevelFinished").size(), 1);
+    auto finished = notebook.All("LevelFinished")[0];
+    for (auto [name, value] : {std::pair{"status", "Won"},
+                               {"startDeckSize", "5"},
+                               {"getNextCard", "2"},
+                               {"maxStockStreak", "3"},
+                               {"totalActions", "6"},
+                               {"undoSpent", "1"},
+                               {"wildcardsSpent", "1"},
+                               {"RemainingCards", "0"}})
+        EXPECT_EQ(finished[name].AsText(), value) << name;
+    EXPECT_EQ(LevelModel::Instance().LevelFinishedArgs->LevelStats.WildcardSpent, 1);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(LevelStatistics, MayFailAndStopNothing) {
+    Download downloaded(908, Level);
+    Notebook notebook;
+    LevelPlayer player(908);
+    notebook.failing = "LevelFinished";
+    auto owned = WalletModel::Instance().Coins();
+    player.GiveUp();
+    ASSERT_TRUE(LevelModel::Instance().LevelFinishedArgs);
+    EXPECT_FALSE(LevelModel::Instance().LevelFinishedArgs->Won);
+    EXPECT_EQ(WalletModel::Instance().Coins(), owned);
+    EXPECT_NE(errors.find("no line to analytics"), std::string::npos);
+}
