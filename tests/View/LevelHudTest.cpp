@@ -1,5 +1,8 @@
 #include "View/LevelPlayer.h"
 
+#include "Utility/Resources.h"
+#include "View/Level/LevelSkin.h"
+
 TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
     Download downloaded(905, R"({"Input": {"Board": {
         "allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker", "EffectsList": [{"EffectType": "Freeze"}]}]},
@@ -90,4 +93,25 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     player.WaitForRest();
     player.ExpectTruth();
     EXPECT_EQ(player.ShownCoins(), owned);
+}
+
+TEST(LevelColours, HaveAllTheirSprites) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    for (auto [difficulty, isLeague] : {std::pair{LevelDifficulty::Regular, false},
+                                        {LevelDifficulty::Hard, false},
+                                        {LevelDifficulty::ExtraHard, false},
+                                        {LevelDifficulty::Bonus, false},
+                                        {LevelDifficulty::Regular, true}}) {
+        auto& skin = LevelSkin::Of(difficulty, isLeague);
+        std::vector sprites{skin.FrameSprite("top")};
+        for (auto subject : {"goals_background", "streak_background", "streak_reward_bg", "streak_card_empty", "consumable_bg"})
+            sprites.push_back(skin.Sprite(subject));
+        sprites.push_back(skin.Sprite("streak_background") + "_low");
+        if (difficulty != LevelDifficulty::Bonus)  // which has no title
+            sprites.push_back(skin.Sprite("goals_title"));
+        if (!isLeague)  // which has no pouch of its own
+            sprites.push_back(skin.FrameSprite("boosters_holder"));
+        for (auto& sprite : sprites)
+            EXPECT_TRUE(SpriteAtlas::Find(sprite)) << sprite;
+    }
 }

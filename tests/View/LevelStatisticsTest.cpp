@@ -1,6 +1,8 @@
 #include "View/LevelPlayer.h"
 
 #include "Model/Level/LevelModel.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "View/Common/Toast.h"
 
 namespace {
 // What analytics hear, by the name of the event.
@@ -47,6 +49,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     Download downloaded(908, Level);
     Notebook notebook;
     LevelPlayer player(908, LevelDifficulty::Hard);
+    player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
     auto then = [&](auto act) {
         act();
         player.WaitForRest();
@@ -61,6 +64,13 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     player.world.onFromBackground.Raise();
     for (int id : {3, 1, 2})
         then([&] { player.TapCard(id); });
+    std::string moves;
+    for (auto& move : notebook.All("LevelAction"))
+        moves += Compose(move["actionName"].AsText(), ' ', move["cardId"].AsInteger() == -1389 ? "undo " : "");
+    EXPECT_EQ(moves,
+              "StockAction StockAction StreakUndoAction undo ReturnCardToStock undo BuyWildcardAction PlayRegularCardAction "
+              "PlayRegularCardAction "
+              "PlayRegularCardAction ");
 
     ASSERT_EQ(notebook.All("StartLevel").size(), 1);
     EXPECT_EQ(notebook.All("StartLevel")[0]["difficulty"].AsText(), "Hard");
@@ -95,4 +105,19 @@ TEST(LevelStatistics, MayFailAndStopNothing) {
     EXPECT_FALSE(LevelModel::Instance().LevelFinishedArgs->Won);
     EXPECT_EQ(WalletModel::Instance().Coins(), owned);
     EXPECT_NE(errors.find("no line to analytics"), std::string::npos);
+}
+
+TEST(LevelStatistics, HearOfBadLevelsFromTesters) {
+    Download downloaded(908, Level);
+    Notebook notebook;
+    LevelPlayer player(908);
+    auto& goals = *player.world.SceneRoot().FindBelow("Goals");
+    player.Tap(goals);
+    EXPECT_TRUE(notebook.All("BadLevelReport").empty());
+    DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = true;
+    player.Tap(goals);
+    DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = false;
+    ASSERT_EQ(notebook.All("BadLevelReport").size(), 1);
+    EXPECT_EQ(notebook.All("BadLevelReport")[0]["lastModifiedDate"].AsText(), "1970-01-01T00:00:00");
+    EXPECT_EQ(player.world.PersistentRoot().FindAllBelow<Toast>().at(0)->text->ShownText(), "Bad Level Reported!");
 }
