@@ -13,6 +13,9 @@ void LevelGoalRenderer::Initialize(const LevelGoalKind& goal, float cellWidth) {
     _newScale = cellWidth / 70;
     amountHolder->SetLocalScale(_newScale);
     imgCheck->SetLocalScale(_newScale);
+    float below = amountHolder->Size().y * _newScale;
+    icon->Object().SetSizeDelta({0, -below});
+    icon->Object().SetAnchoredPosition({0, below / 2});
 }
 
 void LevelGoalRenderer::UpdateAmount(int amount) {
