@@ -8,7 +8,8 @@
 //     CARD_EFFECT(Freeze, FreezeCardEffect)
 //
 // Its class may have a static std::string Validate(const CardEffectSettings&, const LevelSettingsInput&,
-// const CardSettingsInfo& owner), which says what is wrong with a record. An effect that only elements make has no line.
+// const CardSettingsInfo& owner), which says what is wrong with a record; and a static Create when a record may ask for one of
+// several classes. An effect that only elements make has no line.
 class CardEffectFactory {
 public:
     struct Kind {
@@ -22,7 +23,12 @@ public:
 
     template <class T>
     static bool Add(CardEffectType type) {
-        Kind kind{[](CardEffectSettings& settings, Card& card) -> BaseCardEffect* { return &card.Controller.Make<T>(settings, card); },
+        Kind kind{[](CardEffectSettings& settings, Card& card) -> BaseCardEffect* {
+                      if constexpr (requires { &T::Create; })
+                          return T::Create(settings, card);
+                      else
+                          return &card.Controller.Make<T>(settings, card);
+                  },
                   nullptr};
         if constexpr (requires { &T::Validate; })
             kind.validate = &T::Validate;

@@ -68,15 +68,20 @@ void Card::MoveEffects(Card& successor) {
         }
 }
 
-void Card::TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
+void Card::TakeBackEffects(const List<BaseCardEffect*, 2>& before) {
     _effects.clear();
-    for (auto* effect : before) {
+    _effectHooks = {};
+    for (auto* effect : before)
+        AddEffect(effect);
+}
+
+void Card::TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
+    for (auto* effect : before)
         if (effect->MyCard == &successor) {
             successor.RemoveEffect(effect->EffectType());
             effect->ChangeOwner(*this);
         }
-        AddEffect(effect);
-    }
+    TakeBackEffects(before);
 }
 
 bool Card::HasActiveEffects() const {

@@ -46,8 +46,8 @@ public:
     bool HasActiveEffects() const;
     bool BlockGeneratorCounter() const;
     int CountEffectForGoal(CardEffectType type) const;
-    // When another card takes its place, the effects that fit there move on. The undo brings them back, into their order from
-    // before.
+    void TakeBackEffects(const List<BaseCardEffect*, 2>& before);  // into their order from then
+    // When another card takes its place, the effects that fit there move on. The undo brings them back.
     void MoveEffects(Card& successor);
     void TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before);
 

@@ -1,10 +1,16 @@
 #include "View/Level/Effects/EffectViewFactory.h"
 
+#include "GameMechanics/KindTable.h"
 #include "Utility/Log.h"
+
+static constinit KindTable<CardEffectType, EffectViewFactory::TemplateChoice> choices;
+
+bool EffectViewFactory::Choose(CardEffectType type, TemplateChoice choice) { return choices.Add(type, choice); }
 
 Ref<BaseCardEffectView> EffectViewFactory::Create(const BaseCardEffect& effect, Ref<SceneObject> parent) {
     auto name = Compose(NameOf(effect.EffectType()), "CardEffectView");
-    auto object = SceneObject::FromTemplate("UI/Level/CardEffects/" + name, parent);
+    auto* choice = choices.Find(effect.EffectType());
+    auto object = SceneObject::FromTemplate(choice ? (*choice)(effect) : "UI/Level/CardEffects/" + name, parent);
     object->SetName(name);
     return object->Get<BaseCardEffectView>();
 }

@@ -4,7 +4,16 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "View/Level/LevelViewController.h"
 
+#include <algorithm>
+
 COMPONENT(FreezeCardEffectView, CoverCardEffectView, freezeVfx)
+
+// On the card itself, below whatever else stands on it.
+void FreezeCardEffectView::OnAttached() {
+    for (auto& [type, other] : CardViewRenderer->MyEffects)
+        if (other && other != this && other->Object().Parent() == Object().Parent())
+            Object().SetSiblingIndex(std::min(Object().SiblingIndex(), other->Object().SiblingIndex()));
+}
 
 void FreezeCardEffectView::UpdateImage() {
     int layers = static_cast<CoverCardEffect&>(*CardEffect).LayerCount;

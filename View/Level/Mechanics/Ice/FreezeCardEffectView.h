@@ -11,5 +11,6 @@ public:
     void OnPlay() override;
 
 private:
+    void OnAttached() override;
     void UpdateImage() override;
 };

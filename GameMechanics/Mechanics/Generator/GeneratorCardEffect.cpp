@@ -1,0 +1,59 @@
+#include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Mechanics/Generator/GeneratorAction.h"
+#include "GameMechanics/Mechanics/Generator/JellyMakerCardEffect.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "Utility/Log.h"
+
+CARD_EFFECT(Generator, GeneratorCardEffect)
+
+namespace {
+CardEffectSettings GetSpawnEffectSettings(const GeneratorSettings& maker) {
+    auto product = CardEffectSettings::CreateDefaultSettings(maker.EffectType);
+    product.Parameter = maker.BlockerLayer;
+    product.isRandomColor = maker.isRandomColor;
+    product.CardFiltersList.CardFilters = {{CardFilterType::Color, maker.TargetColor}};
+    return product;
+}
+}  // namespace
+
+GeneratorCardEffect::GeneratorCardEffect(CardEffectSettings& settings, Card& card)
+    : BaseCardEffect(settings, card),
+      Amount(settings.GeneratorSettings.value().Counter),
+      FactorySettings(GetSpawnEffectSettings(*settings.GeneratorSettings)) {}
+
+BaseCardEffect* GeneratorCardEffect::Create(CardEffectSettings& settings, Card& card) {
+    bool isPan = settings.GeneratorSettings && settings.GeneratorSettings->EffectType == CardEffectType::Jelly;
+    if (isPan)
+        return &card.Controller.Make<JellyMakerCardEffect>(settings, card);
+    return &card.Controller.Make<GeneratorCardEffect>(settings, card);
+}
+
+std::string GeneratorCardEffect::Describe() const { return Compose("moves ", Amount); }
+
+// Whether a move counts shows only when all that follows from it is known.
+void GeneratorCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    if (!IsActive() || owner.IsChildAction())
+        return;
+    auto* play = owner.AsCardAction();
+    if (!TriggerOnPlay() || (play && play->Success() && &play->BaseCard == MyCard))
+        actions.push_back(&MyCard->Controller.Make<GeneratorAction>(*this));
+}
+
+std::string GeneratorCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
+                                          const CardSettingsInfo& owner) {
+    if (!settings.GeneratorSettings)
+        return "Generator settings are missing";
+    auto& maker = *settings.GeneratorSettings;
+    bool isPan = maker.EffectType == CardEffectType::Jelly;
+    if (!isPan && maker.EffectType != CardEffectType::Freeze)
+        return "Not supported Effect";
+    if (!isPan && maker.Counter <= 0)
+        return "Generator Count is not valid";
+    if (maker.MaxTargets <= 0)
+        return "Max Targets not valid";
+    if (isPan && !maker.isRandomColor && maker.TargetColor == CardColor())
+        return "Color not set for jelly maker";
+    return GetSpawnEffectSettings(maker).Validation(level, owner);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/UndoLog.h"
+
+// A pail on a card. It counts the player's moves as long as its card lies open, then throws ice at other cards, once.
+class GeneratorCardEffect : public BaseCardEffect {
+public:
+    GeneratorCardEffect(CardEffectSettings& settings, Card& card);
+    static BaseCardEffect* Create(CardEffectSettings& settings, Card& card);  // a pail or a pan, by what it throws
+
+    int Amount;                          // moves that are left
+    CardEffectSettings FactorySettings;  // of what it throws
+
+    const GeneratorSettings& SettingsInfo() const { return *MySettings.GeneratorSettings; }
+    virtual bool ShouldTrigger() const { return Amount == 0; }
+    virtual bool TriggerOnPlay() const { return false; }
+    virtual bool TargetOnlyOpenCards() const { return true; }
+
+    std::string Describe() const override;
+    int GoalCount() const override { return Amount <= 0 ? 0 : BaseCardEffect::GoalCount(); }
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+
+    void OnPlay(BaseUserAction& owner) { _before.Remember(owner, Amount--); }
+    void OnUndo(BaseUndoAction& undo) { _before.TakeBack(undo, Amount); }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+private:
+    UndoLog<int> _before;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
+
+// A pan: it throws jelly when its own card is played, at any cards.
+class JellyMakerCardEffect final : public GeneratorCardEffect {
+public:
+    using GeneratorCardEffect::GeneratorCardEffect;
+
+    bool ShouldTrigger() const override { return false; }
+    bool TriggerOnPlay() const override { return true; }
+    bool TargetOnlyOpenCards() const override { return false; }
+
+    int GoalCount() const override { return BaseCardEffect::GoalCount(); }
+    void OnInitialized() override;
+};

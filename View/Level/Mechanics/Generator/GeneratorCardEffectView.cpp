@@ -1,0 +1,67 @@
+#include "View/Level/Mechanics/Generator/GeneratorCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
+#include "View/Level/Effects/EffectViewFactory.h"
+
+COMPONENT(GeneratorCardEffectView, BaseCardEffectView, backImage, frameImage, targetHolder, targetRenderer, landingVfx, counterLabel)
+
+static std::string ChooseTemplate(const BaseCardEffect& effect) {
+    bool isPan = static_cast<const GeneratorCardEffect&>(effect).SettingsInfo().EffectType == CardEffectType::Jelly;
+    return isPan ? "TableObjects/JellyGeneratorViewRenderer" : "TableObjects/IceGeneratorViewRenderer";
+}
+static const bool isChosen = EffectViewFactory::Choose(CardEffectType::Generator, &ChooseTemplate);
+
+GeneratorCardEffect& GeneratorCardEffectView::Generator() const { return static_cast<GeneratorCardEffect&>(*CardEffect); }
+
+// A card whose face is still a question mark shows nothing of it.
+void GeneratorCardEffectView::UpdateView() {
+    auto& card = *CardEffect->MyCard;
+    bool isThere = CardEffect->IsActive() && card.InTable() && card.IsOpen() && !card.HasActiveEffect(CardEffectType::RandomEffect);
+    Object().SetActive(isThere);
+    if (isThere)
+        Fill();
+}
+
+// After an undo all that it has thrown is back.
+void GeneratorCardEffectView::Fill() {
+    int amount = Generator().Amount;
+    counterLabel->SetText(std::to_string(amount));
+    counterLabel->Object().Parent()->SetActive(amount > 0);
+    for (auto& image : {backImage, frameImage}) {
+        Tween::KillAll(*image);
+        image->SetAlpha(1);
+    }
+    auto& holder = targetHolder->Object();
+    while (holder.ChildCount() < Generator().SettingsInfo().MaxTargets)
+        Dress(*SceneObject::FromTemplate(targetRenderer, holder)->Get<AtlasImage>());
+    for (auto& target : holder.Children()) {
+        Tween::KillAll(*target);
+        target->SetLocalScale(1);
+    }
+    targetHolder->ArrangeNow();
+}
+
+void GeneratorCardEffectView::Fade(float duration) {
+    for (auto& image : {backImage, frameImage})
+        TweenExtensions::DOSafeFade(image, 0, duration);
+}
+
+std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<SceneObject> holder) {
+    counterLabel->Object().Parent()->SetActive(false);
+    Fade(0.6f);
+    auto targets = targetHolder->Object().Children();
+    for (size_t i = 0; i < targets.size(); ++i)
+        if (i < count)
+            targets[i]->SetParent(holder);
+        else
+            Tween::Scale(targets[i], 0, 0.25f);
+    targets.resize(std::min(count, targets.size()));
+    return targets;
+}
+
+void GeneratorCardEffectView::ShowNothingThrown() {
+    Fade(0.3f);
+    Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 0});
+}

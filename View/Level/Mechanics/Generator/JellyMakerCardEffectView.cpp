@@ -1,0 +1,25 @@
+#include "View/Level/Mechanics/Generator/JellyMakerCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
+#include "Utility/Log.h"
+
+COMPONENT(JellyMakerCardEffectView, GeneratorCardEffectView, counterImage, redLandingVfx, blackLandingVfx)
+
+std::string_view JellyMakerCardEffectView::ColorName() const {
+    auto& filters = Generator().FactorySettings.CardFiltersList.CardFilters;
+    switch (filters.empty() ? CardColor::Black : filters.front().TargetColor) {
+    case CardColor::Red: return "red";
+    case CardColor::Mixed: return "mixed";
+    default: return "black";
+    }
+}
+
+void JellyMakerCardEffectView::OnAttached() {
+    auto color = ColorName();
+    frameImage->SetSprite(Compose("jelly_frame_", color));
+    counterImage->SetSprite(Compose("jelly_maker_counter_", color));
+    landingVfx = color == "red" ? redLandingVfx : blackLandingVfx;
+}
+
+void JellyMakerCardEffectView::Dress(AtlasImage& target) { target.SetSprite(Compose("jelly_maker_item_", ColorName())); }
