@@ -161,6 +161,23 @@ private:
             dealer.spawnRects = {area};
             ChangeCards([&](auto& card) { card.CardDealerOptions = dealer; });
             PutEffect(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
+        } else if (word == "pail" || word == "pan") {
+            GeneratorSettings maker;
+            maker.BlockerLayer = 1;
+            if (word == "pan") {
+                std::string which;
+                line >> which;
+                maker.EffectType = CardEffectType::Jelly;
+                maker.TargetColor = ReadFilter(which).TargetColor;
+                maker.MaxTargets = maker.Counter = static_cast<int>(number());  // its disc shows how many there are
+            } else {
+                maker.EffectType = CardEffectType::Freeze;
+                maker.Counter = static_cast<int>(number());
+                maker.MaxTargets = static_cast<int>(number());
+            }
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Generator);
+            effect.GeneratorSettings = maker;
+            PutEffect(effect);
         } else if (word == "climbing" || word == "falling") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Counter);
             effect.Increment = word == "climbing";

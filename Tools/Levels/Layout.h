@@ -29,6 +29,8 @@
 //     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
 //     toaster CARDS X Y WIDTH HEIGHT                   pops new cards into an area around X, Y
+//     pail MOVES TARGETS                               then throws ice at so many cards
+//     pan red TARGETS                                  throws jelly at so many when it is played
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
 //     roped                                            each to the next one: they go together
 //     scarf                                            hides the rank: played by colour
