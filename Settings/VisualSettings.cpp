@@ -3,6 +3,16 @@
 #include "Utility/Log.h"
 
 #include <array>
+#include <stdexcept>
+
+Colour VisualSettings::GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const {
+    if (isGardenLeague)
+        return GardenLeagueColorPattern;
+    for (auto& pattern : DifficultyPatterns)
+        if (pattern.LevelDifficulty == difficulty)
+            return pattern.Color;
+    throw std::runtime_error(Compose("no colour for the pattern of ", NameOf(difficulty), " levels"));
+}
 
 // Made once: a long level asks thousands of times.
 const std::string& VisualSettings::GetCardNumberName(CardRankInfo card) {

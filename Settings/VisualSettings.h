@@ -1,14 +1,26 @@
 #pragma once
 
 #include "GameMechanics/Data/CardFilter.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Services/Bundles/DataAssetSettings.h"
+#include "Utility/Colour.h"
 
 #include <string>
 
-// Which pictures show what.
+struct LevelDifficultyPattern {
+    ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Regular;
+    Colour Color;
+    RECORD(LevelDifficultyPattern, LevelDifficulty, Color)
+};
+
+// Which pictures and colours show what.
 struct VisualSettings : DataAssetSettings<VisualSettings> {
     int32_t areaBlurDownsample = 1, areaBlurIterations = 1;
-    RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations)
+    std::vector<LevelDifficultyPattern> DifficultyPatterns;
+    Colour GardenLeagueColorPattern;
+    RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern)
+
+    Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws for a difficulty without one
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);

@@ -143,4 +143,11 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     LevelFinishedArgs = std::move(args);
 }
 
+void LevelModel::GiveBackStart() {
+    WalletModel::Instance().RemoveReserveLineOnQuit();
+    for (auto& powerUp : std::exchange(_powerUps, {}))
+        if (powerUp.ReturnIfUnused)
+            Reward{powerUp.RewardType, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+}
+
 MODEL(LevelModel, 3)

@@ -21,6 +21,7 @@ public:
                     int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
+    void GiveBackStart();  // what a level has cost that couldn't be played after all
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;

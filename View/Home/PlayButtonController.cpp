@@ -5,7 +5,7 @@
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
-#include "View/Level/LevelStarter.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(PlayButtonController, Component, difficultyOutline, levelLabel, difficultyLabel, flyingTransform, OnPlayButtonClicked)
 
@@ -31,4 +31,4 @@ void PlayButtonController::UpdateButtonView() {
         levelLabel->text = Words::Translate("play_button_bonus_level");
 }
 
-void PlayButtonController::OnPlayButtonClicked() { LevelStarter::StartNextLevel(); }
+void PlayButtonController::OnPlayButtonClicked() { StartLevelPopup::Play(); }

@@ -1,5 +1,6 @@
 #include "View/Level/LevelStarter.h"
 
+#include "Engine/Effects/SceneFade.h"
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
@@ -11,7 +12,16 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 
+void LevelStarter::GoHome() {
+    if (World::Get().IsLoadingScene())
+        return;
+    SceneFade::Start();
+    World::Get().LoadScene("MainScene");
+}
+
 void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    if (World::Get().IsLoadingScene())
+        return;
     Start(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), FilterAndUpdatePowerUps(powerUps),
           bonusDeckCards, bonusPowerUp);
 }
@@ -34,6 +44,7 @@ void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<Le
 
 void LevelStarter::Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,
                          int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    SceneFade::Start();
     LevelModel::Instance().StartLevel(journey, std::move(gift), false, bonusDeckCards, std::move(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");
 }

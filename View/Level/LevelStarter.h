@@ -6,9 +6,11 @@
 #include <optional>
 #include <vector>
 
-// Begins the player's next level, from anywhere.
+// Begins the player's next level, from anywhere, and leads home from it. Whichever was asked for first happens; until that
+// scene is there, further wishes come too late.
 class LevelStarter {
 public:
+    static void GoHome();
     static void StartNextLevel(const std::vector<RewardType>& powerUps = {}, int bonusDeckCards = 0,
                                std::optional<RewardType> bonusPowerUp = {});
     // Takes those that the player has, and pays for them.

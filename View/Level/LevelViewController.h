@@ -11,6 +11,8 @@
 
 #include <memory>
 
+class WonLevelAction;
+
 // The screen of one level: it deals, lets the player play, and settles the end. Its scene lives as long as the run.
 class LevelViewController : public Component {
 public:
@@ -19,6 +21,7 @@ public:
     Ref<::CameraShake> CameraShake;
     Ref<SceneObject> popHolder;  // above all cards: effects, and cards on their way off the table
     Ref<SceneObject> levelEffectsHolder, overtTopHolderOverlay;  // right below the table, and right above it
+    Ref<WonLevelAction> wonLevelAction;
 
     bool AnimationIntroFinished = false;
 

@@ -1,6 +1,5 @@
 #include "View/StartUp/LoginController.h"
 
-#include "Engine/Effects/SceneFade.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/AppStateTracker.h"
@@ -112,13 +111,10 @@ void LoginController::BeginAnew() {
 
 // A new player begins with the first level and sees home after it.
 void LoginController::LoadNextScene() {
-    if (World::Get().IsLoadingScene())
-        return;
-    SceneFade::Start();
     if (FirstLevel.LevelJourneySettings.InternalLevel > 0)
         LevelStarter::StartAsReached(FirstLevel, FirstDifficulty);
     else if (ProgressionModel::Instance().WonLevels() == 0)
         LevelStarter::StartNextLevel();
     else
-        World::Get().LoadScene("MainScene");
+        LevelStarter::GoHome();
 }

@@ -152,7 +152,7 @@ TEST_F(Journeys, GiftsGrowWithEveryWinAndGoWithALoss) {
         End(LevelModel::Instance().CreateLevelConfig({}, 0), isWon);
         return gift.CurrentValue();
     };
-    Reach(30);
+    Reach(MomsGiftSettings::Instance().UnlockLevel);
     EXPECT_EQ(play(true), 0);  // locked until this level is won
     for (int value : {1, 2, 3, 3})
         EXPECT_EQ(play(true), value);

@@ -128,3 +128,14 @@ TEST(Settings, WithWhichNobodyCouldPlayAreRefused) {
     for (auto& [what, fault] : faults)
         EXPECT_NE(fault, "") << what;
 }
+
+TEST(Settings, HardLevelsPayWhatTheStartPopupPromises) {
+    auto economy = Load<EconomySettings>();
+    auto regular = *economy.GetLevelWonCoinReward(LevelDifficulty::Regular, false);
+    for (auto [difficulty, promised] :
+         {std::pair{LevelDifficulty::Hard, economy.HardLevelBonusCoins}, {LevelDifficulty::ExtraHard, economy.ExtraHardLevelBonusCoins}}) {
+        auto reward = *economy.GetLevelWonCoinReward(difficulty, false);
+        EXPECT_GE(reward.MinCoins, regular.MinCoins + promised) << NameOf(difficulty);
+        EXPECT_GE(reward.MaxCoins + reward.MinCoins, regular.MaxCoins + regular.MinCoins + 2 * promised) << NameOf(difficulty);
+    }
+}

@@ -22,8 +22,10 @@
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
 #include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
 #include "View/Level/Mechanics/Joker/DoubleJokerCardViewRenderer.h"
+#include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/SameLook.h"
 
 #include "../Archive.h"
@@ -57,11 +59,28 @@ public:
         Step();
         FindScreen();
     }
-    // Answers what stands between two levels.
+    // From the end of a level into the next one, whatever stands between them.
     void GoOn() {
-        Answer(true);
-        WaitFor([&] { return !screen; });
+        WaitFor([&] {
+            bool isThere = !screen && !world.SceneRoot().FindAllBelow<LevelViewController>().empty();
+            if (!isThere)
+                PressOn();
+            return isThere;
+        });
         FindScreen();
+    }
+    void PressOn() {
+        auto& popups = PopupManager::Instance();
+        if (auto start = popups.GetPopup<StartLevelPopup>())
+            Tap(*start->Object().FindBelow("PlayLevel"));
+        else if (auto ended = popups.GetPopup<LevelEndedPopup>())
+            Tap(ended->btnContinue->Object());
+        else if (popups.GetPopup<AlertPopup>())
+            Answer(true);
+        else
+            for (auto name : {"PlayButton", "WonDimming"})
+                if (auto button = world.SceneRoot().FindBelow(name); button && button->IsActive())
+                    Tap(*button);
     }
     void FindScreen() { screen = world.SceneRoot().FindAllBelow<LevelViewController>().at(0); }
 

@@ -78,8 +78,7 @@ void PlayToTheEnd(LevelPlayer& player) {
             TakeAllBack(player, start);
     }
     EXPECT_TRUE(player.screen->IsSettled()) << DescribeLevel(player.Engine());
-    player.Wait(2);
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    player.WaitFor([] { return PopupManager::Instance().NumOfPopups() == 1; });
     EXPECT_EQ(LevelModel::Instance().LevelFinishedArgs->Won, player.Engine().TableController.GetTableCards().empty());
     EXPECT_EQ(errors, "");
 }
@@ -119,8 +118,7 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
     player.WaitFor(isOver);  // whoever has cleared the table has won, but the last cards may still fly
     bool isWon = LevelModel::Instance().LevelFinishedArgs->Won;
     EXPECT_EQ(WalletModel::Instance().Lives(), lives - !isWon);
-    player.Wait(2);
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    player.WaitFor([] { return PopupManager::Instance().NumOfPopups() == 1; });
     player.GoOn();
     player.WaitRestlessly();
     player.WaitForRest();

@@ -1,0 +1,79 @@
+#include "View/Level/Popup/LevelEndedPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Settings/Economy/MomsGiftSettings.h"
+#include "View/Level/LevelSkin.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder,
+          endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController, btnContinue, OnClick)
+
+Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
+    PopupManager::Instance().RemoveAllPopups();
+    auto popup = PopupManager::Instance().Show("UI/Popup/LevelEndedPopup")->Object().Get<LevelEndedPopup>();
+    popup->fadeBackground = !won;  // it has been dark since the feast
+    popup->ShowInternal(levelViewController.LevelConfig(), won);
+    return popup;
+}
+
+void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
+    bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
+    bool isForFun = won && level.LevelProgressionStats.IsEndGame && !isLeague;
+    titleParam->SetParameter("level", std::to_string(level.LevelProgressionStats.UserJourneyLevel));
+    endGameDescriptionHolder->SetActive(isForFun);
+    earnedHolder->SetActive(!isForFun);  // such levels bring no star
+    popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
+    AudioManager::Instance().PauseMusic();
+    PrepareReveal();
+    StartRoutine(Reveal());
+    bool hasGift = level.MomsGiftLevelStarter && level.MomsGiftLevelStarter->Enabled && MomsGiftSettings::Instance().MaxStreak() > 0;
+    momsGiftHolder->SetActive(hasGift);
+    if (hasGift)
+        AnimateMomsGift(level, won);
+}
+
+void LevelEndedPopup::PrepareReveal() {
+    btnContinue->interactable = false;
+    btnCanvasGroup->alpha = 0;
+    imgStar->SetLocalScale(2);
+    imgStar->SetLocalDegrees({0, 0, 45});
+    startVfx->SetActive(false);
+    wonLabelMask->padding.right = wonLabelMask->Object().Size().x;
+}
+
+Routine LevelEndedPopup::Reveal() {
+    TweenExtensions::DoPadding(wonLabelMask, {}, 1);
+    auto landing = Tween::Sequence();
+    landing.Append(Tween::Scale(imgStar, 0.95f, 0.3f).Ease(Ease::OutSine));
+    landing.Append(Tween::Scale(imgStar, 1, 0.1f).Ease(Ease::InSine));
+    Tween::LocalRotate(imgStar, {}, 0.3f);
+    TweenExtensions::DoGroupFade(btnCanvasGroup, 1, 0.2f).Delay(0.1f);
+    co_await Seconds(0.3);
+    startVfx->SetActive(true);
+    co_await Seconds(0.1);
+    btnContinue->interactable = true;
+}
+
+void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {
+    momsGiftBelt->SetSprite(
+        LevelSkin::Of(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague).Sprite("streak_background"));
+    momsGiftStartLevelController->btnInfo->SetActive(false);
+    auto place = momsGiftHolder->LocalPosition();
+    momsGiftHolder->SetLocalPosition(place - Vector3{0, World::Get().ScreenSize().y, 0});
+    Tween::LocalMove(momsGiftHolder, place, 0.8f).Delay(0.3f);
+    auto& gift = *level.MomsGiftLevelStarter;
+    if (!won)
+        return momsGiftStartLevelController->UpdateValue(0, MomsGiftSettings::Instance().MaxStreak());
+    momsGiftStartLevelController->UpdateValue(gift.CurrentValue, gift.MaxValue);
+    int next = gift.CurrentValue + 1, maximum = gift.MaxValue;
+    if (next > maximum)
+        return;
+    momsGiftStartLevelController->progressSlider->DoValue(static_cast<float>(next) / static_cast<float>(maximum), 0.4f)
+        .Delay(0.8f)
+        .OnComplete({*this, [this, next, maximum] { momsGiftStartLevelController->UpdateValue(next, maximum); }});
+}
+
+void LevelEndedPopup::OnClick() { LevelStarter::GoHome(); }

@@ -1,0 +1,19 @@
+#include "View/Level/Popup/LogoAnimationView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+
+COMPONENT(LogoAnimationView, Component, myImage, stitch, particleEffects, animator, animationClip)
+
+Routine LogoAnimationView::Animate() {
+    constexpr float HoopLands = 0.45f;
+    myImage->SetAlpha(0);
+    TweenExtensions::DOSafeFade(myImage, 0.7f, 0.4f);
+    stitch->fillAmount = 0;
+    TweenExtensions::DoFill(stitch, 1, 0.9f).Delay(HoopLands).Ease(Ease::InOutSine);
+    animator->Play(animationClip);
+    for (auto& effect : particleEffects)
+        effect->Play();
+    co_await Seconds(animator->Length(animationClip));
+    co_await NextFrame();
+}

@@ -1,0 +1,33 @@
+#include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Features/SuperCopter/SuperCopterModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(MomsGiftInfoPopup, Popup, checkImages, skinController, tier2Img, tier3Img, GoBack)
+
+Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& selectedPowerUps) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/MomsGiftInfoPopup")->Object().Get<MomsGiftInfoPopup>();
+    popup->Initialize(selectedPowerUps);
+    return popup;
+}
+
+void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
+    for (size_t i = 0; i < checkImages.size(); ++i)
+        checkImages[i]->SetActive(MomsGiftModel::Instance().CurrentValue() == static_cast<int>(i) + 1);
+    skinController->UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, false);
+    if (SuperCopterModel::Instance().IsActivated()) {
+        tier2Img->SetSprite("mom_gift_level_2_super");
+        tier3Img->SetSprite("mom_gift_level_3_super");
+    }
+    _selectedPowerUps = selectedPowerUps;
+}
+
+// Only when the player closes it: a level that begins takes it away for good.
+void MomsGiftInfoPopup::GoBack() {
+    auto selected = std::move(_selectedPowerUps);
+    Close();
+    StartLevelPopup::Show({}, selected);
+}

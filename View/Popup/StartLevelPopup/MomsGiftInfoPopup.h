@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+#include "View/Level/Popup/LevelPopupSkinController.h"
+#include "View/Popup/Popup.h"
+
+// What Mom's Gift brings after one, two and more wins in a row. The start popup follows it as it follows this one.
+class MomsGiftInfoPopup : public Popup {
+public:
+    std::vector<Ref<SceneObject>> checkImages;  // one a step; that of the present one is seen
+    Ref<LevelPopupSkinController> skinController;
+    Ref<AtlasImage> tier2Img, tier3Img;
+
+    static Ref<MomsGiftInfoPopup> Show(const std::vector<RewardType>& selectedPowerUps);
+
+private:
+    void Initialize(const std::vector<RewardType>& selectedPowerUps);
+    void GoBack();
+
+    std::vector<RewardType> _selectedPowerUps;
+};

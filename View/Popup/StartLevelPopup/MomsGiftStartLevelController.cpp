@@ -1,0 +1,32 @@
+#include "View/Popup/StartLevelPopup/MomsGiftStartLevelController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Settings/Economy/MomsGiftSettings.h"
+#include "Utility/Log.h"
+
+COMPONENT(MomsGiftStartLevelController, Component, unlockLevel, progressLabel, progressHolder, lockHolder, btnInfo, progressSlider,
+          momImage)
+
+void MomsGiftStartLevelController::OnCreated() {
+    auto& gift = MomsGiftModel::Instance();
+    bool isThere = gift.Unlocked();
+    progressHolder->SetActive(isThere);
+    btnInfo->SetActive(isThere);
+    lockHolder->SetActive(!isThere);
+    // It comes once so many levels are won, so the next one is the first that has it.
+    unlockLevel->SetParameter("level", std::to_string(MomsGiftSettings::Instance().UnlockLevel + 1));
+    if (isThere)
+        UpdateValue(gift.CurrentValue(), gift.MaxRewards());
+    Object().SetActive(gift.MaxRewards() > 0);
+}
+
+void MomsGiftStartLevelController::UpdateValue(int currentValue, int maxValue) {
+    progressSlider->SetValue(maxValue > 0 ? static_cast<float>(currentValue) / static_cast<float>(maxValue) : 0);
+    progressLabel->SetText(Compose(currentValue, "/", maxValue));
+}
+
+void MomsGiftStartLevelController::UpdateLoseExpression() {
+    if (momImage)
+        momImage->SetSprite("moms_gift_lose_expression");
+}

@@ -1,0 +1,50 @@
+#include "View/Popup/StartLevelPopup/StartLevelBoostersController.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Model/Progression/ProgressionModel.h"
+
+#include <algorithm>
+
+COMPONENT(StartLevelBoostersController, Component, activeBoosters, holder, boostersGroup)
+
+void StartLevelBoostersController::OnStarted() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelBoostersController::CheckIfActive);
+    CheckIfActive();
+    if (!Object().IsActive())
+        return;
+    for (auto& booster : activeBoosters)
+        booster->Object().SetLocalScale(0);
+    holder->SetLocalPosition({0, 150, 0});
+    StartRoutine(Enter());
+}
+
+bool StartLevelBoostersController::HasActiveBooster() const {
+    return std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
+}
+
+void StartLevelBoostersController::CheckIfActive() {
+    if (!HasActiveBooster() || ProgressionModel::Instance().NexLevel().UserDifficulty == LevelDifficulty::Bonus) {
+        KilnTimerSingleton::Instance().SecondsTick.Unsubscribe(*this);
+        Object().SetActive(false);
+        return;
+    }
+    bool isFull = true;
+    for (auto& booster : activeBoosters) {
+        booster->UpdateTime();
+        isFull = isFull && booster->Object().IsActiveSelf();
+    }
+    float side = isFull ? 15 : 30;
+    boostersGroup->padding = {.left = side, .right = side};
+}
+
+Routine StartLevelBoostersController::Enter() {
+    co_await Tween::LocalMove(holder, {}, 0.2f);
+    for (auto& booster : std::vector(activeBoosters)) {
+        if (!booster->IsActive())
+            continue;
+        TweenExtensions::DOFullScale(booster->Object(), Vector3::All(1.05f), 0.2f, 0.1f);
+        co_await Seconds(0.1);
+    }
+}

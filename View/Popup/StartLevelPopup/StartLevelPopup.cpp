@@ -1,0 +1,81 @@
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/LevelPatternSkinController.h"
+#include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
+
+COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, levelDifficultyLabel, titleLabel, endGameDescription, btnPlay,
+          levelNews, difficultyHolder, levelFailedHolder, momsGiftStartLevelController, OnPlayClicked, OnBtnCloseClicked, OnInfoClicked)
+
+void StartLevelPopup::Play() {
+    if (ProgressionModel::Instance().WonLevels() < 1)
+        LevelStarter::StartNextLevel();
+    else
+        Show({}, {});
+}
+
+Ref<StartLevelPopup> StartLevelPopup::Show(Ref<LevelViewController> levelFailedViewController,
+                                           const std::vector<RewardType>& selectedPowerUps) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/StartLevelPopup")->Object().Get<StartLevelPopup>();
+    popup->_levelViewController = levelFailedViewController;
+    popup->Initialize(selectedPowerUps);
+    return popup;
+}
+
+void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
+    auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
+    ShowDifficulty(difficulty);
+    popupSkinController->UpdateAll(difficulty, false);
+    patternSkinController->Initialize(difficulty, false);
+    ShowTitle();
+    levelFailedHolder->SetActive(false);
+    if (_levelViewController)
+        BecomeRetry();
+}
+
+void StartLevelPopup::ShowDifficulty(LevelDifficulty difficulty) {
+    bool isRegular = difficulty == LevelDifficulty::Regular;
+    difficultyHolder->SetActive(!isRegular);
+    if (!isRegular)
+        levelDifficultyLabel->SetTerm(difficulty == LevelDifficulty::Hard        ? "start_level_hard"
+                                      : difficulty == LevelDifficulty::ExtraHard ? "start_level_extra_hard"
+                                                                                 : "start_level_bonus_level");
+    levelNews->SetActive(!isRegular || ProgressionModel::Instance().GetNextLevelBannerData().Multiplier > 1);
+}
+
+void StartLevelPopup::ShowTitle() {
+    auto& progression = ProgressionModel::Instance();
+    endGameDescription->Object().SetActive(progression.IsEndGame());
+    if (progression.IsEndGame())
+        titleLabel->SetTerm("start_level_end_game_title");
+    else
+        titleLabel->SetParameter("level", std::to_string(progression.WonLevels() + 1));
+}
+
+// What went wrong takes the place of what the level pays.
+void StartLevelPopup::BecomeRetry() {
+    fadeBackground = false;
+    levelNews->SetActive(false);
+    levelFailedHolder->SetActive(true);
+    btnPlay->SetTerm("start_popup_btn_try_again");
+    momsGiftStartLevelController->btnInfo->SetActive(false);
+    momsGiftStartLevelController->UpdateLoseExpression();
+}
+
+// The popup stays until the level is there.
+void StartLevelPopup::OnPlayClicked() { LevelStarter::StartNextLevel(); }
+
+void StartLevelPopup::OnBtnCloseClicked() {
+    if (_levelViewController)
+        LevelStarter::GoHome();
+    else
+        Close();
+}
+
+void StartLevelPopup::OnInfoClicked() {
+    Close();
+    MomsGiftInfoPopup::Show({});
+}

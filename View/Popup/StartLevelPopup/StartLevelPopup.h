@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Level/Popup/LevelPopupSkinController.h"
+#include "View/Popup/Popup.h"
+#include "View/Popup/StartLevelPopup/MomsGiftStartLevelController.h"
+
+class LevelPatternSkinController;
+class LevelViewController;
+
+// Stands before every level: which one it is, how hard, what it pays and what comes along. Over a level that was given up it
+// offers the same one again.
+class StartLevelPopup : public Popup {
+public:
+    Ref<LevelPopupSkinController> popupSkinController;
+    Ref<LevelPatternSkinController> patternSkinController;
+    Ref<Label> levelDifficultyLabel, titleLabel, endGameDescription, btnPlay;
+    Ref<SceneObject> levelNews, difficultyHolder, levelFailedHolder;
+    Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
+
+    // What a Play button at home does. The first level of all begins at once.
+    static void Play();
+    static Ref<StartLevelPopup> Show(Ref<LevelViewController> levelFailedViewController, const std::vector<RewardType>& selectedPowerUps);
+
+private:
+    void Initialize(const std::vector<RewardType>& selectedPowerUps);
+    void ShowDifficulty(LevelDifficulty difficulty);
+    void ShowTitle();
+    void BecomeRetry();
+    void OnPlayClicked();
+    void OnBtnCloseClicked();
+    void OnInfoClicked();
+
+    Ref<LevelViewController> _levelViewController;  // the one that was given up
+};
