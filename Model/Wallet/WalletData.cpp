@@ -32,6 +32,9 @@ const BoosterItemSettings* BoosterItem::Settings() const { return BoosterSetting
 std::string BoosterItem::LocalizedName() const { return Words::Translate(Compose("Boosters/booster_", static_cast<int>(RewardType))); }
 bool BoosterItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
 const OnePowerUpSettings* PowerUpItem::Settings() const { return PowerUpSettings::Instance().GetSettings(RewardType); }
+std::string PowerUpItem::LocalizedName() const {
+    return Words::Translate(Compose("PowerUp/power_up_", static_cast<int>(RewardType), "_name"));
+}
 bool PowerUpItem::IsLocked() const { return Settings() && WonLevels() < Settings()->UnlockLevel; }
 
 RewardSource BoosterItem::GetRewardSource() const { return RewardKind::Of(RewardType).bought; }

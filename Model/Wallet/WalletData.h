@@ -83,6 +83,7 @@ struct BoosterItem : ConsumableItem {
 struct PowerUpItem : ConsumableItem {
     RECORD_OF_BASE(PowerUpItem, ConsumableItem)
     const OnePowerUpSettings* Settings() const;
+    std::string LocalizedName() const;
     bool IsLocked() const;
     RewardSource GetRewardSource() const;    // of buying it
     PaymentReason GetPaymentReason() const;  // of a purchase because there were no coins for it

@@ -1,5 +1,7 @@
 #include "View/Common/ShopUtil.h"
 
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Tweens/Tween.h"
 #include "Utility/Log.h"
 
 std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
@@ -8,6 +10,13 @@ std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     for (size_t place = text.size(); place > sign + 3;)
         text.insert(place -= 3, 1, ' ');
     return text;
+}
+
+// The price that can't be paid shakes its head.
+void ShopUtil::OpenShop(Ref<SceneObject> price) {
+    Tween::KillAll(*price);
+    price->SetLocalRotation({});
+    Tween::ShakeRotation(price, {0, 0, 12}, 0.4f, {.swings = 10, .stray = 95});
 }
 
 const char* ShopUtil::GetShopCoinImage(int64_t amount) { return amount < 50000 ? "pack_2" : amount < 60000 ? "pack_3" : "pack_4"; }

@@ -3,7 +3,9 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
@@ -22,8 +24,10 @@ void LevelCoinController::UpdateView() {
     if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
         collectingEffectController->LandAll();  // some of them were taken back
     bool areGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
-    if (!_levelViewController->IsSettled())  // from then on the earned ones are in the wallet
+    if (!_levelViewController->IsSettled())
         coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areGoal ? 0 : engine.CoinsEarned));
+    else if (auto& result = LevelModel::Instance().LevelFinishedArgs; result && !result->Won)
+        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // won ones are in the wallet, and count up at home
 }
 
 int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
@@ -62,4 +66,4 @@ void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vect
         collectingEffectController->CollectItemAtPosition(play.BonusCoins, position);
 }
 
-void LevelCoinController::OnCoinClicked() { _levelViewController->OpenShop(Object()); }
+void LevelCoinController::OnCoinClicked() { ShopUtil::OpenShop(Object()); }

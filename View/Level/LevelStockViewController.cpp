@@ -11,6 +11,7 @@
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/GeneralSettings.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/TableViewFactory.h"
@@ -155,7 +156,7 @@ void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
     if (isPaid) {
         int64_t coins = engine.StockController.ExtraMovesPrice();
         if (wallet.Coins() < coins)
-            return _levelViewController->OpenShop(price);
+            return ShopUtil::OpenShop(price);
         statistics.LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Coins);
         wallet.AddCoins(-coins, RewardSource::BuyExtraCard, true);
     } else {

@@ -116,13 +116,6 @@ Routine LevelViewController::Deal() {
     UpdateViews();
 }
 
-// The price of what the player can't pay shakes its head.
-void LevelViewController::OpenShop(Ref<SceneObject> price) {
-    Tween::KillAll(*price);
-    price->SetLocalRotation({});
-    Tween::ShakeRotation(price, {0, 0, 12}, 0.4f, {.swings = 10, .stray = 95});
-}
-
 void LevelViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     for (auto* card : cards)
         TellListeners([&](auto& listener) { listener.OnBoughtCard(*card); });

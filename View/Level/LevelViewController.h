@@ -58,7 +58,6 @@ public:
     void OnEndGameClicked();
 
     // ---- purchases
-    void OpenShop(Ref<SceneObject> price);  // for whoever lacks coins to pay it
     void OnBoughtCards(const List<Card*, 16>& cards);
 
     // ---- for the views of moves

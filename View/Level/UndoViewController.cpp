@@ -59,7 +59,7 @@ bool UndoViewController::Pay() {
         return true;
     }
     if (wallet.Coins() < _currentPrice) {
-        _levelViewController->OpenShop(priceHolder);
+        ShopUtil::OpenShop(priceHolder);
         return false;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);

@@ -102,7 +102,7 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
         return WildcardBuyType::Used;
     }
     if (wallet.Coins() < _currentPrice) {
-        _levelViewController->OpenShop(priceHolder);
+        ShopUtil::OpenShop(priceHolder);
         return std::nullopt;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::BuyWildcard, true);

@@ -9,11 +9,10 @@ COMPONENT(PopupManager, Component)
 
 void PopupManager::OnCreated() {
     ActorSingletonPersistent::OnCreated();
-    constexpr int AboveAll = 1000;
     Object().SetName("Popups");
     Object().SetAnchors({0, 0}, {1, 1});
     Object().SetSizeDelta({});
-    CanvasUtil::AddCanvasAndRaycaster(Object(), AboveAll);
+    CanvasUtil::AddCanvasAndRaycaster(Object(), SortingOrder);
 }
 
 Ref<Popup> PopupManager::Show(std::string_view path) {

@@ -8,6 +8,8 @@ class Popup;
 // wants to show several one after another waits until none is left.
 class PopupManager : public ActorSingletonPersistent<PopupManager> {
 public:
+    static constexpr int SortingOrder = 1000, AbovePopups = SortingOrder + 1;
+
     Event<Ref<Popup>> OnPopupShown{"popup shown"}, OnPopupClose{"popup closed"};
 
     Ref<Popup> Show(std::string_view path);

@@ -15,7 +15,8 @@ protected:
     void PlayAndKill() {
         auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "QuiltedLantern";
         auto script = folder + "/script.txt", sign = folder + "/in-the-level.png";
-        std::ofstream(script) << "until Play 30\ntap Play\nuntil Stock 30\ntap Stock\nwait 1\nuntil Undo 10\ntap Undo\nwait 1\n"
+        std::ofstream(script) << "until Play 30\ntap Play\nuntil PlayLevel 30\ntap PlayLevel\nuntil Stock 30\ntap Stock\nwait 1\nuntil "
+                                 "Undo 10\ntap Undo\nwait 1\n"
                               << "tap Stock\nshot " << sign << "\nwait 1000000\n";
         auto data = FileUtils::DataFolder(), address = server->Address();
         auto process = fork();

@@ -1,14 +1,22 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
+#include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/LevelPatternSkinController.h"
+#include "View/Popup/StartLevelPopup/BuyPowerUpPopup.h"
 #include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
+#include "View/Popup/StartLevelPopup/PowerUpInfosPopup.h"
+#include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
+
+#include <algorithm>
 
 COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, levelDifficultyLabel, titleLabel, endGameDescription, btnPlay,
-          levelNews, difficultyHolder, levelFailedHolder, momsGiftStartLevelController, OnPlayClicked, OnBtnCloseClicked, OnInfoClicked)
+          levelNews, difficultyHolder, levelFailedHolder, momsGiftStartLevelController, powerUpHolder, powerUps, OnPlayClicked,
+          OnBtnCloseClicked, OnInfoClicked, OnBtnPowerUpInfoClicked)
 
 void StartLevelPopup::Play() {
     if (ProgressionModel::Instance().WonLevels() < 1)
@@ -34,6 +42,33 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     levelFailedHolder->SetActive(false);
     if (_levelViewController)
         BecomeRetry();
+    powerUpHolder->SetActive(difficulty != LevelDifficulty::Bonus);
+    for (auto& powerUp : powerUps)
+        if (std::find(selectedPowerUps.begin(), selectedPowerUps.end(), powerUp->deckCardType) != selectedPowerUps.end())
+            powerUp->ForceSelect();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
+}
+
+void StartLevelPopup::UpdatePowerUps() {
+    for (auto& powerUp : powerUps)
+        powerUp->UpdateView();
+}
+
+std::vector<RewardType> StartLevelPopup::GetSelectedPowerUps() const {
+    std::vector<RewardType> selected;
+    if (ProgressionModel::Instance().NexLevel().UserDifficulty != LevelDifficulty::Bonus)
+        for (auto& powerUp : powerUps)
+            if (powerUp->IsSelected())
+                selected.push_back(powerUp->deckCardType);
+    return selected;
+}
+
+void StartLevelPopup::Buy(RewardType powerUp) {
+    auto level = _levelViewController;
+    auto selected = GetSelectedPowerUps();
+    Close();
+    BuyPowerUpPopup::Show(powerUp, level, selected);
 }
 
 void StartLevelPopup::ShowDifficulty(LevelDifficulty difficulty) {
@@ -66,7 +101,7 @@ void StartLevelPopup::BecomeRetry() {
 }
 
 // The popup stays until the level is there.
-void StartLevelPopup::OnPlayClicked() { LevelStarter::StartNextLevel(); }
+void StartLevelPopup::OnPlayClicked() { LevelStarter::StartNextLevel(GetSelectedPowerUps()); }
 
 void StartLevelPopup::OnBtnCloseClicked() {
     if (_levelViewController)
@@ -76,6 +111,9 @@ void StartLevelPopup::OnBtnCloseClicked() {
 }
 
 void StartLevelPopup::OnInfoClicked() {
+    auto selected = GetSelectedPowerUps();
     Close();
-    MomsGiftInfoPopup::Show({});
+    MomsGiftInfoPopup::Show(selected);
 }
+
+void StartLevelPopup::OnBtnPowerUpInfoClicked() { PowerUpInfosPopup::Show(); }

@@ -9,6 +9,7 @@
 
 class LevelPatternSkinController;
 class LevelViewController;
+class PowerUpSelectorViewController;
 
 // Stands before every level: which one it is, how hard, what it pays and what comes along. Over a level that was given up it
 // offers the same one again.
@@ -19,19 +20,26 @@ public:
     Ref<Label> levelDifficultyLabel, titleLabel, endGameDescription, btnPlay;
     Ref<SceneObject> levelNews, difficultyHolder, levelFailedHolder;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
+    Ref<SceneObject> powerUpHolder;
+    std::vector<Ref<PowerUpSelectorViewController>> powerUps;
 
     // What a Play button at home does. The first level of all begins at once.
     static void Play();
     static Ref<StartLevelPopup> Show(Ref<LevelViewController> levelFailedViewController, const std::vector<RewardType>& selectedPowerUps);
+
+    std::vector<RewardType> GetSelectedPowerUps() const;  // that will come along
+    void Buy(RewardType powerUp);
 
 private:
     void Initialize(const std::vector<RewardType>& selectedPowerUps);
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
     void BecomeRetry();
+    void UpdatePowerUps();
     void OnPlayClicked();
     void OnBtnCloseClicked();
     void OnInfoClicked();
+    void OnBtnPowerUpInfoClicked();
 
     Ref<LevelViewController> _levelViewController;  // the one that was given up
 };

@@ -84,7 +84,7 @@ bool LevelBoosterViewRenderer::Buy() {
     auto& item = Item();
     int64_t price = Settings().PricePerUnit;
     if (wallet.Coins() < price) {
-        _levelViewController->OpenShop(priceHolder);
+        ShopUtil::OpenShop(priceHolder);
         return false;
     }
     wallet.BuyBooster(item, 1, price, item.GetRewardSource());

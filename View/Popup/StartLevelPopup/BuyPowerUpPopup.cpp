@@ -1,0 +1,66 @@
+#include "View/Popup/StartLevelPopup/BuyPowerUpPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/PowerUpSettings.h"
+#include "Utility/Log.h"
+#include "View/Common/CanvasUtil.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Level/LevelCoinController.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(BuyPowerUpPopup, Popup, titleLabel, priceLabel, packAmount, lblPowerUpDesc, levelPopupSkinController, iconImage, OnBuyClick,
+          GoBack)
+
+Ref<BuyPowerUpPopup> BuyPowerUpPopup::Show(RewardType powerUp, Ref<LevelViewController> levelViewController,
+                                           const std::vector<RewardType>& selectedPowerUps) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/BuyPowerUpPopup")->Object().Get<BuyPowerUpPopup>();
+    popup->_powerUp = powerUp;
+    popup->_levelViewController = levelViewController;
+    popup->_selectedPowerUps = selectedPowerUps;
+    popup->Initialize();
+    return popup;
+}
+
+void BuyPowerUpPopup::Initialize() {
+    auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
+    auto& settings = *item.Settings();
+    int number = static_cast<int>(_powerUp);
+    titleLabel->SetText(item.LocalizedName());
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(settings.Price));
+    packAmount->SetText(Compose("x", settings.PackAmount));
+    packAmount->Object().SetActive(settings.PackAmount > 1);
+    iconImage->SetSprite(Compose("deck_card_", number));
+    lblPowerUpDesc->SetTerm(Compose("PowerUp/buy_power_up_description_", number));
+    levelPopupSkinController->UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, false);
+    RaiseCoins();
+}
+
+void BuyPowerUpPopup::RaiseCoins() {
+    if (auto coins = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
+        _coinCanvas = CanvasUtil::AddCanvas(coins->Object(), PopupManager::AbovePopups);
+}
+
+void BuyPowerUpPopup::OnBuyClick() {
+    auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
+    if (WalletModel::Instance().Coins() < item.Settings()->Price)
+        return ShopUtil::OpenShop(priceLabel->Object());
+    WalletModel::Instance().BuyPowerUp(item);
+    _selectedPowerUps.push_back(_powerUp);
+    GoBack();
+}
+
+// Only when the player goes: a level that begins takes the popup away for good.
+void BuyPowerUpPopup::GoBack() {
+    auto level = _levelViewController;
+    auto selected = std::move(_selectedPowerUps);
+    Close();
+    StartLevelPopup::Show(level, selected);
+}
+
+void BuyPowerUpPopup::OnClose() {
+    if (_coinCanvas)
+        _coinCanvas->Remove();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "GameMechanics/Data/RewardType.h"
+#include "View/Level/Popup/LevelPopupSkinController.h"
+#include "View/Popup/Popup.h"
+
+class LevelViewController;
+
+// Sells a pack of one power-up. The start popup makes room for it and comes back with all that was chosen, and with what was
+// bought.
+class BuyPowerUpPopup : public Popup {
+public:
+    Ref<Label> titleLabel, priceLabel, packAmount, lblPowerUpDesc;
+    Ref<LevelPopupSkinController> levelPopupSkinController;
+    Ref<AtlasImage> iconImage;
+
+    static Ref<BuyPowerUpPopup> Show(RewardType powerUp, Ref<LevelViewController> levelViewController,
+                                     const std::vector<RewardType>& selectedPowerUps);
+
+private:
+    void Initialize();
+    void RaiseCoins();
+    void OnBuyClick();
+    void GoBack();
+    void OnClose() override;
+
+    RewardType _powerUp = RewardType::None;
+    Ref<LevelViewController> _levelViewController;
+    std::vector<RewardType> _selectedPowerUps;
+    Ref<Canvas> _coinCanvas;  // lifts the purse above the popup
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Engine/Text/FancyTitle.h"
+#include "View/Popup/Popup.h"
+
+// What each power-up does.
+class PowerUpInfosPopup : public Popup {
+public:
+    Ref<Label> tapToContinue;
+    Ref<FancyTitle> title;
+
+    static Ref<PowerUpInfosPopup> Show();
+
+private:
+    void OnStart() override;
+    Routine Begin();
+    void OnClick();
+
+    bool _canClose = false;
+};

@@ -1,0 +1,70 @@
+#include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/PowerUpSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(PowerUpSelectorViewController, Component, deckCardType, btnIcon, powerUpImage, checkImage, amountBackground, imgEffect, imgLock,
+          plusSign, unlimitedHolder, timeRemaining, amountLabel, OnClick)
+
+PowerUpItem* PowerUpSelectorViewController::Item() const {
+    return WalletModel::Instance().HasWallet() ? WalletModel::Instance().GetPowerUp(deckCardType) : nullptr;
+}
+
+bool PowerUpSelectorViewController::IsSelected() const { return _selected || (Item() && Item()->IsUnlimitedMode()); }
+
+void PowerUpSelectorViewController::ForceSelect() {
+    _selected = Item() && Item()->Amount > 0;
+    UpdateView();
+}
+
+void PowerUpSelectorViewController::OnCreated() {
+    powerUpImage->SetSprite(Compose("deck_card_", static_cast<int>(deckCardType)));
+    UpdateView();
+}
+
+void PowerUpSelectorViewController::UpdateView() {
+    auto* item = Item();
+    if (!item)
+        return;
+    bool isLocked = item->IsLocked(), isUnlimited = !isLocked && item->IsUnlimitedMode(), isOwned = item->Amount > 0;
+    bool isChosen = !isLocked && IsSelected();
+    imgEffect->mode = isLocked ? ColourMode::Grayscale : ColourMode::None;
+    imgLock->SetActive(isLocked);
+    btnIcon->SetSprite(isLocked ? "btn_default_disabled" : isChosen ? "btn_default_normal" : "btn_default_yellow");
+    amountBackground->Object().SetActive(!isLocked);
+    amountBackground->SetSprite(isChosen || !isOwned ? "notification_green" : "notification_red");
+    amountLabel->Object().SetActive(!isChosen && isOwned);
+    amountLabel->SetText(std::to_string(item->Amount));
+    plusSign->SetActive(!isChosen && !isOwned);
+    checkImage->Object().SetActive(isChosen);
+    checkImage->SetSprite(isUnlimited ? "infinity_ribbon" : "Icon_CheckGreen");
+    unlimitedHolder->SetActive(isUnlimited);
+    if (isUnlimited)
+        timeRemaining->SetText(TimeUtil::GetRemainingTimeFormattedString(item->UnlimitedTimestamp));
+}
+
+void PowerUpSelectorViewController::OnClick() {
+    auto* item = Item();
+    if (!item)
+        return;
+    auto say = [](std::string_view term, std::initializer_list<std::string> placeholders) {
+        Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate(term), placeholders));
+    };
+    if (item->IsLocked()) {
+        // The setting counts won levels: the power-up comes with the level after them.
+        say("PowerUp/power_up_locked_description", {std::to_string(item->Settings()->UnlockLevel + 1), item->LocalizedName()});
+    } else if (item->IsUnlimitedMode()) {
+        say("PowerUp/power_up_in_unlimited_mode", {item->LocalizedName()});
+    } else if (item->Amount > 0) {
+        _selected = !_selected;
+        UpdateView();
+    } else {
+        Object().FindAbove<StartLevelPopup>()->Buy(deckCardType);
+    }
+}
