@@ -103,7 +103,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     auto shown = *Find(&move);
     std::erase_if(_running, [&](auto& other) { return other->move == &move; });
     std::erase(_top, &move);
-    if (!_level.IsEnabled())
+    if (!_level.IsEnabled() || _level.Object().IsEnding())
         return;  // the level screen is going
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)

@@ -110,9 +110,7 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     auto& step = static_cast<TransformJokerAction&>(move.OwnerAction);
     auto& table = *level.levelTableViewController;
     table.RemoveCard(*step.TransformCard);
-    for (int32_t id : step.BlockingIds)
-        if (auto covered = table.GetTableViewRendererById(id))
-            covered->TurnFaceDown(0.25f, 0);
+    table.TurnDown(step.BlockingIds);
     auto view = table.GetCardViewRendererById(step.TargetCard.Id);
     view->Object().SetActive(true);
     view->EnableEventTrigger();

@@ -82,9 +82,7 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
     auto place = view->Object().Position();
     if (step.Triggered) {
         view->OnShow();
-        for (int32_t id : step.BlockingCards)
-            if (auto covered = level.GetTableViewRenderer(id))
-                covered->TurnFaceDown(0.25f, 0);
+        level.levelTableViewController->TurnDown(step.BlockingCards);
         for (auto* card : step.SpawnCards)
             level.stockViewController->TakeCardFromStock(*card, place);
     }

@@ -46,9 +46,7 @@ static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewControll
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
-    for (int32_t id : move.Step.BlockingCards)
-        if (auto covered = level.GetTableViewRenderer(id))
-            covered->TurnFaceDown(0.25f, 0);
+    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
     auto place = view->Owner()->ToWorld(card.GetPosition());
     for (auto* added : move.Step.StockCards)
         level.stockViewController->TakeCardFromStock(*added, place);

@@ -51,9 +51,7 @@ static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level
     view->Object().SetParent(view->Owner());
     view->ResetToOriginalTransform();
     view->Object().SetLocalScale(1);
-    for (int32_t id : move.Step.BlockingCards)
-        if (auto covered = level.GetTableViewRenderer(id))
-            covered->TurnFaceDown(0.25f, 0);
+    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();
     co_await NextFrame();

@@ -9,12 +9,6 @@ void PlaySound(const Card& card) {
     AudioManager::Instance().PlaySfx(card.SettingsInfo.PairCardType == PairCardType::Cactus ? "Level/cactus_play" : "Level/water_pot_play");
 }
 
-void TurnDown(LevelViewController& level, const List<int32_t>& covered) {
-    for (int32_t id : covered)
-        if (auto view = level.GetTableViewRenderer(id))
-            view->TurnFaceDown(0.25f, 0);
-}
-
 // Whirls off the screen at one of its upper corners.
 Tween ThrowAway(CardViewRenderer& view, LevelViewController& level, bool isLeft) {
     auto screen = level.popHolder->Size();
@@ -72,8 +66,8 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
     auto& table = *level.levelTableViewController;
     if (auto* grown = move.Step.NewCactusCard)
         table.RemoveCard(*grown);
-    TurnDown(level, move.Step.BaseCardBlocked);
-    TurnDown(level, move.Step.TargetCardBlocked);
+    level.levelTableViewController->TurnDown(move.Step.BaseCardBlocked);
+    level.levelTableViewController->TurnDown(move.Step.TargetCardBlocked);
     Tween way;
     for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
         if (auto view = level.GetCardViewRenderer(card->Id)) {

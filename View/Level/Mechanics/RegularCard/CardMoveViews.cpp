@@ -86,9 +86,7 @@ MOVE_VIEW(PlayRegularCardAction, ShowCardPlay)
 static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto& table = *level.levelTableViewController;
-    for (int32_t id : move.BlockingCards)
-        if (auto covered = table.GetTableViewRendererById(id))
-            covered->TurnFaceDown(0.25f, 0);
+    table.TurnDown(move.BlockingCards);
 
     auto& card = move.OriginalCard;
     auto view = table.GetCardViewRendererById(card.Id);
