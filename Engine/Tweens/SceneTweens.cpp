@@ -181,9 +181,9 @@ Tween Tween::ShakeRotation(Ref<SceneObject> object, Vector3 strength, float dura
 }
 
 // Through all points, evenly in time from one to the next, without corners.
-Tween Tween::Path(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed) {
+static Tween Along(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed, bool isLocal) {
     if (!object || points.empty())
-        return Run(duration, nullptr);
+        return Tween::Run(duration, nullptr);
     struct Way {
         std::vector<Vector3> points;
         bool hasStart = false;
@@ -193,19 +193,27 @@ Tween Tween::Path(Ref<SceneObject> object, std::vector<Vector3> points, float du
         }
     };
     auto way = std::make_unique<Way>(Way{std::move(points)});
-    return Run(duration, Callback<float>(*object,
-                                         [object, closed, way = std::move(way)](float progress) {
-                                             if (!std::exchange(way->hasStart, true))
-                                                 way->points.insert(way->points.begin(), object->Position());
-                                             int legs = static_cast<int>(way->points.size()) - (closed ? 0 : 1);
-                                             float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(legs);
-                                             int leg = std::min(static_cast<int>(place), legs - 1);
-                                             float t = place - static_cast<float>(leg);
-                                             Vector3 a = way->At(leg - 1, closed), b = way->At(leg, closed), c = way->At(leg + 1, closed),
-                                                     d = way->At(leg + 2, closed);
-                                             object->SetPosition((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
-                                                                  (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                                                                 0.5f);
-                                         }))
+    return Tween::Run(duration, Callback<float>(*object,
+                                                [object, closed, isLocal, way = std::move(way)](float progress) {
+                                                    if (!std::exchange(way->hasStart, true))
+                                                        way->points.insert(way->points.begin(),
+                                                                           isLocal ? object->LocalPosition() : object->Position());
+                                                    int legs = static_cast<int>(way->points.size()) - (closed ? 0 : 1);
+                                                    float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(legs);
+                                                    int leg = std::min(static_cast<int>(place), legs - 1);
+                                                    float t = place - static_cast<float>(leg);
+                                                    Vector3 a = way->At(leg - 1, closed), b = way->At(leg, closed),
+                                                            c = way->At(leg + 1, closed), d = way->At(leg + 2, closed);
+                                                    auto position = (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) +
+                                                                     (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                                                                    0.5f;
+                                                    isLocal ? object->SetLocalPosition(position) : object->SetPosition(position);
+                                                }))
         .On(*object);
+}
+Tween Tween::Path(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed) {
+    return Along(object, std::move(points), duration, closed, false);
+}
+Tween Tween::LocalPath(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed) {
+    return Along(object, std::move(points), duration, closed, true);
 }

@@ -92,6 +92,7 @@ public:
     static Tween LocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float duration);
     // Along way points, softly round their corners.
     static Tween Path(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed = false);
+    static Tween LocalPath(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed = false);
 
     struct Shaking {
         int swings = 10;

@@ -11,6 +11,7 @@ class BaseCardEffect {
 public:
     // The record is the run's own: an effect that draws a filter writes it there.
     BaseCardEffect(CardEffectSettings& settings, Card& card) : MySettings(settings), MyCard(&card) {}
+    explicit BaseCardEffect(CardEffectSettings& settings) : MySettings(settings), MyCard(nullptr) {}  // waits for a card
     BaseCardEffect(const BaseCardEffect&) = delete;
     virtual ~BaseCardEffect() = default;
 

@@ -37,24 +37,28 @@ bool Card::HasOverridenEffects() const {
     return false;
 }
 
-void Card::AddEffect(BaseCardEffect* effect) {
+void Card::AddEffect(BaseCardEffect* effect, size_t place) {
     if (!effect)
         return;
     if (GetEffect(effect->EffectType())) {
         Controller.ReportError(Compose("Already Contains effect ", NameOf(effect->EffectType())));
         return;
     }
-    _effects.push_back(effect);
+    _effects.insert(_effects.begin() + std::min(place, _effects.size()), effect);
     _effectHooks.Add(effect->OwnHooks());
     Controller.TableController.NoteHooks(_effectHooks);
 }
 
-void Card::RemoveEffect(CardEffectType type) {
-    if (auto* effect = GetEffect(type))
-        _effects.Remove(effect);
+size_t Card::RemoveEffect(CardEffectType type) {
+    size_t place = 0;
+    while (place < _effects.size() && _effects[place]->EffectType() != type)
+        ++place;
+    if (place < _effects.size())
+        _effects.erase(_effects.begin() + place);
     _effectHooks = {};
     for (auto* effect : _effects)
         _effectHooks.Add(effect->OwnHooks());
+    return place;
 }
 
 void Card::MoveEffects(Card& successor) {

@@ -41,8 +41,9 @@ public:
     bool HasActiveEffect(CardEffectType type) const;
     bool HasBlockingEffects() const;
     bool HasOverridenEffects() const;
-    void AddEffect(BaseCardEffect* effect);
-    void RemoveEffect(CardEffectType type);
+    // Their order counts: whoever brings an effect back puts it into the place that it had.
+    void AddEffect(BaseCardEffect* effect, size_t place = SIZE_MAX);
+    size_t RemoveEffect(CardEffectType type);
     bool HasActiveEffects() const;
     bool BlockGeneratorCounter() const;
     int CountEffectForGoal(CardEffectType type) const;

@@ -3,6 +3,8 @@
 #include "GameMechanics/Data/CardFilter.h"
 #include "Utility/RecordTypes.h"
 
+#include <algorithm>
+
 struct CardSettingsInfo;
 struct LevelSettingsInput;
 
@@ -76,6 +78,8 @@ struct AirplaneSettings {
 struct AirplaneColorsList {
     std::vector<AirplaneColor> AirplaneColors;
     RECORD(AirplaneColorsList, AirplaneColors)
+
+    bool Takes(AirplaneColor color) const { return std::find(AirplaneColors.begin(), AirplaneColors.end(), color) != AirplaneColors.end(); }
 };
 
 enum class RopePointPosition : int32_t {

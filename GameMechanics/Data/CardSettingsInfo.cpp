@@ -76,6 +76,9 @@ std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
     for (auto card : cards) {
         if (!card || card->ElementType != TableElementType::Card)
             return "A dealer can only deal cards!";
+        for (auto& effect : static_cast<const CardSettingsInfo&>(*card).EffectsList)
+            if (effect.EffectType == CardEffectType::Airplane)
+                return "A dealer can't deal airplanes!";  // those of a level are known from its start
         card->Id = 1389;  // it gets its own when it is dealt
         if (auto message = card->Validate(level); !message.empty())
             return message;

@@ -22,7 +22,7 @@ std::string LevelEffectSettings::Validate(const LevelSettingsInput& level) const
     if (AirplaneSettingsList.empty() && placed.empty())
         return "You need to define planes for every Runway Color!";
     for (auto& airplane : AirplaneSettingsList) {
-        if (airplane.WaitCounter == 0)
+        if (airplane.WaitCounter <= 0)
             return Compose("Wait counter not set for Airplane ", NameOf(airplane.Color));
         placed.push_back(airplane.Color);
     }

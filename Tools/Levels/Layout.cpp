@@ -59,6 +59,14 @@ CardFilter ReadFilter(const std::string& name) {
     return filter;
 }
 
+AirplaneColor ReadColor(const std::string& name) {
+    constexpr const char* colors[] = {"red", "purple", "green", "yellow"};
+    auto* color = std::find(std::begin(colors), std::end(colors), name);
+    if (color == std::end(colors))
+        throw std::runtime_error(Compose("planes are red, purple, green or yellow, not \"", name, "\""));
+    return static_cast<AirplaneColor>(color - colors);
+}
+
 class LayoutReader {
 public:
     explicit LayoutReader(Layout& layout) : _layout(layout), _cards(layout.cards) {}
@@ -147,6 +155,16 @@ private:
             for (std::string seal; line >> seal;)
                 effect.CardFiltersList.CardFilters.push_back(ReadFilter(seal));
             PutEffect(effect);
+        } else if (word == "runway") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Runway);
+            auto& colors = effect.AirplaneColorsList.emplace().AirplaneColors;
+            for (std::string color; line >> color;)
+                colors.push_back(ReadColor(color));
+            PutEffect(effect);
+        } else if (word == "plane") {
+            std::string color;
+            line >> color;
+            _layout.planes.push_back({static_cast<int>(number()), ReadColor(color)});
         } else if (word == "bomb") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Bomb);
             effect.Parameter = static_cast<int>(number());
@@ -417,6 +435,8 @@ LevelSettings Layout::Make() const {
     auto& objects = level.Input.Board.allTableObjects;
     if (isTall)
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
+    if (!planes.empty())
+        level.Input.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
     auto element = elements.begin();
     for (size_t i = 0; i <= all.size(); ++i) {
         for (; element != elements.end() && element->cardsBelow == i; ++element)

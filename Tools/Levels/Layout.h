@@ -32,6 +32,8 @@
 //     pail MOVES TARGETS                               then throws ice at so many cards
 //     pan red TARGETS                                  throws jelly at so many when it is played
 //     climbing STEPS, falling STEPS, roller            its rank changes with every move
+//     runway red green                                 planes of these colours land there
+//     plane red 3                                      one that flies on after 3 moves; begins on any free runway
 //     roped                                            each to the next one: they go together
 //     scarf                                            hides the rank: played by colour
 //     crate, magiccrate                                open for three moves, then closed for two
@@ -53,6 +55,7 @@ struct Layout {
     std::string name;
     int wins = 80, match = 60;
     bool isTall = false;
+    std::vector<AirplaneSettings> planes;
     std::vector<CardSettingsInfo> cards;
     struct Element {
         size_t cardsBelow;

@@ -48,7 +48,20 @@ void AddCounting(LevelSettingsInput& level) {
     }
 }
 
-enum class With { Nothing, Counting, Scroll };
+// Four on the lowest cards; all of these are runways.
+void AddPlanes(LevelSettingsInput& level) {
+    for (auto& element : level.Board.allTableObjects)
+        if (element->BlockedBy.empty()) {
+            auto runway = CardEffectSettings::CreateDefaultSettings(CardEffectType::Runway);
+            runway.AirplaneColorsList = {{AirplaneColor::Red, AirplaneColor::Green}};
+            static_cast<CardSettingsInfo&>(*element).EffectsList.push_back(runway);
+        }
+    std::vector<AirplaneSettings> planes(4, {50, AirplaneColor::Red});
+    planes[0].Color = AirplaneColor::Green;
+    level.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
+}
+
+enum class With { Nothing, Counting, Scroll, Planes };
 
 double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
@@ -58,6 +71,8 @@ double PlayAndUndo(With what) {
         AddCounting(config.LevelSettings);
     if (what == With::Scroll)
         config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
+    if (what == With::Planes)
+        AddPlanes(config.LevelSettings);
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -121,6 +136,8 @@ int main(int count, char** arguments) {
         Measure("the same with ten effects that count", [] { return PlayAndUndo(With::Counting); });
     if (wants("scroll"))
         Measure("the same in a tall level", [] { return PlayAndUndo(With::Scroll); });
+    if (wants("planes"))
+        Measure("the same with four planes", [] { return PlayAndUndo(With::Planes); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))

@@ -44,7 +44,13 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr const char* Counting[] = {R"({"EffectType": "Bomb", "Parameter": 3})",
                                         R"({"EffectType": "Counter", "IsRandomCounter": true, "CounterValue": 2})",
                                         R"({"EffectType": "PaintRoller"})"};
+    constexpr const char* Runways[] = {R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red"]}})",
+                                       R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red", "Green"]}})"};
     TestLevel level;
+    if (kind == "planes")
+        level.config.LevelSettings.Board.LevelEffects = {
+            {LevelEffectType::Scroll, {}},
+            {LevelEffectType::Airplane, {{2, AirplaneColor::Red}, {1, AirplaneColor::Red}, {2, AirplaneColor::Green}}}};
     if (kind == "dough")
         level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
     for (int row = 0, id = 1; row < 3; ++row)
@@ -61,6 +67,11 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 level.With(Covers[id / 2 % 4]);
             if (kind == "counting" && id % 2 == 1)
                 level.With(Counting[id / 2 % 3]);
+            if (kind == "planes") {
+                level.last->position.y = static_cast<float>(800 - row * 400);
+                if (row == 2)
+                    level.With(Runways[id % 2]);
+            }
             if (kind == "dealer" && id % 6 == 1)
                 level.With(R"({"EffectType": "CardDealer"})").Change(deals);
             if (kind == "rigged") {
@@ -130,7 +141,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -188,7 +199,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

@@ -104,6 +104,8 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
 TEST(LevelFile, EffectsSayWhatIsWrong) {
     constexpr auto Cycle = R"("BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2})";
     constexpr auto Hearts = R"("CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Hearts"}]})";
+    constexpr auto RedPlane = R"({"EffectType": "Airplane", "AirplaneSettings": {"Color": "Red"}})";
+    constexpr auto RedRunway = R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red"]}})";
     struct Case {
         std::string effects, fault;
         const char* card = "{}";
@@ -124,6 +126,10 @@ TEST(LevelFile, EffectsSayWhatIsWrong) {
                   "Can not have MagicPacked Box and Magic Box on same card!"},
              Case{Compose(R"({"EffectType": "MagicBox", )", Cycle, "}"), "Magic Box can be placed only on Card with Rank!",
                   R"({"CardType": "DoubleJoker"})"},
+             Case{R"({"EffectType": "Runway"})", "You did not specified any colors for Runway!"},
+             Case{Compose(RedPlane, ", ", RedRunway), "Airplane needs the Airplane level effect!"},
+             Case{RedPlane, "Runway should be added on card where airplane is placed!"},
+             Case{R"({"EffectType": "Airplane"})", "Airplane has no AirplaneSettings"},
          }) {
         auto level = LevelOf({{1, {}}, {2, {}, 300}});
         auto& settings = static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]);
@@ -133,6 +139,22 @@ TEST(LevelFile, EffectsSayWhatIsWrong) {
         if (settings.EffectsList[0].EffectType == CardEffectType::PackedBox)
             EXPECT_EQ(settings.EffectsList[0].Parameter, 1) << "a crate has one wrapping, whatever the file says";
     }
+}
+
+TEST(LevelFile, RunwaysOfOneColourDontCoverEachOther) {
+    auto fault = [](AirplaneColor upper) {
+        auto level = LevelOf({{1, {2}}, {2, {3}}, {3, {}}});
+        auto put = [&](size_t index, AirplaneColor color) {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Runway);
+            effect.AirplaneColorsList.emplace().AirplaneColors = {color};
+            static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[index]).EffectsList.push_back(effect);
+        };
+        put(0, AirplaneColor::Red);
+        put(2, upper);
+        return level.FindFault();
+    };
+    EXPECT_EQ(fault(AirplaneColor::Red), "Runway is blocking another runway! Remove it to avoid deadlock");
+    EXPECT_EQ(fault(AirplaneColor::Green), "") << "no planes, but a card like any other";
 }
 
 TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {

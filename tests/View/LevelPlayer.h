@@ -104,7 +104,8 @@ public:
         PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(1);
-        WaitFor([&] { return !IsAnyRankChanging() && world.SceneRoot().FindAllBelow<CollectingAnimation>().empty(); });
+        WaitFor(
+            [&] { return !IsAnyRankChanging() && !IsAnyPlaneFlying() && world.SceneRoot().FindAllBelow<CollectingAnimation>().empty(); });
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
@@ -219,6 +220,12 @@ private:
             if (Tween::IsAnyOn(*card->mainNumberImage))
                 return true;
         return false;
+    }
+
+    // Nobody waits for them.
+    bool IsAnyPlaneFlying() {
+        auto sky = world.SceneRoot().FindBelow("Sky");
+        return sky && !sky->Children().empty();
     }
 
     // Also those that came from above.

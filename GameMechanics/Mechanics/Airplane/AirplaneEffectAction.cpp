@@ -1,0 +1,98 @@
+#include "GameMechanics/Mechanics/Airplane/AirplaneEffectAction.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
+#include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
+
+AirplaneEffectAction::AirplaneEffectAction(const AirplaneLevelController& level, ::AirplaneCardEffect& airplane)
+    : AirplaneCardEffect(airplane),
+      OriginalCard(airplane.MyCard),
+      _level(level),
+      _airplaneSeed(airplane.Seed) {}
+
+bool AirplaneEffectAction::CanLandOn(const Card& runway) {
+    return runway.IsInPlay() && runway.IsOpen() && !runway.Marked && !runway.GetEffect(CardEffectType::Airplane) &&
+           runway.CanBeUsedByAirPlane();
+}
+
+AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
+    AirplaneEffectTarget target;
+    List<Card*, 8> free;
+    bool wantsToFly = AirplaneCardEffect.ShouldChangeCard();
+    int runways = 0;
+    for (auto* runway : _level.Runways()) {
+        auto& card = *runway->MyCard;
+        if (!card.IsInPlay())
+            continue;
+        ++runways;
+        if (!runway->Takes(AirplaneCardEffect.Color()))
+            continue;
+        ++target.NumOfColoredRunways;
+        if (wantsToFly && CanLandOn(card))
+            free.push_back(&card);
+    }
+    // No plane could ever move again.
+    if (runways == _level.TotalActivePlanes())
+        return {};
+    if (free.empty())
+        return target;
+    CardRandomnessProvider random(_airplaneSeed);
+    target.NewCard = *random.GetRandom(free);
+    AirplaneCardEffect.Seed = random.Seed();
+    return target;
+}
+
+// A forced follow-up brings planes to leave, but none to fly on.
+void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
+    _waitCounter = AirplaneCardEffect.Counter();
+    if (!AirplaneCardEffect.IsActive())
+        return;
+    auto target = FindNewCard();
+    bool mayFlyOn = !Parent || !Parent->Parent;
+    bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
+    if (mayFlyOn && target.NewCard) {
+        NewCard = target.NewCard;
+        TakeOff();
+        AirplaneCardEffect.WaitAnew();
+        AirplaneCardEffect.ChangeOwner(*NewCard);
+        NewCard->AddEffect(&AirplaneCardEffect);
+    } else if (hasToLeave) {
+        Leave();
+    } else if (mayFlyOn) {
+        AirplaneCardEffect.DecrementCounter();
+    }
+}
+
+void AirplaneEffectAction::TakeOff() {
+    if (OriginalCard)
+        _placeOnCard = OriginalCard->RemoveEffect(CardEffectType::Airplane);
+}
+
+void AirplaneEffectAction::Leave() {
+    HasLeft = true;
+    TakeOff();
+    AirplaneCardEffect.Deactivate();
+    AirplaneCardEffect.MyCard = nullptr;
+    auto* runway = RunwayCardEffect::Find(*OriginalCard);
+    _deactivatedRunway = runway && !runway->IsDeactivated && !runway->HasTargetAirplanes();
+    if (_deactivatedRunway)
+        runway->Deactivate();
+}
+
+BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<AirplaneEffectUndoAction>(*this); }
+
+void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {
+    auto& airplane = Step.AirplaneCardEffect;
+    airplane.Seed = Step._airplaneSeed;
+    airplane.ResetCounter(Step._waitCounter);
+    if (!Step.NewCard && !Step.HasLeft)
+        return;
+    if (Step.NewCard)
+        Step.NewCard->RemoveEffect(CardEffectType::Airplane);
+    if (Step._deactivatedRunway)
+        RunwayCardEffect::Find(*Step.OriginalCard)->Reactivate();
+    airplane.IsDeactivated = false;
+    airplane.MyCard = Step.OriginalCard;
+    if (Step.OriginalCard)
+        Step.OriginalCard->AddEffect(&airplane, Step._placeOnCard);
+}

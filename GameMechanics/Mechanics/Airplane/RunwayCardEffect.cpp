@@ -1,0 +1,38 @@
+#include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Mechanics/Airplane/AirplaneLevelController.h"
+
+#include <algorithm>
+
+CARD_EFFECT(Runway, RunwayCardEffect)
+
+RunwayCardEffect::RunwayCardEffect(CardEffectSettings& settings, Card& card)
+    : BaseCardEffect(settings, card),
+      _airplaneLevelController(LevelEffectController::Find<AirplaneLevelController>(card.Controller)) {}
+
+bool RunwayCardEffect::IsWaitingFor(AirplaneColor color) const {
+    return _airplaneLevelController && _airplaneLevelController->HasActive(color);
+}
+
+bool RunwayCardEffect::HasTargetAirplanes() const {
+    return std::any_of(Colors().begin(), Colors().end(), [this](auto color) { return IsWaitingFor(color); });
+}
+
+std::string RunwayCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner) {
+    if (!settings.AirplaneColorsList || settings.AirplaneColorsList->AirplaneColors.empty())
+        return "You did not specified any colors for Runway!";
+    List<const TableElementSettings*> elements;
+    for (auto& element : level.Board.allTableObjects)
+        elements.push_back(element.get());
+    for (auto* below : CardUtil::FindAllBlockedElements(owner, elements)) {
+        if (below->ElementType != TableElementType::Card)
+            continue;
+        for (auto& effect : static_cast<const CardSettingsInfo*>(below)->EffectsList)
+            if (effect.EffectType == CardEffectType::Runway && effect.AirplaneColorsList)
+                for (auto color : effect.AirplaneColorsList->AirplaneColors)
+                    if (settings.AirplaneColorsList->Takes(color))
+                        return "Runway is blocking another runway! Remove it to avoid deadlock";
+    }
+    return {};
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+
+class AirplaneLevelController;
+
+// A card on which planes of some colours can land. It blocks nothing, and is switched off once no such plane will come any more.
+class RunwayCardEffect final : public BaseCardEffect {
+public:
+    RunwayCardEffect(CardEffectSettings& settings, Card& card);
+
+    static RunwayCardEffect* Find(const Card& card) { return static_cast<RunwayCardEffect*>(card.GetEffect(CardEffectType::Runway)); }
+
+    const std::vector<AirplaneColor>& Colors() const { return MySettings.AirplaneColorsList->AirplaneColors; }
+    bool Takes(AirplaneColor color) const { return MySettings.AirplaneColorsList->Takes(color); }
+    bool IsWaitingFor(AirplaneColor color) const;  // a plane of that colour is still there
+    bool HasTargetAirplanes() const;
+
+    bool IsActive() const override { return MyCard->InTable() && MyCard->IsOpen(); }
+    std::string Describe() const override { return {}; }
+    int GoalCount() const override { return MyCard->InTable() && HasTargetAirplanes(); }
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+
+    static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
+
+private:
+    const AirplaneLevelController* _airplaneLevelController;  // none in a level without planes
+};

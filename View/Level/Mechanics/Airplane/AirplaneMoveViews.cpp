@@ -1,0 +1,20 @@
+#include "GameMechanics/Mechanics/Airplane/AirplaneEffectAction.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Airplane/AirplaneLevelEffectView.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// The player plays on while planes fly.
+static Routine ShowAirplane(AirplaneEffectAction& move, LevelViewController& level) {
+    if (move.NewCard || move.HasLeft)
+        level.FindPart<AirplaneLevelEffectView>()->Send(move.AirplaneCardEffect, move.OriginalCard, move.NewCard, false);
+    co_return;
+}
+MOVE_VIEW(AirplaneEffectAction, ShowAirplane)
+
+static Routine ShowAirplaneReturn(AirplaneEffectUndoAction& move, LevelViewController& level) {
+    auto& step = move.Step;
+    if (step.NewCard || step.HasLeft)
+        level.FindPart<AirplaneLevelEffectView>()->Send(step.AirplaneCardEffect, step.NewCard, step.OriginalCard, true);
+    co_return;
+}
+MOVE_VIEW(AirplaneEffectUndoAction, ShowAirplaneReturn)
