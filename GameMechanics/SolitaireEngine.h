@@ -128,6 +128,8 @@ public:
     void OnLevelFinished(LevelEndResultState& result);
 
     uint64_t NextMoveNumber() { return ++_moves; }
+    // Of the player, with all that follows from it. Answers which one it interrupts.
+    uint64_t BeginMove(uint64_t number) { return std::exchange(_running, number); }
     void ReportError(std::string_view message) { Surroundings.ReportError(message); }
 
 private:
@@ -143,4 +145,5 @@ private:
     ::LevelConfig* _levelConfig = nullptr;
     std::vector<LevelRule*> _rules;
     uint64_t _moves = 0;
+    uint64_t _running = 0;
 };

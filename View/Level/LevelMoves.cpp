@@ -51,7 +51,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
 
 void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
     auto& shown = StateOf(move);
-    if (!move.IsChildAction()) {
+    if (move.LocksForItself()) {
         auto lock = [](bool wanted, bool& holds, ViewLock& lock) {
             if (wanted) {
                 holds = true;

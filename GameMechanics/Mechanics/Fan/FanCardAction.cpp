@@ -7,7 +7,7 @@
 #include <cmath>
 
 bool FanCardAction::IsCardEligible(const Card& card) const {
-    return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller();
+    return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller() && MayTake(card);
 }
 
 void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {

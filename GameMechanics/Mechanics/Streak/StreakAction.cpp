@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
@@ -22,6 +23,18 @@ void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
         statistics.StreakCompleted(change);
     for (auto* card : Reward->Cards)
         statistics.OnStreakCardsAdded(change, card->CardType());
+}
+
+void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    BaseUserAction::FindAutoCompletedActions(engine);
+    if (!Reward || Reward->type != StreakRewardType::Propeller)
+        return;
+    bool isSuper = engine.LevelConfig().LevelLiveEvents.EnabledSuperCopter;
+    bool isMainStreak = &Streak == &engine.Rule<StreakController>();
+    auto skin = isSuper && isMainStreak ? PropellerSkin::SuperCopter : PropellerSkin::Balloon;
+    for (int i = 0; i < Reward->amount; ++i)
+        AddAutoCompleteAction(engine.Make<PropellerAction>(
+            PropellerAction::Order{.Index = i, .IsSuperCopter = isSuper, .PropellerSkin = skin, .Streak = &Streak}));
 }
 
 StreakSnapshot StreakAction::Full() const {

@@ -24,6 +24,7 @@ public:
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
 
 private:
     const StreakController::Change _change;

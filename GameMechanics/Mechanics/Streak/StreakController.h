@@ -13,7 +13,7 @@ struct StreakSnapshot {
     List<CardColor, 10> Colors;
 };
 
-// What a full streak has brought. Copters are still to be sent.
+// What a full streak has brought. Copters are sent by the move.
 struct StreakRewardAssigned {
     StreakRewardType type = StreakRewardType::Coins;
     int32_t amount = 0;

@@ -1,4 +1,4 @@
-#include "View/Level/Mechanics/PropellerCard/PropellerCardCardViewRenderer.h"
+#include "View/Level/Mechanics/Propeller/PropellerCardCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
 

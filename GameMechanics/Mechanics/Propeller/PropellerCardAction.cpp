@@ -1,0 +1,30 @@
+#include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
+
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    // Two moves may have found the same card open: it starts once.
+    if (!BaseCard.InTable())
+        return;
+    _hasStarted = true;
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+}
+
+void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!_hasStarted)
+        return;
+    BaseCardAction::FindAutoCompletedActions(engine);
+    auto& copter =
+        engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
+                                                            .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,
+                                                            .CardOwner = &BaseCard});
+    copter.VisualDelay = VisualDelay;
+    AddAutoCompleteAction(copter);
+    // The copter may find nothing to fetch, and then nobody else would ask them.
+    AddActionsOfUncovered(engine, BlockingCards);
+}
+
+BaseUndoAction* PropellerCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PropellerCardUndoAction>(*this); }
+
+void PropellerCardUndoAction::ExecuteLogic(SolitaireEngine& engine) { engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards); }

@@ -1,0 +1,148 @@
+#include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "Settings/AnimationSettings.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Propeller/FlyingObjectView.h"
+#include "View/Level/Mechanics/Propeller/PropellerCardCardViewRenderer.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+#include "View/Level/TableViewFactory.h"
+
+namespace {
+Ref<FlyingObjectView> TakeOff(PropellerAction& move, LevelViewController& level) {
+    auto copter = FlyingObjectView::Create(move.Sent.PropellerSkin, level.popHolder);
+    auto place = level.stockViewController->wasteCardHolder->Position();
+    float scale = 0.8125f;
+    if (auto card = move.Sent.CardOwner ? level.GetCardViewRenderer(move.Sent.CardOwner->Id) : Ref<CardViewRenderer>()) {
+        auto picture = card->Object().Get<PropellerCardCardViewRenderer>()->chopperImage;
+        place = picture->Object().Position();
+        picture->Object().SetActive(false);
+        scale = 0.75f;
+    } else if (auto bar = move.Sent.Streak ? StreakViewController::Of(level, *move.Sent.Streak) : Ref<StreakViewController>()) {
+        place = bar->CurrentRewardPosition();
+    }
+    copter->Object().SetPosition(place);
+    copter->Init(scale);
+    return copter;
+}
+
+// The wildcard that lies in the card's place now.
+Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
+    auto& stock = *level.stockViewController;
+    auto place = card->Object().Position();
+    card->Object().SetActive(false);
+    if (!move.Sent.TargetPile) {
+        stock.AddNewCardToStock(*move.SpawnedCard, place);
+        return stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
+    }
+    auto view = TableViewFactory::CreateCard(level, *move.SpawnedCard, level.popHolder);
+    view->Initialize();
+    view->Object().SetPosition(place);
+    stock.AddWasterCardRenderer(move.SpawnedCard->Id, view);
+    CardAnimations::MoveCardFromTableToWasteAnimation(*view, stock.wasteCardHolder);
+    return view;
+}
+}  // namespace
+
+// Where the card is when it arrives decides; whatever ends the flight early sends the copter away.
+static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
+    if (!move.Target())
+        co_return;
+    co_await Seconds((move.Sent.FromPowerUp ? 0 : 0.5) + 0.5 * move.Sent.Index);
+    if (move.IsTakenBack)
+        co_return;
+    auto& engine = level.SolitaireEngine();
+    auto copter = TakeOff(move, level);
+    Finally leave([copter] {
+        if (copter)
+            copter->FlyCopterOutside();
+    });
+    if (!move.Sent.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
+        copter->Watch(move, level);
+
+    float duration = 0.8f;
+    while (true) {
+        if (!move.CanTakeTarget() && !move.ChooseAgain(engine) && !move.CanTakeTarget())
+            co_return;
+        copter->ClaimNewTarget();
+        auto card = level.GetCardViewRenderer(move.Target()->Id);
+        if (!card)
+            co_return;
+        if (move.Sent.FromPowerUp)
+            duration = AnimationSettings::Instance().CalculatePowerUpFlyingDistanceDuration(copter->Object().Position(),
+                                                                                            card->Object().Position());
+        auto flight = copter->DoDynamicMove(card, duration);
+        co_await Until([&] {
+            return move.IsTakenBack || level.IsSettled() || !flight.IsPlaying() || copter->HasNewTarget() || !move.CanTakeTarget();
+        });
+        if (move.IsTakenBack || level.IsSettled())
+            co_return;
+        if (!copter->HasNewTarget() && move.CanTakeTarget())
+            break;
+        flight.Kill();
+        duration = std::max(0.9f * duration, 0.4f);
+    }
+
+    copter->StopWatching();
+    auto card = level.GetCardViewRenderer(move.Target()->Id);
+    card->OnPropellerAttached();
+    auto& play = move.PickUp(engine);
+    move.AddAutoCompleteAction(play);
+    copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
+    level.ExecuteUserAction(play);
+    co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? 0.7 : 1);
+}
+MOVE_VIEW(PropellerAction, ShowCopter)
+
+static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController& level) {
+    auto* wildcard = move.Step.SpawnedCard;
+    if (!wildcard)
+        co_return;
+    auto card = level.GetCardViewRenderer(move.Step.Target()->Id);
+    auto& stock = *level.stockViewController;
+    if (!move.Step.Sent.TargetPile)
+        co_return stock.TakeCardFromStock(*wildcard, card->Object().Position());
+    if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
+        stock.RemoveCardViewById(wildcard->Id);
+        view->Object().Destroy();
+    }
+}
+MOVE_VIEW(CardCopterUndoAction, ShowCopterReturn)
+
+static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) {
+    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    if (!view)
+        co_return;
+    view->DisableEventTrigger();
+    co_await level.levelTableViewController->RevealOpenCards();
+    co_await Seconds(0.5);  // the copter leaves it
+    if (move.IsTakenBack || !view)
+        co_return;
+    co_await Tween::LocalMove(view->Object(), view->Object().LocalPosition() + Vector3{0, 60}, 0.7f);
+    if (!move.IsTakenBack && view)
+        view->DoAlphaAnimation(0, 0.2f, 1, 0);
+    co_await Seconds(0.2);
+    if (!move.IsTakenBack && view)
+        view->Object().SetActive(false);
+}
+MOVE_VIEW(PropellerCardAction, ShowStart)
+
+static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewController& level) {
+    auto& card = move.Step.BaseCard;
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
+        co_return;
+    for (int32_t id : move.Step.BlockingCards)
+        if (auto covered = level.GetTableViewRenderer(id))
+            covered->TurnFaceDown(0.25f, 0);
+    Tween::KillAll(view->Object());
+    view->Object().SetActive(true);
+    view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);
+    view->DoAlphaAnimation(1, 0.2f, -1, 0);
+    auto way = view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, true, false);
+    level.levelTableViewController->UpdateSiblingIndexesOnReturn();
+    view->EnableEventTrigger();
+    co_await way;
+}
+MOVE_VIEW(PropellerCardUndoAction, ShowStartReturn)
