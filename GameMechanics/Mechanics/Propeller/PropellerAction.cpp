@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
@@ -51,6 +52,8 @@ bool PropellerAction::ChooseAgain(SolitaireEngine& engine) {
 }
 
 PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
+    _hasPickedUp = true;
+    engine.Rule<LevelStatsController>().OnSpawnPropeller(1);
     _target->IgnoreEffectUpdate = true;  // none of its effects is active any more
     auto& play = engine.Make<PlayRegularCardAction>(*_target);
     play.PlaceCardTarget = Sent.IsSuperCopter ? PlaceCardTarget::SpecificTarget
@@ -75,8 +78,10 @@ void PropellerAction::GiveBack(SolitaireEngine& engine) {
     Interrupted = true;
     for (auto* card : _chosen)
         card->Marked = false;
-    if (_target)
-        _target->IgnoreEffectUpdate = false;
+    if (!_hasPickedUp)
+        return;
+    engine.Rule<LevelStatsController>().OnSpawnPropeller(-1);
+    _target->IgnoreEffectUpdate = false;
     if (!SpawnedCard)
         return;
     if (Sent.TargetPile)

@@ -63,6 +63,7 @@ private:
     void Choose(Card* card);
 
     Card* _target = nullptr;
+    bool _hasPickedUp = false;
     List<Card*, 2> _chosen;  // all that it has ever marked as its own
 };
 
