@@ -67,10 +67,10 @@ std::vector<PowerUpLevelInfo> LevelStarter::FilterAndUpdatePowerUps(const std::v
     return taken;
 }
 
-void LevelStarter::StartLevelFile(int number, LevelDifficulty difficulty) {
+void LevelStarter::StartLevelFile(int number, LevelDifficulty difficulty, std::vector<PowerUpLevelInfo> powerUps) {
     LevelJourneySettings journey;
     journey.UserDifficulty = difficulty;
     journey.InternalLevel = number;
-    LevelModel::Instance().StartLevel(journey, std::nullopt, true, 0, {}, std::nullopt);
+    LevelModel::Instance().StartLevel(journey, std::nullopt, true, 0, std::move(powerUps), std::nullopt);
     World::Get().LoadScene("LevelScene");
 }

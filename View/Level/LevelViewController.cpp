@@ -132,7 +132,7 @@ void LevelViewController::OnCardClicked(CardViewRenderer& card) {
     auto info = FindPart<SpecialCardInfoViewController>();
     if (info && info->Shown())
         ExecuteUserAction(Booster::Get(info->ActiveBooster()).CreateAction(SolitaireEngine(), *card.Data));
-    else if (auto* action = card.Data->CreateAction())
+    else if (auto* action = SolitaireEngine().CreateActionOfTap(*card.Data))
         ExecuteUserAction(*action);
 }
 

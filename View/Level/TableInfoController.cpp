@@ -11,6 +11,8 @@ void TableInfoController::Initialize(LevelViewController& level) {
 }
 
 void TableInfoController::Show(std::string_view titleText, std::string_view descriptionText) {
+    if (auto other = FindOther())
+        other->Hide();  // they light up the same things
     title->SetText(titleText);
     description->SetText(descriptionText);
     Object().SetActive(true);
@@ -22,6 +24,13 @@ void TableInfoController::Show(std::string_view titleText, std::string_view desc
         canvas->sortingOrder = order++;
     }
     _levelViewController->levelTableViewController->OnShownBoosterInfo();
+}
+
+Ref<TableInfoController> TableInfoController::FindOther() const {
+    for (auto& info : _levelViewController->Object().FindAllBelow<TableInfoController>())
+        if (info != this)
+            return info;
+    return {};
 }
 
 void TableInfoController::Hide() {

@@ -15,7 +15,7 @@ public:
 
     bool Shown() const { return _shown; }
     void Hide();
-    void OnBackgroundClicked() { Hide(); }
+    virtual void OnBackgroundClicked() { Hide(); }
 
     void Initialize(LevelViewController& level) override;
     void OnLevelSettled() override { Hide(); }
@@ -23,6 +23,7 @@ public:
 protected:
     void Show(std::string_view titleText, std::string_view descriptionText);
     virtual void OnHidden() {}
+    Ref<TableInfoController> FindOther() const;  // that is shown
 
     Ref<LevelViewController> _levelViewController;
 

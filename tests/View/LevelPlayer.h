@@ -22,6 +22,8 @@
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
 #include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
 #include "View/Level/Mechanics/Joker/DoubleJokerCardViewRenderer.h"
+#include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
+#include "View/Level/Mechanics/PowerUps/PowerUpInfoController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
@@ -47,15 +49,18 @@ struct Download {
 // Somebody who plays a level on the screen, with a finger.
 class LevelPlayer {
 public:
-    explicit LevelPlayer(int level, LevelDifficulty difficulty = LevelDifficulty::Regular) {
+    explicit LevelPlayer(int level, LevelDifficulty difficulty = LevelDifficulty::Regular, std::vector<RewardType> powerUps = {}) {
         Prepare();
-        Begin(level, difficulty);
+        Begin(level, difficulty, powerUps);
         WaitFor([&] { return screen->AnimationIntroFinished; });
     }
     ~LevelPlayer() { SetLogListener(nullptr); }
 
-    void Begin(int level, LevelDifficulty difficulty = LevelDifficulty::Regular) {
-        LevelStarter::StartLevelFile(level, difficulty);
+    void Begin(int level, LevelDifficulty difficulty = LevelDifficulty::Regular, const std::vector<RewardType>& powerUps = {}) {
+        std::vector<PowerUpLevelInfo> brought;
+        for (auto type : powerUps)
+            brought.push_back({type});
+        LevelStarter::StartLevelFile(level, difficulty, brought);
         Step();
         FindScreen();
     }
@@ -99,6 +104,8 @@ public:
     void PutBoosterAway() {
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
             Tap(*world.SceneRoot().FindBelow("Broom"));  // whichever it is
+        if (screen->FindPart<PowerUpInfoController>()->Shown())
+            Tap(*world.SceneRoot().FindBelow("EndGame"));  // anywhere in the dark
     }
     void WaitForRest() {
         PutBoosterAway();
@@ -178,6 +185,8 @@ public:
                 continue;
             auto shadow = view->Object().FindBelow("Shadow");  // the pile has one, that of its lowest card
             shadow->SetLocalScale({shadow->LocalScale().x, 1, 1});
+            if (auto* powerUp = dynamic_cast<PowerUpCardViewRenderer*>(view.Find()))
+                powerUp->ShowWaiting(0);
             ExpectFreshCard(*card, *view, true);
         }
         index = 0;

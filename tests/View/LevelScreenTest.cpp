@@ -84,13 +84,16 @@ void PlayToTheEnd(LevelPlayer& player) {
 }
 }  // namespace
 
+// Brought along each time.
+static const std::vector<RewardType> PowerUps{};
+
 TEST_P(OnScreen, IsPlayedToItsEnd) {
-    LevelPlayer player(Number);
+    LevelPlayer player(Number, LevelDifficulty::Regular, PowerUps);
     PlayToTheEnd(player);
 }
 
 TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
-    RestlessPlayer player(Number);
+    RestlessPlayer player(Number, LevelDifficulty::Regular, PowerUps);
     auto start = DescribeLevel(player.Engine());
     auto lives = WalletModel::Instance().Lives();
     auto isOver = [&] { return player.screen->IsSettled(); };

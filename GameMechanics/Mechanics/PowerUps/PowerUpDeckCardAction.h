@@ -40,6 +40,8 @@ public:
 
     PowerUpDeckCardAction& Step;
 
+    bool IsBlocking() const override { return true; }
+
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override { Step.GiveBack(engine); }
     void OnExecutedLogic(SolitaireEngine& engine) override { Step.LogCurrency(engine, -1); }

@@ -59,6 +59,18 @@ Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, 
     return way;
 }
 
+Tween CardAnimations::GlideToWaste(CardViewRenderer& card, Ref<SceneObject> waste, float duration) {
+    auto object = Ref<SceneObject>(card.Object());
+    card.StopMoving();
+    object->SetParent(waste);
+    auto way = Tween::Sequence().On(*object);
+    way.Append(Tween::LocalMove(object, {}, duration).Ease(Ease::Linear));
+    way.Join(Tween::Scale(object, 1, duration));
+    way.Join(Tween::LocalRotate(object, {}, 0.2f));
+    way.Join(AnimateShadow(card, duration));
+    return way;
+}
+
 Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
     card.StopMoving();

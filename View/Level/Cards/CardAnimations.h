@@ -8,6 +8,9 @@ class CardAnimations {
 public:
     static Tween MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent);
 
+    // Straight there, pulled or carried.
+    static Tween GlideToWaste(CardViewRenderer& card, Ref<SceneObject> waste, float duration);
+
     // A card without a back.
     static Tween MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse);
     // With a flip from its back to its front, or back again.

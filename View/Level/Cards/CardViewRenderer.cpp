@@ -193,6 +193,11 @@ void CardViewRenderer::OnMissedPlay() {
 
 std::string CardViewRenderer::ShakeId() const { return Data ? Compose("ShakeCardId_", Data->Id) : "ShakeCardId_"; }
 
+void CardViewRenderer::Refuse() {
+    if (Data->InTable() && Data->IsOpen())
+        ShakeCard(0.4f, 10, 95);
+}
+
 // Not in flight: it would keep the size and the tilt that it has there.
 void CardViewRenderer::ShakeCard(float duration, int vibrato, float randomness) {
     if (Tween::IsAnyOn(Object()))

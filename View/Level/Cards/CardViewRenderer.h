@@ -74,6 +74,7 @@ public:
                    float speed = 0);
     void RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration);
 
+    void Refuse();  // a tap that comes to nothing
     void ShakeCard(float duration, int vibrato, float randomness);
     void StopShaking();
     bool IsShaking() const { return Tween::IsAnyOn(ShakeId()); }

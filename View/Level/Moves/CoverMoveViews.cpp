@@ -18,11 +18,8 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!covered)
         co_return;
-    if (!move.Success()) {
-        if (move.BaseCard.IsOpen() && move.BaseCard.InTable())
-            covered->ShakeCard(0.4f, 10, 95);
-        co_return;
-    }
+    if (!move.Success())
+        co_return covered->Refuse();
     AudioManager::Instance().PlaySfx("Level/freeze_card_start");
     auto thrown = level.GetCardViewRenderer(move.WastedCard->Id);
     if (thrown) {

@@ -9,9 +9,9 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-void ShakeRefused(BoosterAction& move, LevelViewController& level) {
-    if (auto view = level.GetCardViewRenderer(move.TargetCard.Id); view && move.TargetCard.InTable() && move.TargetCard.IsOpen())
-        view->ShakeCard(0.4f, 10, 95);
+void Refuse(BoosterAction& move, LevelViewController& level) {
+    if (auto view = level.GetCardViewRenderer(move.TargetCard.Id))
+        view->Refuse();
 }
 
 // What a booster brings onto the screen goes with it, however the booster ends.
@@ -34,7 +34,7 @@ private:
 
 static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     if (!move.IsApplied())
-        co_return ShakeRefused(move, level);
+        co_return Refuse(move, level);
     auto card = level.GetCardViewRenderer(move.TargetCard.Id);
     card->DisableEventTrigger();
     card->StopShaking();
@@ -64,7 +64,7 @@ MOVE_VIEW(TrashCanAction, ShowTrashCan)
 // The cards leave by themselves meanwhile.
 static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
     if (!move.IsApplied())
-        co_return ShakeRefused(move, level);
+        co_return Refuse(move, level);
     Tool tool("BroomViewRenderer", level);
     auto card = level.GetCardViewRenderer(move.TargetCard.Id);
     co_await tool->Get<BroomViewRenderer>()->Sweep(level.popHolder->Size().x, level.popHolder->ToLocal(card->Object().Position()).y);
@@ -74,7 +74,7 @@ MOVE_VIEW(BroomDeckCardAction, ShowBroom)
 // The joker comes from the card's side and leaves on the other one.
 static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
     if (!move.IsApplied())
-        co_return ShakeRefused(move, level);
+        co_return Refuse(move, level);
     auto& audio = AudioManager::Instance();
     auto old = level.GetCardViewRenderer(move.TargetCard.Id);
     old->DisableEventTrigger();

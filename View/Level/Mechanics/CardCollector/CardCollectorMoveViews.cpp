@@ -49,11 +49,8 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
     auto view = level.FindView<CardCollectorViewRenderer>(move.BaseCard);
     if (!view)
         co_return;
-    if (!move.Success()) {
-        if (move.BaseCard.IsOpen() && move.BaseCard.InTable())
-            view->ShakeCard(0.4f, 10, 95);
-        co_return;
-    }
+    if (!move.Success())
+        co_return view->Refuse();
     auto swallowed = move.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.WasteCard->Id);
     Tween away;
     if (swallowed) {

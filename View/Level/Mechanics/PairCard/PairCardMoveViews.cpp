@@ -23,11 +23,8 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!tapped)
         co_return;
-    if (!move.HasUndo()) {
-        if (move.BaseCard.IsOpen() && move.BaseCard.InTable())
-            tapped->ShakeCard(0.4f, 10, 95);
-        co_return;
-    }
+    if (!move.HasUndo())
+        co_return tapped->Refuse();
     auto target = level.GetCardViewRenderer(move.TargetCard->Id);
     tapped->StopShaking();
     tapped->DisableEventTrigger();

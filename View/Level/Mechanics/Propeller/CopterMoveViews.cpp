@@ -133,9 +133,7 @@ static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewControlle
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
-    for (int32_t id : move.Step.BlockingCards)
-        if (auto covered = level.GetTableViewRenderer(id))
-            covered->TurnFaceDown(0.25f, 0);
+    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
     Tween::KillAll(view->Object());
     view->Object().SetActive(true);
     view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);

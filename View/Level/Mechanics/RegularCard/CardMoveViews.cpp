@@ -42,11 +42,8 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
-    if (!move.Success()) {
-        if (card.IsOpen() && card.InTable())
-            view->ShakeCard(0.4f, 10, 95);
-        co_return;
-    }
+    if (!move.Success())
+        co_return view->Refuse();
     if (move.PlaceCardTarget == PlaceCardTarget::SpecificTarget)  // whoever takes the card shows its way
         co_return co_await level.levelTableViewController->RevealOpenCards();
     view->StopShaking();
@@ -59,7 +56,9 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     }
     view->DisableEventTrigger();
     auto waste = level.stockViewController->wasteCardHolder;
-    Tween way = isToPile                                         ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, waste)
+    bool isPulled = isToPile && move.ForceActionSource == ForceActionSource::PowerUp;
+    Tween way = isPulled                                         ? CardAnimations::GlideToWaste(*view, waste, 1)
+                : isToPile                                       ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, waste)
                 : move.PlaceCardTarget == PlaceCardTarget::Stock ? MoveCardToStock(*view, level)
                                                                  : MoveCardOutside(move, *view, level);
 

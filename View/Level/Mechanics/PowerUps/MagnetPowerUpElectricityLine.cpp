@@ -1,0 +1,33 @@
+#include "View/Level/Mechanics/PowerUps/MagnetPowerUpElectricityLine.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Layout/PanelRectExtensions.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/VectorExtensions.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+
+COMPONENT(MagnetPowerUpElectricityLine, Component, mainParticle)
+
+void MagnetPowerUpElectricityLine::Connect(Ref<SceneObject> arm, Ref<CardViewRenderer> card, bool isLeft) {
+    _magnetArm = arm;
+    _targetCard = card;
+    _isLeft = isLeft;
+    UpdatePosition();
+}
+
+void MagnetPowerUpElectricityLine::UpdatePosition() {
+    if (!_magnetArm || !_targetCard)
+        return;
+    auto arm = _magnetArm->Position();
+    Object().SetPosition(arm);
+    auto end = PanelRectExtensions::GetWorldPositionOnRect(_targetCard->Object(), {_isLeft ? 0.2f : 0.8f, 0.5f});
+    float length = (end - arm).Length();
+    if (length < 0.01f)
+        return;
+    Object().SetRotation(Quaternion::Of({0, 0, Vector3Extensions::AngleBetweenVector2(arm, end) - 90}));
+    // A short one stays as wide as it is. It crackles: every now and then it changes sides.
+    float stretch = length / mainParticle->Size().y;
+    _age += Time::Delta();
+    float side = std::fmod(_age, 0.12f) < 0.06f ? 1.0f : -1.0f;
+    mainParticle->SetLocalScale({side * std::max(1.0f, stretch), stretch, 1});
+}

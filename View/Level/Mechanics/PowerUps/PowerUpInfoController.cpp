@@ -1,0 +1,48 @@
+#include "View/Level/Mechanics/PowerUps/PowerUpInfoController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
+#include "Utility/Words.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+
+COMPONENT(PowerUpInfoController, TableInfoController, streakHolder, streakStartPos, streakEndPos, streakTemplate)
+
+void PowerUpInfoController::UpdateView() {
+    auto& level = *_levelViewController;
+    auto* powerUp = dynamic_cast<PowerUpDeckCard*>(level.SolitaireEngine().WastePileController.GetTopItem());
+    if (!powerUp || level.IsSettled() || !powerUp->IsPlayable())
+        return Hide();
+    if (_isPutAway || FindOther())
+        return;
+    auto term = Compose("PowerUp/power_up_", static_cast<int>(powerUp->GetMyMappingBaseRewardType()));
+    Show(Words::Translate(term + "_name"), Words::Translate(term + "_description"));
+    if (powerUp->IsImpactingStreakOnPlay())
+        ShowStreak();
+}
+
+void PowerUpInfoController::ShowStreak() {
+    if (!_streakClone) {
+        _streakClone = SceneObject::FromTemplate(streakTemplate, streakHolder)->Get<StreakViewController>();
+        _streakClone->Initialize(*_levelViewController);
+        _streakClone->Object().SetPosition(streakStartPos->Position());
+        Tween::Move(_streakClone->Object(), streakEndPos->Position(), 0.6f);
+    }
+    _streakClone->UpdateView();
+}
+
+void PowerUpInfoController::OnHidden() {
+    if (_streakClone)
+        _streakClone->Object().Destroy();
+}
+
+void PowerUpInfoController::OnBackgroundClicked() {
+    _isPutAway = true;
+    Hide();
+}
+
+void PowerUpInfoController::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (!action.IsChildAction())
+        _isPutAway = false;
+}

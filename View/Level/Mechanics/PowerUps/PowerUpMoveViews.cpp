@@ -1,0 +1,38 @@
+#include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/PowerUps/MagnetPowerUpCardViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// The card's own play brings it to the waste meanwhile.
+static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
+    auto card = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!card)
+        co_return;
+    if (!move.Success())
+        co_return card->Refuse();
+    card->TurnFaceUp(0.25f, 0);
+    auto magnet = level.FindView<MagnetPowerUpCardViewRenderer>(move.DeckCard);
+    co_await magnet->Pull(card, level.popHolder);
+    if (magnet) {
+        magnet->Object().SetParent(level.popHolder);
+        magnet->Object().SetActive(false);
+    }
+}
+MOVE_VIEW(MagnetCardAction, ShowMagnet)
+
+// It rises into its place again.
+static Routine ShowPowerUpReturn(PowerUpDeckCardUndo& move, LevelViewController& level) {
+    AudioManager::Instance().PlaySfx("Level/on_undo_played");
+    auto view = level.FindView<PowerUpCardViewRenderer>(move.Step.DeckCard);
+    view->ShowPowerUpIcon();
+    view->StopMoving();
+    auto card = Ref<SceneObject>(view->Object());
+    card->SetParent(level.stockViewController->wasteCardHolder, Keep::LocalPose);
+    card->SetActive(true);
+    card->SetLocalScale(1);
+    card->SetLocalRotation({});
+    card->SetLocalPosition({0, -500});
+    co_await Tween::LocalMove(card, {}, 1);
+}
+MOVE_VIEW(PowerUpDeckCardUndo, ShowPowerUpReturn)
