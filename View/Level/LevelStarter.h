@@ -19,7 +19,8 @@ public:
     // told otherwise.
     static void StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty = {});
     // A level file alone, whatever the player has reached.
-    static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular, std::vector<PowerUpLevelInfo> powerUps = {});
+    static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular,
+                               std::vector<PowerUpLevelInfo> powerUps = {});
 
 private:
     static void Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,

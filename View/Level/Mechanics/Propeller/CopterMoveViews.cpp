@@ -63,8 +63,10 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
 
     float duration = 0.8f;
     while (true) {
-        if (!move.CanTakeTarget() && !move.ChooseAgain(engine) && !move.CanTakeTarget())
-            co_return;
+        if (!move.CanTakeTarget())
+            move.ChooseAgain(engine);
+        if (!move.CanTakeTarget())
+            co_return;  // nothing is left to fetch
         copter->ClaimNewTarget();
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
