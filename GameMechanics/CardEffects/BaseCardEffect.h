@@ -33,6 +33,7 @@ public:
 
     // ---- who may take the card
     virtual bool IsBlockingCardAction() const { return false; }  // the player can't
+    virtual bool IsHiding() const { return false; }  // nobody can reach the card, nor what covers it
     // A copter may, though the effect is active. There is no default: it would hide what was forgotten.
     virtual bool CanBeDeactivatedByPropeller() const = 0;
     virtual int GetPropellerWeight() const;  // how much it likes the card for this effect

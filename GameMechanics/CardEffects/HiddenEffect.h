@@ -9,6 +9,7 @@ public:
     using BaseCardEffect::BaseCardEffect;
 
     bool IsActive() const override { return BaseCardEffect::IsActive() && MyCard->InTable(); }
+    bool IsHiding() const override { return IsActive(); }
     std::string Describe() const override { return {}; }
     bool BlockGeneratorCounter() const override { return IsActive(); }
     bool CanBeDeactivatedByPropeller() const override { return !IsActive(); }

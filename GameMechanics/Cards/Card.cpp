@@ -37,6 +37,10 @@ bool Card::HasOverridenEffects() const {
     return false;
 }
 
+bool Card::IsHidden() const {
+    return std::any_of(_effects.begin(), _effects.end(), [](auto* effect) { return effect->IsHiding(); });
+}
+
 void Card::AddEffect(BaseCardEffect* effect, size_t place) {
     if (!effect)
         return;

@@ -42,6 +42,7 @@ public:
     bool HasActiveEffect(CardEffectType type) const;
     bool HasBlockingEffects() const;
     bool HasOverridenEffects() const;
+    bool IsHidden() const;  // by something else on the table: nobody can reach it
     // Their order counts: whoever brings an effect back puts it into the place that it had.
     void AddEffect(BaseCardEffect* effect, size_t place = SIZE_MAX);
     size_t RemoveEffect(CardEffectType type);

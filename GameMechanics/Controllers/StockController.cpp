@@ -1,5 +1,6 @@
 #include "GameMechanics/Controllers/StockController.h"
 
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
@@ -191,8 +192,39 @@ List<Card*, 16> StockController::OpenCardsThatCanBePlayed() {
     return open;
 }
 
+namespace {
+// The lids of boxes slide with every draw but the first. So the cards below a lid count, as if it had been taken off, and the
+// others of the box don't.
+class SlidingLids {
+public:
+    explicit SlidingLids(const List<Card*, 16>& cards) {
+        for (auto* card : cards)
+            if (auto* lid = card->GetEffect(CardEffectType::SliderBoxEffect); lid && lid->IsActive()) {
+                lid->CheckForBlockingAction = false;
+                _lids.push_back(lid);
+            }
+    }
+    ~SlidingLids() {
+        for (auto* lid : _lids)
+            lid->CheckForBlockingAction = true;
+    }
+    SlidingLids(const SlidingLids&) = delete;
+
+    static bool WillCover(const Card* card) {
+        auto* lid = card->GetEffect(CardEffectType::SliderBoxEffect);
+        return lid && lid->CheckForBlockingAction;
+    }
+
+private:
+    List<BaseCardEffect*> _lids;
+};
+}  // namespace
+
 CardRankInfo StockController::FindTableMatch(bool isFirstRig) {
+    SlidingLids lids(isFirstRig ? List<Card*, 16>() : _engine.TableController.GetTableCards());
     auto open = OpenCardsThatCanBePlayed();
+    if (!isFirstRig)
+        open.erase(std::remove_if(open.begin(), open.end(), &SlidingLids::WillCover), open.end());
     _possibleCards.clear();
     for (size_t i = _remainingCards.size(); i-- > 0;) {
         auto& probe = Probe(_remainingCards[i]);

@@ -14,7 +14,7 @@ bool CoverCardAction::CanPlay(SolitaireEngine&) const {
         ~Ignoring() { card.IgnoreBlockingEffect = false; }
         Card& card;
     } ignoring(BaseCard);
-    return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.HasActiveEffect(CardEffectType::ScrollHiddenEffect);
+    return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.IsHidden();
 }
 
 void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {

@@ -1,0 +1,68 @@
+#include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
+
+#include "GameMechanics/Mechanics/SliderBox/SliderBoxAction.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderBoxEffect.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+TABLE_ELEMENT(Slider, SliderBox, SliderSettings)
+
+SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
+    : TableElement(engine, settings),
+      SettingsInfo(settings),
+      OpenState(settings.StartState),
+      _covered(CardEffectSettings::CreateDefaultSettings(CardEffectType::SliderBoxEffect)) {
+    SetReportsInTable();
+    Vector2 half{settings.Size.x / 2, settings.Size.y};
+    _leftRect = RotatedRect::Around(settings.LeftPosition, half, settings.RotationInRadians());
+    _rightRect = RotatedRect::Around(settings.RightPosition, half, settings.RotationInRadians());
+}
+
+std::string SliderBox::Describe() const { return Compose("lid ", NameOf(OpenState)); }
+
+bool SliderBox::Holds(const RotatedRect& part, const Card& card) const {
+    return part.Contains(card.GetPosition().Flat(), -SettingsInfo.RotationInRadians());
+}
+
+bool SliderBox::ReportInTable() const {
+    bool left = false, right = false;
+    for (auto* card : TargetCards)
+        if (card->InTable()) {
+            left = left || Holds(_leftRect, *card);
+            right = right || Holds(_rightRect, *card);
+            if (left && right)
+                return true;
+        }
+    return false;
+}
+
+bool SliderBox::IsCovering(const Card& card) const {
+    return Holds(OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect, card) && InTable();
+}
+
+void SliderBox::ChangeState() {
+    OpenState = OpenState == SliderBoxStartState::Left ? SliderBoxStartState::Right : SliderBoxStartState::Left;
+}
+
+void SliderBox::OnInitialized() {
+    if (SettingsInfo.StartRandom)
+        OpenState = Controller.RandomnessProvider.NextBoolean() ? SliderBoxStartState::Left : SliderBoxStartState::Right;
+    for (auto* card : Controller.TableController.GetTableCards())
+        AddCard(*card);
+}
+
+void SliderBox::AddCard(Card& card) {
+    if (TargetCards.Contains(&card) || !Holds(GetRotatedRect(), card))
+        return;
+    TargetCards.push_back(&card);
+    if (!card.GetEffect(_covered.EffectType))
+        card.AddEffect(&Controller.Make<SliderBoxEffect>(_covered, card, *this));
+}
+
+void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    if (owner.IsUserTriggeredAction() && !owner.IsChildAction())
+        actions.push_back(&Controller.Make<SliderBoxAction>(*this));
+}
+
+void SliderBox::OnCardSpawned(Card& card, BaseUserAction&) { AddCard(card); }
+void SliderBox::OnCardDeSpawned(Card& card, BaseUserAction&) { TargetCards.Remove(&card); }

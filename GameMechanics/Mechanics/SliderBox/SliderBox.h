@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+// A box around a group of cards, with a lid over one half of it that slides to the other half with every move of the player.
+// Nobody can play the cards below the lid. The box is in the table as long as each half holds a card.
+class SliderBox final : public TableElement {
+public:
+    SliderBox(SolitaireEngine& engine, SliderSettings& settings);
+
+    SliderSettings& SettingsInfo;
+    List<Card*, 8> TargetCards;     // that lie in it, or lay there
+    SliderBoxStartState OpenState;  // where the lid is
+
+    bool IsCovering(const Card& card) const;
+    void ChangeState();
+
+    std::string Describe() const override;
+    void OnInitialized() override;
+    void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+    void OnCardSpawned(Card& card, BaseUserAction& owner) override;
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;
+
+protected:
+    bool ReportInTable() const override;
+
+private:
+    bool Holds(const RotatedRect& part, const Card& card) const;
+    void AddCard(Card& card);
+
+    RotatedRect _leftRect, _rightRect;
+    CardEffectSettings _covered;
+};

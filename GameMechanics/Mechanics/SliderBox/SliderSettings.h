@@ -1,0 +1,18 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+// The half of a box that its lid covers.
+enum class SliderBoxStartState : int32_t { Left, Right };
+ENUM_NAMES(SliderBoxStartState, Left, Right)
+
+struct SliderSettings final : TableElementSettings {
+    SliderSettings() { ElementType = TableElementType::Slider; }
+
+    SliderBoxStartState StartState = SliderBoxStartState::Left;
+    bool StartRandom = false;
+    Vector3 LeftPosition, RightPosition;  // the middle of each half
+    RECORD_OF_BASE(SliderSettings, TableElementSettings, StartState, StartRandom, LeftPosition, RightPosition)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SliderSettings>(*this); }
+};
