@@ -3,6 +3,7 @@
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -259,6 +260,19 @@ private:
         } else if (word == "roped") {
             for (size_t i = _first + 1; i < _cards.size(); ++i)
                 PutRope(_cards[i - 1], _cards[i]);
+        } else if (word == "box") {
+            SliderSettings box;
+            ReadPlace(box, number);
+            Vector3 toHalf{box.Size.x / 4, 0, 0};
+            box.LeftPosition = box.position - toHalf;
+            box.RightPosition = box.position + toHalf;
+            std::string lid;
+            line >> lid;
+            if (lid != "left" && lid != "right" && lid != "random")
+                throw std::runtime_error("the lid of a box begins left, right or random");
+            box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
+            box.StartRandom = lid == "random";
+            PutElement(box);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -296,6 +310,13 @@ private:
         PutElement(std::move(element));
     }
 
+    template <class Number>
+    static void ReadPlace(TableElementSettings& element, Number& number) {
+        for (float* value : {&element.position.x, &element.position.y, &element.Size.x, &element.Size.y})
+            *value = number();
+    }
+
+    void PutElement(const TableElementSettings& element) { PutElement(Held<TableElementSettings>(element.Clone())); }
     void PutElement(Held<TableElementSettings> element) {
         if (!element->Id)
             element->Id = 1001 + static_cast<int32_t>(_layout.elements.size());

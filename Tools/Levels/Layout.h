@@ -46,6 +46,10 @@
 //     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it
 //
+// These lie among the cards:
+//
+//     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
+//
 // What has no word of its own is written as the level file has it, with names for numbers:
 //
 //     record {"CardType": "Wildcard"}                  members of these cards

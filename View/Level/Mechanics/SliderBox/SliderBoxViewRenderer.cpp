@@ -1,0 +1,56 @@
+#include "View/Level/Mechanics/SliderBox/SliderBoxViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(SliderBoxViewRenderer, TableViewRenderer, myPanelRect, lid)
+
+void SliderBoxViewRenderer::Initialize() {
+    auto size = Data->SettingsInfo.Size;
+    myPanelRect->SetSize(size);
+    lid->SetSize({size.x / 2, size.y});
+}
+
+void SliderBoxViewRenderer::PrepareForOpening() {
+    SetOwner(ViewController->levelTableViewController->AddLayer("Box"));
+    Object().SetParent(Owner());
+    TableViewRenderer::PrepareForOpening();
+    Object().SetLocalScale(0);
+}
+
+// Gone or back, it is there with its lid where that belongs.
+void SliderBoxViewRenderer::UpdateView() {
+    Look now{Data->OpenState, Data->InTable()};
+    auto before = std::exchange(_look, now);
+    if (!before) {
+        lid->SetLocalPosition(PlaceOfLid());
+        Object().SetLocalScale(now.isShown ? 1 : 0);
+        return;
+    }
+    if (now.lid != before->lid)
+        SlideLid();
+    if (now.isShown != before->isShown)
+        now.isShown ? PopIn(0) : Vanish();
+}
+
+Vector3 SliderBoxViewRenderer::PlaceOfLid() const {
+    return {lid->Size().x * (Data->OpenState == SliderBoxStartState::Left ? -0.5f : 0.5f), 0};
+}
+
+void SliderBoxViewRenderer::SlideLid() {
+    Tween::KillAll(*lid);
+    Tween::LocalMove(lid, PlaceOfLid(), 0.8f);
+    AudioManager::Instance().PlaySfx("Level/sliding_move");
+}
+
+void SliderBoxViewRenderer::PopIn(float delay) {
+    Tween::KillAll(Object());
+    TweenExtensions::DOFullScale(Object(), {1.05f, 1.05f, 1}, 0.2f, 0.1f, delay);
+}
+
+void SliderBoxViewRenderer::Vanish() {
+    Tween::KillAll(Object());
+    Tween::Scale(Object(), 0, 0.2f);
+}

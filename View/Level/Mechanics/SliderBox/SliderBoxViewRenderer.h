@@ -1,0 +1,30 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
+#include "View/Level/TableViewRenderer.h"
+
+// A frame around its cards, and a lid that slides over one half of them.
+class SliderBoxViewRenderer final : public ElementViewRenderer<SliderBox> {
+public:
+    Ref<SceneObject> myPanelRect, lid;
+
+    void Initialize() override;
+    void UpdateView() override;
+    void PrepareForOpening() override;
+    void FlyIn(float delay) override { PopIn(delay); }
+    void OnShownBoosterInfo() override { Object().SetActive(false); }
+    void OnHideBoosterInfo() override { Object().SetActive(true); }
+
+private:
+    struct Look {
+        SliderBoxStartState lid;
+        bool isShown;
+    };
+
+    Vector3 PlaceOfLid() const;
+    void PopIn(float delay);
+    void SlideLid();
+    void Vanish();
+
+    std::optional<Look> _look;  // what it has or is changing to
+};
