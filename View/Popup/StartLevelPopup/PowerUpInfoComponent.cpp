@@ -2,11 +2,14 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Wallet/WalletModel.h"
 
 COMPONENT(PowerUpInfoComponent, Component, powerUpRewardType, tintColor, imgLock, contentHolder, canvasGroup, animDiff, animDelay)
 
 void PowerUpInfoComponent::OnStarted() {
+    if (!PowerUpDeckCard::TypeOf(powerUpRewardType))
+        return Object().SetActive(false);
     auto* item = WalletModel::Instance().GetPowerUp(powerUpRewardType);
     imgLock->Object().SetActive(item && item->IsLocked());
     if (imgLock->Object().IsActiveSelf())

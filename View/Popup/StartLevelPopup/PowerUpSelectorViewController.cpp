@@ -1,6 +1,7 @@
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Utility/Log.h"
@@ -23,7 +24,9 @@ void PowerUpSelectorViewController::ForceSelect() {
     UpdateView();
 }
 
+// Only what has a card can be taken along: nobody shall pay for another one.
 void PowerUpSelectorViewController::OnCreated() {
+    Object().SetActive(PowerUpDeckCard::TypeOf(deckCardType).has_value());
     powerUpImage->SetSprite(Compose("deck_card_", static_cast<int>(deckCardType)));
     UpdateView();
 }
