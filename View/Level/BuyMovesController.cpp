@@ -6,22 +6,27 @@
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(BuyMovesController, LevelPart, amountLabel, priceLabel, button, amountHolder, priceHolder, myCanvasGroup,
-          extraCardsAmountController, OnClick)
+COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
+          myCanvasGroup, extraCardsAmountController, OnClick)
 
 void BuyMovesController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     _place = button->LocalPosition();
     button->SetActive(false);
+    ShowFlag(false, 0);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &BuyMovesController::UpdateAmountHolder);
 }
 
 bool BuyMovesController::IsPaid() const { return WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0; }
 
-bool BuyMovesController::ShouldShow() const {
+bool BuyMovesController::IsDeckEmpty() const {
     auto& engine = _levelViewController->SolitaireEngine();
     return _levelViewController->AnimationIntroFinished && !_levelViewController->IsSettled() && engine.StockController.IsStockEmpty() &&
-           engine.LevelConfig().LevelWallet.BuyExtraCardsEnabled && engine.TableController.HasAnyElementLeftOnBoard();
+           engine.TableController.HasAnyElementLeftOnBoard();
+}
+
+bool BuyMovesController::ShouldShow() const {
+    return IsDeckEmpty() && _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
 void BuyMovesController::UpdateAmountHolder() {
@@ -36,6 +41,8 @@ void BuyMovesController::UpdateAmountHolder() {
 
 void BuyMovesController::UpdateView() {
     UpdateAmountHolder();
+    if (btnEndGame->interactable != IsDeckEmpty())  // also in the first levels, which sell no cards
+        ShowFlag(IsDeckEmpty(), 0.4f);
     bool shouldShow = ShouldShow();
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;
@@ -61,6 +68,15 @@ void BuyMovesController::Slide(bool isIn) {
     auto way = Tween::LocalMove(button, isIn ? _place : below, 0.4f).Ease(Ease::Linear);
     if (!isIn)
         way.OnComplete({*this, [this] { button->SetActive(false); }});
+}
+
+void BuyMovesController::ShowFlag(bool isIn, float duration) {
+    btnEndGame->interactable = endGameHolderCanvas->blocksTouches = isIn;
+    Tween::KillAll(*endGameHolderCanvas);
+    if (duration > 0)
+        TweenExtensions::DoGroupFade(endGameHolderCanvas, isIn, duration);
+    else
+        endGameHolderCanvas->alpha = isIn;
 }
 
 void BuyMovesController::OnClick() {

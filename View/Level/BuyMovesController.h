@@ -2,16 +2,18 @@
 
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Text/Label.h"
+#include "View/Common/ButtonAl.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
 #include "View/Level/LevelPart.h"
 
 // Offers more cards where the stock has been, as long as something is left on the table: for a pack that the player owns, or
-// for coins.
+// for coins. Beside it a flag ends the level.
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
     Ref<SceneObject> button, amountHolder, priceHolder;
-    Ref<CanvasGroup> myCanvasGroup;
+    Ref<ButtonAl> btnEndGame;
+    Ref<CanvasGroup> myCanvasGroup, endGameHolderCanvas;
     Ref<BuyExtraCardsAmountController> extraCardsAmountController;
 
     void Initialize(LevelViewController& level) override;
@@ -19,10 +21,12 @@ public:
     void OnClick();
 
 private:
+    bool IsDeckEmpty() const;  // and something is left on the table
     bool ShouldShow() const;
     bool IsPaid() const;  // the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);
+    void ShowFlag(bool isIn, float duration);
 
     Ref<LevelViewController> _levelViewController;
     Vector3 _place;

@@ -146,17 +146,23 @@ void LevelStockViewController::OnWildcardHintClicked() {
 
 // ---- more cards
 
+bool LevelStockViewController::CanPayMoves() const {
+    auto& wallet = WalletModel::Instance();
+    return wallet.Wallet().ExtraMoves.Amount > 0 ||
+           wallet.Coins() >= _levelViewController->SolitaireEngine().StockController.ExtraMovesPrice();
+}
+
 void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
     if (_animateBuyMove || _levelViewController->IsSettled())
         return;
+    if (!CanPayMoves())
+        return ShopUtil::OpenShop(price);
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
     auto& statistics = engine.Rule<LevelStatsController>();
     bool isPaid = wallet.Wallet().ExtraMoves.Amount <= 0;
     if (isPaid) {
         int64_t coins = engine.StockController.ExtraMovesPrice();
-        if (wallet.Coins() < coins)
-            return ShopUtil::OpenShop(price);
         statistics.LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Coins);
         wallet.AddCoins(-coins, RewardSource::BuyExtraCard, true);
     } else {

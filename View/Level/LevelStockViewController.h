@@ -41,6 +41,7 @@ public:
     void UpdateView();  // the hint goes with its reason
 
     // ---- more cards: for a pack that the player owns, or for coins
+    bool CanPayMoves() const;  // the player owns a pack, or has the coins for one
     void OnClickBuyMoves(Ref<SceneObject> price);
     void OnBoughtCards(const List<Card*, 16>& cards);
 

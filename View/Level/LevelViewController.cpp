@@ -19,8 +19,8 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
-#include "View/Level/NextLevel.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Level/Popup/WonLevelAction.h"
 #include "View/Popup/AlertPopup.h"
 
@@ -212,7 +212,8 @@ void LevelViewController::QuitLevel(QuitReason reason) {
 
 void LevelViewController::OnEndGameClicked() {
     AnalyticsTracker::LogEvent("OnEndGameClicked");
-    NextLevel::AskToEndGame(*this);
+    bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled;
+    QuitLevelPopup::Show(*this, sellsCards ? QuitReason::RegularEndGame : QuitReason::ForceQuit);
 }
 
 // ---- for the views of moves

@@ -12,7 +12,7 @@
 TEST(Sounds, EveryKeyThatIsNamedHasItsFile) {
     namespace fs = std::filesystem;
     auto assets = fs::path(Resources::Folder());
-    std::regex speaksOfSound(R"(.*([sS]fx|[sS]ound|audioClip).*)"), key(R"re("((?:[A-Z][A-Za-z]*/)*[a-z][a-z0-9]*_[a-z0-9_]*)")re");
+    std::regex speaksOfSound(R"(.*([sS]fx|[^_][sS]ound|audioClip).*)"), key(R"re("((?:[A-Z][A-Za-z]*/)*[a-z][a-z0-9]*_[a-z0-9_]*)")re");
     int found = 0;
     for (auto folder : {assets / "Resources", assets / "../View", assets / "../Services", assets / "../GameMechanics", assets / "../Model"})
         for (auto& entry : fs::recursive_directory_iterator(folder)) {

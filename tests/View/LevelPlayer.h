@@ -25,6 +25,8 @@
 #include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
 #include "View/Level/Mechanics/PowerUps/PowerUpInfoController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
+#include "View/Level/Popup/PauseLevelPopup.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
@@ -105,7 +107,7 @@ public:
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
             Tap(*world.SceneRoot().FindBelow("Broom"));  // whichever it is
         if (screen->FindPart<PowerUpInfoController>()->Shown())
-            Tap(*world.SceneRoot().FindBelow("EndGame"));  // anywhere in the dark
+            Tap(*world.SceneRoot().FindBelow("Pause"));  // anywhere in the dark
     }
     void WaitForRest() {
         PutBoosterAway();
@@ -153,12 +155,38 @@ public:
     }
     void AskForTheEnd() {
         PutBoosterAway();
-        auto button = world.SceneRoot().FindBelow("EndGame");
+        if (world.SceneRoot().FindBelow("EndGame")->Get<ButtonAl>()->interactable)
+            return TapTwice("EndGame");
+        TapTwice("Pause");
+        if (PopupManager::Instance().GetPopup<PauseLevelPopup>())
+            TapTwice("QuitLevel");
+    }
+    void TapTwice(std::string_view name) {
+        auto button = FindShown(name);
         for (int i = 0; i < 2; ++i)  // faster than the frames
             Tap(*button);
         Wait(0.2f);
     }
+    Ref<SceneObject> FindShown(std::string_view name) {
+        auto popup = PopupManager::Instance().Object().FindBelow(name);
+        return popup ? popup : world.SceneRoot().FindBelow(name);
+    }
+    // Whoever wants to stop hears first what it costs.
+    void AnswerQuitPopup(bool isYes) {
+        auto& popups = PopupManager::Instance();
+        for (int i = 0; i < 3 && popups.GetPopup<QuitLevelPopup>(); ++i) {
+            bool isDeckEmpty = !!popups.Object().FindBelow("PlayOnPrice");
+            auto stay = isDeckEmpty ? "PlayOn" : "KeepPlaying", leave = isDeckEmpty ? "CloseButton" : "Quit";
+            Wait(0.8f);
+            if (auto popup = popups.GetPopup<QuitLevelPopup>())
+                Tap(*popup->Object().FindBelow(isYes ? leave : stay));
+            isYes |= isDeckEmpty;  // whoever can't pay for more cards has to leave
+        }
+        if (auto pause = popups.GetPopup<PauseLevelPopup>())
+            Tap(*pause->Object().FindBelow("PlayOn"));
+    }
     void Answer(bool isYes) {
+        AnswerQuitPopup(isYes);
         if (auto popup = PopupManager::Instance().GetPopup<AlertPopup>())
             Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
     }

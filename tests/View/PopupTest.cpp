@@ -52,7 +52,7 @@ TEST_F(Popups, TheScreenStaysDimmedFromOneToTheNext) {
 TEST(LevelStart, TakesOpenPopupsAway) {
     LevelPlayer player(1);
     player.AskForTheEnd();
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 2);  // the pause menu, and the question
     player.Begin(2);
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
 }

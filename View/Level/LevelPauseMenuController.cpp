@@ -1,0 +1,45 @@
+#include "View/Level/LevelPauseMenuController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/PauseLevelButtonRenderer.h"
+#include "View/Level/Popup/PauseLevelPopup.h"
+
+COMPONENT(LevelPauseMenuController, LevelPart, settingsButton, btnSettingsIcon, optionsHolder, musicButton, sfxButton, vibrationButton,
+          allButtons, OnSettingsClicked)
+
+void LevelPauseMenuController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    auto& audio = AudioManager::Instance();
+    musicButton->Initialize([&audio] { return audio.MusicEnabled(); }, [&audio](bool isOn) { audio.SetMusicEnabled(isOn); });
+    sfxButton->Initialize([&audio] { return audio.SfxEnabled(); }, [&audio](bool isOn) { audio.SetSfxEnabled(isOn); });
+    vibrationButton->Initialize(VibrationManager::Enabled, VibrationManager::SetEnabled);
+    optionsHolder->SetActive(false);
+}
+
+void LevelPauseMenuController::OnSettingsClicked() {
+    if (_levelViewController->IsSettled() || std::exchange(_isOpen, true))
+        return;
+    settingsButton->interactable = false;
+    Tween::LocalRotate(btnSettingsIcon, {0, 0, -360}, 0.3f, RotateMode::AddLocal);
+    optionsHolder->SetActive(true);
+    for (size_t i = 0; i < allButtons.size(); ++i)
+        allButtons[i]->StartShowAnimation(0.1f * static_cast<float>(i));
+    PauseLevelPopup::Show(*_levelViewController, {*this, &LevelPauseMenuController::CloseOptions});
+}
+
+void LevelPauseMenuController::CloseOptions() {
+    if (!std::exchange(_isOpen, false))
+        return;
+    settingsButton->interactable = true;
+    Tween::LocalRotate(btnSettingsIcon, {0, 0, 360}, 0.3f, RotateMode::AddLocal);
+    for (auto& button : allButtons)
+        button->HideAnimation().OnComplete({*this, [this] {
+                                                if (!_isOpen)
+                                                    optionsHolder->SetActive(false);
+                                            }});
+}

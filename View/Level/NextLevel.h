@@ -1,9 +1,0 @@
-#pragma once
-
-class LevelViewController;
-
-// Asks before a level is given up.
-class NextLevel {
-public:
-    static void AskToEndGame(LevelViewController& level);
-};

@@ -1,0 +1,24 @@
+#include "View/Level/Popup/PauseLevelPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+
+COMPONENT(PauseLevelPopup, Popup, OnQuitLevelClicked)
+
+Ref<PauseLevelPopup> PauseLevelPopup::Show(LevelViewController& levelViewController, Callback<> onClose) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/Level/PauseLevelPopup")->Object().Get<PauseLevelPopup>();
+    popup->_levelViewController = levelViewController;
+    popup->_closeCallback = std::move(onClose);
+    AnalyticsTracker::LogEvent("ShowLevelPauseMenu");
+    return popup;
+}
+
+// Whoever stays after all finds the popup still open, but without its switches.
+void PauseLevelPopup::OnQuitLevelClicked() {
+    QuitLevelPopup::Show(*_levelViewController, QuitReason::ForceQuit);
+    _closeCallback();
+}
+
+void PauseLevelPopup::OnClose() { _closeCallback(); }

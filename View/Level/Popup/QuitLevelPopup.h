@@ -1,0 +1,38 @@
+#pragma once
+
+#include "View/Common/ButtonAl.h"
+#include "View/Level/Popup/LevelPopupSkinController.h"
+#include "View/Popup/Popup.h"
+
+class LevelViewController;
+class QuitLevelPopupMessageHolder;
+enum class QuitReason : int32_t;
+
+// Asks before a level is given up: because the player wants to stop, or because the deck is empty. What it costs is said one
+// thing after the other; who has heard it all stands before the same level again.
+class QuitLevelPopup : public Popup {
+public:
+    Ref<LevelPopupSkinController> popupSkinController;
+    std::vector<Ref<QuitLevelPopupMessageHolder>> holders;
+    Ref<SceneObject> btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon;  // with an empty deck
+    Ref<Label> playOnPriceText;
+    bool slidesIn = false;  // from above
+    float quitHolderDelay = 0.1f, quitHolderMainDuration = 0.4f, quitHolderYOffset = -50, quitHolderPopDuration = 0.1f;
+
+    static Ref<QuitLevelPopup> Show(LevelViewController& levelViewController, QuitReason quitReason);
+
+private:
+    void Initialize();
+    void OnStart() override;
+    void UpdatePlayOnButton();
+    void SlideIn();
+    bool ForwardToNext();
+    void GiveUp();
+    void OnQuitClicked();
+    void OnBtnCloseClicked();
+    void OnPlayOnClicked();
+
+    Ref<LevelViewController> _levelViewController;
+    QuitReason _quitReason{};
+    int _index = -1;  // of the message that is shown
+};

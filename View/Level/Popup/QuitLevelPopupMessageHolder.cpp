@@ -1,0 +1,117 @@
+#include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(QuitLevelPopupMessageHolder, Component)
+COMPONENT(QuitLevelLifeHolder, QuitLevelPopupMessageHolder, image, descriptionLocalized)
+COMPONENT(QuitLevelBuyExtraMovesHolder, QuitLevelPopupMessageHolder, messageHolder, extraCardsAmountHolder, extraCardsAmountText,
+          descriptionLocalized, extraCardsAmountController)
+COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage, messageHolder, cardMastery, superCopter, walkingPath,
+          giftLevel, cardMasteryImage, messageLocalized, cardMasteryPointsLabel, walkingPathProgress)
+
+bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
+
+void QuitLevelLifeHolder::Show(LevelViewController&) {
+    bool isFree = WalletModel::Instance().LivesUnlimited();  // now, whatever held when the level began
+    image->SetSprite(isFree ? "Heart_unlimited" : "heart_broken");
+    descriptionLocalized->SetTerm(isFree ? "quit_level_unlimited_lives_description" : "quit_level_lose_life_description");
+    float size = image->Object().LocalScale().x;
+    image->Object().SetLocalScale(0);
+    Tween::Scale(image->Object(), size, 0.4f);
+}
+
+bool QuitLevelBuyExtraMovesHolder::ShouldShow(LevelViewController&, QuitReason reason) const {
+    return reason == QuitReason::RegularEndGame;
+}
+
+void QuitLevelBuyExtraMovesHolder::Show(LevelViewController& level) {
+    int64_t owned = WalletModel::Instance().Wallet().ExtraMoves.Amount;
+    extraCardsAmountText->SetText(std::to_string(owned));
+    extraCardsAmountHolder->SetActive(owned > 0);
+    auto& stock = level.SolitaireEngine().StockController;
+    int amount = stock.ExtraMovesCards(owned <= 0);
+    bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(owned <= 0);
+    descriptionLocalized->SetParameter("cards", std::to_string(amount));
+    extraCardsAmountController->SetAmount(EconomySettings::Instance().ExtraMovesCardCount, hasWildcard);
+    StartRoutine(Reveal(amount, hasWildcard));
+}
+
+Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
+    messageHolder->SetLocalScale(0);
+    co_await Tween::Scale(messageHolder, 1, 0.4f).Ease(Ease::OutSine);
+    co_await Seconds(0.1);
+    extraCardsAmountController->ShowWithNewAmount(amount, hasWildcard);
+}
+
+namespace {
+// What a level may have earned, as bits: the message names those that are lost.
+enum Loss { SuperCopter = 1, WalkingPath = 2, MomsGift = 4, CardMastery = 8 };
+
+int Losses(LevelViewController& level) {
+    auto& config = level.LevelConfig();
+    int losses = (config.LevelLiveEvents.EnabledSuperCopter ? SuperCopter : 0) |
+                 (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0 ? WalkingPath : 0);
+    int free = 2 - (losses == (SuperCopter | WalkingPath) ? 2 : losses != 0);
+    if (config.HasMomGift() && free > 0) {
+        losses |= MomsGift;
+        --free;
+    }
+    if (level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0 && free > 0)
+        losses |= CardMastery;
+    return losses;
+}
+
+const char* TermOf(int losses) {
+    switch (losses) {
+    case SuperCopter | WalkingPath: return "MomsGift/super_copter_lose_with_walking_path";
+    case SuperCopter | MomsGift: return "MomsGift/super_copter_lose_with_moms_gift";
+    case SuperCopter | CardMastery: return "MomsGift/super_copter_lose_with_card_mastery";
+    case WalkingPath | MomsGift: return "MomsGift/walking_path_lose_with_moms_gift";
+    case WalkingPath | CardMastery: return "MomsGift/walking_path_lose_with_card_mastery";
+    case MomsGift | CardMastery: return "MomsGift/mom_gift_card_mastery_will_lose";
+    case SuperCopter: return "MomsGift/super_copter_only";
+    case WalkingPath: return "MomsGift/walking_path_only";
+    case MomsGift: return "MomsGift/mom_gift_will_lose";
+    default: return "MomsGift/card_mastery_will_lose";
+    }
+}
+
+void PopUp(SceneObject& object, float rise, float settle) {
+    float size = object.LocalScale().x;
+    object.SetLocalScale(0);
+    auto growing = Tween::Sequence();
+    growing.Append(Tween::Scale(object, size * 1.15f, rise).Ease(Ease::OutSine));
+    growing.Append(Tween::Scale(object, size, settle).Ease(Ease::InSine));
+}
+}  // namespace
+
+bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, QuitReason) const { return Losses(level) != 0; }
+
+void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
+    int losses = Losses(level);
+    messageLocalized->SetTerm(TermOf(losses));
+    superCopter->SetActive(losses & SuperCopter);
+    walkingPath->SetActive(losses & WalkingPath);
+    giftLevel->Object().SetActive(losses & MomsGift);
+    cardMastery->SetActive(losses & CardMastery);
+    auto& config = level.LevelConfig();
+    auto& way = config.LevelLiveEvents.WalkingPathLevelInput;
+    walkingPathProgress->SetText(Compose(way.Stage + 1, "/", way.TotalStages));
+    if (losses & MomsGift) {
+        int value = config.MomsGiftLevelStarter->CurrentValue;
+        auto kind = value <= 1 ? "" : config.LevelLiveEvents.EnabledSuperCopter ? "_super" : "_base";
+        giftLevel->SetSprite(Compose("mom_gift_level_", value, kind));
+    }
+    auto& mastery = level.SolitaireEngine().Rule<CardsMasteryLevelController>();
+    cardMasteryPointsLabel->SetText(std::to_string(mastery.TotalClaimedPoints));
+    cardMasteryImage->SetSprite(config.LevelLiveEvents.CardMastery.TargetColor == CardColor::Red ? "card_treasury_red"
+                                                                                                 : "card_treasury_black");
+    PopUp(*momImage, 0.2f, 0.1f);
+    PopUp(*messageHolder, 0.2f, 0.1f);
+}
