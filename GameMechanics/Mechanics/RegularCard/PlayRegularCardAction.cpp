@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
+#include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
@@ -95,6 +96,8 @@ bool PlayRegularCardAction::ShouldAcquireStockMutex() const {
 bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
     return PlaceCardTarget == PlaceCardTarget::Stock || Forced || BaseCardAction::ShouldAcquireUndoMutex();
 }
+
+bool PlayRegularCardAction::IsShowing(const TableElement& element) const { return Intercept && Intercept->IsChanging(element); }
 
 void PlayRegularCardAction::OnViewEnded(SolitaireEngine& engine) {
     for (int32_t id : BlockingCards)

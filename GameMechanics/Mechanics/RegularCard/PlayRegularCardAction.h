@@ -2,6 +2,8 @@
 
 #include "GameMechanics/UserActions/BaseCardAction.h"
 
+class InterceptAction;
+
 // A table card is played onto the waste, or sent somewhere else by something that forces it.
 class PlayRegularCardAction final : public BaseCardAction {
 public:
@@ -12,6 +14,7 @@ public:
     bool ShouldRevealOpenCards = true;
     BaseUserAction* ForceAction = nullptr;
     bool AddsStreak = false;  // although it follows from another move
+    InterceptAction* Intercept = nullptr;  // a ball of yarn catches the card on its way
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
     bool CanPlay(SolitaireEngine& engine) const override;
@@ -20,6 +23,7 @@ public:
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool ShouldAcquireStockMutex() const override;
     bool ShouldAcquireUndoMutex() const override;
+    bool IsShowing(const TableElement& element) const override;
     void OnViewEnded(SolitaireEngine& engine) override;
 
 protected:

@@ -1,0 +1,39 @@
+#include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
+
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (_play.Intercept)
+        return;
+    TargetCondition = Semaphore.FindMatchingCondition(_play.BaseCard);
+    if (!TargetCondition)
+        return;
+    _play.Intercept = this;
+    Semaphore.Meet(*TargetCondition);
+    if (!Semaphore.Conditions.empty())
+        return;
+    // Another needle may have cleared the same cloud.
+    if (auto& cloud = Semaphore.Cloud(); cloud.InTable()) {
+        RemovedElements.push_back({&cloud, engine.RemoveElementFromTable(cloud)});
+        cloud.UpdateBlockedElementsEffects();
+    }
+    RemovedElements.push_back({&Semaphore, engine.RemoveElementFromTable(Semaphore)});
+}
+
+bool InterceptAction::IsChanging(const TableElement& element) const {
+    for (auto& removed : RemovedElements)
+        if (removed.Element == &element)
+            return true;
+    return &element == &Semaphore;
+}
+
+BaseUndoAction* InterceptAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<InterceptUndoAction>(*this); }
+
+void InterceptUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    for (auto& removed : Step.RemovedElements)
+        engine.ReturnElementToTable(*removed.Element, removed.BlockedBy);
+    Step.Semaphore.TakeBack(*Step.TargetCondition);
+    Step.Semaphore.Cloud().UpdateBlockedElementsEffects();
+}

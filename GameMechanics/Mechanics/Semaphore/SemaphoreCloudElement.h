@@ -1,0 +1,18 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+// A cloud that hides cards until its balls of yarn have caught all that they wait for.
+class SemaphoreCloudElement final : public TableElement {
+public:
+    SemaphoreCloudElement(SolitaireEngine& engine, SemaphoreCloudSettings& settings)
+        : TableElement(engine, settings),
+          SettingsInfo(settings) {}
+
+    SemaphoreCloudSettings& SettingsInfo;
+
+    void UpdateBlockedElementsEffects();  // after it has come or gone
+
+    std::string Describe() const override { return "cloud"; }
+};

@@ -1,0 +1,15 @@
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudHiddenEffect.h"
+
+#include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+
+CARD_EFFECT(SemaphoreCloudHiddenEffect, SemaphoreCloudHiddenEffect)
+
+std::string SemaphoreCloudHiddenEffect::Validate(const CardEffectSettings&, const LevelSettingsInput& level,
+                                                 const CardSettingsInfo& owner) {
+    for (auto& element : level.Board.allTableObjects)
+        if (element->ElementType == TableElementType::SemaphoreCloud &&
+            static_cast<const SemaphoreCloudSettings&>(*element).BlockingElements.Contains(owner.Id))
+            return {};
+    return "A card is hidden by a semaphore cloud that does not exist!";
+}

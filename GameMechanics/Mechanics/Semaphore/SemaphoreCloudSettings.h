@@ -1,0 +1,18 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct CardSettingsInfo;
+
+struct SemaphoreCloudSettings final : TableElementSettings {
+    SemaphoreCloudSettings() { ElementType = TableElementType::SemaphoreCloud; }
+
+    List<int32_t> BlockingElements;  // the cards that it hides; each of them says so with an effect
+    RECORD_OF_BASE(SemaphoreCloudSettings, TableElementSettings, BlockingElements)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreCloudSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+
+    // For whoever lays out a level: hides the cards that it touches, and no others.
+    void Hide(const std::vector<CardSettingsInfo*>& cards);
+};
