@@ -55,7 +55,6 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
         return "There is no options for Random card!";
     for (auto option : card.RandomCardOptions) {
         CardSettingsInfo::CopyFrom(card, option);
-        option.Id = card.Id;
         auto message = option.Validate(level);
         if (!message.empty())
             return message;
@@ -79,7 +78,6 @@ std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
         for (auto& effect : static_cast<const CardSettingsInfo&>(*card).EffectsList)
             if (effect.EffectType == CardEffectType::Airplane)
                 return "A dealer can't deal airplanes!";  // those of a level are known from its start
-        card->Id = 1389;  // it gets its own when it is dealt
         if (auto message = card->Validate(level); !message.empty())
             return message;
     }

@@ -135,6 +135,8 @@ std::string LevelSettings::FindFault() const {
         return "Level does not have any elements!";
     std::map<int32_t, const TableElementSettings*> byId;
     for (auto& element : objects) {
+        if (element->Id == 0)
+            return "Id is 0 for some elements. Please re-save it!";
         auto message = element->Validate(Input);
         if (!message.empty())
             return message;

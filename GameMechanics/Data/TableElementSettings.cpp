@@ -16,8 +16,6 @@ const RecordKinds& TableElementSettings::Kinds() {
 }
 
 std::string TableElementSettings::Validate(const LevelSettingsInput& level) const {
-    if (Id == 0)
-        return "Id is 0 for some elements. Please re-save it!";
     if (ElementType == TableElementType::Card && (position.x > 540 || position.x < -540))
         return "Card is outside of visual border!";
     for (auto& effect : level.Board.LevelEffects)

@@ -53,12 +53,16 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
             {LevelEffectType::Airplane, {{2, AirplaneColor::Red}, {1, AirplaneColor::Red}, {2, AirplaneColor::Green}}}};
     if (kind == "dough")
         level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
+    if (kind == "collecting")
+        level.Put(R"({"ElementType": "Juicer", "Id": 100, "Amount": 3, "isRandom": true})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
             level.last->isRigged = false;
             if (row < 2)
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
+            if (kind == "collecting" && row == 0)
+                level.last->BlockedBy.push_back(100);
             if (kind == "special")
                 MakeSpecial(*level.last);
             if (kind == "ice" && id % 4 == 1)
@@ -141,7 +145,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -199,7 +203,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

@@ -12,8 +12,13 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
     SpawnedCards = CardUtil::SpawnCards(engine, this, records);
 }
 
-// The new cards lie askew and may leave free what the bomb had covered.
-void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, OwnerBlockedElements); }
+// Its card may have carried something. The new ones lie askew and may leave free what it had covered.
+void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!HasUndo())
+        return;
+    engine.AddAutoActions(BombCard, *this, AutoCompleteActions);
+    AddActionsOfUncovered(engine, OwnerBlockedElements);
+}
 
 BaseUndoAction* BombExplodeUserAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BombExplodeUndoAction>(*this); }
 

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 
@@ -58,12 +59,27 @@ constexpr LevelGoalKind Kinds[] = {
     {LevelGoalsType::Scarf, "level_goal_scarf", CardEffectType::Scarf},
     {LevelGoalsType::Bomb, "level_goal_bomb", CardEffectType::Bomb},
     {LevelGoalsType::Split, "level_goal_split", CardEffectType::Split},
+    {.GoalsType = LevelGoalsType::BananaJuicer,
+     .SpriteName = "level_goal_juicer_banana",
+     .effect = CardEffectType::JuiceIngredient,
+     .element = TableElementType::Juicer,
+     .fruit = JuiceIngredientType::Banana},
+    {.GoalsType = LevelGoalsType::StrawberryJuicer,
+     .SpriteName = "level_goal_juicer_strawberry",
+     .effect = CardEffectType::JuiceIngredient,
+     .element = TableElementType::Juicer,
+     .fruit = JuiceIngredientType::Strawberry},
 };
 }  // namespace
 
 bool LevelGoalKind::IsOf(const CardEffectSettings& settings) const {
-    return effect == settings.EffectType &&
+    return effect == settings.EffectType && (fruit == JuiceIngredientType() || fruit == settings.JuiceIngredientType) &&
            (made == CardEffectType() || (settings.GeneratorSettings && settings.GeneratorSettings->EffectType == made));
+}
+
+bool LevelGoalKind::IsBroughtBy(const TableElementSettings& settings) const {
+    return element == settings.ElementType &&
+           (fruit == JuiceIngredientType() || fruit == static_cast<const JuicerSettings&>(settings).IngredientType);
 }
 
 int LevelGoalKind::Count(const SolitaireEngine& engine) const {
@@ -88,12 +104,14 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
                 found.push_back(&kind);
     };
     for (auto& element : level.Board.allTableObjects) {
-        if (element->ElementType != TableElementType::Card)
+        if (element->ElementType != TableElementType::Card) {
+            add([&](auto& kind) { return kind.IsBroughtBy(*element); });
             continue;
+        }
         auto& card = static_cast<const CardSettingsInfo&>(*element);
         add([&](auto& kind) { return kind.card == card.CardType; });
         for (auto& effect : card.EffectsList)
-            add([&](auto& kind) { return kind.IsOf(effect); });
+            add([&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
     }
     return found;
 }

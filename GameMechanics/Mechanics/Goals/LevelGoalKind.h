@@ -35,8 +35,8 @@ ENUM_NAMES(LevelGoalsType, Card, CounterEffect, BoxEffect, Freeze, Bonus, Cactus
            IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf, JellyMaker, Bomb, Split, Mailbox,
            MagicPackedBox)
 
-// What there can be to clear away in a level: a row of the table in LevelGoalKind.cpp. A level that has an effect, or a card,
-// of a row has its goal.
+// What there can be to clear away in a level: a row of the table in LevelGoalKind.cpp. A level that has an effect, a card or an
+// element of a row has its goal.
 struct LevelGoalKind {
     LevelGoalsType GoalsType;
     std::string_view SpriteName;
@@ -44,8 +44,11 @@ struct LevelGoalKind {
     CardEffectType made{};    // by the maker that is counted
     CardType card{};
     int (*count)(const SolitaireEngine& engine) = nullptr;
+    TableElementType element{};  // brings the effects that are counted
+    JuiceIngredientType fruit{};
 
     bool IsOf(const CardEffectSettings& settings) const;
+    bool IsBroughtBy(const TableElementSettings& settings) const;
     int Count(const SolitaireEngine& engine) const;
 
     static const LevelGoalKind& Of(LevelGoalsType type);

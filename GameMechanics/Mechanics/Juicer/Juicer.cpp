@@ -1,0 +1,59 @@
+#include "GameMechanics/Mechanics/Juicer/Juicer.h"
+
+#include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+TABLE_ELEMENT(Juicer, Juicer, JuicerSettings)
+
+Juicer::Juicer(SolitaireEngine& engine, JuicerSettings& settings) : CollectingElement(engine, settings), SettingsInfo(settings) {
+    _totalAmount = settings.Amount;
+}
+
+bool Juicer::IsMine(const BaseCardEffect& ingredient) const {
+    return ingredient.EffectType() == CardEffectType::JuiceIngredient &&
+           ingredient.MySettings.JuiceIngredientType == SettingsInfo.IngredientType;
+}
+
+void Juicer::OnInitialized() {
+    if (SettingsInfo.isRandom)
+        PlaceMyCardEffects(SettingsInfo.Amount, {CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway,
+                                                 CardEffectType::JuiceIngredient, CardEffectType::Bomb});
+    CollectingElement::OnInitialized();
+}
+
+RotatedRect Juicer::CreateRotatedRect() const { return RotatedRect::Around(GetPosition(), Size, SettingsInfo.RotationInRadians()); }
+
+BaseCardEffect& Juicer::CreateIngredientCardEffect(Card& card) {
+    auto& settings = Controller.Make<CardEffectSettings>(CardEffectSettings::CreateDefaultSettings(CardEffectType::JuiceIngredient));
+    settings.JuiceIngredientType = SettingsInfo.IngredientType;
+    return Controller.Make<JuiceIngredientCardEffect>(settings, card);
+}
+
+namespace {
+bool HasFruit(const CardSettingsInfo& card, JuiceIngredientType type) {
+    for (auto& effect : card.EffectsList)
+        if (effect.EffectType == CardEffectType::JuiceIngredient)
+            return effect.JuiceIngredientType == type;
+    return false;
+}
+}  // namespace
+
+std::string JuicerSettings::Validate(const LevelSettingsInput& level) const {
+    if (Amount < 0 || (isRandom && Amount == 0))
+        return "Amount must be greater than zero";
+    if (isRandom)
+        return {};
+    int64_t fruit = 0, needed = 0;
+    for (auto& element : level.Board.allTableObjects) {
+        if (element->ElementType == TableElementType::Card)
+            fruit += HasFruit(static_cast<const CardSettingsInfo&>(*element), IngredientType);
+        if (element->ElementType == TableElementType::Juicer)
+            if (auto& juicer = static_cast<const JuicerSettings&>(*element); juicer.IngredientType == IngredientType)
+                needed += juicer.Amount;
+    }
+    return fruit == needed ? std::string()
+                           : Compose("Juicer does not have enough ingredients on the table! (", NameOf(IngredientType), " (", fruit, " / ",
+                                     needed, ")");
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
+#include "GameMechanics/TableElements/CollectingElement.h"
+
+// A glass over some cards, to be filled with the fruit of others.
+class Juicer final : public CollectingElement {
+public:
+    static constexpr Vector2 Size{107, 289};  // whatever the level file says
+
+    Juicer(SolitaireEngine& engine, JuicerSettings& settings);
+
+    JuicerSettings& SettingsInfo;
+
+    bool IsMine(const BaseCardEffect& ingredient) const override;
+    void OnInitialized() override;
+
+protected:
+    RotatedRect CreateRotatedRect() const override;
+    BaseCardEffect& CreateIngredientCardEffect(Card& card) override;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct JuicerSettings final : TableElementSettings {
+    JuicerSettings() { ElementType = TableElementType::Juicer; }
+
+    int32_t Amount = 0;  // fruit that it needs, or tries to place
+    JuiceIngredientType IngredientType = JuiceIngredientType::Banana;
+    bool isRandom = false;  // places its fruit itself; otherwise the level file does
+    RECORD_OF_BASE(JuicerSettings, TableElementSettings, Amount, IngredientType, isRandom)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<JuicerSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

@@ -1,0 +1,42 @@
+#include "GameMechanics/TableElements/CollectingElement.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+std::string CollectingElement::Describe() const { return Compose(Amount, " of ", _totalAmount); }
+
+void CollectingElement::OnInitialized() {
+    if (IsFull())
+        Controller.RemoveElementFromTable(*this);
+}
+
+static bool ShouldIncludeCardInRandomSelection(const Card& card, const List<CardEffectType, 16>& ignoreEffects) {
+    if (std::any_of(ignoreEffects.begin(), ignoreEffects.end(), [&](auto type) { return card.GetEffect(type); }))
+        return false;
+    return card.CardType() == CardType::Regular || card.CardType() == CardType::Joker || card.CardType() == CardType::Wildcard;
+}
+
+void CollectingElement::PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects) {
+    List<const TableElementSettings*> candidates;
+    for (auto* card : Controller.TableController.GetTableCards())
+        if (ShouldIncludeCardInRandomSelection(*card, ignoreEffects))
+            candidates.push_back(&card->GetSettings());
+    auto leaveOutCovered = [&](const TableElement& element) {
+        for (auto* covered : CardUtil::FindAllBlockedElements(element.GetSettings(), candidates))
+            candidates.Remove(covered);
+    };
+    leaveOutCovered(*this);
+    for (auto* element : Controller.TableController.GetTableElements())
+        if (element->Type() == Type() && element != this)
+            leaveOutCovered(*element);
+    Controller.RandomnessProvider.Shuffle(candidates);
+    _totalAmount = std::min(numEffects, static_cast<int>(candidates.size()));
+    for (int i = 0; i < _totalAmount; ++i) {
+        auto& card = *Controller.TableController.FindCard(candidates[static_cast<size_t>(i)]->Id);
+        card.AddEffect(&CreateIngredientCardEffect(card));
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "GameMechanics/TableElements/TableElement.h"
+
+enum class CardEffectType : int32_t;
+class BaseCardEffect;
+
+// Lies over cards until everything has arrived that it collects from others. An element that asks for nothing goes as soon as
+// the level begins.
+class CollectingElement : public TableElement {
+public:
+    using TableElement::TableElement;
+
+    int Amount = 0;  // has arrived
+    int TotalAmount() const { return _totalAmount; }
+    bool IsFull() const { return Amount >= _totalAmount; }
+    virtual bool IsMine(const BaseCardEffect& ingredient) const = 0;
+
+    std::string Describe() const override;
+    void OnInitialized() override;
+
+protected:
+    // Puts what it collects onto so many cards, or onto as many as there are: any that can be played, but none below an element
+    // of its own type, and none with one of these effects.
+    void PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects);
+    virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
+
+    int _totalAmount = 0;
+};

@@ -1,0 +1,84 @@
+#include "GameMechanics/UserActions/DeliveryAction.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Mechanics/Bomb/BombExplodeUserAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/CollectingElement.h"
+#include "Utility/Log.h"
+
+bool DeliveryAction::IsTaking(const BaseUserAction& move, const Card& card) {
+    if (card.InTable())
+        return false;
+    if (auto* play = dynamic_cast<const PlayRegularCardAction*>(&move))
+        return play->Success() && &play->BaseCard == &card;
+    auto* burst = dynamic_cast<const BombExplodeUserAction*>(&move);
+    return burst && &burst->BombCard == &card;
+}
+
+void DeliveryAction::FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    VisualDelay += owner.VisualDelay;
+    Parent = &owner;
+    actions.push_back(this);
+}
+
+// One that lies covered gets what no open one takes: there may be no other card for it any more.
+CollectingElement* DeliveryAction::FindTarget(SolitaireEngine& engine) const {
+    CollectingElement* covered = nullptr;
+    for (auto* element : engine.TableController.AllTableElements()) {
+        auto* collecting = element->IsInPlay() && !element->AsCard() ? dynamic_cast<CollectingElement*>(element) : nullptr;
+        if (!collecting || !collecting->IsMine(IngredientCardEffect))
+            continue;
+        if (collecting->IsOpen())
+            return collecting;
+        if (!covered)
+            covered = collecting;
+    }
+    return covered;
+}
+
+void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
+    Target = FindTarget(engine);
+    if (!Target) {
+        engine.ReportError(Compose("nobody collects ", NameOf(IngredientCardEffect.EffectType())));
+        return;
+    }
+    AmountBefore = Target->Amount++;
+    HasFilled = Target->IsFull();
+    if (!HasFilled)
+        return;
+    BlockingCards = engine.RemoveElementFromTable(*Target);
+    for (int32_t id : BlockingCards)
+        engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+}
+
+// What lies free now may act by itself, as soon as the way is seen to be clear.
+void DeliveryAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    for (int32_t id : BlockingCards)
+        engine.AddAutoActions(engine.TableController.GetElement(id), *this, AutoCompleteActions);
+    for (auto* action : AutoCompleteActions) {
+        action->Parent = this;
+        action->WaitOnParentViewFinished = true;
+    }
+}
+
+BaseUndoAction* DeliveryAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DeliveryUndoAction>(*this); }
+
+bool DeliveryAction::IsShowing(const TableElement& element) const {
+    return !IsTakenBack && Target && (&element == Target || &element == IngredientCardEffect.MyCard);
+}
+
+void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
+    if (IsTakenBack)
+        return;  // another delivery may have freed them since
+    for (int32_t id : BlockingCards)
+        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
+}
+
+void DeliveryUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (Step.HasFilled)
+        engine.ReturnElementToTable(*Step.Target, Step.BlockingCards);
+    for (int32_t id : Step.BlockingCards)
+        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
+    Step.Target->Amount = Step.AmountBefore;
+}

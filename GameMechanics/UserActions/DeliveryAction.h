@@ -1,0 +1,44 @@
+#pragma once
+
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+class BaseCardEffect;
+class CollectingElement;
+
+// What has lain on a card arrives at the element that collects it. With the last piece that element leaves the table.
+class DeliveryAction : public BaseUserAction {
+public:
+    explicit DeliveryAction(BaseCardEffect& ingredient) : IngredientCardEffect(ingredient) {}
+
+    BaseCardEffect& IngredientCardEffect;
+    CollectingElement* Target = nullptr;  // none when nobody collects it
+    int AmountBefore = 0;
+    bool HasFilled = false;
+    List<int32_t> BlockingCards;  // the elements that the target had covered, once it is full
+
+    // Whether that move takes the card off the table, by a play or by its own bomb.
+    static bool IsTaking(const BaseUserAction& move, const Card& card);
+    void FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions);
+
+    bool HasUndo() const override { return Target != nullptr; }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    bool IsShowing(const TableElement& element) const override;
+    void OnViewEnded(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+
+private:
+    CollectingElement* FindTarget(SolitaireEngine& engine) const;
+};
+
+class DeliveryUndoAction final : public BaseUndoAction {
+public:
+    explicit DeliveryUndoAction(DeliveryAction& action) : Step(action) {}
+
+    DeliveryAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};
