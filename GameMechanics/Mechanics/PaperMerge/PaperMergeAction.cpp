@@ -38,9 +38,7 @@ void PaperMergeAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         BaseCardAction::FindAutoCompletedActions(engine);
 }
 
-bool PaperMergeAction::IsShowing(const TableElement& element) const {
-    return TargetCard && !IsTakenBack && (&element == &BaseCard || &element == TargetCard);
-}
+bool PaperMergeAction::IsShowing(const TableElement& element) const { return TargetCard && !IsTakenBack && &element == &BaseCard; }
 
 BaseUndoAction* PaperMergeAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PaperMergeUndoAction>(*this); }
 

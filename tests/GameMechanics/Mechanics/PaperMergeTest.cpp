@@ -8,8 +8,7 @@
 
 namespace {
 constexpr auto Half = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 2, "StartOpen": true}})";
-constexpr auto Pail =
-    R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 5}})";
+constexpr auto Pail = R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 5}})";
 
 bool IsHalf(Card& card) { return card.HasActiveEffect(CardEffectType::PaperMerge); }
 }  // namespace
@@ -66,8 +65,9 @@ TEST(Parcels, SayWhatIsWrongWithThem) {
     constexpr auto Crate = R"({"EffectType": "Box", "BoxEffectSettings": {"StartOpen": true}})";
     constexpr auto Endless = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"CloseDuration": 0}})";
     constexpr auto Plain = R"({"EffectType": "PaperMerge"})";
-    for (auto [effects, fault] : {Case{{Half, Half}, ""}, Case{{Half, Pail}, "There is uneven number of paper merge effects!"},
-                                  Case{{Endless, Half}, "Close duration for box is 0"}, Case{{Plain, Half}, "Paper merge has no BoxEffectSettings"}}) {
+    for (auto [effects, fault] :
+         {Case{{Half, Half}, ""}, Case{{Half, Pail}, "There is uneven number of paper merge effects!"},
+          Case{{Endless, Half}, "Close duration for box is 0"}, Case{{Plain, Half}, "Paper merge has no BoxEffectSettings"}}) {
         TestLevel level;
         level.Put(2, "7S").With(effects[1]).Put(1, "7S").With(effects[0]);
         EXPECT_EQ(level.last->Validate(level.config.LevelSettings), fault);
