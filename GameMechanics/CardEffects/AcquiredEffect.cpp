@@ -7,16 +7,14 @@
 AcquiredEffect::AcquiredEffect(Card& card, const CardEffectSettings& settings)
     : MyCard(card),
       OldEffect(card.GetEffect(settings.EffectType)),
-      NewEffect(CardEffectFactory::CreateEffect(card.Controller.Make<CardEffectSettings>(settings), card)) {
+      NewEffect(CardEffectFactory::CreateEffect(card.Controller.Make<CardEffectSettings>(settings), card)),
+      _before(card.GetEffects()) {
     if (OldEffect)
-        _place = card.RemoveEffect(settings.EffectType);
+        card.RemoveEffect(settings.EffectType);
     card.AddEffect(NewEffect);
 }
 
-// Others that the card got with the same move may have gone before, or still be there.
 void AcquiredEffect::TakeBack() const {
     NewEffect->Deactivate();
-    MyCard.RemoveEffect(NewEffect->EffectType());
-    if (OldEffect)
-        MyCard.AddEffect(OldEffect, _place);
+    MyCard.TakeBackEffects(_before);
 }

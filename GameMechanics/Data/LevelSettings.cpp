@@ -148,7 +148,8 @@ std::string LevelSettings::FindFault() const {
             auto above = byId.find(element->BlockedBy[i]);
             if (above == byId.end())
                 return "Blocked By Ids are not populated well, please re-save it";
-            for (size_t j = 0; j < i; ++j)
+            bool mayRepeat = above->second->ElementType == TableElementType::RedCarpet;  // once for each of its conditions
+            for (size_t j = 0; j < i && !mayRepeat; ++j)
                 if (element->BlockedBy[j] == element->BlockedBy[i])
                     return Compose("Id ", element->BlockedBy[i], " stands twice in a blocked by list, please re-save it.");
             if (above->second->BlockedBy.Contains(element->Id))

@@ -1,8 +1,11 @@
 #include "Layout.h"
 
 #include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Mechanics/RedCarpet/RedCarpetSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Json.h"
@@ -22,6 +25,7 @@ constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 constexpr int MovesOfOpenIvy = 6;
+constexpr int CarpetFringes = 28;
 constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
 struct KindWord {
@@ -208,10 +212,6 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;
             PutEffect(effect);
-        } else if (word == "half") {
-            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::PaperMerge);
-            effect.BoxEffectSettings = FriendlyCrate;
-            PutEffect(effect);
         } else if (word == "wrapped" || word == "magicwrapped") {
             auto effect =
                 CardEffectSettings::CreateDefaultSettings(word == "wrapped" ? CardEffectType::PackedBox : CardEffectType::MagicPackedBox);
@@ -253,6 +253,17 @@ private:
                 card.CardType = CardType::PairCard;
                 card.PairCardType = PairCardType::WaterPot;
             });
+        } else if (word == "dealt") {
+            std::string which;
+            line >> which;
+            ChangeCards([filter = ReadFilter(which)](auto& card) {
+                card.isRigged = true;
+                card.RiggedType = filter.IsColorFilter() ? RiggedType::OnlyColor : RiggedType::OnlySuit;
+                if (filter.IsColorFilter())
+                    card.riggedColor = filter.TargetColor;
+                else
+                    card.RiggedCard = CardRankInfo{1, filter.TargetSuit};
+            });
         } else if (word == "random") {
             std::vector<CardSettingsInfo> options;
             for (std::string option; line >> option;)
@@ -277,6 +288,25 @@ private:
             box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
             box.StartRandom = lid == "random";
             PutElement(box);
+        } else if (word == "cloud") {
+            SemaphoreCloudSettings cloud;
+            ReadPlace(cloud, number);
+            SemaphoreElementSettings yarn;
+            yarn.position = cloud.position;
+            yarn.CloudsId = PutElement(cloud);
+            for (std::string which; line >> which;)
+                yarn.Conditions.emplace_back().CardFilter = ReadFilter(which);
+            PutElement(yarn);
+        } else if (word == "carpet") {
+            RedCarpetSettings carpet;
+            carpet.position = {number(), 0};
+            carpet.position.y = number();
+            float scale = number();
+            carpet.scale = {scale, scale, 1};
+            carpet.leftPadding = carpet.rightPadding = CarpetFringes;
+            for (std::string which; line >> which;)
+                carpet.Conditions.emplace_back().CardFilter = ReadFilter(which);
+            PutElement(carpet);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -320,11 +350,11 @@ private:
             *value = number();
     }
 
-    void PutElement(const TableElementSettings& element) { PutElement(Held<TableElementSettings>(element.Clone())); }
-    void PutElement(Held<TableElementSettings> element) {
+    int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }
+    int32_t PutElement(Held<TableElementSettings> element) {
         if (!element->Id)
             element->Id = 1001 + static_cast<int32_t>(_layout.elements.size());
-        _layout.elements.push_back({_cards.size(), std::move(element)});
+        return _layout.elements.emplace_back(_cards.size(), std::move(element)).settings->Id;
     }
 
     // From edge to edge.
@@ -355,6 +385,17 @@ RotatedRect RectOf(const CardSettingsInfo& card, float margin) {
 }
 
 bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return RectOf(a, margin).Intersects(RectOf(b, margin)); }
+
+// Whatever keeps cards closed in its own way says so on both sides.
+void Connect(TableElementSettings& element, std::vector<CardSettingsInfo>& cards, size_t cardsBelow) {
+    std::vector<CardSettingsInfo*> all;
+    for (auto& card : cards)
+        all.push_back(&card);
+    if (auto* cloud = dynamic_cast<SemaphoreCloudSettings*>(&element))
+        cloud->Hide(all);
+    if (auto* carpet = dynamic_cast<RedCarpetSettings*>(&element))
+        carpet->LayOver(all, cardsBelow);
+}
 
 // How much of a card shows when all lie there.
 float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
@@ -462,10 +503,13 @@ LevelSettings Layout::Make() const {
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
     if (!planes.empty())
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
-    auto element = elements.begin();
+    auto placed = elements;
+    for (auto& element : placed)
+        Connect(*element.settings, all, element.cardsBelow);
+    auto element = placed.begin();
     for (size_t i = 0; i <= all.size(); ++i) {
-        for (; element != elements.end() && element->cardsBelow == i; ++element)
-            objects.push_back(element->settings);
+        for (; element != placed.end() && element->cardsBelow == i; ++element)
+            objects.push_back(std::move(element->settings));
         if (i < all.size())
             objects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(all[i])));
     }

@@ -38,7 +38,6 @@
 //     scarf                                            hides the rank: played by colour
 //     crate, magiccrate                                open for three moves, then closed for two
 //     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
-//     half                                             of a parcel: with another half it makes such a crate
 //     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour
 //     joker red, joker hearts                          goes with a colour or a suit
 //     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
@@ -46,10 +45,13 @@
 //     bundle CARDS                                     for the stock
 //     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it
+//     dealt red, dealt hearts                          any rank, but of this colour or suit
 //
 // These lie among the cards:
 //
 //     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
+//     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until such cards have been played
+//     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up as such cards are played, in this order
 //
 // What has no word of its own is written as the level file has it, with names for numbers:
 //

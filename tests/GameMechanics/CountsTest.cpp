@@ -55,6 +55,12 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
         level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
     if (kind == "collecting")
         level.Put(R"({"ElementType": "Juicer", "Id": 100, "Amount": 3, "isRandom": true})");
+    if (kind == "yarn")
+        level.Put(R"({"ElementType": "SemaphoreCloud", "Id": 100, "BlockingElements": [1, 2]})")
+            .Put(R"({"ElementType": "Semaphore", "Id": 101, "CloudsId": 100, "Conditions": [{"isRandom": true},
+                     {"isRandom": true, "randomCardFilterType": "RandomSuit"}]})")
+            .Put(R"({"ElementType": "RedCarpet", "Id": 102, "Conditions": [{"BlockedBy": [3, 4]},
+                     {"CardFilter": {"TargetColor": "Red"}, "BlockedBy": [4]}]})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
@@ -63,6 +69,10 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
             if (kind == "collecting" && row == 0)
                 level.last->BlockedBy.push_back(100);
+            if (kind == "yarn" && id <= 2)
+                level.With(R"({"EffectType": "SemaphoreCloudHiddenEffect"})");
+            for (int left = id == 3 ? 1 : 2; kind == "yarn" && row == 0 && id > 2 && left > 0; --left)
+                level.last->BlockedBy.push_back(102);
             if (kind == "special")
                 MakeSpecial(*level.last);
             if (kind == "ice" && id % 4 == 1)
@@ -145,7 +155,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -203,7 +213,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

@@ -100,6 +100,38 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
               "Invalid Card Dealer options. You need to populate them");
 }
 
+TEST(LevelFile, CloudsAndCarpetsFitTheirCards) {
+    constexpr const char* Cloud = R"({"ElementType": "SemaphoreCloud", "Id": 10, "BlockingElements": [1]})";
+    constexpr const char* Yarn = R"({"ElementType": "Semaphore", "Id": 11, "CloudsId": 10, "Conditions": [{}]})";
+    constexpr const char* Carpet = R"({"ElementType": "RedCarpet", "Id": 12, "Conditions": [{"BlockedBy": [1, 2]}, {"BlockedBy": [2]}]})";
+    struct Case {
+        std::vector<const char*> elements;
+        std::vector<Element> cards;
+        const char* fault = "";
+    };
+    for (auto& [elements, cards, fault] : {
+             Case{{Cloud, Yarn}, {{1, {}}}},
+             Case{{Cloud, Yarn}, {{2, {}}}, "Semaphore cloud hides a card that does not exist!"},
+             Case{{Cloud}, {{1, {}}}, "Semaphore cloud does not have a semaphore!"},
+             Case{{Yarn}, {{1, {}}}, "Semaphore does not have its cloud!"},
+             Case{{Cloud, R"({"ElementType": "Semaphore", "Id": 11, "CloudsId": 10})"}, {{1, {}}}, "There are no conditions set!"},
+             Case{{Carpet}, {{1, {12}}, {2, {12, 12}}}},
+             Case{{Carpet}, {{1, {12}}, {2, {12}}}, "Red carpet and the cards below it do not agree, please re-save it."},
+             Case{{Carpet}, {{1, {12}}}, "Red carpet blocks a card that does not exist!"},
+             Case{{R"({"ElementType": "RedCarpet", "Id": 12})"}, {{1, {}}}, "Red carpet does not have any conditions!"},
+         }) {
+        auto level = LevelOf(cards);
+        for (auto* element : elements)
+            level.Input.Board.allTableObjects.push_back(
+                std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[", element, "]")).front()));
+        EXPECT_EQ(level.FindFault(), fault);
+    }
+    auto level = LevelOf({{1, {}}});
+    static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0])
+        .EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::SemaphoreCloudHiddenEffect));
+    EXPECT_EQ(level.FindFault(), "A card is hidden by a semaphore cloud that does not exist!");
+}
+
 // A newer game's level, or a spoilt one, must not get onto a table: the built-in level is played instead.
 TEST(LevelFile, EffectsSayWhatIsWrong) {
     constexpr auto Cycle = R"("BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2})";

@@ -3,12 +3,18 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+#include <algorithm>
+
 void TrashCanAction::Apply(SolitaireEngine&) {
     Mark(TargetCard);
     TargetCard.IgnoreEffectUpdate = true;
 }
 
 void TrashCanAction::AddFollowUps(SolitaireEngine& engine) { TakeAway(engine, TargetCard, PlaceCardTarget::SpecificTarget, 0.3f); }
+
+bool TrashCanAction::IsShowing(const TableElement& element) const {
+    return std::any_of(Executed.begin(), Executed.end(), [&](auto* step) { return step != this && step->IsShowing(element); });
+}
 
 BaseUndoAction* TrashCanAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TrashCanUndoAction>(*this); }
 

@@ -7,6 +7,7 @@ class TrashCanAction final : public BoosterAction {
 public:
     explicit TrashCanAction(Card& targetCard) : BoosterAction(RewardType::TrashCan, targetCard) { DelayScroll = 2; }
 
+    bool IsShowing(const TableElement& element) const override;  // what its cards meet on their way into the bin
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

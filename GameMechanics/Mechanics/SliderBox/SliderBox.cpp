@@ -1,15 +1,17 @@
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 
 #include "GameMechanics/Mechanics/SliderBox/SliderBoxAction.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderBoxEffect.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Log.h"
 
 TABLE_ELEMENT(Slider, SliderBox, SliderSettings)
 
 SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
-    : HidingElement(engine, settings, CardEffectType::SliderBoxEffect),
+    : TableElement(engine, settings),
       SettingsInfo(settings),
-      OpenState(settings.StartState) {
+      OpenState(settings.StartState),
+      _covered(CardEffectSettings::CreateDefaultSettings(CardEffectType::SliderBoxEffect)) {
     SetReportsInTable();
     Vector2 half{settings.Size.x / 2, settings.Size.y};
     _leftRect = RotatedRect::Around(settings.LeftPosition, half, settings.RotationInRadians());
@@ -34,7 +36,7 @@ bool SliderBox::ReportInTable() const {
     return false;
 }
 
-bool SliderBox::IsHiding(const Card& card) const {
+bool SliderBox::IsCovering(const Card& card) const {
     return Holds(OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect, card) && InTable();
 }
 
@@ -53,7 +55,8 @@ void SliderBox::AddCard(Card& card) {
     if (TargetCards.Contains(&card) || !Holds(GetRotatedRect(), card))
         return;
     TargetCards.push_back(&card);
-    Watch<HiddenByElementEffect>(card);
+    if (!card.GetEffect(_covered.EffectType))
+        card.AddEffect(&Controller.Make<SliderBoxEffect>(_covered, card, *this));
 }
 
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "GameMechanics/Data/CardEffectSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
-#include "GameMechanics/TableElements/HidingElement.h"
+#include "GameMechanics/TableElements/TableElement.h"
 
 // A box around a group of cards, with a lid over one half of it that slides to the other half with every move of the player.
 // Nobody can play the cards below the lid. The box is in the table as long as each half holds a card.
-class SliderBox final : public HidingElement {
+class SliderBox final : public TableElement {
 public:
     SliderBox(SolitaireEngine& engine, SliderSettings& settings);
 
@@ -13,7 +14,7 @@ public:
     List<Card*, 8> TargetCards;     // that lie in it, or lay there
     SliderBoxStartState OpenState;  // where the lid is
 
-    bool IsHiding(const Card& card) const override;
+    bool IsCovering(const Card& card) const;
     void ChangeState();
 
     std::string Describe() const override;
@@ -30,4 +31,5 @@ private:
     void AddCard(Card& card);
 
     RotatedRect _leftRect, _rightRect;
+    CardEffectSettings _covered;
 };

@@ -6,6 +6,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/BroomViewRenderer.h"
 #include "View/Level/Mechanics/Boosters/TrashCanAnimationViewRenderer.h"
+#include "View/Level/Mechanics/Semaphore/SemaphoreViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
@@ -43,10 +44,13 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     float height = level.popHolder->Size().y;
     co_await bin->FlyIn(height);
     // Whatever hangs on the card by ropes follows it.
+    std::vector<PlayRegularCardAction*> plays;
     std::vector<Ref<CardViewRenderer>> cards;
     for (auto* follower : move.Executed)
-        if (auto* play = dynamic_cast<PlayRegularCardAction*>(follower); play && play->ForceAction == &move)
+        if (auto* play = dynamic_cast<PlayRegularCardAction*>(follower); play && play->ForceAction == &move) {
+            plays.push_back(play);
             cards.push_back(level.GetCardViewRenderer(play->BaseCard.Id));
+        }
     Finally takeOut([cards, holder = level.popHolder] {
         for (auto& card : cards)
             if (card && holder) {
@@ -54,9 +58,11 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
                 card->Object().SetActive(false);
             }
     });
-    for (auto& card : cards)
-        if (card)
-            co_await bin->Swallow(card);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level.popHolder, level);
+        if (cards[i])
+            co_await bin->Swallow(cards[i]);
+    }
     co_await bin->FlyOut(height);
 }
 MOVE_VIEW(TrashCanAction, ShowTrashCan)

@@ -1,17 +1,19 @@
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Semaphore/SemaphoreViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// Off the screen, to the side and the half where the card lay.
+// Off the screen, to the side and the half where the card lay, or the ball of yarn that caught it.
 Tween MoveCardOutside(PlayRegularCardAction& move, CardViewRenderer& view, LevelViewController& level) {
     auto holder = level.popHolder;
     auto screen = holder->Size();
-    auto place = move.BaseCard.GetPosition();
+    auto place = move.Intercept ? move.Intercept->Semaphore.GetPosition() : move.BaseCard.GetPosition();
     float height = view.Object().Size().y;
     Vector3 end{(screen.x + height) * (place.x < 0 ? -1.0f : 1.0f), (screen.y / 2 + height) * (place.y < 0 ? -1.0f : 1.0f)};
     bool isBlown = move.ForceActionSource == ForceActionSource::Fan && move.ForceAction && move.ForceAction->AsCardAction();
@@ -20,7 +22,7 @@ Tween MoveCardOutside(PlayRegularCardAction& move, CardViewRenderer& view, Level
         float distance = away.Length();
         auto direction = distance > 0.00001f ? away / distance : Vector2();
         end = place + Vector3(direction * std::max(screen.x, screen.y));
-    } else {
+    } else if (!move.Intercept) {
         Tween::ShakeRotation(view.Object(), {0, 0, 90}, 1, {.swings = 10, .stray = 90});
     }
     view.Object().SetParent(holder);
@@ -34,6 +36,25 @@ Tween MoveCardToStock(CardViewRenderer& view, LevelViewController& level) {
     MoveToStockParams way;
     way.HasAlphaAnimation = false;
     return level.stockViewController->AddCardToStock(view, level.SolitaireEngine().StockController.GetCardIndex(*view.Data), way);
+}
+
+Tween MoveCard(PlayRegularCardAction& move, CardViewRenderer& view, LevelViewController& level) {
+    auto waste = level.stockViewController->wasteCardHolder;
+    switch (move.PlaceCardTarget) {
+    case PlaceCardTarget::Pile:
+        return move.ForceActionSource == ForceActionSource::PowerUp ? CardAnimations::GlideToWaste(view, waste, 1)
+                                                                    : CardAnimations::MoveCardFromTableToWasteAnimation(view, waste);
+    case PlaceCardTarget::Stock: return MoveCardToStock(view, level);
+    default: return MoveCardOutside(move, view, level);
+    }
+}
+
+// A ball of yarn may catch the card on its way.
+Routine SendOff(PlayRegularCardAction& move, Ref<CardViewRenderer> view, LevelViewController& level) {
+    bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
+    co_await SemaphoreViewRenderer::Catch(move, view, isToPile ? level.stockViewController->wasteCardHolder : level.popHolder, level);
+    if (view && !move.IsTakenBack)
+        co_await MoveCard(move, *view, level);
 }
 }  // namespace
 
@@ -55,12 +76,7 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
     }
     view->DisableEventTrigger();
-    auto waste = level.stockViewController->wasteCardHolder;
-    bool isPulled = isToPile && move.ForceActionSource == ForceActionSource::PowerUp;
-    Tween way = isPulled                                         ? CardAnimations::GlideToWaste(*view, waste, 1)
-                : isToPile                                       ? CardAnimations::MoveCardFromTableToWasteAnimation(*view, waste)
-                : move.PlaceCardTarget == PlaceCardTarget::Stock ? MoveCardToStock(*view, level)
-                                                                 : MoveCardOutside(move, *view, level);
+    auto way = level.StartRoutine(SendOff(move, view, level));
 
     for (int32_t id : move.BlockingCards)
         if (auto* element = level.SolitaireEngine().TableController.FindElement(id))

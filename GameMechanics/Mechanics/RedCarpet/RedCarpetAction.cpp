@@ -1,0 +1,32 @@
+#include "GameMechanics/Mechanics/RedCarpet/RedCarpetAction.h"
+
+#include "GameMechanics/SolitaireEngine.h"
+
+void RedCarpetAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (!_redCarpet.Takes(_play))
+        return;
+    AppliedCondition = _redCarpet.Current();
+    AppliedCondition->Active = false;
+    for (int32_t id : AppliedCondition->BlockedBy)
+        engine.TableController.GetElement(id).GetSettings().BlockedBy.Remove(_redCarpet.Id);
+}
+
+void RedCarpetAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (!AppliedCondition)
+        return;
+    List<BaseUserAction*> actions;
+    for (int32_t id : AppliedCondition->BlockedBy)
+        engine.AddAutoActions(engine.TableController.GetElement(id), *this, actions);
+    for (auto* action : actions)
+        AddAutoCompleteAction(*action);
+}
+
+BaseUndoAction* RedCarpetAction::GetUndoAction(SolitaireEngine& engine) {
+    return &engine.Make<RedCarpetUndoAction>(_redCarpet, *AppliedCondition);
+}
+
+void RedCarpetUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    AppliedCondition.Active = true;
+    for (int32_t id : AppliedCondition.BlockedBy)
+        engine.TableController.GetElement(id).GetSettings().BlockedBy.push_back(_redCarpet.Id);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameMechanics/Data/CardFilter.h"
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct CardSettingsInfo;
+
+struct CarpetCondition {
+    ::CardFilter CardFilter;
+    List<int32_t> BlockedBy;  // the cards that it keeps closed
+    bool Active = true;       // until a card has met it
+    RECORD(CarpetCondition, CardFilter, BlockedBy, Active)
+};
+
+// A card that lies under the carpet names it once for each condition that must be met before it is free.
+struct RedCarpetSettings final : TableElementSettings {
+    RedCarpetSettings() { ElementType = TableElementType::RedCarpet; }
+
+    std::vector<CarpetCondition> Conditions;  // in the order in which they count
+    Vector3 scale{1, 1, 1};
+    int32_t leftPadding = 0, rightPadding = 0;
+    float conditionSpacing = 0;  // between the tiles
+    RECORD_OF_BASE(RedCarpetSettings, TableElementSettings, Conditions, scale, leftPadding, rightPadding, conditionSpacing)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RedCarpetSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+
+    // With so many conditions left, before it is scaled. It rolls up from its left end.
+    static constexpr float TileWidth = 58, Height = 100;
+    float WidthOf(size_t conditions) const;
+
+    // For whoever lays out a level: its size, which cards each condition keeps closed, and which ones cover the carpet. All
+    // cards in drawing order, so many of them below it.
+    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow);
+};

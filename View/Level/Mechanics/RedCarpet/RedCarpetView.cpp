@@ -1,0 +1,89 @@
+#include "View/Level/Mechanics/RedCarpet/RedCarpetView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/RedCarpet/RedCarpetAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+COMPONENT(RedCarpetView, TableViewRenderer, mainHolder, mainContentList, conditionalList)
+COMPONENT(RedCarpetConditionRenderer, Component, image, currentConditionOutline)
+
+static constexpr float TileDuration = 0.2f;
+
+static const char* TileOf(const CardFilter& condition) {
+    if (condition.IsColorFilter())
+        return condition.TargetColor == CardColor::Black ? "carpet_black" : "carpet_red";
+    switch (condition.TargetSuit) {
+    case CardSuit::Diamonds: return "carpet_diamond";
+    case CardSuit::Clubs: return "carpet_club";
+    case CardSuit::Hearts: return "carpet_heart";
+    case CardSuit::Spades: return "carpet_spade";
+    }
+    return "";
+}
+
+void RedCarpetConditionRenderer::Initialize(const CardFilter& condition) { image->SetSprite(TileOf(condition)); }
+
+void RedCarpetView::Initialize() {
+    auto& settings = Data->SettingsInfo;
+    Object().SetSize({settings.WidthOf(settings.Conditions.size()), RedCarpetSettings::Height});
+    Object().SetLocalScale(settings.scale);
+    mainContentList->padding.left = static_cast<float>(settings.leftPadding);
+    mainContentList->padding.right = static_cast<float>(settings.rightPadding);
+    conditionalList->spacing = settings.conditionSpacing;
+    for (auto& condition : settings.Conditions)
+        conditionalList->Add()->Get<RedCarpetConditionRenderer>()->Initialize(condition.CardFilter);
+}
+
+// The last of it goes when its last tile has gone.
+void RedCarpetView::UpdateView() {
+    auto& conditions = Data->SettingsInfo.Conditions;
+    for (size_t i = 0; i < conditions.size(); ++i) {
+        conditionalList->Show(i, conditions[i].Active, TileDuration);
+        conditionalList->Sign(i)->Get<RedCarpetConditionRenderer>()->currentConditionOutline->SetActive(&conditions[i] == Data->Current());
+    }
+    bool isShown = Data->InTable();
+    auto before = std::exchange(_isShown, isShown);
+    if (before == isShown)
+        return;
+    Tween::KillAll(*mainHolder);
+    if (before && !isShown)
+        TweenExtensions::DoGroupFade(mainHolder, 0, 0.1f).Delay(TileDuration);
+    else
+        mainHolder->alpha = isShown;
+}
+
+void RedCarpetView::PrepareForOpening() {
+    TableViewRenderer::PrepareForOpening();
+    StartRoutine(Unroll());
+}
+
+// When all cards lie, tile after tile.
+Routine RedCarpetView::Unroll() {
+    auto& conditions = Data->SettingsInfo.Conditions;
+    mainHolder->alpha = 0;
+    for (size_t i = 0; i < conditions.size(); ++i)
+        conditionalList->Show(i, false, 0);
+    co_await Seconds(3);
+    mainHolder->alpha = Data->InTable();
+    for (size_t i = conditions.size(); i-- > 0;) {
+        conditionalList->Show(i, conditions[i].Active, 0.1f);
+        co_await Seconds(0.1);
+    }
+}
+
+static Routine ShowCarpet(RedCarpetAction& move, LevelViewController& level) {
+    if (!move.AppliedCondition)
+        co_return;
+    AudioManager::Instance().PlaySfx("Level/red_carpet_effect");
+    co_await level.levelTableViewController->RevealOpenCards();
+}
+MOVE_VIEW(RedCarpetAction, ShowCarpet)
+
+static Routine ShowCarpetReturn(RedCarpetUndoAction& move, LevelViewController& level) {
+    level.levelTableViewController->TurnDown(move.AppliedCondition.BlockedBy);
+    co_return;
+}
+MOVE_VIEW(RedCarpetUndoAction, ShowCarpetReturn)

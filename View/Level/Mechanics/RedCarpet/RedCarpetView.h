@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Layout/RowLayout.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "GameMechanics/Mechanics/RedCarpet/RedCarpet.h"
+#include "View/Level/ConditionRow.h"
+#include "View/Level/TableViewRenderer.h"
+
+// A carpet with a row of tiles, one for each card that it wants, and a ring around the one that counts. It rolls up towards
+// its right end.
+class RedCarpetView final : public ElementViewRenderer<RedCarpet> {
+public:
+    Ref<CanvasGroup> mainHolder;
+    Ref<RowLayout> mainContentList;  // as long as what it holds
+    Ref<ConditionRow> conditionalList;
+
+    void Initialize() override;
+    void UpdateView() override;
+    void PrepareForOpening() override;
+
+private:
+    Routine Unroll();
+
+    std::optional<bool> _isShown;  // or about to be
+};
+
+class RedCarpetConditionRenderer final : public Component {
+public:
+    Ref<AtlasImage> image;
+    Ref<SceneObject> currentConditionOutline;
+
+    void Initialize(const CardFilter& condition);
+};

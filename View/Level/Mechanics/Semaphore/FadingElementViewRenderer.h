@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Engine/Scene/CanvasGroup.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Level/LevelViewController.h"
+
+// Appears above all cards when they lie, and fades when its element leaves the table.
+template <class Element>
+class FadingElementViewRenderer : public ElementViewRenderer<Element> {
+public:
+    Ref<CanvasGroup> canvasGroup;
+
+    void UpdateView() override { Show(this->Data->InTable(), _isShown ? 0.4f : 0); }
+    void PrepareForOpening() override {
+        this->SetOwner(this->ViewController->levelTableViewController->AddLayer(NameOf(this->Data->Type())));
+        this->Object().SetParent(this->Owner());
+        TableViewRenderer::PrepareForOpening();
+        Show(false, 0);
+    }
+    void OnFinishedOpening() override { UpdateView(); }
+
+private:
+    void Show(bool isShown, float duration) {
+        if (_isShown == isShown)
+            return;
+        _isShown = isShown;
+        Tween::KillAll(*canvasGroup);
+        if (duration > 0)
+            TweenExtensions::DoGroupFade(canvasGroup, isShown, duration);
+        else
+            canvasGroup->alpha = isShown;
+    }
+
+    std::optional<bool> _isShown;  // or about to be
+};

@@ -1,0 +1,5 @@
+#include "View/Level/Mechanics/Semaphore/SemaphoreCloudHiddenEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(SemaphoreCloudHiddenEffectView, BaseCardEffectView)

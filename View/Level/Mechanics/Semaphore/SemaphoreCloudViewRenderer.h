@@ -1,0 +1,9 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
+#include "View/Level/Mechanics/Semaphore/FadingElementViewRenderer.h"
+
+class SemaphoreCloudViewRenderer final : public FadingElementViewRenderer<SemaphoreCloudElement> {
+public:
+    void Initialize() override { Object().SetSize(Data->SettingsInfo.Size); }
+};

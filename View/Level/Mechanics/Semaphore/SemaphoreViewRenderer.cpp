@@ -1,0 +1,90 @@
+#include "View/Level/Mechanics/Semaphore/SemaphoreViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
+#include "Services/Audio/AudioManager.h"
+#include "Settings/AnimationSettings.h"
+#include "Settings/VisualSettings.h"
+#include "View/Level/Cards/CardAnimations.h"
+#include "View/Level/Moves/MoveViews.h"
+
+#include <algorithm>
+
+COMPONENT(SemaphoreViewRenderer, TableViewRenderer, canvasGroup, balls)
+COMPONENT(SemaphoreConditionViewRenderer, Component, ballBackground, conditionImage)
+
+static constexpr float BallDuration = 0.4f;
+
+void SemaphoreConditionViewRenderer::Initialize(const CardFilter& condition, int colour) {
+    constexpr int Colours = 4;
+    ballBackground->SetSprite(Compose("ball_", 1 + colour % Colours));
+    conditionImage->SetSprite(condition.IsColorFilter()  ? condition.TargetColor == CardColor::Black ? "block_black" : "block_red"
+                              : condition.IsRankFilter() ? Compose("block_", condition.TargetRank)
+                                                         : Compose("sem_", VisualSettings::GetSuitImageName(condition.TargetSuit)));
+}
+
+void SemaphoreViewRenderer::Initialize() {
+    for (auto& condition : Data->SettingsInfo.Conditions) {
+        auto ball = balls->Add();
+        ball->SetLocalRotation(Quaternion::Of({0, 0, -Data->SettingsInfo.rotation.z}));  // upright
+        ball->Get<SemaphoreConditionViewRenderer>()->Initialize(condition.CardFilter, Data->Id + static_cast<int>(IndexOf(condition)));
+    }
+}
+
+void SemaphoreViewRenderer::UpdateView() {
+    FadingElementViewRenderer::UpdateView();
+    for (auto& condition : Data->SettingsInfo.Conditions)
+        balls->Show(IndexOf(condition), condition.Active, BallDuration);
+}
+
+void SemaphoreViewRenderer::OnFinishedOpening() {
+    FadingElementViewRenderer::OnFinishedOpening();
+    Owner()->MoveToFront();  // its cloud may come later in the level
+}
+
+size_t SemaphoreViewRenderer::IndexOf(const InterceptCondition& condition) const {
+    return static_cast<size_t>(&condition - Data->SettingsInfo.Conditions.data());
+}
+
+// Whirling all the way.
+static Tween JumpOnto(CardViewRenderer& card, Vector3 place, Ref<SceneObject> holder) {
+    auto& animations = AnimationSettings::Instance();
+    auto& object = card.Object();
+    card.StopMoving();
+    object.SetParent(holder);
+    float duration = std::max((place - object.Position()).Length() / animations.landingJumpSpeed, animations.minLandingDuration);
+    Tween::Rotate(object, {0, 0, 720}, duration, RotateMode::AddWorld);
+    CardAnimations::AnimateShadow(card, duration);
+    return Tween::Jump(object, place, animations.cardJumpPower, 1, duration);
+}
+
+Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, Ref<SceneObject> holder,
+                                     LevelViewController& level) {
+    if (!play.Intercept)
+        co_return;
+    auto& step = *play.Intercept;
+    auto view = level.FindView<SemaphoreViewRenderer>(step.Semaphore);
+    if (!view)
+        co_return;
+    size_t ball = view->IndexOf(*step.TargetCondition);
+    bool isCarried = play.ForceActionSource == ForceActionSource::Propeller || play.ForceActionSource == ForceActionSource::PowerUp;
+    if (card && !isCarried)
+        co_await JumpOnto(*card, view->balls->Sign(ball)->Position(), holder);
+    if (!view || play.IsTakenBack)
+        co_return;
+    AudioManager::Instance().PlaySfx("Level/semaphore_pop");
+    view->balls->Show(ball, false, BallDuration);
+    for (auto& removed : step.RemovedElements)
+        if (auto gone = level.GetTableViewRenderer(removed.Element->Id))
+            gone->UpdateView();
+}
+
+// The ball and its cloud come back by themselves; whatever the cloud hides again lies face down.
+static Routine ShowBallReturn(InterceptUndoAction& move, LevelViewController& level) {
+    if (!move.Step.RemovedElements.empty())
+        level.levelTableViewController->TurnDown(move.Step.Semaphore.Cloud().SettingsInfo.BlockingElements);
+    co_return;
+}
+MOVE_VIEW(InterceptUndoAction, ShowBallReturn)
