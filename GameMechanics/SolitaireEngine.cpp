@@ -128,11 +128,13 @@ BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
 // ---- questions
 
 namespace {
+// Half a parcel is for another half, though draws that must match count it.
 template <class Visit>
 bool AnyPlayable(const TableController& table, Card& onto, Visit visit) {
+    auto canPlay = [&](Card& card) { return card.CanPlayOnOtherCard(onto, true) && !card.HasActiveEffect(CardEffectType::PaperMerge); };
     for (auto* element : table.AllTableElements())
         if (element->IsInPlay() && element->IsOpen())
-            if (auto* card = element->AsCard(); card && card->CanPlayOnOtherCard(onto, true) && visit(*card))
+            if (auto* card = element->AsCard(); card && canPlay(*card) && visit(*card))
                 return true;
     return false;
 }

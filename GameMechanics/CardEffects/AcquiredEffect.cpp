@@ -7,14 +7,16 @@
 AcquiredEffect::AcquiredEffect(Card& card, const CardEffectSettings& settings)
     : MyCard(card),
       OldEffect(card.GetEffect(settings.EffectType)),
-      NewEffect(CardEffectFactory::CreateEffect(card.Controller.Make<CardEffectSettings>(settings), card)),
-      _before(card.GetEffects()) {
+      NewEffect(CardEffectFactory::CreateEffect(card.Controller.Make<CardEffectSettings>(settings), card)) {
     if (OldEffect)
-        card.RemoveEffect(settings.EffectType);
+        _place = card.RemoveEffect(settings.EffectType);
     card.AddEffect(NewEffect);
 }
 
+// Others that the card got with the same move may have gone before, or still be there.
 void AcquiredEffect::TakeBack() const {
     NewEffect->Deactivate();
-    MyCard.TakeBackEffects(_before);
+    MyCard.RemoveEffect(NewEffect->EffectType());
+    if (OldEffect)
+        MyCard.AddEffect(OldEffect, _place);
 }

@@ -13,5 +13,5 @@ public:
     BaseCardEffect* NewEffect;
 
 private:
-    List<BaseCardEffect*, 2> _before;
+    size_t _place = 0;  // of the old one among the card's effects
 };

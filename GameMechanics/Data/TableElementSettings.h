@@ -51,6 +51,10 @@ struct TableElementSettings {
 
     float RotationInRadians() const { return rotation.z * 0.017453292f; }
 
+    // What lies there rides on it, also beside the table.
+    virtual bool IsCarrier() const { return false; }
+    virtual bool Carries(Vector2 place) const { return false; }
+
     // The closed table of what an entry can be, by its ElementType.
     static const RecordKinds& Kinds();
 };

@@ -212,6 +212,10 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;
             PutEffect(effect);
+        } else if (word == "half") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::PaperMerge);
+            effect.BoxEffectSettings = FriendlyCrate;
+            PutEffect(effect);
         } else if (word == "wrapped" || word == "magicwrapped") {
             auto effect =
                 CardEffectSettings::CreateDefaultSettings(word == "wrapped" ? CardEffectType::PackedBox : CardEffectType::MagicPackedBox);

@@ -1,17 +1,15 @@
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 
 #include "GameMechanics/Mechanics/SliderBox/SliderBoxAction.h"
-#include "GameMechanics/Mechanics/SliderBox/SliderBoxEffect.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Log.h"
 
 TABLE_ELEMENT(Slider, SliderBox, SliderSettings)
 
 SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
-    : TableElement(engine, settings),
+    : HidingElement(engine, settings, CardEffectType::SliderBoxEffect),
       SettingsInfo(settings),
-      OpenState(settings.StartState),
-      _covered(CardEffectSettings::CreateDefaultSettings(CardEffectType::SliderBoxEffect)) {
+      OpenState(settings.StartState) {
     SetReportsInTable();
     Vector2 half{settings.Size.x / 2, settings.Size.y};
     _leftRect = RotatedRect::Around(settings.LeftPosition, half, settings.RotationInRadians());
@@ -36,7 +34,7 @@ bool SliderBox::ReportInTable() const {
     return false;
 }
 
-bool SliderBox::IsCovering(const Card& card) const {
+bool SliderBox::IsHiding(const Card& card) const {
     return Holds(OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect, card) && InTable();
 }
 
@@ -55,8 +53,7 @@ void SliderBox::AddCard(Card& card) {
     if (TargetCards.Contains(&card) || !Holds(GetRotatedRect(), card))
         return;
     TargetCards.push_back(&card);
-    if (!card.GetEffect(_covered.EffectType))
-        card.AddEffect(&Controller.Make<SliderBoxEffect>(_covered, card, *this));
+    Watch<HiddenByElementEffect>(card);
 }
 
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "GameMechanics/Data/CardEffectSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
-#include "GameMechanics/TableElements/TableElement.h"
+#include "GameMechanics/TableElements/HidingElement.h"
 
 // A box around a group of cards, with a lid over one half of it that slides to the other half with every move of the player.
 // Nobody can play the cards below the lid. The box is in the table as long as each half holds a card.
-class SliderBox final : public TableElement {
+class SliderBox final : public HidingElement {
 public:
     SliderBox(SolitaireEngine& engine, SliderSettings& settings);
 
@@ -14,7 +13,7 @@ public:
     List<Card*, 8> TargetCards;     // that lie in it, or lay there
     SliderBoxStartState OpenState;  // where the lid is
 
-    bool IsCovering(const Card& card) const;
+    bool IsHiding(const Card& card) const override;
     void ChangeState();
 
     std::string Describe() const override;
@@ -31,5 +30,4 @@ private:
     void AddCard(Card& card);
 
     RotatedRect _leftRect, _rightRect;
-    CardEffectSettings _covered;
 };

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+#include "GameMechanics/TableElements/RotatedRect.h"
+
+struct DirectionScrollSettings : TableElementSettings {
+    DirectionScrollSettings() { ElementType = TableElementType::DirectionalScroll; }
+
+    // The strip: whatever lies on it rides along.
+    Vector2 RayCastSize, RayCastPosition;
+    Vector3 RayCastRotation;
+    Vector3 BottomPosition;  // where the belt ends: distances count from here
+    RECORD_OF_BASE(DirectionScrollSettings, TableElementSettings, RayCastSize, RayCastPosition, RayCastRotation, BottomPosition)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DirectionScrollSettings>(*this); }
+    bool IsCarrier() const override { return true; }
+    bool Carries(Vector2 place) const override {
+        return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -RayCastRotation.z * 0.017453292f);
+    }
+};

@@ -1,0 +1,74 @@
+#include "GameMechanics/Mechanics/DirectionalScroll/DirectionalScroll.h"
+
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <cmath>
+
+TABLE_ELEMENT(DirectionalScroll, DirectionalScroll, DirectionScrollSettings)
+
+namespace {
+constexpr Rect VisibleTable{{-540, -785}, {540, 545}};
+
+// Computed exactly and then rounded: the last bits differ between devices otherwise.
+Vector2 DirectionOf(float degrees) {
+    double radians = static_cast<double>(-degrees * 0.017453292f);
+    return {static_cast<float>(std::sin(radians)), static_cast<float>(std::cos(radians))};
+}
+}  // namespace
+
+DirectionalScroll::DirectionalScroll(SolitaireEngine& engine, DirectionScrollSettings& settings)
+    : Carrier(engine, settings, CardEffectType::DirectionalScrollHiddenEffect),
+      SettingsInfo(settings),
+      _direction(DirectionOf(settings.RayCastRotation.z)) {}
+
+std::string DirectionalScroll::Describe() const { return Compose("ran ", CurrentNormalDistance()); }
+
+float DirectionalScroll::GetNormalDistance(const Vector3& position) const {
+    auto way = position - SettingsInfo.BottomPosition;
+    return std::abs(way.x * _direction.x) + std::abs(way.y * _direction.y);
+}
+
+float DirectionalScroll::CurrentNormalDistance() const {
+    for (auto& rider : TargetCards)
+        if (rider.card->InTable())
+            return rider.distance - InitialDistance;
+    return TargetCards.empty() ? 0 : TargetCards[TargetCards.size() - 1].distance - InitialDistance;
+}
+
+Vector3 DirectionalScroll::CurrentDistance() const { return _direction * CurrentNormalDistance(); }
+
+bool DirectionalScroll::IsHiding(const Card& card) const { return !VisibleTable.Contains((card.GetPosition() - CurrentDistance()).Flat()); }
+
+void DirectionalScroll::OnInitialized() {
+    for (auto* element : Controller.TableController.AllTableElements())
+        if (element != this)
+            AddRider(*element);
+    if (!TargetCards.empty())
+        InitialDistance = TargetCards[0].distance;
+}
+
+void DirectionalScroll::AddRider(TableElement& element) {
+    if (AllElements.Contains(&element) || !SettingsInfo.Carries(element.GetPosition().Flat()))
+        return;
+    AllElements.push_back(&element);
+    auto* card = element.AsCard();
+    if (!card)
+        return;
+    // In one order, however often they have come and gone.
+    Rider rider{card, GetNormalDistance(card->GetPosition())};
+    auto isNearer = [](const Rider& a, const Rider& b) {
+        return a.distance != b.distance ? a.distance < b.distance : a.card->Id < b.card->Id;
+    };
+    TargetCards.insert(std::upper_bound(TargetCards.begin(), TargetCards.end(), rider, isNearer), rider);
+    Watch<HiddenByElementEffect>(*card);
+}
+
+void DirectionalScroll::OnCardSpawned(Card& card, BaseUserAction&) { AddRider(card); }
+
+void DirectionalScroll::OnCardDeSpawned(Card& card, BaseUserAction&) {
+    AllElements.Remove(&card);
+    TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), [&](const Rider& rider) { return rider.card == &card; }),
+                      TargetCards.end());
+}

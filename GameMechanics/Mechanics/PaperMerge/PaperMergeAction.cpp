@@ -1,0 +1,50 @@
+#include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+Card* PaperMergeAction::FindTargetCard(SolitaireEngine& engine, const Card& baseCard) {
+    for (auto* card : engine.TableController.GetTableCards())
+        if (card != &baseCard && card->IsOpen() && card->HasActiveEffect(CardEffectType::PaperMerge))
+            return card;
+    return nullptr;
+}
+
+// The other half may be hidden: else the lowest card of a tall level could wait for one that waits for it.
+bool PaperMergeAction::CanPlay(SolitaireEngine& engine) const {
+    return BaseCard.IsInPlay() && BaseCard.IsOpen() && !BaseCard.IsHidden() && FindTargetCard(engine, BaseCard);
+}
+
+void PaperMergeAction::ExecuteLogic(SolitaireEngine& engine) {
+    if (!CanPlay(engine))
+        return;
+    TargetCard = FindTargetCard(engine, BaseCard);
+    for (auto* card : {&BaseCard, TargetCard})
+        card->GetEffect(CardEffectType::PaperMerge)->Deactivate();
+}
+
+// The crate comes when all have heard of the move: it doesn't count the one that made it.
+void PaperMergeAction::OnExecutedLogic(SolitaireEngine& engine) {
+    if (!TargetCard)
+        return;
+    BaseCardAction::OnExecutedLogic(engine);
+    auto crate = CardEffectSettings::CreateDefaultSettings(CardEffectType::Box);
+    crate.BoxEffectSettings = BaseCard.GetEffect(CardEffectType::PaperMerge)->MySettings.BoxEffectSettings;
+    Crate.emplace(BaseCard, crate);
+}
+
+void PaperMergeAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    if (TargetCard)
+        BaseCardAction::FindAutoCompletedActions(engine);
+}
+
+bool PaperMergeAction::IsShowing(const TableElement& element) const { return TargetCard && !IsTakenBack && &element == &BaseCard; }
+
+BaseUndoAction* PaperMergeAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PaperMergeUndoAction>(*this); }
+
+void PaperMergeUndoAction::ExecuteLogic(SolitaireEngine&) {
+    if (Step.Crate)
+        Step.Crate->TakeBack();
+    for (auto* card : {&Step.BaseCard, Step.TargetCard})
+        card->GetEffect(CardEffectType::PaperMerge)->Reactivate();
+}

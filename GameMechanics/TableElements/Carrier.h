@@ -1,0 +1,25 @@
+#pragma once
+
+#include "GameMechanics/TableElements/HidingElement.h"
+
+// An element that carries others along its strip. Its riders keep their place in the level, so GetPosition() says where they
+// started; on the screen they are as far from there as the carrier says. It is in the table as long as one of them is.
+class Carrier : public HidingElement {
+public:
+    Carrier(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides) : HidingElement(engine, settings, hides) {
+        SetReportsInTable();
+    }
+
+    List<TableElement*, 8> AllElements;  // its riders, cards or not
+
+    virtual Vector3 ShiftOf(const TableElement& rider) const = 0;
+    bool IgnoreForWinCondition() const override { return true; }  // its riders count for themselves
+
+protected:
+    bool ReportInTable() const override {
+        for (auto* rider : AllElements)
+            if (rider->InTable())
+                return true;
+        return false;
+    }
+};

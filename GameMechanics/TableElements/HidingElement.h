@@ -1,0 +1,42 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/HiddenEffect.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+// An element that hides cards, now these and now those: a lid that slides, a belt that reaches beyond the table.
+class HidingElement : public TableElement {
+public:
+    HidingElement(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides)
+        : TableElement(engine, settings),
+          _hides(CardEffectSettings::CreateDefaultSettings(hides)) {}
+
+    virtual bool IsHiding(const Card& card) const = 0;  // one of its own that is in the table
+
+protected:
+    // From now on it may hide the card. The effect stays when the card leaves the table: it may come back.
+    template <class Effect>
+    void Watch(Card& card) {
+        if (!card.GetEffect(_hides.EffectType))
+            card.AddEffect(&Controller.Make<Effect>(_hides, card, *this));
+    }
+
+private:
+    CardEffectSettings _hides;
+};
+
+// Lies on each card that the element may hide, and asks it. Boosters reach the card all the same.
+class HiddenByElementEffect : public HiddenEffect {
+public:
+    HiddenByElementEffect(CardEffectSettings& settings, Card& card, const HidingElement& element)
+        : HiddenEffect(settings, card),
+          _element(element) {}
+
+    bool IsActive() const override { return HiddenEffect::IsActive() && _element.IsHiding(*MyCard); }
+    bool IsBlockingCardAction() const override { return HiddenEffect::IsBlockingCardAction() && _element.IsHiding(*MyCard); }
+    bool HasVisual() const override { return false; }  // the element is drawn
+    bool CanBeUsedByBooster(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
+    bool CanBeUsedByPowerUp(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
+
+private:
+    const HidingElement& _element;
+};

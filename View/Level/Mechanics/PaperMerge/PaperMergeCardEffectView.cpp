@@ -1,0 +1,62 @@
+#include "View/Level/Mechanics/PaperMerge/PaperMergeCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(PaperMergeCardEffectView, BaseCardEffectView, paperImage)
+
+void PaperMergeCardEffectView::UpdateView() {
+    bool isShown = CardEffect->IsActive();
+    if (std::exchange(_isFirst, false)) {
+        paperImage->SetAlpha(isShown);
+    } else if (IsAway() || isShown == _isShown) {
+        return;
+    } else {
+        Tween::KillAll(*paperImage);
+        TweenExtensions::DOSafeFade(paperImage, isShown, 0.4f);
+    }
+    _isShown = isShown;
+}
+
+// Upside down it covers what the half there leaves free.
+Tween PaperMergeCardEffectView::FlyTo(const ::CardViewRenderer& card) { return Fly(card, 180); }
+
+// Above all cards, and from wherever it is.
+Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) {
+    auto& paper = paperImage->Object();
+    Tween::KillAll(paper);
+    Tween::KillAll(*paperImage);
+    paperImage->SetAlpha(1);
+    _isShown = true;
+    paper.SetParent(CardViewRenderer->ViewController->popHolder);
+    Tween::Rotate(paper, card.Object().Rotation().Degrees() + Vector3{0, 0, turn}, 0.4f);
+    return Tween::Move(paper, card.Object().Position(), 0.6f);
+}
+
+void PaperMergeCardEffectView::FlyHomeFrom(const ::CardViewRenderer& card) {
+    if (!IsAway()) {
+        paperImage->Object().SetPosition(card.Object().Position());
+        paperImage->Object().SetRotation(Quaternion::Of(card.Object().Rotation().Degrees() + Vector3{0, 0, 180}));
+    }
+    Fly(*CardViewRenderer, 0).OnComplete({*this, &PaperMergeCardEffectView::LayDown});
+}
+
+void PaperMergeCardEffectView::Vanish() {
+    _isShown = false;
+    TweenExtensions::DOSafeFade(paperImage, 0, 0.4f).OnComplete({*this, &PaperMergeCardEffectView::LayDown});
+}
+
+void PaperMergeCardEffectView::LayDown() {
+    auto& paper = paperImage->Object();
+    paper.SetParent(Object());
+    paper.SetLocalPosition({});
+    paper.SetLocalRotation({});
+    paper.SetLocalScale(1);
+    UpdateView();
+}
+
+void PaperMergeCardEffectView::OnDestroyed() {
+    if (paperImage)
+        paperImage->Object().Destroy();
+}

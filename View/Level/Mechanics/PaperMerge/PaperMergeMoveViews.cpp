@@ -1,0 +1,46 @@
+#include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
+#include "View/Level/Effects/AcquiredEffectView.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/PaperMerge/PaperMergeCardEffectView.h"
+#include "View/Level/Moves/MoveViews.h"
+
+static Ref<PaperMergeCardEffectView> FindPaper(CardViewRenderer& card) {
+    auto view = card.GetEffectView(CardEffectType::PaperMerge);
+    return view ? view->Object().Find<PaperMergeCardEffectView>() : Ref<PaperMergeCardEffectView>();
+}
+
+// One half turns and moves onto the other one. Both fade, and there is a crate.
+static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level) {
+    auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!tapped)
+        co_return;
+    if (!move.Success())
+        co_return tapped->Refuse();
+    auto other = level.GetCardViewRenderer(move.TargetCard->Id);
+    auto paper = other ? FindPaper(*other) : Ref<PaperMergeCardEffectView>();
+    if (paper)
+        co_await paper->FlyTo(*tapped);
+    if (move.IsTakenBack || !tapped)
+        co_return;
+    if (paper)
+        paper->Vanish();
+    if (auto own = FindPaper(*tapped))
+        own->UpdateView();
+    auto crate = move.Crate ? AcquiredEffectView::Show(*move.Crate, level) : Ref<BaseCardEffectView>();
+    if (!crate)
+        co_return;
+    crate->Object().SetLocalScale(0);
+    co_await Tween::Scale(crate->Object(), 1, 0.4f);
+}
+MOVE_VIEW(PaperMergeAction, ShowPaperMerge)
+
+static Routine ShowPaperMergeReturn(PaperMergeUndoAction& move, LevelViewController& level) {
+    if (move.Step.Crate)
+        AcquiredEffectView::TakeBack(*move.Step.Crate, level);
+    auto tapped = level.GetCardViewRenderer(move.Step.BaseCard.Id), other = level.GetCardViewRenderer(move.Step.TargetCard->Id);
+    if (auto paper = tapped && other ? FindPaper(*other) : Ref<PaperMergeCardEffectView>()) {
+        paper->FlyHomeFrom(*tapped);
+        co_await Seconds(0.6);
+    }
+}
+MOVE_VIEW(PaperMergeUndoAction, ShowPaperMergeReturn)

@@ -1,0 +1,37 @@
+#include "View/Level/Mechanics/RandomCard/RandomCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+
+COMPONENT(RandomCardEffectView, BaseCardEffectView, backgroundImage, questionMarkImage)
+
+// On the card itself: the face is hidden.
+void RandomCardEffectView::OnAttached() {
+    Object().SetParent(CardViewRenderer->SquashTarget());
+    Object().SetLocalRotation({});
+    Object().SetLocalPosition({});
+    Object().SetActive(false);
+    _isShown = false;
+}
+
+void RandomCardEffectView::UpdateView() {
+    auto& card = *CardEffect->MyCard;
+    bool isShown = card.InTable() && !card.IsOpen(), wasShown = std::exchange(_isShown, isShown);
+    if (isShown == wasShown)
+        return;
+    if (!isShown && card.InTable())
+        return PlayRevealAnimation();
+    Object().SetActive(isShown);
+    for (auto& image : {backgroundImage, questionMarkImage}) {
+        Tween::KillAll(*image);
+        Tween::KillAll(image->Object());
+        image->SetAlpha(1);
+        image->Object().SetLocalScale(1);
+    }
+}
+
+void RandomCardEffectView::PlayRevealAnimation() {
+    TweenExtensions::DOSafeFade(backgroundImage, 0, 0.6f).OnComplete({*this, [this] { Object().SetActive(false); }});
+    TweenExtensions::DOSafeFade(questionMarkImage, 0, 0.6f);
+    Tween::Scale(questionMarkImage->Object(), 1.5f, 0.4f);
+}
