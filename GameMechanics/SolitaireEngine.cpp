@@ -48,7 +48,16 @@ void SolitaireEngine::TellDeal(void (LevelRule::*moment)()) {
         (rule->*moment)();
 }
 
+SolitaireEngine::Mark SolitaireEngine::GetMark() const {
+    Mark mark{_arena.GetMark(), TableController.Count(), TableElementIdGenerator, RandomnessProvider, StockController.RemainingCards(), {}};
+    for (auto* chance : _elementsChance)
+        mark.elementsChance.push_back(*chance);
+    return mark;
+}
+
 void SolitaireEngine::GiveBack(const Mark& mark) {
+    for (size_t i = 0; i < _elementsChance.size(); ++i)
+        *_elementsChance[i] = mark.elementsChance[i];
     TableController.ForgetSince(mark.elements);
     TableElementIdGenerator = mark.ids;
     RandomnessProvider = mark.random;

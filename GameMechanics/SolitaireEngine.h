@@ -70,11 +70,12 @@ public:
         ::TableElementIdGenerator ids;
         CardRandomnessProvider random;
         RankDeck remainingCards;
+        List<CardRandomnessProvider, 1> elementsChance;
     };
-    Mark GetMark() const {
-        return {_arena.GetMark(), TableController.Count(), TableElementIdGenerator, RandomnessProvider, StockController.RemainingCards()};
-    }
+    Mark GetMark() const;
     void GiveBack(const Mark& mark);
+    // For an element whose own chance comes back only in part with an undo.
+    void KeepInMark(CardRandomnessProvider& chance) { _elementsChance.push_back(&chance); }
 
     Card& CreateCard(const CardSettingsInfo& settings);  // from a copy with a new id; placed nowhere
     Card& CreateCard(CardType type);
@@ -144,6 +145,7 @@ private:
     Arena _arena;
     ::LevelConfig* _levelConfig = nullptr;
     std::vector<LevelRule*> _rules;
+    List<CardRandomnessProvider*> _elementsChance;
     uint64_t _moves = 0;
     uint64_t _running = 0;
 };

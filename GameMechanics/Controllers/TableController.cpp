@@ -56,9 +56,10 @@ bool TableController::HasAnyElementLeftOnBoard() const {
 }
 
 bool TableController::HasAnyCardLeftOnBoard() const {
+    // Only cards are asked: some elements answer by asking this.
     return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) {
-        auto* card = element->IsInPlay() ? element->AsCard() : nullptr;
-        return card && card->IsRequiredForWin();
+        auto* card = element->AsCard();
+        return card && card->IsInPlay() && card->IsRequiredForWin();
     });
 }
 

@@ -2,6 +2,9 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpetSettings.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
@@ -178,10 +181,7 @@ private:
             CardDealerOptions dealer;
             for (int i = static_cast<int>(number()); i > 0; --i)
                 dealer.cards.emplace_back(std::make_unique<CardSettingsInfo>());
-            SpawnRect area{number()};
-            for (float* value : {&area.y, &area.width, &area.height})
-                *value = number();
-            dealer.spawnRects = {area};
+            dealer.spawnRects = {ReadArea(number)};
             ChangeCards([&](auto& card) { card.CardDealerOptions = dealer; });
             PutEffect(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer));
         } else if (word == "pail" || word == "pan") {
@@ -311,6 +311,24 @@ private:
             for (std::string which; line >> which;)
                 carpet.Conditions.emplace_back().CardFilter = ReadFilter(which);
             PutElement(carpet);
+        } else if (word == "board") {
+            CuttingBoardSettings board;
+            ReadPlace(board, number);
+            board.ShuffleCounter = static_cast<int>(number());
+            PutElement(board);
+        } else if (word == "mat") {
+            MagicAreaSettings mat;
+            ReadPlace(mat, number);
+            mat.counter = static_cast<int>(number());
+            PutElement(mat);
+        } else if (word == "dealer") {
+            MegaDealerSettings dealer;
+            dealer.position.x = number();
+            dealer.position.y = number();
+            dealer.NumCards = static_cast<int>(number());
+            dealer.Turns = static_cast<int>(number());
+            dealer.spawnRects = {ReadArea(number)};
+            PutElement(dealer);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -352,6 +370,14 @@ private:
     static void ReadPlace(TableElementSettings& element, Number& number) {
         for (float* value : {&element.position.x, &element.position.y, &element.Size.x, &element.Size.y})
             *value = number();
+    }
+
+    template <class Number>
+    static SpawnRect ReadArea(Number& number) {
+        SpawnRect area;
+        for (float* value : {&area.x, &area.y, &area.width, &area.height})
+            *value = number();
+        return area;
     }
 
     int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }

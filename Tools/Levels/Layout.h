@@ -53,6 +53,9 @@
 //     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
 //     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until such cards have been played
 //     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up as such cards are played, in this order
+//     board X Y WIDTH HEIGHT MOVES                     before its cards; every so many moves a mallet stacks them anew
+//     mat X Y WIDTH HEIGHT MOVES                       the same, but they get new ranks
+//     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals so many after so many moves, into an area around X, Y
 //
 // What has no word of its own is written as the level file has it, with names for numbers:
 //

@@ -1,5 +1,6 @@
 #include "View/Level/TableViewFactory.h"
 
+#include "GameMechanics/Cards/CardFactory.h"
 #include "View/Level/LevelViewController.h"
 
 Ref<TableViewRenderer> TableViewFactory::Create(Ref<LevelViewController> level, TableElement& element, Ref<SceneObject> parent) {
@@ -19,4 +20,16 @@ Ref<CardViewRenderer> TableViewFactory::CreateCard(Ref<LevelViewController> leve
     Ref<CardViewRenderer> view = Create(level, card, parent)->AsCardView();
     view->SetOwner({});  // it belongs wherever it lies
     return view;
+}
+
+Ref<CardViewRenderer> TableViewFactory::CreatePreview(Ref<LevelViewController> level, const CardSettingsInfo& settings,
+                                                      Ref<SceneObject> parent) {
+    constexpr int NoCardsId = -1390;
+    auto& engine = level->SolitaireEngine();
+    auto& own = engine.Make<CardSettingsInfo>(settings);
+    own.Id = NoCardsId;
+    auto preview = CreateCard(level, *CardFactory::CreateCardByType(own, engine), parent);
+    preview->Initialize();
+    preview->DisableEventTrigger();
+    return preview;
 }

@@ -8,4 +8,6 @@ class TableViewFactory {
 public:
     static Ref<TableViewRenderer> Create(Ref<LevelViewController> level, TableElement& element, Ref<SceneObject> parent);
     static Ref<CardViewRenderer> CreateCard(Ref<LevelViewController> level, Card& card, Ref<SceneObject> parent);
+    // A card that belongs to nobody: it shows what something will bring. Nobody knows its rank yet.
+    static Ref<CardViewRenderer> CreatePreview(Ref<LevelViewController> level, const CardSettingsInfo& settings, Ref<SceneObject> parent);
 };

@@ -61,6 +61,10 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                      {"isRandom": true, "randomCardFilterType": "RandomSuit"}]})")
             .Put(R"({"ElementType": "RedCarpet", "Id": 102, "Conditions": [{"BlockedBy": [3, 4]},
                      {"CardFilter": {"TargetColor": "Red"}, "BlockedBy": [4]}]})");
+    if (kind == "elements")
+        level.Put(R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [700, 700], "ShuffleCounter": 4})")
+            .Put(R"({"ElementType": "MagicArea", "Id": 101, "Size": [700, 700], "counter": 3})")
+            .Put(R"({"ElementType": "MegaDealer", "Id": 102, "Turns": 5, "spawnRects": [[0, 0, 100, 100], [200, 0, 100, 100]]})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
@@ -155,7 +159,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -213,7 +217,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

@@ -1,4 +1,5 @@
 #include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -171,6 +172,45 @@ TEST(LevelFile, EffectsSayWhatIsWrong) {
         if (settings.EffectsList[0].EffectType == CardEffectType::PackedBox)
             EXPECT_EQ(settings.EffectsList[0].Parameter, 1) << "a crate has one wrapping, whatever the file says";
     }
+}
+
+TEST(LevelFile, ElementsThatCountSayWhatIsWrong) {
+    constexpr auto Areas = R"("spawnRects": [[0, 0, 9, 9]])";
+    struct Case {
+        std::string element, fault;
+    };
+    for (auto& [element, fault] : {
+             Case{R"("CuttingBoard", "Id": 9, "Size": [9, 9], "ShuffleCounter": 1)", ""},
+             Case{R"("CuttingBoard", "Id": 9, "Size": [9, 9], "ShuffleCounter": -1)", "You need to set shuffle counter greater than 0!"},
+             Case{R"("CuttingBoard", "Id": 9, "ShuffleCounter": 1)", "Cutting board size is not valid!"},
+             Case{R"("MagicArea", "Id": 9, "Size": [9, 9])", "You need to set shuffle counter greater than 0!"},
+             Case{R"("MagicArea", "Id": 9, "counter": 1)", "Magic Area board size is not valid!"},
+             Case{Compose(R"("MegaDealer", "Id": 9, )", Areas), ""},
+             Case{Compose(R"("MegaDealer", )", Areas), "Id is 0 for some elements. Please re-save it!"},
+             Case{Compose(R"("MegaDealer", "Id": 9, "NumCards": 21, )", Areas), "Mega Dealer does not have set Number of Cards"},
+             Case{Compose(R"("MegaDealer", "Id": 9, "Turns": 0, )", Areas), "Mega Dealer needs number of turns defined"},
+             Case{R"("MegaDealer", "Id": 9)", "You need to define Spawn Rect!"},
+             Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Domino", )", Areas), "Mega Dealer can't deal this kind of card"},
+             Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Broom", )", Areas), "Mega Dealer can't deal this kind of card"},
+         }) {
+        auto level = LevelOf({{1, {}}});
+        auto& objects = level.Input.Board.allTableObjects;
+        objects.push_back(
+            std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[{\"ElementType\": ", element, "}]")).front()));
+        EXPECT_EQ(level.FindFault(), fault) << element;
+    }
+    auto level = LevelOf({{1, {}}, {2, {}}, {3, {}}, {4, {}}});
+    auto& objects = level.Input.Board.allTableObjects;
+    CuttingBoardSettings board;
+    board.Id = 9;
+    board.Size = {9, 9};
+    board.ShuffleCounter = 1;
+    objects.emplace_back(board.Clone());
+    EXPECT_EQ(level.FindFault(), "Sibling Index of Cutting board is too high. Please move it before all other elements");
+    std::rotate(objects.begin(), objects.end() - 1, objects.end());
+    EXPECT_EQ(level.FindFault(), "");
+    objects.back()->BlockedBy = {9};
+    EXPECT_EQ(level.FindFault(), "Id 9 would never leave what lies under it.");
 }
 
 TEST(LevelFile, RunwaysOfOneColourDontCoverEachOther) {

@@ -45,7 +45,7 @@ std::optional<Vector3> Dough::FindHome(int32_t card) const {
 
 void Dough::OnInitialized() { UpdateSiblingIndex(); }
 
-// Cards at one depth are drawn in a random order, from a generator of the dough's own.
+// Cards at one depth are drawn in a random order, the same in every game of the level.
 void Dough::UpdateSiblingIndex() {
     struct Layered {
         Card* card;
@@ -85,7 +85,7 @@ void Dough::UpdateSiblingIndex() {
         layers.back().cards.push_back(entry.card);
     }
     SeedSort(layers, [](const Layer& a, const Layer& b) { return b.depth - a.depth; });
-    CardRandomnessProvider random(Controller.LevelConfig().Seed);
+    CardRandomnessProvider random(0);
     int index = _doughIndex * 100 + 102;
     for (auto& layer : layers) {
         random.Shuffle(layer.cards);

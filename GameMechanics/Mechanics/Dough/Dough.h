@@ -23,6 +23,7 @@ public:
 
     std::string Describe() const override;
     void OnInitialized() override;
+    bool IgnoreForWinCondition() const override { return true; }
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
     void OnCardSpawned(Card& card, BaseUserAction& owner) override;
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;

@@ -1,9 +1,8 @@
 #include "GameMechanics/Mechanics/Dough/DoughAction.h"
 
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
-#include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/Mechanics/Dough/Dough.h"
-#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/Restacking.h"
 
 void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
     CurrentCounter = MyDough.Counter;
@@ -12,8 +11,7 @@ void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     Updated = true;
     MyDough.OnPlay();
-    auto* parent = Parent ? Parent->AsCardAction() : nullptr;
-    auto* played = parent && parent->Success() ? &parent->BaseCard : nullptr;
+    auto* played = Restacking::FindPlayedCard(Parent);
     for (auto* card : MyDough.MyCards) {
         if (!card->InTable() || card == played)
             continue;
@@ -23,15 +21,8 @@ void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
         card->InvalidateRotatedRect();
         card->SettingsInfo.BlockedBy.clear();
     }
-    // From the top down: each covers whatever of those below it touches.
-    for (size_t i = ShuffleInfos.size(); i-- > 0;) {
-        auto& card = *ShuffleInfos[i].MyCard;
-        List<int32_t> covered;
-        for (size_t below = i; below-- > 0;)
-            if (card.GetRotatedRect().Intersects(ShuffleInfos[below].MyCard->GetRotatedRect()))
-                covered.push_back(ShuffleInfos[below].MyCard->Id);
-        engine.ReturnElementToTable(card, covered);
-    }
+    Restacking::CoverAnew(ShuffleInfos,
+                          [](auto& one, auto& other) { return one.MyCard->GetRotatedRect().Intersects(other.MyCard->GetRotatedRect()); });
     if (Parent && Parent->HasSpawningCards)
         VisualDelay += 1;
 }
@@ -45,22 +36,12 @@ void DoughAction::OnViewEnded(SolitaireEngine&) {
         info.MyCard->IgnoreViewUpdates = false;
 }
 
-namespace {
-const ReturnCardToTable* ReturnedBy(const BaseUserAction* parent) { return dynamic_cast<const ReturnCardToTable*>(parent); }
-}  // namespace
-
-bool DoughUndoCardAction::ExecuteUndoBeforeParent() const {
-    if (auto* returned = ReturnedBy(Parent))
-        for (auto& info : Step.ShuffleInfos)
-            if (returned->BlockingCards.Contains(info.MyCard->Id))
-                return true;
-    return false;
-}
+bool DoughUndoCardAction::ExecuteUndoBeforeParent() const { return Restacking::ComesBackOver(Step.ShuffleInfos, Parent); }
 
 void DoughUndoCardAction::ExecuteLogic(SolitaireEngine&) {
     Step.MyDough.Counter = Step.CurrentCounter;
     Step.MyDough.RetreatSize = Step.CurrentRetreat;
-    auto* returned = ReturnedBy(Parent);
+    auto* returned = dynamic_cast<ReturnCardToTable*>(Parent);
     for (auto& info : Step.ShuffleInfos) {
         if (returned && &returned->OriginalCard == info.MyCard)
             continue;

@@ -2,7 +2,6 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Mechanics/CardCollector/CardCollector.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Log.h"
@@ -35,21 +34,14 @@ void CardCollectorViewRenderer::UpdateView() {
 
 // One card, or two for several. The last one lies in front.
 void CardCollectorViewRenderer::UpdateCardsHolders() {
-    constexpr int NoCardsId = -1390;
-    auto& engine = Data->Controller;
-    auto& settings = engine.Make<CardSettingsInfo>(Collector().ToCardSettingsInfo());
-    settings.Id = NoCardsId;
-    auto& card = *CardFactory::CreateCardByType(settings, engine);
     int count = std::min(Collector().Settings().spawnAmount, 2);
     for (int i = 0; i < count; ++i) {
-        auto preview = TableViewFactory::CreateCard(ViewController, card, cardGroupHolder);
+        auto preview = TableViewFactory::CreatePreview(ViewController, Collector().ToCardSettingsInfo(), cardGroupHolder);
         float side = count == 1 ? 0 : i == 0 ? 1.0f : -1.0f;
         preview->Object().SetLocalPosition({8 * side, 0, 0});
         preview->Object().SetLocalScale(0.55f);
         preview->Object().SetLocalDegrees({0, 0, -7 * side});
-        preview->Initialize();
-        preview->DisableEventTrigger();
-        if (!card.AsRanked())  // which one it will be, nobody knows yet
+        if (!preview->Data->AsRanked())
             preview->TurnFaceUpInstant();
     }
 }

@@ -1,6 +1,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
+#include "View/Level/Cards/DealtCards.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/CardDealer/CardDealerEffectView.h"
 #include "View/Level/Moves/MoveViews.h"
@@ -10,20 +11,6 @@ Ref<CardDealerToasterView> FindToaster(const CardDealerEffect& effect, LevelView
     auto dealer = level.GetCardViewRenderer(effect.MyCard->Id);
     auto* view = dealer ? dynamic_cast<CardDealerEffectView*>(dealer->GetEffectView(effect.EffectType()).Find()) : nullptr;
     return view ? view->toasterView : Ref<CardDealerToasterView>();
-}
-
-// Onto its place, from the toaster. It can't be tapped before it has come out.
-void PopCard(CardViewRenderer& view, Vector3 start, float delay) {
-    auto card = Ref<SceneObject>(view.Object());
-    view.TurnFaceDownInstant();
-    view.DisableEventTrigger();
-    card->SetPosition(start);
-    card->SetLocalDegrees({0, 0, 90});
-    card->SetLocalScale(0.75f);
-    auto& place = view.Data->GetSettings();
-    Tween::LocalJump(card, place.position, 360, 1, 0.7f).Delay(delay).OnKill({view, &CardViewRenderer::EnableEventTrigger});
-    Tween::Scale(card, 1, 0.3f).Delay(delay);
-    Tween::LocalRotate(card, place.rotation, 0.35f).Delay(delay + 0.15f);
 }
 }  // namespace
 
@@ -49,12 +36,7 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
 
     auto popping = toaster->Get<CardDealerToasterView>()->Pop(move.CreatedCards.size());
     auto start = toaster->Get<CardDealerToasterView>()->spawnPosition->Position();
-    float delay = 0;
-    for (auto& created : move.CreatedCards) {
-        PopCard(*table.ShowCard(*created.Card, move), start, delay);
-        table.TurnDown(created.BlockedElements);
-        delay += CardDealerToasterView::Interval;
-    }
+    DealtCards::Jump(level, move, move.CreatedCards, {start, 0.75f, 90}, CardDealerToasterView::Interval, 0.7f);
     co_await Seconds(0.45);
     if (!move.IsTakenBack)
         co_await table.RevealOpenCards();
@@ -66,17 +48,7 @@ MOVE_VIEW(CardDealerEffectAction, ShowDeal)
 static Routine ShowDealReturn(CardDealerUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto toaster = FindToaster(move.Step.CardDealerEffect, level);
-    for (auto& created : move.Step.CreatedCards)
-        if (auto view = table.TakeOut(*created.Card)) {
-            auto card = Ref<SceneObject>(view->Object());
-            view->DisableEventTrigger();
-            view->StopMoving();
-            card->SetParent(level.popHolder);
-            Tween::Scale(card, 0.015f, 0.32f);
-            TweenExtensions::DoDynamicJump(card, card->Position(), toaster ? Ref<SceneObject>(toaster->Object()) : Ref<SceneObject>(), 60,
-                                           1, 0.43f)
-                .OnKill({*card, [card] { card->Destroy(); }});
-        }
+    DealtCards::TakeBack(level, move.Step.CreatedCards, toaster ? Ref<SceneObject>(toaster->Object()) : Ref<SceneObject>(), 0.015f);
     co_await table.RevealOpenCards();
 }
 MOVE_VIEW(CardDealerUndoAction, ShowDealReturn)

@@ -1,0 +1,75 @@
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoard.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardAction.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+TABLE_ELEMENT(CuttingBoard, CuttingBoard, CuttingBoardSettings)
+
+std::string CuttingBoardSettings::Validate(const LevelSettingsInput& level) const {
+    if (ShuffleCounter <= 0)
+        return "You need to set shuffle counter greater than 0!";
+    if (Size.x <= 0 || Size.y <= 0)
+        return "Cutting board size is not valid!";
+    if (AreaTableElement::LiesTooHigh(*this, level))
+        return "Sibling Index of Cutting board is too high. Please move it before all other elements";
+    return TableElementSettings::Validate(level);
+}
+
+CuttingBoard::CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settings)
+    : AreaTableElement(engine, settings, settings.ShuffleCounter),
+      SettingsInfo(settings),
+      RandomnessProvider(0) {}
+
+std::string CuttingBoard::Describe() const { return Compose(AreaTableElement::Describe(), " chance ", RandomnessProvider.Seed()); }
+
+void CuttingBoard::OnInitialized() {
+    AreaTableElement::OnInitialized();
+    int boards = 0;
+    for (auto* element : Controller.TableController.AllTableElements()) {
+        if (element->Type() == TableElementType::CuttingBoard) {
+            ++boards;
+            if (element == this)
+                _boardIndex = boards;
+        } else if (!element->AsCard() && RectContainsElement(*element)) {
+            NonCardElements.push_back(element);
+        }
+    }
+    for (auto* element : NonCardElements)
+        element->CardIndex += GetMinSiblingIndex() + 1 + static_cast<int>(MyCards().size());
+}
+
+BaseUserAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAction>(*this); }
+
+// One that takes the place of another lies where that one lay.
+void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
+    size_t before = MyCards().size();
+    AreaTableElement::OnCardSpawned(card, owner);
+    if (MyCards().size() > before && !card.Replaces)
+        card.CardIndex += GetMinSiblingIndex();
+}
+
+bool CuttingBoard::Touch(int place, int other) const {
+    int high = std::max(place, other), low = std::min(place, other);
+    return _touches[static_cast<size_t>(high * (high - 1) / 2 + low)];
+}
+
+// Cards seldom come and hardly ever move: most shuffles find everything known.
+void CuttingBoard::UpdateTouches() {
+    auto& cards = MyCards();
+    _known.resize(cards.size());
+    _touches.resize(cards.size() * (cards.size() - 1) / 2);
+    for (size_t place = 0; place < cards.size(); ++place) {
+        auto& card = *cards[place];
+        Known now{&card, card.GetPosition(), card.GetSettings().rotation};
+        if (_known[place] == now)
+            continue;
+        _known[place] = now;
+        for (size_t other = 0; other < cards.size(); ++other)
+            if (other != place) {
+                size_t high = std::max(place, other), low = std::min(place, other);
+                _touches[high * (high - 1) / 2 + low] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
+            }
+    }
+}

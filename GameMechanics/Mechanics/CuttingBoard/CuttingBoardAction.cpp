@@ -1,0 +1,67 @@
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardAction.h"
+
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoard.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/Restacking.h"
+
+#include <algorithm>
+
+CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : CountingAction(board), CuttingBoard(board) {}
+
+int CuttingBoardAction::Act(SolitaireEngine&) {
+    auto& cards = CuttingBoard.MyCards();
+    auto* played = Restacking::FindPlayedCard(Parent);
+    List<int, 16> order;  // of their places
+    for (int place = 0; place < static_cast<int>(cards.size()); ++place)
+        if (auto* card = cards[static_cast<size_t>(place)]; card->InTable() && card != played)
+            order.push_back(place);
+    _seedBefore = CuttingBoard.RandomnessProvider.Seed();
+    CuttingBoard.RandomnessProvider.Shuffle(order);
+
+    // Those that lay open go to the bottom, the last of them first.
+    auto isOpen = [&](int place) { return cards[static_cast<size_t>(place)]->IsOpen(); };
+    auto firstCovered = std::stable_partition(order.begin(), order.end(), isOpen);
+    std::reverse(order.begin(), firstCovered);
+
+    int index = CuttingBoard.GetMinSiblingIndex();
+    ShuffleInfos.reserve(order.size());
+    for (int place : order) {
+        auto& card = *cards[static_cast<size_t>(place)];
+        ShuffleInfos.push_back({&card, std::exchange(card.SettingsInfo.BlockedBy, {}), std::exchange(card.CardIndex, index++), place});
+        card.IgnoreViewUpdates = true;
+    }
+    CuttingBoard.UpdateTouches();
+    Restacking::CoverAnew(ShuffleInfos, [&](auto& one, auto& other) { return CuttingBoard.Touch(one.Place, other.Place); });
+    return CuttingBoard.SettingsInfo.ShuffleCounter;
+}
+
+// Cards that act by themselves may lie open now.
+void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    List<int32_t> uncovered;
+    for (auto& info : ShuffleInfos)
+        if (!info.BlockedBy.empty() && info.MyCard->IsOpen() && info.MyCard->ActsByItself())
+            uncovered.push_back(info.MyCard->Id);
+    if (!uncovered.empty())
+        AddActionsOfUncovered(engine, uncovered);
+}
+
+bool CuttingBoardAction::ShouldShowHammer() const {
+    return std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
+}
+
+BaseUndoAction* CuttingBoardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CuttingBoardUndoAction>(*this); }
+
+void CuttingBoardAction::OnViewEnded(SolitaireEngine&) {
+    for (auto& info : ShuffleInfos)
+        info.MyCard->IgnoreViewUpdates = false;
+}
+
+void CuttingBoardAction::TakeBackAct(SolitaireEngine&, BaseUndoAction&) {
+    CuttingBoard.RandomnessProvider.OverrideSeed(_seedBefore);
+    for (auto& info : ShuffleInfos) {
+        info.MyCard->SettingsInfo.BlockedBy = info.BlockedBy;
+        info.MyCard->CardIndex = info.CardIndex;
+    }
+}
+
+bool CuttingBoardUndoAction::ExecuteUndoBeforeParent() const { return Restacking::ComesBackOver(Step.ShuffleInfos, Parent); }

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct CuttingBoardSettings final : TableElementSettings {
+    CuttingBoardSettings() { ElementType = TableElementType::CuttingBoard; }
+
+    int32_t ShuffleCounter = 0;  // moves from one shuffle to the next
+    RECORD_OF_BASE(CuttingBoardSettings, TableElementSettings, ShuffleCounter)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CuttingBoardSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

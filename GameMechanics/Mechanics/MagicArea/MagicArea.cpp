@@ -1,0 +1,55 @@
+#include "GameMechanics/Mechanics/MagicArea/MagicArea.h"
+
+#include "GameMechanics/Mechanics/Domino/DominoCard.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaAction.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+TABLE_ELEMENT(MagicArea, MagicArea, MagicAreaSettings)
+
+std::string MagicAreaSettings::Validate(const LevelSettingsInput& level) const {
+    if (counter <= 0)
+        return "You need to set shuffle counter greater than 0!";
+    if (Size.x <= 0 || Size.y <= 0)
+        return "Magic Area board size is not valid!";
+    if (AreaTableElement::LiesTooHigh(*this, level))
+        return "Sibling Index of Magic Area is too high. Please move it before all other elements";
+    return TableElementSettings::Validate(level);
+}
+
+MagicArea::MagicArea(SolitaireEngine& engine, MagicAreaSettings& settings)
+    : AreaTableElement(engine, settings, settings.counter),
+      SettingsInfo(settings) {}
+
+std::string MagicArea::Describe() const { return Compose(AreaTableElement::Describe(), " index ", CurrentIndex); }
+
+bool MagicArea::Takes(Card& card) const { return card.AsRanked(); }
+
+// The same ranks in every game of the level, but others on each of its mats.
+void MagicArea::OnInitialized() {
+    AreaTableElement::OnInitialized();
+    auto& elements = Controller.TableController.AllTableElements();
+    auto isMat = [](auto* element) { return element->Type() == TableElementType::MagicArea; };
+    CardRandomnessProvider random(std::count_if(elements.begin(), elements.end(), isMat) > 1 ? Id : 0);
+    SuitHelper::AppendFullDeck(_myRanks);
+    random.Shuffle(_myRanks);
+}
+
+BaseUserAction& MagicArea::CreateAction() { return Controller.Make<MagicAreaAction>(*this); }
+
+CardRankInfo MagicArea::NextRank() {
+    CurrentIndex = (CurrentIndex + 1) % static_cast<int>(_myRanks.size());
+    return _myRanks[static_cast<size_t>(CurrentIndex)];
+}
+
+void MagicArea::GiveNewRank(CardWithRank& card) {
+    card.SetRank(NextRank());
+    if (card.CardType() != CardType::Domino)
+        return;
+    auto& other = static_cast<DominoCard&>(card).OtherRank;
+    do
+        other = NextRank();
+    while (other.Rank == card.RankInfo.Rank);
+}

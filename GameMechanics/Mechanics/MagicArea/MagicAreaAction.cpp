@@ -1,0 +1,31 @@
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaAction.h"
+
+#include "GameMechanics/Mechanics/Domino/DominoCard.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicArea.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/Restacking.h"
+
+MagicAreaAction::MagicAreaAction(::MagicArea& area) : CountingAction(area), MagicArea(area) {}
+
+int MagicAreaAction::Act(SolitaireEngine&) {
+    _indexBefore = MagicArea.CurrentIndex;
+    auto* played = Restacking::FindPlayedCard(Parent);
+    for (auto* card : MagicArea.MyCards())
+        if (card->InTable() && card->IsOpen() && card != played) {
+            auto& ranked = *card->AsRanked();
+            PreviousRanks.push_back({&ranked, ranked.GetFullCardRankInfo()});
+            MagicArea.GiveNewRank(ranked);
+        }
+    return MagicArea.SettingsInfo.counter;
+}
+
+void MagicAreaAction::TakeBackAct(SolitaireEngine&, BaseUndoAction&) {
+    MagicArea.CurrentIndex = _indexBefore;
+    for (auto& [card, before] : PreviousRanks) {
+        card->SetRank(before.Main);
+        if (card->CardType() == CardType::Domino)
+            static_cast<DominoCard*>(card)->OtherRank = before.Secondary;
+    }
+}
+
+BaseUndoAction* MagicAreaAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<MagicAreaUndoAction>(*this); }

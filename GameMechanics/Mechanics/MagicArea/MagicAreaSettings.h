@@ -1,0 +1,13 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct MagicAreaSettings final : TableElementSettings {
+    MagicAreaSettings() { ElementType = TableElementType::MagicArea; }
+
+    int32_t counter = 0;  // moves from one seasoning to the next
+    RECORD_OF_BASE(MagicAreaSettings, TableElementSettings, counter)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MagicAreaSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

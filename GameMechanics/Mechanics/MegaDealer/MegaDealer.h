@@ -1,0 +1,22 @@
+#pragma once
+
+#include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/TableElements/CountingElement.h"
+
+// A box that deals new cards onto the table, and waits a move longer each time. It stays as long as any card has to be played.
+class MegaDealer final : public CountingElement {
+public:
+    MegaDealer(SolitaireEngine& engine, MegaDealerSettings& settings);
+
+    MegaDealerSettings& SettingsInfo;
+    int CounterCap;  // moves from the last deal to the next
+    CardRandomnessProvider RandomnessProvider;  // chooses the area of each card
+
+    std::string Describe() const override;
+    void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+
+protected:
+    BaseUserAction& CreateAction() override;
+    bool ReportInTable() const override;
+};

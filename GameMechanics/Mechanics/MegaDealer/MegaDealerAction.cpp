@@ -1,0 +1,44 @@
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerAction.h"
+
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealer.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : CountingAction(dealer), MegaDealer(dealer) {}
+
+// The draws of each card come in this order: its area, x, y, its rank.
+int MegaDealerAction::Act(SolitaireEngine& engine) {
+    auto& settings = MegaDealer.SettingsInfo;
+    _seedBefore = MegaDealer.RandomnessProvider.Seed();
+    std::vector<CardSettingsInfo> cards(static_cast<size_t>(settings.NumCards));
+    List<CardSettingsInfo*> records;
+    for (auto& card : cards) {
+        card.CardType = settings.SpawnCardType;
+        card.position = CardUtil::GetRandomPlace(engine.RandomnessProvider, *MegaDealer.RandomnessProvider.GetRandom(settings.spawnRects));
+        if (card.IsWithRank() || card.CardType == CardType::StrictlyColor)
+            card.RiggedCard = engine.StockController.PopRankInfo();
+        records.push_back(&card);
+    }
+    CreatedCards = CardUtil::SpawnCards(engine, this, records);
+    return ++MegaDealer.CounterCap;
+}
+
+bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasActed() && &element == &MegaDealer; }
+
+void MegaDealerAction::OnFinish() {
+    for (auto& created : CreatedCards)
+        created.Card->Marked = false;
+}
+
+BaseUndoAction* MegaDealerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<MegaDealerUndoAction>(*this); }
+
+void MegaDealerAction::TakeBackAct(SolitaireEngine& engine, BaseUndoAction& undo) {
+    --MegaDealer.CounterCap;
+    MegaDealer.RandomnessProvider.OverrideSeed(_seedBefore);
+    for (auto& created : CreatedCards) {
+        engine.RemoveElementFromTable(*created.Card);
+        engine.OnCardDeSpawned(*created.Card, undo);
+        if (created.Card->CardType() == CardType::Regular)
+            engine.StockController.AddSuitToPool(created.Card->AsRanked()->RankInfo);
+    }
+}

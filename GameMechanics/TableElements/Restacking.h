@@ -1,0 +1,35 @@
+#pragma once
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+
+// What moves share that lay the cards of an element onto each other anew. Each remembers a list of them, the lowest first,
+// whose entries begin with the card and what covered it before.
+struct Restacking {
+    // It is leaving the table, or has left it already.
+    static const Card* FindPlayedCard(BaseUserAction* move) {
+        auto* play = move ? move->AsCardAction() : nullptr;
+        return play && play->Success() ? &play->BaseCard : nullptr;
+    }
+
+    // Each card covers whatever of those below it touches. Nothing covers them yet.
+    template <class Cards, class Touches>
+    static void CoverAnew(Cards& cards, Touches touches) {
+        for (size_t above = cards.size(); above-- > 0;)
+            for (size_t below = above; below-- > 0;)
+                if (touches(cards[above], cards[below]))
+                    cards[below].MyCard->SettingsInfo.BlockedBy.push_back(cards[above].MyCard->Id);
+    }
+
+    // A card that comes back must find the others as it left them.
+    template <class Cards>
+    static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {
+        auto* returned = dynamic_cast<const ReturnCardToTable*>(undo);
+        if (returned)
+            for (auto& info : cards)
+                if (returned->BlockingCards.Contains(info.MyCard->Id))
+                    return true;
+        return false;
+    }
+};

@@ -1,0 +1,61 @@
+#include "View/Level/AreaViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "View/Level/LevelViewController.h"
+
+#include <algorithm>
+
+COMPONENT(AreaViewRenderer, TableViewRenderer, myPanelRect, counterLabel, tool)
+
+void AreaViewRenderer::Initialize() {
+    myPanelRect->SetSize(Data->GetSettings().Size);
+    _tool = SceneObject::FromTemplate(tool, ViewController->popHolder)->Get<AreaToolView>();
+    _tool->Object().SetActive(false);
+}
+
+void AreaViewRenderer::PrepareForOpening() {
+    TableViewRenderer::PrepareForOpening();
+    myPanelRect->SetLocalScale(0);
+}
+
+void AreaViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
+
+// It goes with its last card, and is there again at once when that comes back.
+void AreaViewRenderer::UpdateView() {
+    counterLabel->SetText(std::to_string(Data->Counter));
+    auto before = std::exchange(_isShown, Data->InTable());
+    if (before == _isShown)
+        return;
+    Tween::KillAll(*myPanelRect);
+    if (before && !*_isShown)
+        Tween::Scale(myPanelRect, 0, 0.3f);
+    else
+        myPanelRect->SetLocalScale(*_isShown ? 1 : 0);
+}
+
+// It comes from the nearer side; where several may be at work, they are smaller.
+void AreaToolView::StartAnimation(const TableViewRenderer& element) {
+    constexpr float Scales[] = {1, 0.9f, 0.7f, 0.7f, 0.5f}, ScaleOfMore = 0.6f, Beyond = 500;
+    auto& level = *element.ViewController;
+    auto type = element.GetData()->Type();
+    auto elements = level.SolitaireEngine().TableController.GetTableElements();
+    auto count = static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [&](auto* other) { return other->Type() == type; }));
+    float scale = (count - 1 < std::size(Scales) ? Scales[count - 1] : ScaleOfMore) * level.levelTableViewController->board->LocalScale().x;
+    bool isFromRight = element.GetData()->GetPosition().x > 0;
+    auto end = level.popHolder->ToLocal(element.Object().Position()), start = end;
+    start.x = (level.popHolder->Size().x + Beyond) * (isFromRight ? 1.0f : -1.0f);
+    StopRoutines();
+    Object().SetLocalScale({isFromRight == LooksToTheRight() ? -scale : scale, scale, scale});
+    Object().SetActive(true);
+    StartRoutine(AnimateFlow(start, end));
+}
+
+Routine AreaToolView::AnimateFlow(Vector3 start, Vector3 end) {
+    Tween::KillAll(Object());
+    Object().SetLocalPosition(start);
+    co_await Tween::LocalMove(Object(), end, 0.8f);
+    co_await Work();
+    co_await Tween::LocalMove(Object(), start, 0.7f);
+    Object().SetActive(false);
+}

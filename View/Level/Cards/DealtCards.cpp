@@ -1,0 +1,43 @@
+#include "View/Level/Cards/DealtCards.h"
+
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Level/LevelViewController.h"
+
+namespace {
+// It can't be tapped before it has come out.
+void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay, float duration) {
+    auto card = Ref<SceneObject>(view.Object());
+    view.TurnFaceDownInstant();
+    view.DisableEventTrigger();
+    card->SetPosition(start.place);
+    card->SetLocalDegrees({0, 0, start.angle});
+    card->SetLocalScale(start.scale);
+    auto& place = view.Data->GetSettings();
+    Tween::LocalJump(card, place.position, 360, 1, duration).Delay(delay).OnKill({view, &CardViewRenderer::EnableEventTrigger});
+    Tween::Scale(card, 1, 0.3f).Delay(delay);
+    Tween::LocalRotate(card, place.rotation, duration / 2).Delay(delay + 0.15f);
+}
+}  // namespace
+
+void DealtCards::Jump(LevelViewController& level, BaseUserAction& move, const List<SpawnedCard>& cards, Start start, float interval,
+                      float duration) {
+    auto& table = *level.levelTableViewController;
+    float delay = 0;
+    for (auto& created : cards) {
+        JumpToItsPlace(*table.ShowCard(*created.Card, move), start, delay, duration);
+        table.TurnDown(created.BlockedElements);
+        delay += interval;
+    }
+}
+
+void DealtCards::TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale) {
+    for (auto& created : cards)
+        if (auto view = level.levelTableViewController->TakeOut(*created.Card)) {
+            auto card = Ref<SceneObject>(view->Object());
+            view->DisableEventTrigger();
+            view->StopMoving();
+            card->SetParent(level.popHolder);
+            Tween::Scale(card, scale, 0.32f);
+            TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f).OnKill({*card, [card] { card->Destroy(); }});
+        }
+}

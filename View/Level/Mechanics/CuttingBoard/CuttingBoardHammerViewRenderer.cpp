@@ -1,0 +1,21 @@
+#include "View/Level/Mechanics/CuttingBoard/CuttingBoardHammerViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Audio/AudioManager.h"
+
+COMPONENT(CuttingBoardHammerViewRenderer, Component, hammerImage)
+
+Routine CuttingBoardHammerViewRenderer::Work() {
+    constexpr double Step = 0.035;
+    co_await Seconds(0.1);
+    hammerImage->SetSprite("hammer_2");
+    co_await Seconds(Step);
+    hammerImage->SetSprite("hammer_3");
+    co_await Seconds(0.1);
+    AudioManager::Instance().PlaySfx("Level/cutting_hammer_pop");
+    co_await Seconds(Step);
+    hammerImage->SetSprite("hammer_2");
+    co_await Seconds(Step);
+    hammerImage->SetSprite("hammer_1");
+    co_await Seconds(0.1);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "View/Level/AreaViewRenderer.h"
+
+// The mallet that strikes a cutting board, so that its cards jump.
+class CuttingBoardHammerViewRenderer final : public AreaToolView {
+public:
+    Ref<AtlasImage> hammerImage;
+
+protected:
+    bool LooksToTheRight() const override { return false; }
+    Routine Work() override;
+};

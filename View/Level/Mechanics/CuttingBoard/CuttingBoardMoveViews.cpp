@@ -1,0 +1,64 @@
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoard.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardAction.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "View/Level/AreaViewRenderer.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+namespace {
+// The blow throws it up.
+void Toss(CardViewRenderer& view, FreeRandom& random) {
+    auto card = view.SquashTarget();
+    auto tossed = Tween::Sequence().On(*card);
+    tossed.Append(Tween::Scale(card, 1.1f + 0.2f * static_cast<float>(random.NextDouble()), 0.2f));
+    tossed.Join(Tween::LocalRotate(card, {5, 5, 0}, 0.3f));
+    tossed.Append(Tween::Scale(card, 1, 0.2f));
+    tossed.Join(Tween::LocalRotate(card, {}, 0.2f));
+}
+}  // namespace
+
+static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level) {
+    if (move.ShuffleInfos.empty())
+        co_return;
+    FreeRandom random;
+    auto& table = *level.levelTableViewController;
+    bool isStruck = move.ShouldShowHammer();
+    if (isStruck) {
+        co_await Seconds(0.15 * random.NextDouble());
+        if (auto board = level.FindView<AreaViewRenderer>(move.CuttingBoard))
+            board->StartTool();
+        co_await Seconds(1.1);
+        if (move.IsTakenBack)
+            co_return;
+        VibrationManager::Vibrate();
+        level.ShakeCamera(0.4f);
+    }
+    // The player may have played some of them meanwhile.
+    table.UpdateSiblingIndexesOnReturn();
+    for (auto& info : move.ShuffleInfos)
+        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && isStruck && info.MyCard->InTable()) {
+            view->TurnFaceDownInstant();
+            Toss(*view, random);
+        }
+    if (isStruck)
+        co_await Seconds(0.2);
+    for (auto& info : move.ShuffleInfos)
+        info.MyCard->IgnoreViewUpdates = false;
+    co_await table.RevealOpenCards();
+    co_await Seconds(0.4);
+}
+MOVE_VIEW(CuttingBoardAction, ShowShuffle)
+
+static Routine ShowShuffleReturn(CuttingBoardUndoAction& move, LevelViewController& level) {
+    auto& table = *level.levelTableViewController;
+    if (move.Step.ShuffleInfos.empty())
+        co_return;
+    table.UpdateSiblingIndexesOnReturn();
+    for (auto& info : move.Step.ShuffleInfos) {
+        info.MyCard->IgnoreViewUpdates = false;
+        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && !info.MyCard->IsOpen())
+            view->TurnFaceDown(0.25f, 0);
+    }
+    co_await table.RevealOpenCards();
+}
+MOVE_VIEW(CuttingBoardUndoAction, ShowShuffleReturn)

@@ -1,0 +1,23 @@
+#include "View/Level/Mechanics/MagicArea/MagicAreaCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+
+COMPONENT(MagicAreaCardEffectView, Component, spiceImages)
+
+Routine MagicAreaCardEffectView::PlayAnimation() {
+    constexpr float Step = 0.15f;
+    auto fade = [](auto& image, float alpha, float delay) {
+        TweenExtensions::DOSafeFade(image, alpha, 0.3f).Ease(Ease::Linear).Delay(delay);
+    };
+    float delay = 0;
+    for (auto& image : spiceImages) {
+        image->SetAlpha(0);
+        fade(image, 1, std::exchange(delay, delay + Step));
+    }
+    co_await Seconds(1.1);
+    for (auto& image : spiceImages)
+        fade(image, 0, delay -= Step);
+    co_await Seconds(1.2);
+    Object().Destroy();
+}

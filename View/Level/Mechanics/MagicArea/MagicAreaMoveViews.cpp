@@ -1,0 +1,44 @@
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicArea.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaAction.h"
+#include "View/Level/AreaViewRenderer.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// The ranks change under the spice. A card that was played meanwhile shows its new one on the waste.
+static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
+    if (move.PreviousRanks.empty())
+        co_return;
+    if (auto mat = level.FindView<AreaViewRenderer>(move.MagicArea))
+        mat->StartTool();
+    co_await Seconds(0.8);
+    for (auto& [card, before] : move.PreviousRanks) {
+        if (move.IsTakenBack)
+            co_return;
+        if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable()) {
+            SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());
+            co_await NextFrame();
+        }
+    }
+    co_await Seconds(0.6);
+    if (!move.IsTakenBack)
+        for (auto& [card, before] : move.PreviousRanks)
+            if (auto view = level.GetCardViewRenderer(card->Id))
+                view->TriggerDataRefresh();
+}
+MOVE_VIEW(MagicAreaAction, ShowNewRanks)
+
+static Routine ShowOldRanks(MagicAreaUndoAction& move, LevelViewController& level) {
+    for (auto& [card, before] : move.Step.PreviousRanks) {
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (!view)
+            continue;
+        view->TriggerDataRefresh();
+        if (card->InTable()) {
+            TweenExtensions::DOFullScale(view->SquashTarget(), {1, 1.1f, 1}, 0.06f, 0.06f);
+            co_await Seconds(0.05);
+        }
+    }
+}
+MOVE_VIEW(MagicAreaUndoAction, ShowOldRanks)

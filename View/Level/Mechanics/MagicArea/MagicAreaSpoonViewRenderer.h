@@ -1,0 +1,14 @@
+#pragma once
+
+#include "View/Level/AreaViewRenderer.h"
+
+// The spoon that shakes spice onto a mat.
+class MagicAreaSpoonViewRenderer final : public AreaToolView {
+public:
+    Ref<SceneObject> spoon;  // its bowl lies on the middle
+    Ref<AtlasImage> spice;
+
+protected:
+    bool LooksToTheRight() const override { return true; }
+    Routine Work() override;
+};

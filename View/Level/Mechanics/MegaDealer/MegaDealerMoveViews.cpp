@@ -1,0 +1,36 @@
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerAction.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Level/Cards/DealtCards.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/MegaDealer/MegaDealerViewRenderer.h"
+#include "View/Level/Moves/MoveViews.h"
+
+static Routine ShowMegaDeal(MegaDealerAction& move, LevelViewController& level) {
+    auto box = level.FindView<MegaDealerViewRenderer>(move.MegaDealer);
+    if (!box || move.CreatedCards.empty())
+        co_return;
+    box->UpdateForSpawn();
+    co_await Seconds(0.2);
+    co_await box->Squash();
+    if (move.IsTakenBack || !box)
+        co_return;
+    auto& table = *level.levelTableViewController;
+    auto& holder = *box->cardHolder;
+    DealtCards::Jump(level, move, move.CreatedCards, {holder.Position(), holder.LocalScale().x}, 0.1f, 0.6f);
+    AudioManager::Instance().PlaySfx("Level/mega_dealer_pop");
+    box->StartFromBeginning();
+    box->UpdateView();
+    co_await Seconds(0.45);
+    if (!move.IsTakenBack)
+        co_await table.RevealOpenCards();
+}
+MOVE_VIEW(MegaDealerAction, ShowMegaDeal)
+
+static Routine ShowMegaDealReturn(MegaDealerUndoAction& move, LevelViewController& level) {
+    auto box = level.FindView<MegaDealerViewRenderer>(move.Step.MegaDealer);
+    if (box && !move.Step.CreatedCards.empty())
+        DealtCards::TakeBack(level, move.Step.CreatedCards, box->topCardPosition,
+                             box->cardHolder->WorldScale().x / level.popHolder->WorldScale().x);
+    co_await level.levelTableViewController->RevealOpenCards();
+}
+MOVE_VIEW(MegaDealerUndoAction, ShowMegaDealReturn)
