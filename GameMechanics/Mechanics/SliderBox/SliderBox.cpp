@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 
-#include "GameMechanics/Mechanics/SliderBox/SliderBoxAction.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
+#include "GameMechanics/UserActions/StepAction.h"
 #include "Utility/Log.h"
 
 TABLE_ELEMENT(Slider, SliderBox, SliderSettings)
@@ -38,9 +38,7 @@ bool SliderBox::IsHiding(const Card& card) const {
     return Holds(OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect, card) && InTable();
 }
 
-void SliderBox::ChangeState() {
-    OpenState = OpenState == SliderBoxStartState::Left ? SliderBoxStartState::Right : SliderBoxStartState::Left;
-}
+void SliderBox::Step() { OpenState = OpenState == SliderBoxStartState::Left ? SliderBoxStartState::Right : SliderBoxStartState::Left; }
 
 void SliderBox::OnInitialized() {
     if (SettingsInfo.StartRandom)
@@ -57,8 +55,7 @@ void SliderBox::AddCard(Card& card) {
 }
 
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (owner.IsUserTriggeredAction() && !owner.IsChildAction())
-        actions.push_back(&Controller.Make<SliderBoxAction>(*this));
+    StepAction<SliderBox>::AddTo(owner, actions, *this);
 }
 
 void SliderBox::OnCardSpawned(Card& card, BaseUserAction&) { AddCard(card); }

@@ -14,7 +14,8 @@ public:
     SliderBoxStartState OpenState;  // where the lid is
 
     bool IsHiding(const Card& card) const override;
-    void ChangeState();
+    void Step();  // the lid slides
+    void StepBack() { Step(); }
 
     std::string Describe() const override;
     void OnInitialized() override;

@@ -1,0 +1,97 @@
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
+
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "GameMechanics/UserActions/StepAction.h"
+#include "Utility/Log.h"
+
+#include <cmath>
+
+TABLE_ELEMENT(LuggageTrack, LuggageTrack, LuggageTrackSettings)
+
+std::string LuggageTrackSettings::Validate(const LevelSettingsInput& level) const {
+    if (MovementParts < 1)
+        return "Luggage track needs to have more movement parts!";
+    if (Size.x <= 0 || Size.y <= 0 || RayCastSize.x <= 0 || RayCastSize.y <= 0)
+        return "Luggage track needs a size!";
+    return TableElementSettings::Validate(level);
+}
+
+namespace {
+// Computed exactly and then rounded: the last bits differ between devices otherwise.
+Vector2 DirectionOf(float radians) {
+    return {static_cast<float>(std::cos(static_cast<double>(radians))), static_cast<float>(std::sin(static_cast<double>(radians)))};
+}
+}  // namespace
+
+LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings)
+    : Carrier(engine, settings, CardEffectType::LuggageTrack),
+      SettingsInfo(settings),
+      _direction(DirectionOf(settings.RotationInRadians())),
+      _window(FromEnd(settings.position)) {}
+
+std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
+
+float LuggageTrack::CurrentMovement() const {
+    int parts = SettingsInfo.MovementParts, done = _steps == 0 ? 0 : (_steps - 1) % parts + 1;
+    return SettingsInfo.RayCastSize.x * static_cast<float>(done) / static_cast<float>(parts);
+}
+
+// ---- places
+
+Vector2 LuggageTrack::FromEnd(const Vector3& position) const {
+    auto way = position - SettingsInfo.RayCastPosition;
+    return {way.x * _direction.x + way.y * _direction.y + SettingsInfo.RayCastSize.x / 2, way.y * _direction.x - way.x * _direction.y};
+}
+
+LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
+    auto& settings = rider.GetSettings();
+    auto size = rider.AsCard() ? CardUtil::RegularCardSize : settings.Size;
+    auto turned = DirectionOf(settings.RotationInRadians() - SettingsInfo.RotationInRadians());
+    auto place = FromEnd(settings.position);
+    return {place.x, (std::abs(size.x * turned.x) + std::abs(size.y * turned.y)) / 2,
+            std::abs(place.y - _window.y) <= SettingsInfo.Size.y / 2};
+}
+
+const LuggageTrack::Place& LuggageTrack::PlaceOf(const TableElement& rider) const {
+    for (size_t i = 0; i < AllElements.size(); ++i)
+        if (AllElements[i] == &rider)
+            return _places[i];
+    throw std::out_of_range(Compose("element ", rider.Id, " doesn't ride on track ", Id));
+}
+
+// It goes all the way off the end before it comes back.
+float LuggageTrack::PlaceNow(const Place& start) const {
+    float place = start.middle - CurrentMovement();
+    return place < -start.reach ? place + SettingsInfo.RayCastSize.x : place;
+}
+
+Vector3 LuggageTrack::ShiftOf(const TableElement& rider) const {
+    auto& place = PlaceOf(rider);
+    return _direction * (PlaceNow(place) - place.middle);
+}
+
+bool LuggageTrack::IsInsideVisibleTrack(const TableElement& rider) const {
+    auto& place = PlaceOf(rider);
+    return place.isInRow && std::abs(PlaceNow(place) - _window.x) <= SettingsInfo.Size.x / 2;
+}
+
+bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
+    auto& place = PlaceOf(rider);
+    return std::abs(PlaceNow(place) - _window.x) <= SettingsInfo.Size.x / 2 + place.reach;
+}
+
+// ---- play
+
+void LuggageTrack::OnInitialized() {
+    for (auto* element : Controller.TableController.GetTableElements())
+        if (element != this && SettingsInfo.Carries(element->GetPosition().Flat())) {
+            AllElements.push_back(element);
+            _places.push_back(MakePlace(*element));
+            if (auto* card = element->AsCard())
+                Watch<LuggageTrackCardEffect>(*card);
+        }
+}
+
+void LuggageTrack::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    StepAction<LuggageTrack>::AddTo(owner, actions, *this);
+}

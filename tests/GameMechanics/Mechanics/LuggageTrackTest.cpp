@@ -1,0 +1,107 @@
+#include "../TestLevel.h"
+
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+// A track of four parts, as long as four cards are apart, around 100, 50. Its window holds the middle two places.
+struct TrackLevel : TestLevel {
+    explicit TrackLevel(float degrees = 0) : degrees(degrees) {
+        Put(Compose(R"({"ElementType": "LuggageTrack", "Id": 100, "position": [100, 50, 0], "rotation": [0, 0, )", degrees,
+                    R"(], "Size": [340, 220], "RayCastSize": [640, 220], "RayCastPosition": [100, 50, 0], "MovementParts": 4})"));
+    }
+    // From the track's end.
+    TrackLevel& Ride(int id, const char* rank, float place) {
+        double angle = static_cast<double>(degrees) * 0.017453292519943;
+        auto along = [&](double side) { return static_cast<float>(side) * (place - 320); };
+        Put(id, rank, {100 + along(std::cos(angle)), 50 + along(std::sin(angle)), 0});
+        return *this;
+    }
+    LuggageTrack& Track() { return static_cast<LuggageTrack&>(engine->TableController.GetElement(100)); }
+    std::string Playable() {
+        std::string ids;
+        for (auto* card : engine->TableController.GetTableCards())
+            if (card->CanPlay())
+                ids += std::to_string(card->Id);
+        return ids;
+    }
+
+    float degrees;
+};
+}  // namespace
+
+TEST(LuggageTrack, BringsItsCardsRoundAndRound) {
+    for (float degrees : {0, 20, -90}) {
+        SCOPED_TRACE(degrees);
+        TrackLevel level(degrees);
+        for (int id = 1; id <= 4; ++id)
+            level.Ride(id, "KH", static_cast<float>(id) * 160 - 80);
+        level.Start({"2H", "4S", "6S", "8S", "10S", "3S"});
+        auto start = level.State();
+        std::string seen, ran;
+        for (int draw = 0; draw < 5; ++draw) {
+            seen += level.Playable() + ' ';
+            level.Draw();
+            ran += Compose(level.Track().CurrentMovement(), ' ');
+        }
+        EXPECT_EQ(seen, "23 34 14 12 23 ");
+        EXPECT_EQ(ran, "160 320 480 640 160 ");
+        level.UndoAll();
+        EXPECT_EQ(level.State(), start);
+        EXPECT_EQ(level.Track().CurrentMovement(), 0);
+    }
+}
+
+TEST(LuggageTrack, GoesWithItsLastCard) {
+    TrackLevel level;
+    level.Ride(1, "5H", 240).Ride(2, "6H", 400).Put(3, "KS", {0, 400}).Start({"2H", "4S"});
+    auto start = level.State();
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_TRUE(level.Track().InTable());
+    EXPECT_TRUE(level.Tap(2));
+    EXPECT_FALSE(level.Track().InTable());
+    EXPECT_EQ(level.Track().CurrentMovement(), 160);
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+}
+
+TEST(LuggageTrack, KeepsItsCardsFromWhoeverHelps) {
+    TrackLevel level;
+    level.Ride(1, "5H", 80).With(R"({"EffectType": "Freeze"})").Put(2, "KH", {0, 400}).Start({"6H", "2S", "4S"});
+    EXPECT_FALSE(level.Tap(1)) << "ice outside of the window";
+    for (int draw = 0; draw < 2; ++draw) {
+        EXPECT_FALSE(level[1].CanBeUsedByPropeller());
+        EXPECT_FALSE(level[1].CanBeUsedByBooster({}));
+        EXPECT_FALSE(level[1].CanBeUsedByPowerUp({}));
+        EXPECT_FALSE(level[1].CanBeUsedByAirPlane());
+        level.Draw();
+    }
+    EXPECT_TRUE(level.Tap(1));
+}
+
+TEST(LuggageTrack, IsWonWithAFanAsTheLastCard) {
+    TrackLevel level;
+    level.Ride(1, "5H", 240).Ride(2, "KH", 560);
+    level.Change(R"({"CardType": "FanCard", "isRigged": false, "BlockedBy": [1]})").Start({"2H", "4S"});
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
+}
+
+TEST(LuggageTrack, NeedsPartsAndASize) {
+    struct Case {
+        const char* change;
+        const char* fault;
+    };
+    for (auto [change, fault] : {Case{R"({"MovementParts": 0})", "Luggage track needs to have more movement parts!"},
+                                 {R"({"Size": [0, 0]})", "Luggage track needs a size!"},
+                                 {R"({"RayCastSize": [0, 220]})", "Luggage track needs a size!"},
+                                 {"{}", ""}}) {
+        TrackLevel level;
+        auto& track = static_cast<LuggageTrackSettings&>(*level.config.LevelSettings.Board.allTableObjects[0]);
+        FromJson(Json::Parse(change), track);
+        EXPECT_EQ(track.Validate(level.config.LevelSettings), fault);
+    }
+}
