@@ -1,6 +1,7 @@
 #include "Simulation/BotSettings.h"
 
 #include "Settings/Economy/StreakSettings.h"
+#include "Settings/GameplaySettings.h"
 #include "Utility/Random/Random.h"
 
 #include <algorithm>
@@ -20,6 +21,7 @@ BotInput BotSettings::GetInput(const LevelSettingsBoard& board) const {
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
     input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, board);  // all that there will ever be
+    input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
     return input;
 }
 

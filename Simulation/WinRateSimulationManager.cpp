@@ -1,6 +1,7 @@
 #include "Simulation/WinRateSimulationManager.h"
 
 #include "GameMechanics/SolitaireEngine.h"
+#include "Settings/GameplaySettings.h"
 #include "Utility/Log.h"
 #include "Utility/Parallel.h"
 
@@ -15,7 +16,7 @@ struct Game {
 
 // Says where a move has failed.
 struct Surroundings : LevelSurroundings {
-    explicit Surroundings(const std::string& name) : levelName(name) {}
+    Surroundings(const std::string& name, const ::PropellerHelper& copters) : levelName(name) { PropellerHelper = copters; }
     void ReportError(std::string_view message) override {
         LogError(Compose("Exception in level ", levelName, ", seed ", engine ? engine->StartSeed : 0, ": ", message));
     }
@@ -23,8 +24,8 @@ struct Surroundings : LevelSurroundings {
     const SolitaireEngine* engine = nullptr;
 };
 
-Game Play(const std::string& levelName, LevelConfig config, WinRateBotType player, uint64_t freeSeed) {
-    Surroundings surroundings(levelName);
+Game Play(const std::string& levelName, LevelConfig config, const PropellerHelper& copters, WinRateBotType player, uint64_t freeSeed) {
+    Surroundings surroundings(levelName, copters);
     SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
     surroundings.engine = &engine;
     engine.Initialize(config);
@@ -58,8 +59,9 @@ WinRate WinRateSimulationManager::RunWinRateTest(const std::string& levelName, c
     LogInfo(Compose("Start ", levelName, " Win Rate Test with ", totalRuns, " runs."));
     auto start = std::chrono::steady_clock::now();
     std::vector<Game> games(static_cast<size_t>(std::max(0, totalRuns)));
+    auto copters = GameplaySettings::Instance().CreatePropellerHelper();
     InParallel(
-        games.size(), [&](size_t i) { games[i] = Play(levelName, config, player, i + 1); }, threads);
+        games.size(), [&](size_t i) { games[i] = Play(levelName, config, copters, player, i + 1); }, threads);
     auto rate = Sum(games);
     auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
     LogInfo(Compose("Finished level = ", levelName, " [MG0 runs = ", rate.runs, ", wins = ", rate.wins, ", winRate = ", rate.Percent(),

@@ -1,6 +1,8 @@
 #include "GameMechanics/Bots/BestMove.h"
 
 #include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
@@ -17,9 +19,22 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
     }
 }
 
+// A power-up that waits on the waste takes what a copter would: the first that it can. None: it isn't one, or it can't.
+static BaseCardAction* FindPowerUpAction(SolitaireEngine& engine, const CardActions& actions) {
+    if (!dynamic_cast<PowerUpDeckCard*>(engine.WastePileController.GetTopItem()))
+        return nullptr;
+    for (auto& candidate : PropellerAction::ChooseCardsSorted(engine))
+        for (auto* action : actions)
+            if (&action->BaseCard == candidate.Card)
+                return action;
+    return nullptr;
+}
+
 BestMove BestMove::GetRandomCardAction(SolitaireEngine& engine, const CardActions& actions) {
     if (actions.empty())
         return {};
+    if (auto* action = FindPowerUpAction(engine, actions))
+        return {action, {action}};
     return {engine.Free.Pick(actions), actions};
 }
 
@@ -76,6 +91,8 @@ int CountUncovered(const SolitaireEngine& engine, int32_t current, const List<in
 BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions& actions) {
     if (actions.empty())
         return {};
+    if (auto* action = FindPowerUpAction(engine, actions))
+        return {action, {action}};
     List<MaxStreakData, 16> candidates;
     for (auto* action : actions)
         if (action->BaseCard.CardType() == CardType::Regular)

@@ -11,6 +11,7 @@ BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsIn
     : _solitaireEngine(_surroundings, FreeRandom(1)) {  // the same chance for every line
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+    _surroundings.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = level;
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelConfig.h"
+#include "GameMechanics/PropellerHelper.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
 #include <atomic>
@@ -43,6 +44,7 @@ struct BotInput {
     int32_t maxBranches = 200;
     int32_t maxTopIdealDeckSize = 0;
     LevelStreakSettings StreakSettings;  // none by themselves
+    ::PropellerHelper PropellerHelper;   // what copters like
 
     bool IsBacktracking() const { return AlgorithmType == ::AlgorithmType::Backtracking; }
     bool IsRandomAlgorithm() const { return AlgorithmType == ::AlgorithmType::Random; }

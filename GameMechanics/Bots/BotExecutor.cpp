@@ -27,6 +27,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _currentRunStats.Id = ++_idIncrement;
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+    _surroundings.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = std::move(level);
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = difficulty;

@@ -4,6 +4,7 @@
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/EconomySettings.h"
+#include "Settings/GameplaySettings.h"
 #include "Settings/GeneralSettings.h"
 
 PlayerSurroundings::PlayerSurroundings() {
@@ -22,6 +23,7 @@ PlayerSurroundings::PlayerSurroundings() {
     prices.WildcardRewardValue = economy.WildcardRewardValue;
     prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
     prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
+    PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
 }
 
 // A move that fails on a player's device has to be heard of.

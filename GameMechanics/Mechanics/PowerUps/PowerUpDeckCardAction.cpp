@@ -9,7 +9,6 @@ void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     engine.WastePileController.RemoveCardFromWaste(DeckCard);
     _wasMarked = std::exchange(BaseCard.Marked, true);
-    BaseCard.IgnoreEffectUpdate = true;  // none of its effects is active any more
 }
 
 void PowerUpDeckCardAction::OnExecutedLogic(SolitaireEngine& engine) { LogCurrency(engine, 1); }  // also when it can't take the card

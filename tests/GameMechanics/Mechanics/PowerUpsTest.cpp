@@ -121,3 +121,57 @@ TEST(PowerUps, CountForStreaksOnlyIfTheGameSaysSo) {
         EXPECT_EQ(streak.CurrentSnapshot.Colors.size(), 1u) << "its card";
     }
 }
+
+// What it carries off: an ordinary card into the stock, or a wildcard in its place to the waste.
+TEST(PowerUps, BalloonsAndZeppelinsSendACopterForTheCard) {
+    struct Case {
+        const char* name;
+        RewardType powerUp;
+        bool isWasteEmpty;
+        int onWaste, inStock;  // more than before
+    };
+    for (auto& [name, powerUp, isWasteEmpty, onWaste, inStock] : {
+             Case{"balloon", RewardType::BalloonPowerUp, false, -1, 1},
+             Case{"balloon, which draws the next card", RewardType::BalloonPowerUp, true, 0, 0},
+             Case{"zeppelin", RewardType::ZeppelinPowerUp, false, 0, 0},
+             Case{"zeppelin, whose card is the next one", RewardType::ZeppelinPowerUp, true, 0, 0},
+         }) {
+        PowerUpLevel level;
+        level.Put(1, "2H", {-200, 0}).Put(2, "KS").With(R"({"EffectType": "Freeze", "Parameter": 2})").Put(3, "QD", {0, 10}, {2});
+        level.Bring(powerUp);
+        level.Draw();
+        auto& waste = level.engine->WastePileController;
+        if (isWasteEmpty)
+            while (waste.WasterCards.size() > 1)
+                waste.RemoveCardFromWaste(*waste.WasterCards.front());
+        auto armed = level.State();
+        int wasted = static_cast<int>(waste.WasterCards.size()), stock = level.engine->StockController.CardCount();
+        EXPECT_FALSE(level.Tap(3)) << name << ": it is covered";
+        EXPECT_EQ(level.State(), armed) << name << ": and may be tried on another one";
+        EXPECT_TRUE(level.Tap(2)) << name;
+        EXPECT_FALSE(level[2].InTable()) << name;
+        EXPECT_TRUE(level[3].IsOpen()) << name;
+        EXPECT_EQ(static_cast<int>(waste.WasterCards.size()), wasted + onWaste) << name;
+        EXPECT_EQ(level.engine->StockController.CardCount(), stock + inStock) << name;
+        EXPECT_EQ(level.Top() == CardType::Wildcard, powerUp == RewardType::ZeppelinPowerUp) << name;
+        level.Undo();
+        EXPECT_EQ(level.State(), armed) << name;
+    }
+}
+
+// A copter would rather have the bundle, but no power-up can take it.
+TEST(PowerUps, HintsNameACardThatThePowerUpCanTake) {
+    PowerUpLevel level;
+    level.surroundings.PropellerHelper = {{}, {{CardType::ExtraCards, 1000}}};
+    level.Put(1, "2H", {-200, 0}).Put(2, "KS").Change(R"({"CardType": "ExtraCards"})").Put(3, "9S", {200, 0});
+    level.Bring(RewardType::BalloonPowerUp);
+    level.Draw();
+    CardActions actions;
+    BestMove::GetAvailableActions(*level.engine, actions);
+    for (auto choose : {BestMove::GetBestCardAction, BestMove::GetRandomCardAction}) {
+        auto best = choose(*level.engine, actions);
+        ASSERT_TRUE(best.action);
+        EXPECT_EQ(best.action->BaseCard.Id, 3);
+        EXPECT_EQ(best.alternatives.size(), 1u);
+    }
+}

@@ -1,3 +1,4 @@
+#include "GameMechanics/Mechanics/PowerUps/BalloonPowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
@@ -20,6 +21,23 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
     }
 }
 MOVE_VIEW(MagnetCardAction, ShowMagnet)
+
+// The empty card drops away; the copter that left it shows the rest.
+static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& level) {
+    if (!move.Success()) {
+        if (auto card = level.GetCardViewRenderer(move.BaseCard.Id))
+            card->Refuse();
+        co_return;
+    }
+    auto view = level.FindView<PowerUpCardViewRenderer>(move.DeckCard);
+    view->HidePowerUpIcon();
+    auto card = Ref<SceneObject>(view->Object());
+    card->SetParent(level.popHolder);
+    co_await Tween::LocalMoveY(card, -500, 1).Relative();
+    if (card && !move.IsTakenBack)
+        card->SetActive(false);
+}
+MOVE_VIEW(BalloonPowerUpAction, ShowBalloon)
 
 // It rises into its place again.
 static Routine ShowPowerUpReturn(PowerUpDeckCardUndo& move, LevelViewController& level) {
