@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -42,7 +43,11 @@ Ref<CardViewRenderer> LevelStockViewController::CreateCardViewRenderer(Card& car
 
 std::vector<Ref<CardViewRenderer>> LevelStockViewController::CreateStockCards(bool isInitial) {
     std::vector<Ref<CardViewRenderer>> views;
-    for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards()) {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto& gift = engine.Rule<MomsGiftLevelController>().StartExtraCards();
+    for (auto* card : engine.StockController.GetStockCards()) {
+        if (isInitial && gift.Contains(card))
+            continue;  // they come with the gift
         auto view = GetStockCardViewRendererById(card->Id);
         if (!view) {
             view = CreateCardViewRenderer(*card);
@@ -63,7 +68,7 @@ void LevelStockViewController::UpdateCount() {
 // ---- the opening
 
 Routine LevelStockViewController::ShowStockCards() {
-    auto views = CreateStockCards(false);
+    auto views = CreateStockCards(true);
     int count = cardList->Object().ChildCount();
     co_await AnimateBoughtCards(views, count, static_cast<float>(count / 10) * 0.4f + 2.4f, false);
     UpdateCount();

@@ -19,6 +19,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/MomsGift/MomsGiftViewController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Level/Popup/WonLevelAction.h"
@@ -110,6 +111,8 @@ Routine LevelViewController::Deal() {
         if (part)
             Guard("a part of the level screen", [&] { part->AnimateStartFlow(); });
     co_await stockViewController->ShowStockCards();
+    if (auto gift = FindPart<MomsGiftViewController>())
+        co_await Guard("Mom's Gift", gift->ShowRewards());
     co_await stockViewController->RevealFirstCard();
     EnableInteractions();
     AnimationIntroFinished = true;

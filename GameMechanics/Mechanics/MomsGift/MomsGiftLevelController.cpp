@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
 
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
@@ -10,10 +11,16 @@ void MomsGiftLevelController::OnStockGenerated() {
     auto& config = Engine.LevelConfig();
     if (!config.HasMomGift())
         return;
+    auto& streak = Engine.Rule<StreakController>();
     for (auto& reward : config.MomsGiftLevelStarter->Rewards)
-        if (reward.RewardType == MomsGiftRewardType::ExtraCard)
+        switch (reward.RewardType) {
+        case MomsGiftRewardType::ExtraCard:
             _startingExtraCardsCount +=
                 static_cast<int>(Engine.StockController.GenerateCardsToStock(reward.Amount, CardsSource::MomsGift, false, true).size());
+            break;
+        case MomsGiftRewardType::ExtraPropeller: streak.ExtraPropellerAmount += reward.Amount; break;
+        case MomsGiftRewardType::LessStreak: streak.ReducedStreakSize += reward.Amount;
+        }
 }
 
 // The level's own first cards lie on those that were given: the player sees as many come as there are more.

@@ -31,9 +31,9 @@ void PropellerAction::Choose(Card* card) {
     _target = card;
     if (!card)
         return;
-    card->Marked = true;
-    if (!_chosen.Contains(card))
-        _chosen.push_back(card);
+    _hasChosen = true;
+    if (!std::exchange(card->Marked, true))
+        _marked.push_back(card);
 }
 
 void PropellerAction::ExecuteLogic(SolitaireEngine& engine) { Choose(Sent.Target ? Sent.Target : ChoseBestCard(engine)); }
@@ -76,7 +76,7 @@ BaseUndoAction* PropellerAction::GetUndoAction(SolitaireEngine& engine) { return
 
 void PropellerAction::GiveBack(SolitaireEngine& engine) {
     Interrupted = true;
-    for (auto* card : _chosen)
+    for (auto* card : _marked)
         card->Marked = false;
     if (!_hasPickedUp)
         return;

@@ -1,6 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 #include <gtest/gtest.h>
 
@@ -18,4 +19,20 @@ TEST(MomsGift, BringsCardsUnderTheLevelsOwnFirstOnes) {
             EXPECT_EQ(cards[1], level.engine->WastePileController.GetTopItem());
         }
     }
+}
+
+TEST(MomsGift, ShortensTheStreakAndSendsAnotherCopter) {
+    TestLevel level;
+    level.config.MomsGiftLevelStarter = {true, 2, 3, {{MomsGiftRewardType::ExtraPropeller, 1}, {MomsGiftRewardType::LessStreak, 3}}};
+    auto& streaks = level.config.LevelStreakSettings;
+    streaks.StreakEnabled = true;
+    streaks.Streaks = {{2, {StreakRewardType::Propeller, 1}}};
+    level.Put(1, "9H").Put(2, "2C", {200, 0}).Put(3, "5S", {400, 0}).Put(4, "JC", {600, 0}).Start({"5C", "8D"});
+    auto& streak = level.engine->Rule<StreakController>();
+    EXPECT_EQ(streak.SlotsTillComplete(), 1) << "one is left in any case";
+    auto start = level.State();
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_TRUE(level.engine->TableController.GetTableCards().empty()) << "two for one colour, and the gift's";
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
 }

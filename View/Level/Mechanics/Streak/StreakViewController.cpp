@@ -45,8 +45,12 @@ void StreakViewController::Initialize(LevelViewController& level) {
     rewardPad->SetSprite(skin.Sprite("streak_reward_bg"));
     for (auto& preview : streakList->Children())
         preview->Destroy();
-    if (Streak().IsEnabled())
+    if (Streak().IsEnabled()) {
+        if (!IsNextCard && level.LevelConfig().HasMomGift() &&
+            level.LevelConfig().MomsGiftLevelStarter->HasReward(MomsGiftRewardType::LessStreak))
+            _momsGiftSlot = CreateSlot();
         return;
+    }
     Object().SetActive(!IsNextCard);  // the second one comes later, and somebody else stands there
     reward->picture->SetSprite("streak_reward_locked");
     reward->multiplierHolder->SetActive(false);
@@ -56,6 +60,8 @@ void StreakViewController::UpdateView() {
     for (size_t i = _paying.size(); i-- > 0;)
         if (_paying[i]->IsTakenBack)
             _paying.erase(_paying.begin() + i);
+    if (_levelViewController->AnimationIntroFinished)
+        FillGiftSlot();
     if (!Streak().IsEnabled() || !_paying.empty())
         return;
     ShowSlots(Streak().CurrentSnapshot);
@@ -65,10 +71,8 @@ void StreakViewController::UpdateView() {
 
 void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
     auto count = static_cast<size_t>(Streak().SlotCount(snapshot));
-    while (_slots.size() < count) {
-        _slots.push_back(SceneObject::FromTemplate(slot, streakList)->Get<LevelStreakCardRenderer>());
-        _slots.back()->emptyImage->SetSprite(LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("streak_card_empty"));
-    }
+    while (_slots.size() < count)
+        _slots.push_back(CreateSlot());
     for (size_t i = 0; i < _slots.size(); ++i) {
         _slots[i]->Object().SetActive(i < count);
         auto color = i < snapshot.Colors.size() ? std::optional(snapshot.Colors[i]) : std::nullopt;
@@ -78,6 +82,17 @@ void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
                         : *color == CardColor::Black ? "streak_card_black"
                                                      : "streak_card_moms_gift");
     }
+}
+
+Ref<LevelStreakCardRenderer> StreakViewController::CreateSlot() {
+    auto view = SceneObject::FromTemplate(slot, streakList)->Get<LevelStreakCardRenderer>();
+    view->emptyImage->SetSprite(LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("streak_card_empty"));
+    return view;
+}
+
+void StreakViewController::FillGiftSlot() {
+    if (_momsGiftSlot)
+        _momsGiftSlot->Show("streak_card_moms_gift");
 }
 
 void StreakViewController::ShowReward() {

@@ -31,6 +31,7 @@ public:
 
     StreakController& Streak() const;
     Vector3 CurrentRewardPosition() const;  // where its rewards start from
+    Ref<LevelStreakCardRenderer> MomsGiftSlot() const { return _momsGiftSlot; }
     static Ref<StreakViewController> Of(LevelViewController& level, const StreakController& streak);
 
     void Initialize(LevelViewController& level) override;
@@ -38,13 +39,17 @@ public:
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
+    void FillGiftSlot();  // if it has one
 
 private:
     void ShowSlots(const StreakSnapshot& snapshot);
     void ShowReward();
 
     Ref<LevelViewController> _levelViewController;
+    Ref<LevelStreakCardRenderer> CreateSlot();
+
     std::vector<Ref<LevelStreakCardRenderer>> _slots;
+    Ref<LevelStreakCardRenderer> _momsGiftSlot;  // the first, when the gift spares the player a card
     List<StreakAction*> _paying;
     int _shownReward = -1;
 };

@@ -1,0 +1,100 @@
+#include "View/Level/Mechanics/MomsGift/MomsGiftViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Log.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+
+COMPONENT(MomsGiftLevelRewardView, Component, myImage, amountLabel)
+COMPONENT(MomsGiftViewController, LevelPart, rewardHolder, background, title, titleMask, reward)
+
+void MomsGiftViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
+
+Routine MomsGiftViewController::ShowRewards() {
+    auto& config = _levelViewController->LevelConfig();
+    if (!config.HasMomGift())
+        co_return;
+    Object().SetActive(true);
+    Finally hide([self = Ref<MomsGiftViewController>(*this)] {
+        if (self)
+            self->Object().SetActive(false);
+    });
+    std::vector<std::pair<MomsGiftReward, Ref<MomsGiftLevelRewardView>>> gifts;
+    for (auto& gift : config.MomsGiftLevelStarter->Rewards)
+        gifts.emplace_back(gift, Unwrap(gift));
+
+    background->SetAlpha(0);
+    TweenExtensions::DOSafeFade(background, 0.5f, 0.4f);
+    titleMask->padding.right = titleMask->Object().Size().x;
+    TweenExtensions::DoPadding(titleMask, {}, 0.8f).Delay(0.4f);
+    co_await Seconds(0.3);
+    AudioManager::Instance().PlaySfx("Level/moms_intro");
+    co_await Seconds(0.7);
+
+    _onTheirWay = static_cast<int>(gifts.size());
+    for (auto& [gift, view] : gifts)
+        StartRoutine(SendOff(gift, view));
+    TweenExtensions::DOSafeFade(background, 0, 0.4f).Delay(1);
+    title->Fade(0, 0.4f, 1);
+    co_await Until([this] { return _onTheirWay == 0; });
+}
+
+Ref<MomsGiftLevelRewardView> MomsGiftViewController::Unwrap(const MomsGiftReward& gift) {
+    bool isSuperCopter = _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter;
+    auto view = SceneObject::FromTemplate(reward, rewardHolder)->Get<MomsGiftLevelRewardView>();
+    view->myImage->SetSprite(
+        gift.RewardType == MomsGiftRewardType::ExtraCard        ? StreakRewardRenderer::SpriteOf(StreakRewardType::ExtraCard, isSuperCopter)
+        : gift.RewardType == MomsGiftRewardType::ExtraPropeller ? StreakRewardRenderer::SpriteOf(StreakRewardType::Propeller, isSuperCopter)
+                                                                : "moms_gift_less_streak");
+    view->amountLabel->SetText(Compose("+", gift.Amount));
+    TweenExtensions::DOFullScale(view->Object(), {1.2f, 1.2f, 1}, 0.3f, 0.3f);
+    return view;
+}
+
+Routine MomsGiftViewController::SendOff(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view) {
+    Finally arrived([this] { --_onTheirWay; });
+    TweenExtensions::DOSafeFade(view->amountLabel, 0, 0.4f);
+    switch (gift.RewardType) {
+    case MomsGiftRewardType::ExtraCard: co_return co_await SendCards(view);
+    case MomsGiftRewardType::ExtraPropeller: co_return co_await SendCopter(view);
+    case MomsGiftRewardType::LessStreak: co_return co_await SendStreakCard(view);
+    }
+}
+
+Routine MomsGiftViewController::SendCards(Ref<MomsGiftLevelRewardView> view) {
+    auto& level = *_levelViewController;
+    co_await Seconds(0.35);
+    TweenExtensions::DOSafeFade(view->myImage, 0, 0.4f);
+    Tween last;
+    for (auto* card : level.SolitaireEngine().Rule<MomsGiftLevelController>().StartExtraCards()) {
+        last = level.stockViewController->AddNewCardToStock(*card, view->myImage->Object().Position());
+        co_await Seconds(0.15);
+    }
+    co_await last;
+}
+
+// Over the upper edge: it is there when a streak calls for it.
+Routine MomsGiftViewController::SendCopter(Ref<MomsGiftLevelRewardView> view) {
+    co_await Seconds(0.6);
+    auto copter = Ref<SceneObject>(view->myImage->Object());
+    auto screen = Object().WorldRect();
+    Tween::Scale(copter, 0.55f, 0.4f);
+    co_await Tween::Jump(copter, {screen.max.x + 200, screen.max.y + 200}, 20, 1, 1.2f).Ease(Ease::InQuad);
+}
+
+Routine MomsGiftViewController::SendStreakCard(Ref<MomsGiftLevelRewardView> view) {
+    auto& level = *_levelViewController;
+    auto bar = StreakViewController::Of(level, level.SolitaireEngine().Rule<StreakController>());
+    auto slot = bar ? bar->MomsGiftSlot() : Ref<LevelStreakCardRenderer>();
+    if (!slot)
+        co_return;  // a level without streaks
+    auto card = Ref<SceneObject>(view->myImage->Object());
+    Tween::Scale(card, 0.2f, 1);
+    co_await Tween::Jump(card, slot->Object().Position(), 40, 1, 1);
+    card->SetActive(false);
+    bar->FillGiftSlot();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Images/RectMask.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/Text/FancyTitle.h"
+#include "View/Level/LevelPart.h"
+
+struct MomsGiftReward;
+
+// One thing out of the gift, and how often it lies in there.
+class MomsGiftLevelRewardView : public Component {
+public:
+    Ref<AtlasImage> myImage;
+    Ref<Label> amountLabel;
+};
+
+// Shows what Mom's Gift holds before the first card is drawn, and lets everything go where it belongs: cards into the stock,
+// a card into the streak; copters fly ahead.
+class MomsGiftViewController : public LevelPart {
+public:
+    Ref<SceneObject> rewardHolder;
+    Ref<Graphic> background;
+    Ref<FancyTitle> title;
+    Ref<RectMask> titleMask;
+    TemplateRef reward;
+
+    void Initialize(LevelViewController& level) override;
+    Routine ShowRewards();
+
+private:
+    Ref<MomsGiftLevelRewardView> Unwrap(const MomsGiftReward& gift);
+    Routine SendOff(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view);
+    Routine SendCards(Ref<MomsGiftLevelRewardView> view);
+    Routine SendCopter(Ref<MomsGiftLevelRewardView> view);
+    Routine SendStreakCard(Ref<MomsGiftLevelRewardView> view);
+
+    Ref<LevelViewController> _levelViewController;
+    int _onTheirWay = 0;
+};
