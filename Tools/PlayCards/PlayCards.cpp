@@ -300,10 +300,15 @@ private:
                 if (auto* card = element->AsCard(); card && card->InTable())
                     canvas.Put(*card, IsPlayable(*card));
             canvas.Print();
-            for (auto* element : _engine->TableController.AllTableElements())
-                if (auto* card = element->AsCard(); card && card->InTable())
-                    for (auto& effect : EffectTexts(*card))
-                        std::printf("%d: %s\n", card->Id, effect.c_str());
+            for (auto* element : _engine->TableController.AllTableElements()) {
+                if (!element->InTable())
+                    continue;
+                if (!element->AsCard())
+                    std::printf("%d: %s\n", element->Id, element->Describe().c_str());
+                else
+                    for (auto& effect : EffectTexts(*element->AsCard()))
+                        std::printf("%d: %s\n", element->Id, effect.c_str());
+            }
             std::printf("\nstock %zu   waste %s   %s\n", stock.size(), waste.empty() ? "-" : RankText(*waste.back()).c_str(), result);
         }
     }

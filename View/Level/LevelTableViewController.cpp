@@ -16,10 +16,7 @@ void LevelTableViewController::ForEachView(Call call) {
             Guard("a view of the table", [&] { call(*view); });
 }
 
-void LevelTableViewController::Initialize(LevelViewController& level) {
-    _levelViewController = level;
-    _originalSiblingIndex = myTransform->SiblingIndex();
-}
+void LevelTableViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
 
 void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up

@@ -14,7 +14,6 @@ public:
 
     void Initialize(LevelViewController& level);
     Routine IntroAnimation();
-    int OriginalSiblingIndex() const { return _originalSiblingIndex; }
 
     // Of a tall level only this much is seen, from its lowest card up to the window's top. Set before the opening.
     struct Window {
@@ -72,6 +71,5 @@ private:
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // also of views that have gone
     Rect _seen;  // around all that must fit on the screen
     float _scrollOffset = 0;
-    int _originalSiblingIndex = 0;
     int _raised = 0, _placeWhenLow = 0;
 };

@@ -113,15 +113,16 @@ static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& leve
     if (view->CanReveal() || (move.Target == PlaceCardTarget::Outside && move.Source == ForceActionSource::Fan))
         view->TurnFaceUp(0.25f, 0);
 
-    // Above everything until it lies again.
+    // Above waste and stock until it lies again, but below whatever lies over the cards.
     table.RaiseAboveAll();
     Finally lower([table = Ref<LevelTableViewController>(table)] {
         if (table)
             table->LowerAgain();
     });
     auto holder = view->Owner();
-    int place = holder == table.myTransform ? table.OriginalSiblingIndex() : holder->SiblingIndex();
-    holder->MoveToFront();
+    int place = holder->SiblingIndex();
+    if (holder != table.myTransform)
+        holder->MoveToFront();
     view->Object().SetActive(true);
     table.UpdateOnSiblingIndexChanged();
     auto& settings = card.GetSettings();
