@@ -212,6 +212,13 @@ private:
             auto effect = CardEffectSettings::CreateDefaultSettings(word == "crate" ? CardEffectType::Box : CardEffectType::MagicBox);
             effect.BoxEffectSettings = FriendlyCrate;
             PutEffect(effect);
+        } else if (word == "split") {
+            auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::Split);
+            std::string how;
+            if (line >> how && how != "upright")
+                throw std::runtime_error(Compose("cards are split, or split upright, not \"", how, "\""));
+            effect.isVertical = !how.empty();
+            PutEffect(effect);
         } else if (word == "half") {
             auto effect = CardEffectSettings::CreateDefaultSettings(CardEffectType::PaperMerge);
             effect.BoxEffectSettings = FriendlyCrate;

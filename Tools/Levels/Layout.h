@@ -38,6 +38,7 @@
 //     scarf                                            hides the rank: played by colour
 //     crate, magiccrate                                open for three moves, then closed for two
 //     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
+//     split, split upright                             makes two cards beside each other, or one above the other
 //     half                                             of a parcel: with another half it makes such a crate
 //     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour
 //     joker red, joker hearts                          goes with a colour or a suit
