@@ -46,6 +46,15 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                                         R"({"EffectType": "PaintRoller"})"};
     constexpr const char* Runways[] = {R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red"]}})",
                                        R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red", "Green"]}})"};
+    constexpr auto Half = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"OpenDuration": 2, "StartOpen": true}})";
+    constexpr const char* Bonds[] = {
+        R"({"EffectType": "Scarf"})",
+        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Jelly", "BlockerLayer": 1, "isRandomColor": true}})",
+        Half,
+        R"({"EffectType": "Split"})",
+        R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Black"}]}})",
+        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 2}})",
+        Half};
     TestLevel level;
     if (kind == "planes")
         level.config.LevelSettings.Board.LevelEffects = {
@@ -85,6 +94,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 level.With(Covers[id / 2 % 4]);
             if (kind == "counting" && id % 2 == 1)
                 level.With(Counting[id / 2 % 3]);
+            if (kind == "binding" && id % 2 == 1)
+                level.With(Bonds[id / 2 % 7]);
             if (kind == "planes") {
                 level.last->position.y = static_cast<float>(800 - row * 400);
                 if (row == 2)
@@ -98,6 +109,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                 level.last->isRiggedOnParent = id == 8;
             }
         }
+    if (kind == "binding")
+        level.Put(R"({"ElementType": "Rope", "Id": 100, "Points": [{"Id": 12}, {"Id": 14}]})");
     auto& board = level.config.LevelSettings.Board;
     board.RandomnessAlgorithm = kind == "ice" ? RandomnessAlgorithm::Fast : RandomnessAlgorithm::Simple;
     for (int i = 0; i < 12; ++i) {
@@ -159,7 +172,8 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements"}) {
+    for (auto* kind :
+         {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements", "binding"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -217,7 +231,8 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements"}) {
+    for (auto* kind :
+         {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements", "binding"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {
