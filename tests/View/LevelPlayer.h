@@ -261,7 +261,7 @@ private:
 
     // Nobody waits for them.
     bool IsAnyPlaneFlying() {
-        auto sky = world.SceneRoot().FindBelow("Sky");
+        auto sky = screen->levelTableViewController->Object().FindBelow("Sky");
         return sky && !sky->Children().empty();
     }
 

@@ -1,5 +1,6 @@
 #include "LevelPlayer.h"
 #include "Model/Payments/PaymentModel.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"
@@ -78,4 +79,37 @@ TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
     EXPECT_EQ(std::count_if(stock.GetStockCards().begin(), stock.GetStockCards().end(),
                             [](auto* card) { return card->SettingsInfo.DeckRiggedType == DeckRiggedType::ForceMatch; }),
               4);
+}
+
+// Whoever lacks a power-up buys a pack and finds it chosen. Two quick taps begin one level, and giving up at once brings
+// back what came along.
+TEST(Purchases, APowerUpIsBoughtTakenAlongAndGivenBack) {
+    LevelPlayer player(14);
+    ProgressionModel::Instance().Reach(46);
+    BeRich(1500);
+    auto& item = *WalletModel::Instance().GetPowerUp(RewardType::MagnetPowerUp);
+    auto& magnets = item.Amount;
+    magnets = 0;
+    item.UnlimitedTimestamp = 0;  // the first ones are a gift
+    player.GiveUp();
+    auto tap = [&](const char* name) {
+        player.Wait(0.6f);
+        player.Tap(*PopupManager::Instance().Object().FindBelow(name));
+    };
+    tap("Magnet");
+    tap("Buy");
+    EXPECT_EQ(Coins(), 300);
+    EXPECT_EQ(magnets, 3);
+    EXPECT_EQ(PopupManager::Instance().GetPopup<StartLevelPopup>()->GetSelectedPowerUps(), std::vector{RewardType::MagnetPowerUp});
+    auto lives = WalletModel::Instance().Lives();
+    player.Wait(0.6f);
+    player.TapTwice("PlayLevel");
+    player.GoOn();
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    EXPECT_EQ(magnets, 2);
+    player.GiveUp();
+    EXPECT_EQ(magnets, 3);
+    EXPECT_EQ(WalletModel::Instance().Lives(), lives - 1);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>()->GetSelectedPowerUps().empty());
+    EXPECT_EQ(errors, "");
 }
