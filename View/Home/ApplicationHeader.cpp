@@ -5,8 +5,11 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Home/FreeLivesPopup.h"
+#include "View/Home/MoreLivesPopup.h"
 
-COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton)
+COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnSkipItsClicked)
+COMPONENT(RefillLivesFlyingRenderer, Component, livesAmount)
 
 void ApplicationHeader::OnCreated() {
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &ApplicationHeader::UpdateCurrencies);
@@ -50,6 +53,23 @@ void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args
     starEffectController->itemDisplayer->Reserve(args.Stars);
     ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
 }
+
+void ApplicationHeader::RefillLives() {
+    DisableUpdates();
+    StartRoutine(FlyingFlow("UI/Reward/RefillLivesImage"));
+}
+
+void ApplicationHeader::OnLivesClicked() {
+    auto& wallet = WalletModel::Instance();
+    if (wallet.FullLives() || wallet.LivesUnlimited())
+        FreeLivesPopup::Show(*this, false, {});
+    else
+        MoreLivesPopup::Show(*this, false, true, {}, {});
+}
+
+void ApplicationHeader::OnSkipItsClicked() { PopupManager::Instance().Show("UI/Popup/HomeScreen/SkipItInfoPopup"); }
+
+void RefillLivesFlyingRenderer::OnCreated() { livesAmount->SetText(std::to_string(WalletModel::Instance().MaxTimerLives())); }
 
 void ApplicationHeader::AddUnlimitedLives() {
     DisableUpdates();

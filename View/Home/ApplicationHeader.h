@@ -17,6 +17,7 @@ public:
     void EnableUpdates();
     void DisableUpdates() { _updatesEnabled = false; }
     void AddUnlimitedLives() override;
+    void RefillLives();  // that were bought
 
     static std::string GetCountdownString(int64_t timestamp);
 
@@ -27,7 +28,18 @@ private:
         EnableUpdates();
     }
     void UpdateCurrencies();
+    void OnLivesClicked();
+    void OnSkipItsClicked();
     void RefreshLives();
 
     bool _updatesEnabled = true;
+};
+
+// All the lives that a refill brings, on their way to the heart.
+class RefillLivesFlyingRenderer : public Component {
+public:
+    Ref<Label> livesAmount;
+
+private:
+    void OnCreated() override;
 };

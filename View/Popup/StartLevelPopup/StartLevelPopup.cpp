@@ -4,6 +4,9 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Home/MoreLivesPopup.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/LevelPatternSkinController.h"
@@ -100,8 +103,16 @@ void StartLevelPopup::BecomeRetry() {
     momsGiftStartLevelController->UpdateLoseExpression();
 }
 
-// The popup stays until the level is there.
-void StartLevelPopup::OnPlayClicked() { LevelStarter::StartNextLevel(GetSelectedPowerUps()); }
+// The popup stays until the level is there. Without a life it makes room for those who have some.
+void StartLevelPopup::OnPlayClicked() {
+    auto selected = GetSelectedPowerUps();
+    if (WalletModel::Instance().Lives() > 0 || WalletModel::Instance().LivesUnlimited())
+        return LevelStarter::StartNextLevel(selected);
+    auto level = _levelViewController;
+    auto home = MainScreenController::Instance;
+    Close();
+    MoreLivesPopup::Show(home ? home->homeScreen->header : Ref<ApplicationHeader>(), true, false, level, selected);
+}
 
 void StartLevelPopup::OnBtnCloseClicked() {
     if (_levelViewController)

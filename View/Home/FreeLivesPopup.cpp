@@ -1,0 +1,108 @@
+#include "View/Home/FreeLivesPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Common/CanvasUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Home/ApplicationHeader.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(FreeLifeRenderer, Component, usernameLabel, heartIcon, size, OnClick)
+COMPONENT(FreeLivesPopup, Popup, totalLivesCount, listHolder, explanation, joinGuildHolder, freeLifeRenderer, flyingLife,
+          OnJoinGuildClicked, GoBack)
+
+void FreeLifeRenderer::Initialize(const FreeLife& life) {
+    freeLife = life;
+    usernameLabel->SetText(life.fromUser.username.empty() ? "Unknown" : life.fromUser.username);
+}
+
+Ref<FreeLivesPopup> FreeLivesPopup::Show(Ref<ApplicationHeader> header, bool showStartPopup,
+                                         const std::vector<RewardType>& selectedPowerUps) {
+    auto popup = PopupManager::Instance().Show("UI/Header/FreeLivesPopup")->Object().Get<FreeLivesPopup>();
+    popup->_header = header;
+    popup->_showStartPopup = showStartPopup;
+    popup->_selectedPowerUps = selectedPowerUps;
+    popup->Initialize();
+    return popup;
+}
+
+void FreeLivesPopup::Initialize() {
+    for (auto& life : WalletModel::Instance().Wallet().FreeLives) {
+        auto row = SceneObject::FromTemplate(freeLifeRenderer, listHolder)->Get<FreeLifeRenderer>();
+        row->Initialize(life);
+        row->OnAddClicked.Subscribe(*this, &FreeLivesPopup::OnAddClicked);
+    }
+    UpdateCount();
+    if (_header)
+        _livesCanvas = CanvasUtil::AddCanvas(_header->lifeButton->Object(), PopupManager::AbovePopups);
+}
+
+void FreeLivesPopup::UpdateCount() {
+    auto count = WalletModel::Instance().Wallet().FreeLives.size();
+    totalLivesCount->SetText(std::to_string(count));
+    explanation->SetActive(count > 0);
+    joinGuildHolder->SetActive(count == 0);
+}
+
+// The player has it at the tap; the heart flies afterwards.
+void FreeLivesPopup::OnAddClicked(Ref<FreeLifeRenderer> row) {
+    auto& wallet = WalletModel::Instance();
+    if (wallet.FullLives() || wallet.LivesUnlimited())
+        return Toast::ShowTerm("claim_free_life_full");
+    row->OnAddClicked.UnsubscribeAll();
+    if (_header)
+        _header->DisableUpdates();
+    wallet.ClaimFreeLife(row->freeLife.id);
+    totalLivesCount->SetText(std::to_string(wallet.Wallet().FreeLives.size()));
+    if (_header)
+        StartRoutine(FlyToHeader(row->heartIcon->Position()));
+    StartRoutine(Remove(row));
+}
+
+Routine FreeLivesPopup::FlyToHeader(Vector3 from) {
+    ++_flying;
+    auto heart = SceneObject::FromTemplate(flyingLife, Object());
+    heart->SetPosition(from);
+    SceneObject::FromTemplate("Vfx/VfxRewardCelebrate", heart);
+    co_await Seconds(0.05);
+    co_await Tween::Jump(heart, _header->lifeSprite->Object().Position(), 10, 1, 0.6f).Ease(Ease::Linear);
+    heart->Destroy();
+    if (--_flying == 0)
+        _header->EnableUpdates();
+    TweenExtensions::DOFullScale(_header->lifeSprite->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
+    SceneObject::FromTemplate("Vfx/VfxRewardCelebrate", _header->lifeSprite->Object());
+}
+
+Routine FreeLivesPopup::Remove(Ref<FreeLifeRenderer> row) {
+    TweenExtensions::DOFullScale(row->heartIcon, Vector3::All(1.1f), 0.2f, 0.1f);
+    co_await Seconds(0.4);
+    Tween::Scale(row->Object(), 0, 0.4f);
+    co_await Tween::Value(
+        row->size, [](LayoutElement& size) { return size.preferredHeight; },
+        [](LayoutElement& size, float height) { size.preferredHeight = height; }, 0.0f, 0.4f);
+    row->Object().Destroy();
+    UpdateCount();
+}
+
+void FreeLivesPopup::OnJoinGuildClicked() {
+    PopupManager::Instance().RemoveAllPopups();
+    if (MainScreenController::Instance)
+        MainScreenController::Instance->NavigateToGuild();
+}
+
+void FreeLivesPopup::GoBack() {
+    auto selected = std::move(_selectedPowerUps);
+    bool isBeforeLevel = _showStartPopup;
+    Close();
+    if (isBeforeLevel)
+        StartLevelPopup::Show({}, selected);
+}
+
+void FreeLivesPopup::OnClose() {
+    if (_livesCanvas)
+        _livesCanvas->Remove();
+    if (_header)
+        _header->EnableUpdates();
+}

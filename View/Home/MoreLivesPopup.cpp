@@ -1,0 +1,116 @@
+#include "View/Home/MoreLivesPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Home/ApplicationHeader.h"
+#include "View/Home/FreeLivesPopup.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/VideoAds/VideoOffer.h"
+
+COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesHolder, videoAdHolder,
+          startVideoAdHolder, clickBlocker, popupSkinController, OnBtnRefillClicked, OnFreeLivesClicked, OnBtnPlayAdClicked,
+          OnStartExtraCardAdClicked, GoBack)
+
+Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeader, bool showStartLevelPopup, bool hasRefillFlow,
+                                         Ref<LevelViewController> levelViewController, const std::vector<RewardType>& selectedPowerUps) {
+    auto popup = PopupManager::Instance().Show("UI/Header/MoreLivesPopup")->Object().Get<MoreLivesPopup>();
+    popup->_header = applicationHeader;
+    popup->_showStartLevelPopup = showStartLevelPopup;
+    popup->_hasRefillFlow = hasRefillFlow;
+    popup->_levelViewController = levelViewController;
+    popup->_selectedPowerUps = selectedPowerUps;
+    popup->Initialize();
+    return popup;
+}
+
+void MoreLivesPopup::Initialize() {
+    refillCost->SetText(ShopUtil::GetCoinAmountLabel(EconomySettings::Instance().LivesRefillCost));
+    clickBlocker->SetActive(false);
+    auto gifts = WalletModel::Instance().Wallet().FreeLives.size();
+    freeLivesCount->SetText(std::to_string(gifts));
+    freeLivesCount->Object().Parent()->SetActive(gifts > 0);
+    if (_levelViewController) {
+        freeLivesHolder->SetActive(gifts > 0);
+        auto& level = _levelViewController->LevelConfig();
+        popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
+    }
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MoreLivesPopup::RefreshTimer);
+    RefreshTimer();
+}
+
+void MoreLivesPopup::RefreshTimer() {
+    auto& wallet = WalletModel::Instance();
+    if (wallet.FullLives() && !clickBlocker->IsActiveSelf()) {
+        if (!_levelViewController)
+            Toast::ShowTerm("lives_restored_toast");
+        return GoBack();
+    }
+    livesCountLabel->SetText(std::to_string(wallet.Lives()));
+    refillTimeLabel->SetText(ApplicationHeader::GetCountdownString(wallet.Wallet().Lives.NextLivesTimestamp));
+    UpdateAdButtons();
+}
+
+void MoreLivesPopup::UpdateAdButtons() {
+    auto& ads = VideoAdsModel::Instance();
+    auto& wallet = WalletModel::Instance();
+    bool hasStartOffer = _showStartLevelPopup && ads.IsStartLevelExtraCardVideoAdEnabled();
+    bool canWatch = _showStartLevelPopup && ads.Enabled && ads.ExtraLevelCoins && ads.ExtraLevelCoins->IsReady();
+    startVideoAdHolder->SetActive(hasStartOffer);
+    videoAdHolder->SetActive(!hasStartOffer && !wallet.LivesUnlimited() && wallet.Lives() < 1 && (wallet.SkipItAmount() > 0 || canWatch));
+}
+
+void MoreLivesPopup::OnBtnRefillClicked() {
+    int64_t price = EconomySettings::Instance().LivesRefillCost;
+    if (WalletModel::Instance().Coins() < price)
+        return ShopUtil::OpenShop(refillCost->Object());
+    if (_hasRefillFlow && _header)
+        _header->RefillLives();
+    WalletModel::Instance().Refill(price);
+    GoBack();
+}
+
+// The level begins at once, without the start popup.
+Routine MoreLivesPopup::PlayForVideo(bool withExtraCard) {
+    auto source = withExtraCard ? RewardSource::StartLevelExtraCardAd : RewardSource::FreeLifeAd;
+    if (!co_await VideoOffer::Take(withExtraCard ? VideoAdsPlacement::StartLevelExtraCard : VideoAdsPlacement::FreeLife, source))
+        co_return;
+    auto& wallet = WalletModel::Instance();
+    clickBlocker->SetActive(true);
+    _showStartLevelPopup = false;
+    if (!withExtraCard || (wallet.Lives() < 1 && !wallet.LivesUnlimited())) {
+        wallet.AddLives(1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, source);
+    }
+    LevelStarter::StartNextLevel(_selectedPowerUps, withExtraCard ? 1 : 0);
+}
+
+// In front of a level there is no time to look at them.
+void MoreLivesPopup::OnFreeLivesClicked() {
+    if (_levelViewController) {
+        WalletModel::Instance().ClamFreeLives();
+        return GoBack();
+    }
+    auto header = _header;
+    auto selected = std::move(_selectedPowerUps);
+    bool isBeforeLevel = _showStartLevelPopup;
+    Close();
+    FreeLivesPopup::Show(header, isBeforeLevel, selected);
+}
+
+// Only now, and not whenever the popup goes: a level that begins takes it away for good.
+void MoreLivesPopup::GoBack() {
+    auto level = _levelViewController;
+    auto selected = std::move(_selectedPowerUps);
+    bool isBeforeLevel = _showStartLevelPopup;
+    Close();
+    if (isBeforeLevel)
+        StartLevelPopup::Show(level, selected);
+}

@@ -1,0 +1,55 @@
+#include "LevelPlayer.h"
+#include "View/Home/FreeLivesPopup.h"
+#include "View/Home/MoreLivesPopup.h"
+
+namespace {
+void Have(int64_t lives, int64_t coins) {
+    auto& wallet = WalletModel::Instance();
+    wallet.AddLives(lives - wallet.Lives());
+    wallet.AddCoins(coins - wallet.Coins(), RewardSource::Debug, false);
+}
+}  // namespace
+
+TEST(Lives, WhoHasNoneCanBuyThemAndGoesOn) {
+    LevelPlayer player(14);
+    player.GiveUp();
+    Have(0, 899);
+    auto& popups = PopupManager::Instance();
+    auto tap = [&](const char* name) {
+        player.Wait(0.6f);
+        player.Tap(*popups.Object().FindBelow(name));
+    };
+    tap("PlayLevel");
+    ASSERT_TRUE(popups.GetPopup<MoreLivesPopup>());
+    EXPECT_FALSE(popups.GetPopup<StartLevelPopup>());
+    tap("Refill");
+    EXPECT_EQ(WalletModel::Instance().Lives(), 0);
+    EXPECT_EQ(WalletModel::Instance().Coins(), 899);
+    Have(0, 900);
+    tap("Refill");
+    EXPECT_EQ(WalletModel::Instance().Lives(), 5);
+    EXPECT_EQ(WalletModel::Instance().Coins(), 0);
+    EXPECT_TRUE(popups.GetPopup<StartLevelPopup>());
+    player.GoOn();
+    EXPECT_EQ(popups.NumOfPopups(), 0);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Lives, GiftsAreTakenAsLongAsThereIsRoom) {
+    LevelPlayer player(14);
+    WalletModel::Instance().LoseLive(RewardSource::InLevel);
+    ASSERT_EQ(WalletModel::Instance().Lives(), 4);
+    auto& gifts = WalletModel::Instance().Wallet().FreeLives;
+    gifts = {{.id = 1}, {.id = 2}};
+    auto popup = FreeLivesPopup::Show({}, false, {});
+    player.Wait(0.6f);
+    for (auto& row : popup->Object().FindAllBelow<FreeLifeRenderer>())
+        for (int taps = 0; taps < 2; ++taps)
+            player.Tap(*row->Object().FindBelow("Add"));
+    EXPECT_EQ(WalletModel::Instance().Lives(), 5);
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_EQ(gifts[0].id, 2);
+    player.Wait(1.5f);
+    EXPECT_EQ(popup->Object().FindAllBelow<FreeLifeRenderer>().size(), 1u);
+    EXPECT_EQ(errors, "");
+}
