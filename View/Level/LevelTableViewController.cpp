@@ -214,11 +214,15 @@ Ref<CardViewRenderer> LevelTableViewController::GetCardViewRendererById(int32_t 
     return view ? Ref<CardViewRenderer>(view->AsCardView()) : Ref<CardViewRenderer>();
 }
 
-Routine LevelTableViewController::RevealOpenCards() {
+void LevelTableViewController::TurnOpenCardsUp() {
     ForEachView([](auto& view) {
         if (view.CanReveal())
             view.TurnFaceUp(0.25f, 0);
     });
+}
+
+Routine LevelTableViewController::RevealOpenCards() {
+    TurnOpenCardsUp();
     co_await NextFrame();
 }
 
@@ -246,8 +250,10 @@ void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
     ForEachView([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
-    if (_levelViewController->ActiveActions().empty())
+    if (_levelViewController->ActiveActions().empty()) {
         ShowWhatIsMissing();
+        TurnOpenCardsUp();  // also those whose move was taken back in between
+    }
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }
 void LevelTableViewController::OnShownBoosterInfo() {

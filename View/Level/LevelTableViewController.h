@@ -62,6 +62,7 @@ private:
     void OnLayout() override;
     void FitBoard();
     void PlaceBoard();
+    void TurnOpenCardsUp();
     void ShowWhatIsMissing();
     std::map<int32_t, int> CreateDepthDictionary() const;
     template <class Call>
