@@ -37,21 +37,47 @@ void SpriteShape::AddSliced(const Rect& area, float scale) {
                 AddPart({{toX[x], toY[y]}, {toX[x + 1], toY[y + 1]}}, {{fromX[x], fromY[y]}, {fromX[x + 1], fromY[y + 1]}});
 }
 
-void SpriteShape::AddChain(const Rect& area, float scale) {
-    float left = _sprite.left, end = _sprite.size.x - _sprite.right, height = _sprite.size.y;
-    float from = area.min.x + left * scale, to = area.max.x - _sprite.right * scale, link = (end - left) * scale;
-    if (from >= to || link < 1)
+namespace {
+// One direction of a picture with two ends. What lies between them is repeated a whole number of times, squeezed a little
+// until it fits.
+struct Chain {
+    Chain(float size, float start, float end, float from, float to, float scale)
+        : parts{0, start, size - end, size},
+          places{from, from + start * scale, to - end * scale, to},
+          links((size - start - end) * scale < 1 ? 0
+                                                 : std::max(1.0f, std::round((places[2] - places[1]) / ((size - start - end) * scale)))) {}
+
+    bool Fits() const { return links > 0 && places[1] < places[2]; }
+    // Calls with the edges in the picture and those in the area.
+    template <class Call>
+    void ForEach(Call call) const {
+        call(parts[0], parts[1], places[0], places[1]);
+        float length = (places[2] - places[1]) / links;
+        for (float i = 0; i < links; ++i)
+            call(parts[1], parts[2], places[1] + i * length, places[1] + (i + 1) * length);
+        call(parts[2], parts[3], places[2], places[3]);
+    }
+
+    float parts[4], places[4], links;
+};
+}  // namespace
+
+void SpriteShape::AddRepeated(const Rect& area, float scale) {
+    Chain columns(_sprite.size.x, _sprite.left, _sprite.right, area.min.x, area.max.x, scale);
+    Chain rows(_sprite.size.y, _sprite.bottom, _sprite.top, area.min.y, area.max.y, scale);
+    if (!columns.Fits() || !rows.Fits())
         return AddSliced(area, scale);
-    AddPart({area.min, {from, area.max.y}}, {{}, {left, height}});
-    AddPart({{to, area.min.y}, area.max}, {{end, 0}, _sprite.size});
-    float count = std::max(1.0f, std::round((to - from) / link)), length = (to - from) / count;
-    for (float x = 0; x < count; ++x)
-        AddPart({{from + x * length, area.min.y}, {from + (x + 1) * length, area.max.y}}, {{left, 0}, {end, height}});
+    rows.ForEach([&](float bottom, float top, float low, float high) {
+        columns.ForEach([&](float left, float right, float from, float to) {
+            if (left < right && bottom < top)
+                AddPart({{from, low}, {to, high}}, {{left, bottom}, {right, top}});
+        });
+    });
 }
 
 void SpriteShape::AddTiled(const Rect& area, float scale) {
     if (_sprite.left + _sprite.right > 0)
-        return AddChain(area, scale);
+        return AddRepeated(area, scale);
     Vector2 tile = _sprite.size * scale;
     if (tile.x < 1 || tile.y < 1)
         return;

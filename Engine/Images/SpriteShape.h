@@ -16,13 +16,13 @@ public:
     void AddSimple(const Rect& area) { AddPart(area, {{}, _sprite.size}); }
     // Corners keep their size, edges are stretched along, the middle both ways.
     void AddSliced(const Rect& area, float scale);
-    // Over and over. A sprite with borders to its left and right is a chain: what lies between its ends repeats.
+    // Over and over. A sprite with borders to its left and right keeps its corners: edges repeat along, the middle both ways.
     void AddTiled(const Rect& area, float scale);
     void AddFilled(const Rect& area, bool isVertical, bool fromEnd, float amount);
     void AddRadial(const Rect& area, float amount, int origin, bool isClockwise);
 
 private:
-    void AddChain(const Rect& area, float scale);
+    void AddRepeated(const Rect& area, float scale);
     void AddPart(const Rect& area, const Rect& part);
 
     DrawList& _list;
