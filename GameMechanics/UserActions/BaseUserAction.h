@@ -61,6 +61,7 @@ public:
     float VisualDelay = 0;
     float DelayScroll = 0;
     bool WaitOnParentViewFinished = false;
+    virtual float SecondsWith(const Card& card) const { return 0; }  // so long the card must be seen where it lay
 
     bool IsChildAction() const { return Parent != nullptr; }
     BaseUserAction& TopAction();  // itself when nothing caused it

@@ -13,6 +13,7 @@ public:
     List<BaseCardEffect*, 2> OldEffects;
     List<TableElement*, 16> Told;  // the elements that hear which card leaves and which comes
 
+    float SecondsWith(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -8,6 +8,7 @@ public:
     explicit TrashCanAction(Card& targetCard) : BoosterAction(RewardType::TrashCan, targetCard) { DelayScroll = 2; }
 
     bool IsShowing(const TableElement& element) const override;  // what its cards meet on their way into the bin
+    float SecondsWith(const Card& card) const override { return IsApplied() && &card == &TargetCard ? 1 : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
-#include "GameMechanics/UndoLog.h"
+#include "GameMechanics/OpenCloseCycle.h"
 
 // A crate around a card. Its lid opens and closes by itself, after so many moves each, as long as the card lies free. While
 // it is closed the card can't be played; a wildcard that the player buys opens it early.
@@ -9,31 +9,22 @@ class BoxCardEffect : public BaseCardEffect {
 public:
     BoxCardEffect(CardEffectSettings& settings, Card& card);
 
-    bool IsOpen() const { return _lid.isOpen; }
-    int Counter() const { return _lid.counter; }  // moves until it changes
+    bool IsOpen() const { return _lid.IsOpen(); }
+    int Counter() const { return _lid.Counter(); }  // moves until it changes
 
     bool IsActive() const override;
-    std::string Describe() const override;
+    std::string Describe() const override { return _lid.Describe(); }
     void OnInitialized() override;
     bool IsBlockingCardAction() const override { return !IsOpen() && IsActive(); }
     bool CanBeDeactivatedByPropeller() const override { return true; }
     bool CanBeUsedByBooster(RewardType) const override;
     bool CanBeUsedByPowerUp(RewardType) const override;
     void OnUserAction(BaseUserAction& action) override;
-    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _lid); }
+    void OnUndoAction(BaseUndoAction& undo) override { _lid.TakeBack(undo); }
     void OnBuyWildcard(BuyWildcardAction& action) override;
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
 private:
-    struct Lid {
-        bool isOpen;
-        int32_t counter;
-    };
-
-    int32_t Duration() const { return _lid.isOpen ? _cycle.OpenDuration : _cycle.CloseDuration; }
-
-    const BoxEffectSettings _cycle;
-    Lid _lid;
-    UndoLog<Lid> _before;
+    OpenCloseCycle _lid;
 };

@@ -1,0 +1,59 @@
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
+
+#include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsCardEffect.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+
+#include <algorithm>
+
+TABLE_ELEMENT(WindowBlinds, WindowBlinds, WindowBlindsSettings)
+
+WindowBlinds::WindowBlinds(SolitaireEngine& engine, WindowBlindsSettings& settings)
+    : TableElement(engine, settings),
+      SettingsInfo(settings),
+      _cycle(settings.CycleSettings),
+      _covered(CardEffectSettings::CreateDefaultSettings(CardEffectType::WindowBlinds)) {
+    SetReportsInTable();
+}
+
+bool WindowBlinds::ReportInTable() const {
+    return std::any_of(Covers.begin(), Covers.end(), [](auto* cover) { return cover->MyCard->InTable(); });
+}
+
+void WindowBlinds::OnInitialized() {
+    _cycle.Begin(Controller.RandomnessProvider);
+    for (int32_t id : SettingsInfo.BlockingCards)
+        if (auto* card = Controller.TableController.FindCard(id)) {
+            Covers.push_back(&Controller.Make<WindowBlindsCardEffect>(_covered, *card, *this));
+            card->AddEffect(Covers.back());
+        }
+    // They don't keep anything face down.
+    for (auto* element : Controller.TableController.AllTableElements())
+        element->GetSettings().BlockedBy.Remove(Id);
+}
+
+void WindowBlinds::OnUserAction(BaseUserAction& action) {
+    if (!action.IsChildAction() && InTable() && IsOpen())
+        _cycle.Count(action);
+}
+
+void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {
+    if (IsOpen())
+        _cycle.Open(action);
+}
+
+std::string WindowBlindsSettings::Validate(const LevelSettingsInput& level) const {
+    if (Size.x <= 0 || Size.y <= 0)
+        return "Size is not valid!";
+    if (auto fault = OpenCloseCycle::FindFault(CycleSettings); !fault.empty())
+        return fault;
+    if (BlockingCards.empty())
+        return "Window Blinds is not covering any element!";
+    auto& elements = level.Board.allTableObjects;
+    for (int32_t id : BlockingCards)
+        if (std::none_of(elements.begin(), elements.end(),
+                         [&](auto& element) { return element->Id == id && element->ElementType == TableElementType::Card; }))
+            return "Window Blinds is covering something that is no card!";
+    return TableElementSettings::Validate(level);
+}

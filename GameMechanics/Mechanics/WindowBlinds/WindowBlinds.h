@@ -1,0 +1,33 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
+#include "GameMechanics/OpenCloseCycle.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+class BaseCardEffect;
+
+// Blinds in front of a group of cards. They open and close by themselves, after so many moves each. While they are closed
+// the cards behind them can't be played; a wildcard that the player buys opens them early. They go with their last card.
+class WindowBlinds final : public TableElement {
+public:
+    WindowBlinds(SolitaireEngine& engine, WindowBlindsSettings& settings);
+
+    WindowBlindsSettings& SettingsInfo;
+    List<BaseCardEffect*, 8> Covers;  // one on each card behind them, also on those that have left the table
+
+    bool BlindsOpen() const { return _cycle.IsOpen(); }
+    int Counter() const { return _cycle.Counter(); }  // moves until they change
+
+    std::string Describe() const override { return _cycle.Describe(); }
+    void OnInitialized() override;
+    void OnUserAction(BaseUserAction& action) override;
+    void OnUndoAction(BaseUndoAction& undo) override { _cycle.TakeBack(undo); }
+    void OnBuyWildcard(BuyWildcardAction& action) override;
+
+protected:
+    bool ReportInTable() const override;
+
+private:
+    OpenCloseCycle _cycle;
+    CardEffectSettings _covered;
+};

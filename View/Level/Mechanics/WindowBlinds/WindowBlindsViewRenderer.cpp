@@ -1,0 +1,94 @@
+#include "View/Level/Mechanics/WindowBlinds/WindowBlindsViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/UserActions/BaseUserAction.h"
+#include "Services/Audio/AudioManager.h"
+
+#include <algorithm>
+
+COMPONENT(WindowBlindsViewRenderer, TableViewRenderer, fall, slats, cord, counterLabel)
+
+void WindowBlindsViewRenderer::Initialize() {
+    Object().SetSize(Data->SettingsInfo.Size);
+    slats->Object().SetSize(Data->SettingsInfo.Size);
+}
+
+void WindowBlindsViewRenderer::PrepareForOpening() {
+    TableViewRenderer::PrepareForOpening();
+    Object().SetLocalScale(0);
+    MoveSlats(true, 0, 0);
+}
+
+void WindowBlindsViewRenderer::FlyIn(float delay) {
+    TweenExtensions::DOFullScale(Object(), {1.1f, 1.1f, 1}, 0.4f, 0.1f, delay);
+    MoveSlats(Data->BlindsOpen(), 0.6f, delay + 0.4f);
+}
+
+// A card that is leaving must not be cut off, nor one that follows from the move.
+void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
+    if (action.IsChildAction())
+        return;
+    float busy = 0;
+    for (auto* cover : Data->Covers)
+        busy = std::max(busy, action.SecondsWith(*cover->MyCard));
+    _wait = busy + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
+    if (busy > 0 && !Data->BlindsOpen())  // they were up while the card was picked
+        MoveSlats(false, 0.3f, _wait);
+}
+
+void WindowBlindsViewRenderer::UpdateView() {
+    counterLabel->SetText(std::to_string(Data->Counter()));
+    float wait = std::exchange(_wait, 0.0f);
+    Look now{Data->BlindsOpen(), Data->InTable()};
+    auto before = std::exchange(_look, now);
+    if (!before) {
+        Object().SetLocalScale(now.isShown ? 1 : 0);
+        MoveSlats(now.isOpen, 0, 0);
+        return;
+    }
+    if (now.isShown != before->isShown) {
+        Tween::KillAll(Object());
+        Tween::Scale(Object(), now.isShown ? 1 : 0, 0.2f).Delay(now.isShown ? 0 : wait);
+    }
+    if (now.isOpen == before->isOpen)
+        return;
+    SwingCord(wait);
+    if (!_isAiming)
+        MoveSlats(now.isOpen, 0.3f, wait);
+}
+
+void WindowBlindsViewRenderer::MoveSlats(bool isOpen, float duration, float delay) {
+    auto size = Data->SettingsInfo.Size;
+    if (isOpen)
+        size.y = 0;
+    slats->takesTouches = !isOpen;
+    Tween::KillAll(*fall);
+    if (duration > 0)
+        Tween::Size(fall, size, duration).Delay(delay);
+    else
+        fall->SetSize(size);
+}
+
+void WindowBlindsViewRenderer::SwingCord(float delay) {
+    Tween::KillAll(*cord);
+    auto swing = Tween::Sequence().On(*cord);
+    swing.AppendInterval(delay);
+    swing.AppendCallback(
+        {*this,
+         [this] { AudioManager::Instance().PlaySfx(Data->BlindsOpen() ? "Level/windows_blinds_open" : "Level/windows_blinds_closed"); }});
+    swing.Append(Tween::LocalRotate(cord, {0, 0, 10}, 0.2f));
+    swing.Append(Tween::LocalRotate(cord, {0, 0, -10}, 0.3f));
+    swing.Append(Tween::LocalRotate(cord, {}, 0.2f));
+}
+
+void WindowBlindsViewRenderer::OnShownBoosterInfo() {
+    _isAiming = true;
+    MoveSlats(true, 0, 0);
+}
+
+void WindowBlindsViewRenderer::OnHideBoosterInfo() {
+    _isAiming = false;
+    MoveSlats(Data->BlindsOpen(), 0.3f, 0);
+}
