@@ -302,9 +302,6 @@ void SolitaireEngine::AddAutoActions(TableElement& asked, BaseUserAction& owner,
 }
 
 void SolitaireEngine::AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    for (auto* element : TableController.AllTableElements())
-        if (element->IsInPlay() && !element->IgnoreForWinCondition())
-            return;
     TellElements(Hook::AddLastActions, true,
                  Either{[&](TableElement& element) { element.AddLastAction(owner, actions); }, [](BaseCardEffect&) {}});
 }

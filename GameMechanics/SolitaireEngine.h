@@ -112,7 +112,7 @@ public:
     void OnUserAction(BaseUserAction& action);
     void OnBaseUndoAction(BaseUndoAction& undo);
     void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions);
-    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // none as long as anything has to be played
+    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // once all others are known
     void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner);
     void OnElementsUndoAction(BaseUndoAction& undo);  // without the rules
     // To those in play, or to a list that was taken before.

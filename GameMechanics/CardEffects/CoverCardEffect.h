@@ -18,6 +18,7 @@ public:
     bool CanBeUsedByPowerUp(RewardType) const override;
     int GoalCount() const override { return LayerCount == 0 ? 0 : BaseCardEffect::GoalCount(); }
 
+    virtual const TableElement* SharedCover() const { return nullptr; }  // that lies over several cards, and shows the layers
     virtual const char* RemoveSfx() const { return "Level/ice_remove"; }
     virtual bool ShouldDeactivateOnPlay() const { return LayerCount == 0; }
     virtual void OnPlay() { --LayerCount; }

@@ -63,7 +63,7 @@ public:
     virtual void OnUserAction(BaseUserAction& action) {}          // after it
     virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move has been taken back with all that followed
     virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // what follows by itself
-    // What it does when only such are left as nobody has to play away. Asked in whichever move brought that about.
+    // The same, but asked last, and in every move that has changed something: also in those that follow from others.
     virtual void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
     virtual void OnCardSpawned(Card& card, BaseUserAction& owner) {}

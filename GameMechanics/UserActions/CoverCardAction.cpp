@@ -17,6 +17,10 @@ bool CoverCardAction::CanPlay(SolitaireEngine&) const {
     return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.IsHidden();
 }
 
+bool CoverCardAction::IsShowing(const TableElement& element) const {
+    return &element == &BaseCard || &element == SourceEffect.SharedCover();
+}
+
 void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable() || !BaseCard.IsOpen() || !CanPlay(engine))
         return;
@@ -41,6 +45,10 @@ void CoverCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
 BaseUndoAction* CoverCardAction::GetUndoAction(SolitaireEngine& engine) {
     return &engine.Make<UndoCardCoverAction>(SourceEffect, BaseCard, *WastedCard);
+}
+
+bool UndoCardCoverAction::IsShowing(const TableElement& element) const {
+    return &element == &OriginalCard || &element == SourceEffect.SharedCover();
 }
 
 void UndoCardCoverAction::ExecuteLogic(SolitaireEngine& engine) {

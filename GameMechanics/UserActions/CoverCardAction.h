@@ -19,7 +19,7 @@ public:
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return _canPlay; }
     bool HasUndo() const override { return _canPlay; }
-    bool IsShowing(const TableElement& element) const override { return &element == &BaseCard; }
+    bool IsShowing(const TableElement& element) const override;
     bool ImpactCardMastery() const override { return false; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     virtual bool HasEndViewDelay() const { return true; }
@@ -45,7 +45,7 @@ public:
     Card& WastedCard;
 
     bool IsBlocking() const override { return true; }
-    bool IsShowing(const TableElement& element) const override { return &element == &OriginalCard; }
+    bool IsShowing(const TableElement& element) const override;
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

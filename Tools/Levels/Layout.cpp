@@ -5,11 +5,14 @@
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/Mechanics/Bush/BushSettings.h"
+#include "GameMechanics/Mechanics/IceArea/IceAreaSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -336,6 +339,21 @@ private:
             dealer.Turns = static_cast<int>(number());
             dealer.spawnRects = {ReadArea(number)};
             PutElement(dealer);
+        } else if (word == "blinds") {
+            WindowBlindsSettings blinds;
+            blinds.CycleSettings = FriendlyCrate;
+            for (auto& card : ReadLastCards(blinds, number()))
+                blinds.BlockingCards.push_back(card.Id);
+            PutElement(blinds);
+        } else if (word == "sheet") {
+            IceAreaSettings ice;
+            ice.LayerCount = static_cast<int>(number());
+            ReadLastCards(ice, number());
+            PutElement(ice);
+        } else if (word == "hedge") {
+            BushSettings hedge;
+            ReadPlace(hedge, number);
+            PutElement(hedge);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -392,6 +410,22 @@ private:
         if (!element->Id)
             element->Id = 1001 + static_cast<int32_t>(_layout.elements.size());
         return _layout.elements.emplace_back(_cards.size(), std::move(element)).settings->Id;
+    }
+
+    // The last so many cards. The element lies right over them.
+    std::vector<CardSettingsInfo> ReadLastCards(TableElementSettings& element, float number) {
+        auto count = static_cast<size_t>(number);
+        if (count < 1 || count > _cards.size())
+            throw std::runtime_error("there are not so many cards yet");
+        std::vector<CardSettingsInfo> cards(_cards.end() - static_cast<long>(count), _cards.end());
+        Vector2 min = cards.front().position.Flat(), max = min;
+        for (auto& card : cards) {
+            min = {std::min(min.x, card.position.x), std::min(min.y, card.position.y)};
+            max = {std::max(max.x, card.position.x), std::max(max.y, card.position.y)};
+        }
+        element.position = (min + max) * 0.5f;
+        element.Size = max - min + CardUtil::RegularCardSize;
+        return cards;
     }
 
     // From edge to edge.
@@ -535,6 +569,11 @@ LevelSettings Layout::Make() const {
         for (size_t above = below + 1; above < all.size(); ++above)
             if (Overlap(all[below], all[above], Hairline))
                 all[below].BlockedBy.push_back(all[above].Id);
+    for (auto& element : elements)
+        if (element.settings->ElementType == TableElementType::Bush)
+            for (size_t below = 0; below < element.cardsBelow; ++below)
+                if (RotatedRect::Around(element.settings->position, element.settings->Size, 0).Contains(all[below].position.Flat(), 0))
+                    all[below].BlockedBy.push_back(element.settings->Id);
     auto& objects = level.Input.Board.allTableObjects;
     if (isTall)
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});

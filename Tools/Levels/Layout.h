@@ -57,6 +57,9 @@
 //     board X Y WIDTH HEIGHT MOVES                     before its cards; every so many moves a mallet stacks them anew
 //     mat X Y WIDTH HEIGHT MOVES                       the same, but they get new ranks
 //     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals so many after so many moves, into an area around X, Y
+//     blinds CARDS                                     in front of the last so many cards; open for three moves, closed for two
+//     sheet LAYERS CARDS                               of ice, over the last so many cards
+//     hedge X Y WIDTH HEIGHT                           over the cards above this line and below those that follow
 //
 // What has no word of its own is written as the level file has it, with names for numbers:
 //

@@ -174,7 +174,7 @@ TEST(LevelFile, EffectsSayWhatIsWrong) {
     }
 }
 
-TEST(LevelFile, ElementsThatCountSayWhatIsWrong) {
+TEST(LevelFile, ElementsSayWhatIsWrong) {
     constexpr auto Areas = R"("spawnRects": [[0, 0, 9, 9]])";
     struct Case {
         std::string element, fault;
@@ -192,6 +192,15 @@ TEST(LevelFile, ElementsThatCountSayWhatIsWrong) {
              Case{R"("MegaDealer", "Id": 9)", "You need to define Spawn Rect!"},
              Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Domino", )", Areas), "Mega Dealer can't deal this kind of card"},
              Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Broom", )", Areas), "Mega Dealer can't deal this kind of card"},
+             Case{R"("WindowBlinds", "Id": 9)", "Size is not valid!"},
+             Case{R"("WindowBlinds", "Id": 9, "Size": [9, 9], "CycleSettings": {"OpenDuration": -1})", "Open duration for box is 0"},
+             Case{R"("WindowBlinds", "Id": 9, "Size": [9, 9])", "Window Blinds is not covering any element!"},
+             Case{R"("WindowBlinds", "Id": 9, "Size": [9, 9], "BlockingCards": [9])",
+                  "Window Blinds is covering something that is no card!"},
+             Case{R"("WindowBlinds", "Id": 9, "Size": [9, 9], "BlockingCards": [1])", ""},
+             Case{R"("IceArea", "Id": 9, "LayerCount": -1)", "Ice area has no layers!"},
+             Case{R"("Bush", "Id": 9, "Size": [9, 9], "OysterParemeter": 0)", "Parameter for Spawning oyster must be greater than zero"},
+             Case{R"("Bush", "Id": 9)", "Bush Size is not valid!"},
          }) {
         auto level = LevelOf({{1, {}}});
         auto& objects = level.Input.Board.allTableObjects;

@@ -36,7 +36,11 @@ BaseUserAction* CardCollector::CreateDefaultAction() {
     return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), false);
 }
 
+// As soon as only such are left as nobody has to play away.
 void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    for (auto* element : Controller.TableController.AllTableElements())
+        if (element->IsInPlay() && !element->IgnoreForWinCondition())
+            return;
     auto* ownersCard = owner.AsCardAction();
     if (!ownersCard || ownersCard->BaseCard.CardType() != ::CardType::CardCollector)
         actions.push_back(&Controller.Make<CardCollectorAction>(*this, nullptr, true));

@@ -1,9 +1,13 @@
 #include "View/Level/Effects/AcquiredEffectView.h"
 
+#include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/CardEffects/AcquiredEffect.h"
+#include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 
 namespace {
+constexpr float Flight = 0.5f, Interval = 0.25f;
+
 // Whatever the card shows of that type gives way.
 Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
     auto card = level.GetCardViewRenderer(owner.Id);
@@ -18,11 +22,48 @@ Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type,
         card->AddEffect(*effect);
     return card->GetEffectView(type);
 }
+
+void FlyTo(const Card& card, Ref<SceneObject> thrown, float delay, LevelViewController& level) {
+    auto target = level.GetCardViewRenderer(card.Id);
+    if (!target)
+        return;
+    TweenExtensions::DoDynamicJump(thrown, thrown->Position(), Ref<SceneObject>(target->Object()), 60, 1, Flight).Delay(delay);
+    Tween::Scale(thrown, thrown->LocalScale() * 2, 0.25f).Delay(delay);
+}
+
+void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewController& level) {
+    AudioManager::Instance().PlaySfx("Level/ice_generator_end");
+    if (auto card = level.GetCardViewRenderer(acquired.MyCard.Id))
+        level.PlayBurst(burst, *card, {0.5f, 0.5f});
+    if (auto effect = AcquiredEffectView::Show(acquired, level)) {
+        effect->Object().SetLocalScale(0);
+        Tween::Scale(effect->Object(), 1, 0.2f);
+    }
+}
 }  // namespace
 
 // Meanwhile another card may have taken the place of the one that got it.
 Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired, LevelViewController& level) {
     return ShowInstead(acquired.NewEffect, acquired.NewEffect->EffectType(), level, *acquired.NewEffect->MyCard);
+}
+
+Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
+                                       TemplateRef burst, LevelViewController& level) {
+    Finally gone([&thrown] {
+        for (auto& thing : thrown)
+            if (thing)
+                thing->Destroy();
+    });
+    for (size_t i = 0; i < thrown.size(); ++i)
+        FlyTo(acquired[i].MyCard, thrown[i], Interval * static_cast<float>(i), level);
+    if (!thrown.empty())
+        co_await Seconds(Flight);
+    for (size_t i = 0; i < acquired.size() && !move.IsTakenBack; ++i) {
+        if (i < thrown.size())
+            thrown[i]->Destroy();
+        Land(acquired[i], burst, level);
+        co_await Seconds(Interval);
+    }
 }
 
 void AcquiredEffectView::TakeBack(const AcquiredEffect& acquired, LevelViewController& level) {

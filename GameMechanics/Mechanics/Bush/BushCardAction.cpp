@@ -1,0 +1,68 @@
+#include "GameMechanics/Mechanics/Bush/BushCardAction.h"
+
+#include "GameMechanics/Mechanics/Bush/BushElement.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+#include <algorithm>
+
+BushCardAction::BushCardAction(BushElement& bush, Card* playedCard)
+    : Bush(bush),
+      PlayedCard(playedCard),
+      RandomBefore(bush.RandomnessProvider) {}
+
+void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
+    RandomBefore = Bush.RandomnessProvider;
+    List<Card*, 16> targets;
+    if (PlayedCard) {
+        targets = FindTargetCards(engine);
+        Bush.RandomnessProvider.Shuffle(targets);
+    }
+    int count = 1;
+    // Other cards may have come meanwhile, or several moves may have found the last one gone.
+    if (Bush.InTable() && !Bush.HasCards()) {
+        _hasLeft = true;
+        BlockingCards = engine.RemoveElementFromTable(Bush);
+        if (Bush.SettingsInfo.ExplodeOnEnd)
+            count += Bush.SettingsInfo.OysterExplosion;
+    }
+    if (!Parent || Parent->IsChildAction())  // a helper took the card
+        return;
+    auto ivy = CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster);
+    ivy.Parameter = Bush.SettingsInfo.OysterParemeter;
+    for (size_t i = 0; i < std::min(targets.size(), static_cast<size_t>(count)); ++i)
+        AcquiredEffects.push_back(AcquiredEffect(*targets[i], ivy));
+}
+
+void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, BlockingCards); }
+
+// What else covers or hides a card goes first.
+List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
+    constexpr CardEffectType Hindrances[] = {CardEffectType::Oyster,
+                                             CardEffectType::Airplane,
+                                             CardEffectType::ScrollHiddenEffect,
+                                             CardEffectType::DirectionalScrollHiddenEffect,
+                                             CardEffectType::SemaphoreCloudHiddenEffect,
+                                             CardEffectType::Scarf,
+                                             CardEffectType::Jelly,
+                                             CardEffectType::Generator,
+                                             CardEffectType::Freeze,
+                                             CardEffectType::Runway};
+    List<Card*, 16> targets;
+    for (auto* card : engine.TableController.GetTableCards())
+        if (card->CardType() == CardType::Regular && card->IsOpen() && !card->Marked && !card->GetEffect(CardEffectType::BushEffect) &&
+            std::none_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card->HasActiveEffect(type); }))
+            targets.push_back(card);
+    return targets;
+}
+
+bool BushCardAction::IsShowing(const TableElement& element) const { return !IsTakenBack && &element == &Bush; }
+
+BaseUndoAction* BushCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BushCardUndoAction>(*this); }
+
+void BushCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    for (size_t i = Step.AcquiredEffects.size(); i-- > 0;)
+        Step.AcquiredEffects[i].TakeBack();
+    if (Step.HasLeft())
+        engine.ReturnElementToTable(Step.Bush, Step.BlockingCards);
+    Step.Bush.RandomnessProvider = Step.RandomBefore;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Mechanics/Bush/BushElement.h"
+
+// Marks a card that lies on a hedge. It can be played as ever, and then the hedge throws ivy.
+class BushCardEffect final : public BaseCardEffect {
+public:
+    BushCardEffect(CardEffectSettings& settings, Card& card, BushElement& owner) : BaseCardEffect(settings, card), Owner(owner) {}
+
+    BushElement& Owner;
+
+    bool IsActive() const override;
+    std::string Describe() const override { return {}; }
+    bool CanBeDeactivatedByPropeller() const override { return true; }
+    void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct BushSettings final : TableElementSettings {
+    BushSettings() { ElementType = TableElementType::Bush; }
+
+    int32_t OysterParemeter = 3;   // moves until the ivy that it throws has grown back
+    bool ExplodeOnEnd = false;     // with its last card it throws more
+    int32_t OysterExplosion = 3;   // so many more
+    RECORD_OF_BASE(BushSettings, TableElementSettings, OysterParemeter, ExplodeOnEnd, OysterExplosion)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<BushSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

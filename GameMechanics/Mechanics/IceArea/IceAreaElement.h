@@ -1,0 +1,30 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Mechanics/IceArea/IceAreaSettings.h"
+#include "GameMechanics/TableElements/TableElement.h"
+
+class IceAreaCardEffect;
+
+// A sheet of ice over several cards at once: a layer that is broken on one of them is broken for all. It goes with its last
+// layer, or with its last card.
+class IceAreaElement final : public TableElement {
+public:
+    IceAreaElement(SolitaireEngine& engine, IceAreaSettings& settings);
+
+    IceAreaSettings& SettingsInfo;
+    int LayerCount;
+
+    void SetLayers(int count);
+
+    std::string Describe() const override;
+    int InitializationOrder() const override { return 0; }
+    void OnInitialized() override;
+
+protected:
+    bool ReportInTable() const override;
+
+private:
+    List<IceAreaCardEffect*, 8> _covers;  // one on each card, also on those that have left the table
+    CardEffectSettings _cover;
+};

@@ -1,0 +1,12 @@
+#include "View/Level/Mechanics/Bush/BushCardEffectView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+
+COMPONENT(BushCardEffectView, BaseCardEffectView)
+
+// They are there when the card has nearly landed.
+void BushCardEffectView::OnStartFlyIn(float duration, float delay) {
+    Object().SetLocalScale(0);
+    Tween::Scale(Object(), 1, 0.1f).Delay((duration + delay) * 0.75f);
+}

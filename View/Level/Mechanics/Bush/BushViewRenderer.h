@@ -1,0 +1,18 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/Bush/BushElement.h"
+#include "View/Level/TableViewRenderer.h"
+
+// A hedge between the cards below it and those on it.
+class BushViewRenderer final : public ElementViewRenderer<BushElement> {
+public:
+    void Initialize() override { Object().SetSize(Data->SettingsInfo.Size); }
+    void UpdateView() override;
+    void PrepareForOpening() override;
+    void FlyIn(float delay) override;
+
+    void Shake();  // and then it goes, if it has no cards left
+
+private:
+    std::optional<bool> _isShown;
+};
