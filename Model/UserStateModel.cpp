@@ -1,5 +1,6 @@
 #include "Model/UserStateModel.h"
 
+#include "Model/Badges/NotificationBadge.h"
 #include "Communication/RestService.h"
 #include "Engine/Network/Reachability.h"
 #include "GameMechanics/Data/LevelConfig.h"
@@ -267,6 +268,7 @@ void UserStateModel::TellAll(std::string_view what, FunctionRef<void(Model&)> te
 void UserStateModel::Initialize(const LoginResponse& loginResponse) {
     TellAll(" at the login", [&](Model& model) { model.Initialize(loginResponse, *Data); });
     FirebaseManagerWrapper::Instance().OnLogin(UserIdManager::UserId(), loginResponse.dynSett.enableFirebaseAnalytics);
+    NotificationBadge::SubscribeAll();
     for (auto* model : _allModels)
         model->Subscribe();
     _initialized = true;

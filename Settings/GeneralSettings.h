@@ -20,10 +20,11 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     int32_t changeUsernameTutorial = 4;      // won levels
     int32_t maxNameCharacter = 16;
     bool discordLinkEnabled = false;
+    std::string discordLink;
     RECORD(GeneralSettings, enabledUndo, enabledBuyWildcard, shouldDisplayClick, forceUniqueSeeds, deckActionFastClickDelay,
            hardLevelMultiplier, extraHardLevelMultiplier, minDeckSizeEndGame, liveEventsSyncIntervalMin, hintEnabledTillUserLevel,
            hintDelayInSeconds, nextCardHintEnabledTillUserLevel, nextCardHintDelayInSeconds, lifeRefillMillis, changeUsernameTutorial,
-           maxNameCharacter, discordLinkEnabled)
+           maxNameCharacter, discordLinkEnabled, discordLink)
 
     std::string ValidateSettings() const {
         bool isFine = lifeRefillMillis > 0 && liveEventsSyncIntervalMin > 0 && maxNameCharacter > 0 && deckActionFastClickDelay < 5;

@@ -1,5 +1,8 @@
 #include "Features/Daily/DailyCoinsModel.h"
 
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
@@ -53,3 +56,20 @@ void DailyCoinsModel::ScheduleNotifications() {
 
 MODEL(DailyCoinsModel, 40)
 PART_OF_USER_DATA(DailyCoinsState, DailyCoinsState, 23)
+
+// The first coins of the day, in the shop.
+NOTIFICATION_BADGE(
+    FreeGift, [](auto& badge) { badge.Follow(DailyCoinsModel::Instance().ModelUpdated); },
+    [] {
+        auto& coins = DailyCoinsModel::Instance();
+        return BadgeData::MarkIf(coins.IsEnabled() && coins.CanClaim() && coins.IsFirstOfTheDay());
+    })
+
+// On the way to the shop, for whoever has never been one to buy.
+NOTIFICATION_BADGE(
+    DailyCoin, [](auto& badge) { badge.Follow(DailyCoinsModel::Instance().ModelUpdated); },
+    [] {
+        auto& coins = DailyCoinsModel::Instance();
+        return BadgeData::MarkIf(coins.IsEnabled() && coins.CanClaim() && !coins.ShouldWatchAd() && !UserModel::Instance().IsPayer() &&
+                                 ProgressionModel::Instance().CurrentUserJourneyLevel() >= 30);
+    })

@@ -14,6 +14,7 @@ public:
     bool IsEnabled() const;
     bool IsUnlocked() const;
     bool CanClaim() const { return NextClaimTimestamp() < Now(); }
+    bool IsFirstOfTheDay() const { return Data<DailyCoinsState>().index == 0; }
     bool ShouldWatchAd() const { return Data<DailyCoinsState>().index >= _settings.adIndexStart; }
     int64_t NextClaimTimestamp() const;
     ::Reward Reward() const { return ::Reward::FromCoins(_settings.coinsAmount); }

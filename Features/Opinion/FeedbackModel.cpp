@@ -1,5 +1,6 @@
 #include "Features/Opinion/FeedbackModel.h"
 
+#include "Model/Badges/NotificationBadge.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -41,3 +42,7 @@ std::vector<Reward> FeedbackModel::OnOpen() {
 }
 
 MODEL(FeedbackModel, 30)
+
+NOTIFICATION_BADGE(
+    Feedback, [](auto& badge) { badge.Follow(FeedbackModel::Instance().OnOpenEvent); },
+    [] { return BadgeData::MarkIf(FeedbackModel::Instance().IsActive()); })

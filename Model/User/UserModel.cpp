@@ -1,5 +1,6 @@
 #include "Model/User/UserModel.h"
 
+#include "Model/Badges/NotificationBadge.h"
 #include "Communication/RestService.h"
 #include "Model/Login/LoginInfoCache.h"
 #include "Records/Login/LoginMessages.h"
@@ -168,3 +169,10 @@ bool UserModel::HandOver(int64_t userId) {
 MODEL(UserModel, 1)
 CREDITS(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
 PART_OF_USER_DATA(UserInfo, UserInfo, 11)
+
+NOTIFICATION_BADGE(
+    NewUserBadge, [](auto& badge) { badge.Follow(UserModel::Instance().ModelUpdated); },
+    [] {
+        auto& user = UserModel::Instance();
+        return BadgeData{.Amount = user.TotalUnlockedBadges() - user.LastViewPlayerBadges(), .IsRed = false};
+    })

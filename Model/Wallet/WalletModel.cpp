@@ -1,5 +1,6 @@
 #include "Model/Wallet/WalletModel.h"
 
+#include "Model/Badges/NotificationBadge.h"
 #include "Communication/RestService.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Model/Level/LevelFinishedArgs.h"
@@ -466,3 +467,7 @@ MODEL(WalletModel, 4)
 CREDITS(Balance, &CreditBalance)
 CREDITS(Booster, &CreditBooster)
 CREDITS(PowerUp, &CreditPowerUp)
+
+NOTIFICATION_BADGE(
+    FreeLives, [](auto& badge) { badge.Follow(WalletModel::Instance().FreeLivesUpdated); },
+    [] { return BadgeData{.Amount = static_cast<int32_t>(WalletModel::Instance().Wallet().FreeLives.size())}; })

@@ -22,6 +22,7 @@ public:
     void RequestPermission() override {}
     NotificationPermission PermissionStatus() override { return NotificationPermission::Allowed; }
     void OpenNotificationSettings() override {}
+    bool HasSettings() const override { return false; }
 
 private:
     std::vector<GameNotification> _scheduled;

@@ -54,6 +54,7 @@ public:
     virtual void RequestPermission() = 0;
     virtual NotificationPermission PermissionStatus() = 0;
     virtual void OpenNotificationSettings() = 0;
+    virtual bool HasSettings() const { return true; }
 };
 
 // A desktop shows none: it keeps them in a list, and asks nobody.
@@ -85,6 +86,7 @@ public:
     void TrackNotificationPermission();
     bool AreNotificationsEnabled();
     void OpenNotificationSettings();
+    bool HasNotificationSettings() const { return _platform && _platform->HasSettings(); }
 
 private:
     Routine AskForPermission();

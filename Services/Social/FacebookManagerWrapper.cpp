@@ -60,13 +60,18 @@ void FacebookManagerWrapper::LogAdPaid(std::string_view placement, std::string_v
 
 // ---- the login
 
-Answer<FacebookLogin> FacebookManagerWrapper::LogIn() {
+Answer<AccountLogin> FacebookManagerWrapper::LogIn() {
     if (!_service)
-        co_return FacebookLogin();
-    auto answer = std::make_shared<std::optional<FacebookLogin>>();  // it may come when nobody waits any more
-    _service->LogIn("public_profile", {*this, [answer](const FacebookLogin& login) { *answer = login; }});
+        co_return AccountLogin();
+    auto answer = std::make_shared<std::optional<AccountLogin>>();  // it may come when nobody waits any more
+    _service->LogIn("public_profile", {*this, [answer](const AccountLogin& login) { *answer = login; }});
     co_await Until([answer] { return answer->has_value(); });
     co_return **answer;
+}
+
+void FacebookManagerWrapper::LogOut() {
+    if (_service)
+        _service->LogOut();
 }
 
 // ---- pictures

@@ -3,13 +3,9 @@
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Routines/Routine.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Social/AccountLogin.h"
 
 #include <map>
-
-struct FacebookLogin {
-    std::string userId;  // empty: refused, or given up
-    std::string error;
-};
 
 // The service itself. There is none on a desktop.
 class IFacebook {
@@ -17,7 +13,8 @@ public:
     virtual ~IFacebook() = default;
     virtual void LogAppEvent(std::string_view name, double value, const AnalyticsParams& params) = 0;
     virtual void LogPurchase(double price, std::string_view currency, const AnalyticsParams& params) = 0;
-    virtual void LogIn(std::string_view permission, Callback<const FacebookLogin&> then) = 0;
+    virtual void LogIn(std::string_view permission, Callback<const AccountLogin&> then) = 0;
+    virtual void LogOut() {}
     virtual std::string GraphAddress() = 0;  // "https://…", where pictures come from
 };
 
@@ -38,7 +35,8 @@ public:
     void LogAdWatched(std::string_view placement);
     void LogAdPaid(std::string_view placement, std::string_view currency, double revenue);
 
-    Answer<FacebookLogin> LogIn();
+    Answer<AccountLogin> LogIn();
+    void LogOut();
 
     // A player's picture: from this run, from the device for 15 days, or from the network. None when there is none.
     Answer<TextureId> FetchPicture(int64_t facebookId);

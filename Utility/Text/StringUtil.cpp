@@ -1,11 +1,22 @@
 #include "Utility/Text/StringUtil.h"
 
+#include <algorithm>
+
 std::string StringUtil::RemoveNonAlphanumericCharacters(std::string_view text) {
     std::string kept;
     for (char c : text)
         if (static_cast<unsigned char>(c) >= ' ' && c != 127 && c != '<' && c != '>' && c != '[' && c != ']' && c != '{' && c != '}')
             kept += c;
     return kept;
+}
+
+std::string_view StringUtil::Trim(std::string_view text) {
+    auto from = text.find_first_not_of(' ');
+    return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(' ') + 1 - from);
+}
+
+int StringUtil::CountLetters(std::string_view text) {
+    return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
 std::string StringUtil::AddUnderscoreBeforeCapitalLetters(std::string_view text) {

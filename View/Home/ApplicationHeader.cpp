@@ -7,8 +7,9 @@
 #include "Utility/Time/TimeUtil.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/MoreLivesPopup.h"
+#include "View/Settings/SettingsPopup.h"
 
-COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnSkipItsClicked)
+COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnSkipItsClicked, OnSettingsClicked)
 COMPONENT(RefillLivesFlyingRenderer, Component, livesAmount)
 
 void ApplicationHeader::OnCreated() {
@@ -68,6 +69,8 @@ void ApplicationHeader::OnLivesClicked() {
 }
 
 void ApplicationHeader::OnSkipItsClicked() { PopupManager::Instance().Show("UI/Popup/HomeScreen/SkipItInfoPopup"); }
+
+void ApplicationHeader::OnSettingsClicked() { SettingsPopup::Show(); }
 
 void RefillLivesFlyingRenderer::OnCreated() { livesAmount->SetText(std::to_string(WalletModel::Instance().MaxTimerLives())); }
 

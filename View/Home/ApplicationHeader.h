@@ -30,6 +30,7 @@ private:
     void UpdateCurrencies();
     void OnLivesClicked();
     void OnSkipItsClicked();
+    void OnSettingsClicked();
     void RefreshLives();
 
     bool _updatesEnabled = true;

@@ -39,6 +39,8 @@ void PopupManager::Close(Popup& popup) {
 }
 
 void PopupManager::RemoveAllPopups() {
+    bool wasRemoving = std::exchange(_isRemovingAll, true);
+    Finally finish([this, wasRemoving] { _isRemovingAll = wasRemoving; });
     for (auto& popup : Object().FindAllBelow<Popup>())
         if (popup)
             Guard("closing a popup", [&] { popup->Close(); });

@@ -17,6 +17,7 @@ public:
     int NumOfPopups() const { return Object().ChildCount(); }
     void Close(Popup& popup);  // by the popup itself
     void RemoveAllPopups();
+    bool IsRemovingAll() const { return _isRemovingAll; }  // also those that don't want to close
 
     template <class T>
     Ref<T> GetPopup() const {
@@ -27,5 +28,6 @@ public:
 private:
     void OnCreated() override;
 
+    bool _isRemovingAll = false;
     uint64_t _lastDimmed = 0;  // the frame in which a popup that dimmed the screen was closed
 };

@@ -14,6 +14,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
+#include "View/Account/AppPopups.h"
 #include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
 #include "View/StartUp/SavingNotice.h"
@@ -23,7 +24,7 @@
 COMPONENT(LoginController, Component, title)
 
 void LoginController::OnStarted() {
-    title->play.Subscribe(*this, &LoginController::LoadNextScene);
+    title->play.Subscribe(*this, &LoginController::GoOn);
     Guard("starting the services", [&] { Initialize(); });
     AudioManager::Instance().PlayMusic("main_screen_music");
     _login = StartRoutine(TryToLogin());
@@ -58,7 +59,16 @@ Routine LoginController::TryToLogin() {
         title->ShowPlayButton();
         co_await Seconds(0.8);  // whoever taps it doesn't wait that long
     }
-    LoadNextScene();
+    GoOn();
+}
+
+// Whoever has an old game hears of the new one first, and may have to get it.
+void LoginController::GoOn() {
+    auto& user = UserModel::Instance();
+    if (!user.CanUpdateGame())
+        LoadNextScene();
+    else if (!PopupManager::Instance().GetPopup<UpdateGamePopup>())
+        UpdateGamePopup::Show(user.ShouldUpdateGame(), {*this, &LoginController::LoadNextScene});
 }
 
 Routine LoginController::ExplainTroubles() {

@@ -26,6 +26,7 @@ private:
     void Explain(LoginTrouble trouble);
     void AskToBeginAnew();
     void BeginAnew();
+    void GoOn();
     void LoadNextScene();
 
     RunningRoutine _login;

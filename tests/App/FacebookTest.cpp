@@ -15,7 +15,7 @@ struct ScriptedFacebook : IFacebook {
         events += "\n";
     }
     void LogPurchase(double, std::string_view, const AnalyticsParams&) override {}
-    void LogIn(std::string_view, Callback<const FacebookLogin&> then) override { then({userId, userId.empty() ? "closed" : ""}); }
+    void LogIn(std::string_view, Callback<const AccountLogin&> then) override { then({userId, userId.empty() ? "closed" : ""}); }
     std::string GraphAddress() override { return address; }
 
     static inline std::string userId, events, address;

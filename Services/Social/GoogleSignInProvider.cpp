@@ -1,0 +1,22 @@
+#include "Services/Social/GoogleSignInProvider.h"
+
+#include <optional>
+
+GoogleSignInProvider& GoogleSignInProvider::Instance() {
+    static auto& instance = *new GoogleSignInProvider;
+    return instance;
+}
+
+Answer<AccountLogin> GoogleSignInProvider::SignIn() {
+    if (!_service)
+        co_return AccountLogin();
+    auto answer = std::make_shared<std::optional<AccountLogin>>();  // it may come when nobody waits any more
+    _service->LogIn({*this, [answer](const AccountLogin& login) { *answer = login; }});
+    co_await Until([answer] { return answer->has_value(); });
+    co_return **answer;
+}
+
+void GoogleSignInProvider::Logout() {
+    if (_service)
+        _service->LogOut();
+}

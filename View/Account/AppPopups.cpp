@@ -1,0 +1,41 @@
+#include "View/Account/AppPopups.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Opinion/RateMyAppModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Browser/Browser.h"
+#include "View/Home/HomeScreenController.h"
+
+COMPONENT(RateMyGamePopup, Popup, OnConfirmClicked, OnLaterClicked)
+COMPONENT(UpdateGamePopup, Popup, btnClose, OnUpdateClicked)
+
+Ref<RateMyGamePopup> RateMyGamePopup::Show() {
+    return PopupManager::Instance().Show("UI/Popup/RateMyAppPopup")->Object().Get<RateMyGamePopup>();
+}
+
+void RateMyGamePopup::OnConfirmClicked() {
+    RateMyAppModel::Instance().OnConfirmRate();
+    Close();
+}
+
+void RateMyGamePopup::OnLaterClicked() {
+    RateMyAppModel::Instance().OnLaterRate();
+    Close();
+}
+
+Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callback) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/UpdateGamePopup")->Object().Get<UpdateGamePopup>();
+    popup->btnClose->SetActive(!isForcedUpdate);
+    popup->_callback = std::move(callback);
+    return popup;
+}
+
+void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
+
+static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
+    if (!news.IsWon() || !RateMyAppModel::Instance().ShouldShow())
+        co_return;
+    RateMyGamePopup::Show();
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+HOME_STEP(RateMyGame, AskForRating)

@@ -1,0 +1,45 @@
+#include "View/Account/ChangeUsernamePopup.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
+#include "Settings/GeneralSettings.h"
+#include "Utility/Text/StringUtil.h"
+#include "View/Common/Toast.h"
+
+COMPONENT(ChangeUsernamePopup, Popup, inputField, titleLabel, enterNameButtonLabel, closeButton, OnClaimClicked)
+
+Ref<ChangeUsernamePopup> ChangeUsernamePopup::Show(bool isTutorial) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/ChangeUsernamePopup")->Object().Get<ChangeUsernamePopup>();
+    popup->closeButton->SetActive(!isTutorial);
+    popup->inputField->characterLimit = GeneralSettings::Instance().maxNameCharacter;
+    if (isTutorial) {
+        popup->titleLabel->SetTerm("change_name_tutorial_title");
+        popup->enterNameButtonLabel->SetTerm("change_name_tutorial_button");
+    } else {
+        popup->inputField->SetText(UserModel::Instance().Me.username);
+    }
+    popup->inputField->changed.Subscribe(*popup, &ChangeUsernamePopup::OnTyped);
+    return popup;
+}
+
+void ChangeUsernamePopup::OnStart() {
+    MainThreadUtil::InvokeNextFrame({*this, [this] { inputField->Focus(); }});
+}
+
+void ChangeUsernamePopup::OnTyped() {
+    auto allowed = StringUtil::RemoveNonAlphanumericCharacters(inputField->Text());
+    if (allowed.size() == inputField->Text().size())
+        return;
+    inputField->SetText(allowed);
+    Toast::ShowTerm("change_name_bad_character", 1, ToastPlace::Top);
+}
+
+// Letters count, not the bytes that they take.
+void ChangeUsernamePopup::OnClaimClicked() {
+    std::string name(StringUtil::Trim(inputField->Text()));
+    if (StringUtil::CountLetters(name) < 3)
+        return Toast::ShowTerm("change_username_min_chars");
+    Close();
+    UserModel::Instance().UpdateUsername(name);
+}

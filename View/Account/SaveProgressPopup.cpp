@@ -1,0 +1,76 @@
+#include "View/Account/SaveProgressPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Social/FacebookManagerWrapper.h"
+#include "Services/Social/GoogleSignInProvider.h"
+#include "View/Account/FacebookSignIn.h"
+#include "View/Account/OutsideAccount.h"
+
+COMPONENT(SaveProgressPopup, Popup, btnFacebook, btnGoogle, lblFacebook, lblGoogle, OnFacebookClicked, OnGoogleClicked)
+
+static constexpr OutsideAccount Google{
+    .failedEvent = "GoogleSignInFinishedWithError",
+    .linkedEvent = "GoogleSignInFinishedWithSuccess",
+    .restoreQueryEvent = "GoogleSignInFinishedRestoreQuery",
+    .restoredEvent = "GoogleSignInFinishedRestoreSuccess",
+    .olderGameTitle = "google_old_account_title",
+    .olderGameQuestion = "google_old_account_body",
+    .logIn = [] { return GoogleSignInProvider::Instance().SignIn(); },
+    .link = [](std::string userId) { return UserModel::Instance().LoginToGoogle(std::move(userId)); },
+};
+
+static bool IsGoogleThere() {
+    return GoogleSignInProvider::Instance().IsInitialized() && UserModel::Instance().DynamicSettings.platformSettings.enabledGoogleSignIn;
+}
+
+bool SaveProgressPopup::IsAnyAccountThere() { return FacebookManagerWrapper::Instance().IsInitialized() || IsGoogleThere(); }
+
+Ref<SaveProgressPopup> SaveProgressPopup::Show() {
+    return PopupManager::Instance().Show("UI/Popup/SaveProgressPopup")->Object().Get<SaveProgressPopup>();
+}
+
+void SaveProgressPopup::UpdateLabels() {
+    auto& user = UserModel::Instance();
+    btnGoogle->SetActive(IsGoogleThere());
+    btnFacebook->SetActive(FacebookManagerWrapper::Instance().IsInitialized());
+    lblGoogle->SetTerm(user.HasGoogleId() ? "google_sign_out" : "google_sign_in");
+    lblFacebook->SetTerm(user.HasFacebookId() ? "facebook_sign_out" : "facebook_sign_in");
+}
+
+void SaveProgressPopup::Close() {
+    if (!_isSigningIn || PopupManager::Instance().IsRemovingAll())
+        Popup::Close();
+}
+
+void SaveProgressPopup::OnFacebookClicked() {
+    if (_isSigningIn)
+        return;
+    if (UserModel::Instance().HasFacebookId()) {
+        AnalyticsTracker::LogEvent("FacebookSignOut");
+        UserModel::Instance().LogoutToFacebook();
+        FacebookManagerWrapper::Instance().LogOut();
+        return UpdateLabels();
+    }
+    _isSigningIn = true;
+    FacebookSignIn::SignIn({*this, &SaveProgressPopup::OnSignedIn});
+}
+
+void SaveProgressPopup::OnGoogleClicked() {
+    if (_isSigningIn)
+        return;
+    if (UserModel::Instance().HasGoogleId()) {
+        AnalyticsTracker::LogEvent("GoogleSignOut");
+        UserModel::Instance().LogoutToGoogle();
+        GoogleSignInProvider::Instance().Logout();
+        return UpdateLabels();
+    }
+    _isSigningIn = true;
+    AnalyticsTracker::LogEvent("GoogleSignInStarted");
+    Google.SignIn({*this, &SaveProgressPopup::OnSignedIn});
+}
+
+void SaveProgressPopup::OnSignedIn(SignInStatus) {
+    _isSigningIn = false;
+    UpdateLabels();
+}

@@ -1,0 +1,35 @@
+#include "View/Home/NotificationBadgeView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(NotificationBadgeView, Component, badgeType, holder, amountLabel, notificationBadge, exclamationMark)
+
+void NotificationBadgeView::OnCreated() { Bind(); }
+
+void NotificationBadgeView::SetBadgeType(BadgeType type) {
+    if (type == badgeType)
+        return;
+    if (auto* old = NotificationBadge::Find(badgeType))
+        old->OnSignal.Unsubscribe(*this);
+    badgeType = type;
+    Bind();
+}
+
+void NotificationBadgeView::Bind() {
+    if (auto* badge = NotificationBadge::Find(badgeType))
+        badge->OnSignal.Subscribe(*this, &NotificationBadgeView::UpdateView);
+    UpdateView();
+}
+
+void NotificationBadgeView::UpdateView() {
+    BadgeData data;
+    if (auto* badge = NotificationBadge::Find(badgeType))
+        Guard(NameOf(badgeType), [&] { data = badge->GetData(); });
+    holder->SetActive(data.IsActive());
+    notificationBadge->SetSprite(data.IsRed ? "notification_red" : "notification_green");
+    amountLabel->SetText(data.GetValue());
+    bool hasSign = exclamationMark && data.GetValue() == BadgeData::ExclamationMark;
+    amountLabel->Object().SetActive(!hasSign);
+    if (exclamationMark)
+        exclamationMark->SetActive(hasSign);
+}

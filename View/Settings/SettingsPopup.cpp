@@ -1,0 +1,33 @@
+#include "View/Settings/SettingsPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Notifications/RemoteNotificationModel.h"
+#include "Features/Opinion/FeedbackModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "View/Account/FacebookSignIn.h"
+#include "View/Settings/SettingsRows.h"
+
+COMPONENT(SettingsPopup, Popup)
+
+Ref<SettingsPopup> SettingsPopup::Show() {
+    auto popup = PopupManager::Instance().Show("UI/Popup/SettingsPopup")->Object().Get<SettingsPopup>();
+    RemoteNotificationModel::Instance().OnNotificationSeen();
+    return popup;
+}
+
+// Once a week, as long as something is left to do there.
+static bool IsWorthALook() {
+    constexpr int64_t Week = 604'800'000;
+    if (ProgressionModel::Instance().WonLevels() < 100 ||
+        RemoteNotificationModel::Instance().LastSeenTimestamp() + Week >= GameTime::UtcNowTimestamp())
+        return false;
+    bool lacksReminders = SettingsRows::HasNotificationSettings() && !GameNotificationsManager::Instance().AreNotificationsEnabled();
+    return FeedbackModel::Instance().IsActive() || lacksReminders || FacebookSignIn::HasReward();
+}
+
+NOTIFICATION_BADGE(
+    NotificationsDisabled, [](auto& badge) { badge.Follow(RemoteNotificationModel::Instance().OnNotificationSeenEvent); },
+    [] { return BadgeData::MarkIf(IsWorthALook()); })

@@ -1,0 +1,139 @@
+#include "View/Settings/SettingsRows.h"
+
+#include "Engine/Input/Clipboard.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Browser/Browser.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/GeneralSettings.h"
+#include "Utility/Log.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Account/FacebookSignIn.h"
+#include "View/Account/SaveProgressPopup.h"
+#include "View/Common/Toast.h"
+#include "View/Rewards/RewardsPopup.h"
+
+#include <algorithm>
+
+COMPONENT(SettingsRows, Component, musicToggle, sfxToggle, vibrateToggle, hintControl, notificationToggle, notificationsHolder, btnSupport,
+          btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn, fbRewardHolder, fbRewardLbl, rows, OnChangeUsernameClicked,
+          OnSaveProgressClicked, OnSupportClicked, OnDiscordClicked, OnShareClicked, OnInstagramClicked, OnFacebookClicked)
+
+static const SocialSettings& Social() { return DynamicSettingsModel::Instance().DynamicSettings.socialSettings; }
+static const PlatformSettings& Platform() { return DynamicSettingsModel::Instance().DynamicSettings.platformSettings; }
+
+void SettingsRows::OnCreated() {
+    Connect(
+        musicToggle, [] { return AudioManager::Instance().MusicEnabled(); },
+        [](bool isOn) { AudioManager::Instance().SetMusicEnabled(isOn); });
+    Connect(
+        sfxToggle, [] { return AudioManager::Instance().SfxEnabled(); }, [](bool isOn) { AudioManager::Instance().SetSfxEnabled(isOn); });
+    Connect(vibrateToggle, VibrationManager::Enabled, VibrationManager::SetEnabled);
+    Connect(
+        hintControl, [] { return UserModel::Instance().HintsEnabled(); }, [](bool isOn) { UserModel::Instance().SetHintsEnabled(isOn); });
+    if (notificationToggle) {
+        notificationToggle->SetIsOn(GameNotificationsManager::Instance().AreNotificationsEnabled());
+        notificationToggle->OnToggle.Subscribe(*this, [this](auto&, bool) { OnNotificationsToggle(); });
+    }
+    ShowWhatIsThere();
+}
+
+// The stored value first, in silence. What the switch shows afterwards is what was stored.
+void SettingsRows::Connect(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool)) {
+    if (!control)
+        return;
+    control->SetIsOn(isOn());
+    control->OnToggle.Subscribe(*this, [isOn, set](ToggleControl& toggle, bool wanted) {
+        if (wanted == isOn())
+            return;
+        set(wanted);
+        toggle.SetIsOn(isOn());
+    });
+}
+
+bool SettingsRows::HasNotificationSettings() { return GameNotificationsManager::Instance().HasNotificationSettings(); }
+
+void SettingsRows::ShowWhatIsThere() {
+    for (auto& [part, isThere] :
+         {std::pair(notificationsHolder, HasNotificationSettings()), std::pair(saveProgressBtn, SaveProgressPopup::IsAnyAccountThere()),
+          std::pair(btnSupport, !Platform().supportLink.empty()), std::pair(btnShare, !Social().shareLink.empty()),
+          std::pair(btnInstagram, !Social().instagramLink.empty()), std::pair(btnFacebook, !Social().facebookLink.empty()),
+          std::pair(discordButton, GeneralSettings::Instance().discordLinkEnabled && !GeneralSettings::Instance().discordLink.empty())})
+        if (part)
+            part->SetActive(isThere);
+    for (auto& row : rows) {
+        auto buttons = row->Children();
+        row->SetActive(std::any_of(buttons.begin(), buttons.end(), [](auto& button) { return button->IsActiveSelf(); }));
+    }
+    UpdateFacebookReward();
+}
+
+void SettingsRows::UpdateFacebookReward() {
+    if (!fbRewardHolder)
+        return;
+    fbRewardHolder->SetActive(FacebookSignIn::HasReward());
+    fbRewardLbl->SetText(Compose("+", FacebookSignIn::CoinsReward()));
+}
+
+// Only the device can change it: the switch stays as it is, and looks again when the player has been there.
+void SettingsRows::OnNotificationsToggle() {
+    AnalyticsTracker::LogEvent("OnNotificationToggle");
+    auto show = [this] {
+        notificationToggle->OnToggle.Unsubscribe(*this);
+        notificationToggle->SetIsOn(GameNotificationsManager::Instance().AreNotificationsEnabled());
+    };
+    show();
+    GameNotificationsManager::Instance().OpenNotificationSettings();
+    MainThreadUtil::InvokeInFrames({*this,
+                                    [this, show] {
+                                        show();
+                                        notificationToggle->OnToggle.Subscribe(*this, [this](auto&, bool) { OnNotificationsToggle(); });
+                                        GameNotificationsManager::Instance().TrackNotificationPermission();
+                                    }},
+                                   10);
+}
+
+void SettingsRows::OnChangeUsernameClicked() {
+    ChangeUsernamePopup::Show(!TutorialModel::Instance().IsTutorialFinished(TutorialStep::EditNameTutorial, false));
+}
+
+void SettingsRows::OnSaveProgressClicked() { SaveProgressPopup::Show(); }
+
+void SettingsRows::OnSupportClicked() {
+    AnalyticsTracker::LogEvent("SupportClicked");
+    Browser::Open(Platform().supportLink);
+}
+
+void SettingsRows::OnDiscordClicked() { Browser::Open(GeneralSettings::Instance().discordLink); }
+
+void SettingsRows::OnInstagramClicked() {
+    AnalyticsTracker::LogEvent("InstagramClicked");
+    Browser::Open(Social().instagramLink);
+}
+
+// A desktop has nothing to share with, but everything can paste.
+void SettingsRows::OnShareClicked() {
+    AnalyticsTracker::LogEvent("ShareClicked");
+    bool isCopied = Clipboard::Copy(Social().shareLink);
+    if (isCopied)
+        Toast::ShowTerm("share_link_copied");
+    AnalyticsTracker::LogEvent("ShareSheetClosed", {{"result", isCopied ? "Copied" : "Failed"}});
+}
+
+void SettingsRows::OnFacebookClicked() {
+    AnalyticsTracker::LogEvent("FacebookClicked");
+    Browser::Open(Social().facebookLink);
+    if (!FacebookSignIn::HasReward())
+        return;
+    TutorialModel::Instance().FinishTutorial(TutorialStep::FacebookLike, true);
+    auto reward = Reward::FromCoins(FacebookSignIn::CoinsReward());
+    reward.Assign(RewardSource::FacebookLike);
+    UpdateFacebookReward();
+    RewardsPopup::Show({reward}, {});
+}

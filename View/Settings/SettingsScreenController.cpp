@@ -1,0 +1,28 @@
+#include "View/Settings/SettingsScreenController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Settings/GeneralSettings.h"
+
+COMPONENT(SettingsScreenController, NavigationScreenView)
+
+static constexpr std::string_view SettingsNotificationKey = "SettingsNotificationKey";
+
+void SettingsScreenController::Selected() {
+    NavigationScreenView::Selected();
+    auto& badge = *NotificationBadge::Find(BadgeType::Settings);
+    if (!badge.GetData().IsActive())
+        return;
+    UserKeystore::AddBool(SettingsNotificationKey, true);
+    badge.Signal();
+}
+
+// Tells once of the community, which is for those who have come far.
+NOTIFICATION_BADGE(
+    Settings, [](auto&) {},
+    [] {
+        return BadgeData::MarkIf(GeneralSettings::Instance().discordLinkEnabled && ProgressionModel::Instance().WonLevels() > 250 &&
+                                 !UserKeystore::HasKey(SettingsNotificationKey));
+    })

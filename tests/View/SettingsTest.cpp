@@ -1,0 +1,67 @@
+#include "LevelPlayer.h"
+#include "Model/User/UserModel.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Home/NotificationBadgeView.h"
+#include "View/Common/ToggleControl.h"
+#include "View/Settings/SettingsPopup.h"
+
+TEST(Settings, TakeNamesOfThreeLetters) {
+    LevelPlayer player(1);
+    auto& name = UserModel::Instance().Me.username;
+    name = "Bo the Cat";
+    struct Case {
+        const char *typed, *taken;
+    };
+    for (auto [typed, taken] :
+         {Case{"", nullptr}, Case{" Al ", nullptr}, Case{"ßö", nullptr}, Case{" Zoë ", "Zoë"}, Case{"<b>Mia", "bMia"}}) {
+        auto before = name;
+        auto popup = ChangeUsernamePopup::Show(false);
+        EXPECT_EQ(popup->inputField->Text(), before);
+        popup->inputField->SetText("");
+        player.Wait(0.6f);
+        InputField::Type(typed);
+        player.Tap(*popup->Object().FindBelow("Update"));
+        player.Wait(0.1f);
+        EXPECT_EQ(name, taken ? taken : before) << typed;
+        EXPECT_EQ(!popup, taken != nullptr) << typed;
+        if (popup)
+            popup->Close();
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Settings, ShowWhatIsStoredAndStoreWhatIsShown) {
+    LevelPlayer player(1);
+    for (bool hints : {false, true}) {
+        UserModel::Instance().SetHintsEnabled(hints);
+        auto popup = SettingsPopup::Show();
+        player.Wait(0.6f);
+        auto control = popup->Object().FindBelow("Hints")->FindBelow("Switch")->Get<ToggleControl>();
+        EXPECT_EQ(control->IsOn(), hints);
+        player.Tap(control->Object());
+        EXPECT_EQ(UserModel::Instance().HintsEnabled(), !hints);
+        EXPECT_EQ(control->IsOn(), !hints);
+        popup->Close();
+    }
+    EXPECT_EQ(errors, "");
+}
+
+// However often somebody logs in, each change is heard once.
+TEST(Badges, FollowTheirModel) {
+    LevelPlayer player(1);
+    auto dot = SceneObject::FromTemplate("UI/Common/NotificationBadge", player.world.SceneRoot())->Get<NotificationBadgeView>();
+    EXPECT_FALSE(dot->holder->IsActiveSelf());
+    dot->SetBadgeType(BadgeType::FreeLives);
+    NotificationBadge::SubscribeAll();
+    NotificationBadge::SubscribeAll();
+    int signals = 0;
+    NotificationBadge::Find(BadgeType::FreeLives)->OnSignal.Subscribe(*dot, [&signals] { ++signals; });
+    auto& gifts = WalletModel::Instance().Wallet().FreeLives;
+    for (size_t count : {3, 0}) {
+        gifts.resize(count);
+        WalletModel::Instance().FreeLivesUpdated.Raise();
+        EXPECT_EQ(dot->holder->IsActiveSelf(), count > 0);
+    }
+    EXPECT_EQ(signals, 2);
+    EXPECT_EQ(errors, "");
+}
