@@ -10,7 +10,7 @@
 #include "View/Account/FacebookSignIn.h"
 #include "View/Settings/SettingsRows.h"
 
-COMPONENT(SettingsPopup, Popup)
+COMPONENT(SettingsPopup, Popup, btnDebug, OnDebugClicked)
 
 Ref<SettingsPopup> SettingsPopup::Show() {
     auto popup = PopupManager::Instance().Show("UI/Popup/SettingsPopup")->Object().Get<SettingsPopup>();

@@ -1,8 +1,14 @@
 #pragma once
 
-#include "View/Popup/Popup.h"
+#include "View/Debug/DebugPopup.h"
 
 class SettingsPopup : public Popup {
 public:
+    Ref<SceneObject> btnDebug;
+
     static Ref<SettingsPopup> Show();
+
+private:
+    void OnStart() override { btnDebug->SetActive(DebugPopup::IsAllowed()); }
+    void OnDebugClicked() { DebugPopup::Show(); }
 };

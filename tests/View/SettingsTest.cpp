@@ -1,6 +1,8 @@
 #include "LevelPlayer.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Debug/DebugPopup.h"
 #include "View/Home/NotificationBadgeView.h"
 #include "View/Common/ToggleControl.h"
 #include "View/Settings/SettingsPopup.h"
@@ -63,5 +65,25 @@ TEST(Badges, FollowTheirModel) {
         EXPECT_EQ(dot->holder->IsActiveSelf(), count > 0);
     }
     EXPECT_EQ(signals, 2);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
+    LevelPlayer player(1);
+    ProgressionModel::Instance().Reach(7);
+    auto& commands = DebugButtonData::All();
+    auto command = std::find_if(commands.begin(), commands.end(), [](auto& other) { return other.place == 7; });
+    ASSERT_NE(command, commands.end());
+    for (auto typed : {"", "x", "0", "-3", "12x", "99999", "7", "12"}) {
+        command->Callback();
+        player.Wait(0.1f);
+        auto popup = PopupManager::Instance().GetPopup<DebugInputPopup>();
+        popup->inputField->SetText(typed);
+        player.Wait(0.6f);
+        player.Tap(*popup->Object().FindBelow("Submit"));
+        bool isTaken = typed == std::string("12");
+        EXPECT_EQ(ProgressionModel::Instance().CurrentUserJourneyLevel(), isTaken ? 12 : 7) << typed;
+        EXPECT_EQ(player.world.IsLoadingScene(), isTaken) << typed;
+    }
     EXPECT_EQ(errors, "");
 }

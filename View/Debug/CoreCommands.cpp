@@ -1,0 +1,85 @@
+// What developers change of the player, of the language and of time. Features bring their own.
+
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/RegistrationSettings.h"
+#include "Model/User/UserInfo.h"
+#include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/PowerUpSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Words.h"
+#include "View/Account/AppPopups.h"
+#include "View/Debug/DebugPopup.h"
+
+#include <charconv>
+
+static WalletModel& Wallet() { return WalletModel::Instance(); }
+
+// ---- what the player has
+
+DEBUG_COMMAND(2, "Add Stars", [] { Wallet().AddStars(50); })
+DEBUG_COMMAND(9, "Add 1h Power Ups", [] {
+    for (auto& powerUp : PowerUpSettings::Instance().PowerUps)
+        Wallet().AddPowerUpDurable(powerUp.RewardType, 60);
+})
+DEBUG_COMMAND(10, "Show Ram", [] { Wallet().AddUnlimitedLives(30); })
+DEBUG_COMMAND(13, "Make me Rich", [] {
+    Wallet().AddWildCard(50);
+    Wallet().AddExtraMoves(50);
+    Wallet().AddCoins(10'000'000, RewardSource::Debug, true);
+})
+DEBUG_COMMAND(32, "Remove Stars", [] { Wallet().AddStars(-50); })
+
+// ---- how far the player has come
+
+static void ChangeUserLevel(const std::string& text) {
+    int level = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
+    bool isNumber = error == std::errc() && end == text.data() + text.size();
+    int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+    if (!isNumber || level < 1 || level > last || level == ProgressionModel::Instance().CurrentUserJourneyLevel())
+        return;
+    DebugPopup::SetUserJourneyLevel(level);
+    DebugPopup::Relogin();
+}
+DEBUG_COMMAND(7, "Change User Level", [] { DebugInputPopup::Show("Enter New Level", {PopupManager::Instance(), ChangeUserLevel}); })
+DEBUG_COMMAND(5, "Reset User Journey", [] {
+    DebugPopup::SetUserJourneyLevel(1);
+    DebugPopup::Relogin();
+})
+
+// The same player, as on the first day.
+static void FullReset() {
+    auto& user = UserModel::Instance();
+    auto data = RegistrationSettings::GenerateRegistrationData();
+    data->Get<UserInfo>().Username = user.Me.username;
+    user.UpdateUserProfile(0, 1, 0);
+    UserStateModel::Instance().OverrideData(std::move(data));
+    DebugPopup::Relogin();
+}
+DEBUG_COMMAND(8, "Full Reset", FullReset)
+
+// Somebody new. The old game stays at the server.
+static void TotalReset() {
+    if (UserModel::BeginAnew())
+        DebugPopup::Relogin();
+}
+DEBUG_COMMAND(24, "Total Reset", TotalReset)
+
+// ---- what one looks at
+
+DEBUG_COMMAND(12, "Rate this app", [] { RateMyGamePopup::Show(); })
+DEBUG_COMMAND(14, "Change Time Scale", [] {
+    if (auto menu = PopupManager::Instance().GetPopup<DebugPopup>())
+        menu->Close();
+    TimeDebugPopup::Show();
+})
+
+DEBUG_COMMAND(16, "Spanish", [] { Words::SetLanguage("es"); })
+DEBUG_COMMAND(17, "English", [] { Words::SetLanguage("en"); })
+DEBUG_COMMAND(18, "PT Brazil", [] { Words::SetLanguage("pt-BR"); })
+DEBUG_COMMAND(19, "German", [] { Words::SetLanguage("de"); })
+DEBUG_COMMAND(20, "French", [] { Words::SetLanguage("fr"); })
+DEBUG_COMMAND(21, "Italian", [] { Words::SetLanguage("it"); })
+DEBUG_COMMAND(22, "Japanese", [] { Words::SetLanguage("ja"); })

@@ -1,0 +1,59 @@
+#include "View/Debug/DebugPopup.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+COMPONENT(DebugButtonRenderer, Component, titleLabel, OnClick)
+COMPONENT(DebugPopup, Popup, listHolder, buttonTemplate)
+COMPONENT(DebugInputPopup, Popup, titleLabel, inputField, OnSubmitClicked)
+COMPONENT(TimeDebugPopup, Popup, timeValue, OnPlusClicked, OnMinusClicked)
+
+void DebugButtonRenderer::Initialize(const DebugButtonData& command) {
+    _debugButtonData = command;
+    titleLabel->SetText(command.Title);
+}
+
+bool DebugPopup::IsAllowed() { return DynamicSettingsModel::Instance().EnabledDebugPopup(); }
+
+Ref<DebugPopup> DebugPopup::Show() { return PopupManager::Instance().Show("UI/Popup/DebugPopup")->Object().Get<DebugPopup>(); }
+
+void DebugPopup::OnStart() {
+    for (auto& command : DebugButtonData::All())
+        SceneObject::FromTemplate(buttonTemplate, listHolder)->Get<DebugButtonRenderer>()->Initialize(command);
+}
+
+void DebugPopup::Relogin() {
+    PopupManager::Instance().RemoveAllPopups();
+    World::Get().LoadScene("LoginScene");
+}
+
+void DebugPopup::SetUserJourneyLevel(int level) { ProgressionModel::Instance().Reach(level); }
+
+Ref<DebugInputPopup> DebugInputPopup::Show(std::string_view title, Callback<const std::string&> callback) {
+    auto popup = PopupManager::Instance().Show("UI/Popup/DebugInput")->Object().Get<DebugInputPopup>();
+    popup->titleLabel->SetText(title);
+    popup->_callback = std::move(callback);
+    return popup;
+}
+
+void DebugInputPopup::OnSubmitClicked() {
+    auto callback = std::move(_callback);
+    auto text = inputField->Text();
+    Close();
+    callback(text);
+}
+
+Ref<TimeDebugPopup> TimeDebugPopup::Show() {
+    return PopupManager::Instance().Show("UI/Popup/TimeDebugPopup")->Object().Get<TimeDebugPopup>();
+}
+
+void TimeDebugPopup::Change(float step) {
+    Time::SetScale(std::max(0.25f, Time::Scale() + step));
+    timeValue->SetText(Compose(Time::Scale()));
+}
