@@ -11,6 +11,7 @@
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
+#include "GameMechanics/Mechanics/DirectionalScroll/DirectionScrollSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
@@ -302,6 +303,10 @@ private:
             box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
             box.StartRandom = lid == "random";
             PutElement(box);
+        } else if (word == "belt") {
+            DirectionScrollSettings belt;
+            ReadBelt(belt, number);
+            PutElement(belt);
         } else if (word == "cloud") {
             SemaphoreCloudSettings cloud;
             ReadPlace(cloud, number);
@@ -403,6 +408,15 @@ private:
         for (float* value : {&area.x, &area.y, &area.width, &area.height})
             *value = number();
         return area;
+    }
+
+    template <class Number>
+    static void ReadBelt(DirectionScrollSettings& belt, Number& number) {
+        ReadPlace(belt, number);
+        belt.BottomPosition = belt.position;
+        belt.position.y += belt.Size.y / 2;
+        belt.RayCastPosition = belt.position.Flat();
+        belt.RayCastSize = belt.Size;
     }
 
     int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }
@@ -534,7 +548,9 @@ std::string Layout::FindFault() const {
     std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
     for (size_t below = cards.size(); below-- > 0;) {
         auto& card = cards[below];
-        if (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall ? 5000 : 325))
+        bool isCarried =
+            std::any_of(elements.begin(), elements.end(), [&](auto& element) { return element.settings->Carries(card.position.Flat()); });
+        if (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall || isCarried ? 5000 : 325))
             return Compose("card ", card.Id, " lies outside of the table");
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");

@@ -9,8 +9,6 @@
 TABLE_ELEMENT(DirectionalScroll, DirectionalScroll, DirectionScrollSettings)
 
 namespace {
-constexpr Rect VisibleTable{{-540, -785}, {540, 545}};
-
 // Computed exactly and then rounded: the last bits differ between devices otherwise.
 Vector2 DirectionOf(float degrees) {
     double radians = static_cast<double>(-degrees * 0.017453292f);
@@ -39,7 +37,12 @@ float DirectionalScroll::CurrentNormalDistance() const {
 
 Vector3 DirectionalScroll::CurrentDistance() const { return _direction * CurrentNormalDistance(); }
 
-bool DirectionalScroll::IsHiding(const Card& card) const { return !VisibleTable.Contains((card.GetPosition() - CurrentDistance()).Flat()); }
+bool DirectionalScroll::IsInReach(const Vector3& place) {
+    constexpr Rect VisibleTable{{-540, -785}, {540, 545}};
+    return VisibleTable.Contains(place.Flat());
+}
+
+bool DirectionalScroll::IsHiding(const Card& card) const { return !IsInReach(card.GetPosition() - CurrentDistance()); }
 
 void DirectionalScroll::OnInitialized() {
     for (auto* element : Controller.TableController.AllTableElements())

@@ -20,8 +20,10 @@ public:
 
     float CurrentNormalDistance() const;  // that it has run
     Vector3 CurrentDistance() const;      // the same on the table: its riders are shown at their position minus this
+    Vector3 DistanceTo(const Rider& nearest) const { return _direction * (nearest.distance - InitialDistance); }  // once it is that
     Vector3 ShiftOf(const TableElement&) const final { return -CurrentDistance(); }
     bool IsHiding(const Card& card) const override;
+    static bool IsInReach(const Vector3& place);
 
     float GetNormalDistance(const Vector3& position) const;
 

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "GameMechanics/Mechanics/DirectionalScroll/DirectionalScroll.h"
+#include "View/Level/RiderLayer.h"
+
+// A quilted belt that slides with its cards. A vacuum cleaner at its end draws them in.
+class DirectionalScrollViewRenderer : public ElementViewRenderer<DirectionalScroll> {
+public:
+    Ref<SceneObject> myPanelRect;  // as large as the strip
+    Ref<CanvasGroup> raycastCanvasGroup;
+    Ref<AtlasImage> raycastImage;
+    Ref<SceneObject> vacuumCleaner;
+    Ref<AtlasImage> flowImage;
+
+    void Initialize() override;
+    void UpdateView() override;
+    void PrepareForOpening() override;
+    void FlyIn(float delay) override;
+    void OnFinishedOpening() override;
+    std::optional<Rect> SeenRect() const override;
+    void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
+    void OnBeforeStartViewAction(BaseUserAction& action) override;
+    void OnShownBoosterInfo() override { vacuumCleaner->SetActive(false); }
+    void OnHideBoosterInfo() override { vacuumCleaner->SetActive(true); }
+
+protected:
+    virtual float LongestRun() const;
+
+private:
+    struct Look {
+        float ran;
+        bool isShown;
+    };
+
+    void Run(bool isForwards);
+    void Show(bool isShown);
+    Routine Rush(float delay, float duration);
+
+    std::optional<Look> _look;  // what it has or is changing to
+    RiderLayer _riders;
+    float _delay = 0;  // until its next run begins
+};
