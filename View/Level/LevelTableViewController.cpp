@@ -1,5 +1,6 @@
 #include "View/Level/LevelTableViewController.h"
 
+#include "Engine/Images/RectMask.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Settings/AnimationSettings.h"
 #include "View/Level/LevelViewController.h"
@@ -256,10 +257,13 @@ void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
     }
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }
+// What lies behind the upper band must not come up above it with the table.
 void LevelTableViewController::OnShownBoosterInfo() {
+    Object().Get<RectMask>()->SetEnabled(true);
     ForEachView([](auto& view) { view.OnShownBoosterInfo(); });
 }
 void LevelTableViewController::OnHideBoosterInfo() {
+    Object().Get<RectMask>()->SetEnabled(false);
     ForEachView([](auto& view) { view.OnHideBoosterInfo(); });
 }
 
