@@ -7,11 +7,26 @@
 
 #include <algorithm>
 
-std::string CollectingElement::Describe() const { return Compose(Amount, " of ", _totalAmount); }
+std::string CollectingElement::Describe() const { return Compose(_amount, " of ", _totalAmount); }
 
 void CollectingElement::OnInitialized() {
     if (IsFull())
         Controller.RemoveElementFromTable(*this);
+}
+
+List<int32_t> CollectingElement::Take() {
+    ++_amount;
+    if (IsFull())
+        _freed = Controller.RemoveElementFromTable(*this);
+    return _freed;
+}
+
+List<int32_t> CollectingElement::GiveBack() {
+    --_amount;
+    if (IsFull() || InTable())
+        return {};
+    Controller.ReturnElementToTable(*this, _freed);
+    return std::exchange(_freed, {});
 }
 
 static bool ShouldIncludeCardInRandomSelection(const Card& card, const List<CardEffectType, 16>& ignoreEffects) {

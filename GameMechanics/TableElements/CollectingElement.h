@@ -11,10 +11,15 @@ class CollectingElement : public TableElement {
 public:
     using TableElement::TableElement;
 
-    int Amount = 0;  // has arrived
+    int Amount() const { return _amount; }  // has arrived
     int TotalAmount() const { return _totalAmount; }
-    bool IsFull() const { return Amount >= _totalAmount; }
+    bool IsFull() const { return _amount >= _totalAmount; }
     virtual bool IsMine(const BaseCardEffect& ingredient) const = 0;
+
+    // One more arrives, or any of them is taken back: what arrives late may outlast what came before it. They answer which
+    // elements lie free now that it has gone, or are covered again.
+    List<int32_t> Take();
+    List<int32_t> GiveBack();
 
     std::string Describe() const override;
     void OnInitialized() override;
@@ -26,4 +31,8 @@ protected:
     virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
 
     int _totalAmount = 0;
+
+private:
+    int _amount = 0;
+    List<int32_t> _freed;  // since it has gone
 };

@@ -43,11 +43,8 @@ void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.ReportError(Compose("nobody collects ", NameOf(IngredientCardEffect.EffectType())));
         return;
     }
-    AmountBefore = Target->Amount++;
+    BlockingCards = Target->Take();
     HasFilled = Target->IsFull();
-    if (!HasFilled)
-        return;
-    BlockingCards = engine.RemoveElementFromTable(*Target);
     for (int32_t id : BlockingCards)
         engine.TableController.GetElement(id).IgnoreViewUpdates = true;
 }
@@ -76,9 +73,7 @@ void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
 }
 
 void DeliveryUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (Step.HasFilled)
-        engine.ReturnElementToTable(*Step.Target, Step.BlockingCards);
-    for (int32_t id : Step.BlockingCards)
+    BlockingCards = Step.Target->GiveBack();
+    for (int32_t id : BlockingCards)
         engine.TableController.GetElement(id).IgnoreViewUpdates = false;
-    Step.Target->Amount = Step.AmountBefore;
 }

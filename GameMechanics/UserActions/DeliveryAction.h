@@ -12,9 +12,8 @@ public:
 
     BaseCardEffect& IngredientCardEffect;
     CollectingElement* Target = nullptr;  // none when nobody collects it
-    int AmountBefore = 0;
     bool HasFilled = false;
-    List<int32_t> BlockingCards;  // the elements that the target had covered, once it is full
+    List<int32_t> BlockingCards;  // what lies free now that the target is full
 
     // Whether that move takes the card off the table, by a play or by its own bomb.
     static bool IsTaking(const BaseUserAction& move, const Card& card);
@@ -38,6 +37,7 @@ public:
     explicit DeliveryUndoAction(DeliveryAction& action) : Step(action) {}
 
     DeliveryAction& Step;
+    List<int32_t> BlockingCards;  // what the target covers again
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

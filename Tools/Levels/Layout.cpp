@@ -7,6 +7,8 @@
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/Mechanics/Bush/BushSettings.h"
 #include "GameMechanics/Mechanics/IceArea/IceAreaSettings.h"
+#include "GameMechanics/Mechanics/Juicer/Juicer.h"
+#include "GameMechanics/Mechanics/MailBox/MailBoxSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
@@ -32,6 +34,7 @@ constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 constexpr int MovesOfOpenIvy = 6;
+constexpr Vector2 SizeOfMailbox{150, 200};
 constexpr int CarpetFringes = 28;
 constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
@@ -359,6 +362,26 @@ private:
             BushSettings hedge;
             ReadPlace(hedge, number);
             PutElement(hedge);
+        } else if (word == "juicer") {
+            JuicerSettings juicer;
+            juicer.position = {number(), 0};
+            juicer.position.y = number();
+            juicer.Size = Juicer::Size;
+            std::string fruit;
+            line >> fruit;
+            if (fruit != "banana" && fruit != "strawberry")
+                throw std::runtime_error("a juicer takes banana or strawberry");
+            juicer.IngredientType = fruit == "banana" ? JuiceIngredientType::Banana : JuiceIngredientType::Strawberry;
+            juicer.Amount = static_cast<int>(number());
+            juicer.isRandom = true;
+            PutElement(juicer);
+        } else if (word == "mailbox") {
+            MailBoxSettings mailbox;
+            mailbox.position = {number(), 0};
+            mailbox.position.y = number();
+            mailbox.Size = SizeOfMailbox;
+            mailbox.Amount = static_cast<int>(number());
+            PutElement(mailbox);
         } else if (word == "record") {
             std::string text;
             std::getline(line, text);
@@ -480,6 +503,12 @@ void Connect(TableElementSettings& element, std::vector<CardSettingsInfo>& cards
         cloud->Hide(all);
     if (auto* carpet = dynamic_cast<RedCarpetSettings*>(&element))
         carpet->LayOver(all, cardsBelow);
+    if (element.ElementType == TableElementType::Juicer || element.ElementType == TableElementType::Mailbox) {
+        auto rect = RotatedRect::Around(element.position, element.Size, element.RotationInRadians());
+        for (size_t i = 0; i < cardsBelow; ++i)
+            if (rect.Intersects(RectOf(cards[i], Hairline)))
+                cards[i].BlockedBy.push_back(element.Id);
+    }
 }
 
 // How much of a card shows when all lie there.

@@ -61,6 +61,8 @@
 //     blinds CARDS                                     in front of the last so many cards; open for three moves, closed for two
 //     sheet LAYERS CARDS                               of ice, over the last so many cards
 //     hedge X Y WIDTH HEIGHT                           over the cards above this line and below those that follow
+//     juicer X Y banana 3                              over the cards before it, until 3 bananas from other cards are in it
+//     mailbox X Y 3                                    the same with letters, each for a colour
 //
 // What has no word of its own is written as the level file has it, with names for numbers:
 //

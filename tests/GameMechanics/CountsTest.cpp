@@ -63,7 +63,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
     if (kind == "dough")
         level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [700, 700]})");
     if (kind == "collecting")
-        level.Put(R"({"ElementType": "Juicer", "Id": 100, "Amount": 3, "isRandom": true})");
+        level.Put(R"({"ElementType": "Juicer", "Id": 100, "Amount": 3, "isRandom": true})")
+            .Put(R"({"ElementType": "Mailbox", "Id": 101, "Amount": 2})");
     if (kind == "yarn")
         level.Put(R"({"ElementType": "SemaphoreCloud", "Id": 100, "BlockingElements": [1, 2]})")
             .Put(R"({"ElementType": "Semaphore", "Id": 101, "CloudsId": 100, "Conditions": [{"isRandom": true},
@@ -81,7 +82,7 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
             if (row < 2)
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
             if (kind == "collecting" && row == 0)
-                level.last->BlockedBy.push_back(100);
+                level.last->BlockedBy.push_back(id % 2 ? 100 : 101);
             if (kind == "yarn" && id <= 2)
                 level.With(R"({"EffectType": "SemaphoreCloudHiddenEffect"})");
             for (int left = id == 3 ? 1 : 2; kind == "yarn" && row == 0 && id > 2 && left > 0; --left)

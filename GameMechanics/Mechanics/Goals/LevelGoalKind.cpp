@@ -69,6 +69,10 @@ constexpr LevelGoalKind Kinds[] = {
      .effect = CardEffectType::JuiceIngredient,
      .element = TableElementType::Juicer,
      .fruit = JuiceIngredientType::Strawberry},
+    {.GoalsType = LevelGoalsType::Mailbox,
+     .SpriteName = "level_goal_mailbox",
+     .effect = CardEffectType::MailBoxIngredient,
+     .element = TableElementType::Mailbox},
 };
 }  // namespace
 

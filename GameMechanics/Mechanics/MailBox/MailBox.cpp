@@ -1,0 +1,38 @@
+#include "GameMechanics/Mechanics/MailBox/MailBox.h"
+
+#include "GameMechanics/Mechanics/MailBox/MailBoxIngredientCardEffect.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+TABLE_ELEMENT(Mailbox, MailBox, MailBoxSettings)
+
+bool MailBox::IsMine(const BaseCardEffect& ingredient) const {
+    auto& letter = ingredient.MySettings;
+    if (letter.EffectType != CardEffectType::MailBoxIngredient || letter.MailBoxIngredientType != SettingsInfo.Ingredient)
+        return false;
+    auto& seal = letter.CardFiltersList.CardFilters.front();
+    return SettingsInfo.CardFilterType == RandomCardFilterType::RandomColor ? seal.IsColorFilter() : seal.IsSuitFilter();
+}
+
+void MailBox::OnInitialized() {
+    PlaceMyCardEffects(SettingsInfo.Amount,
+                       {CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway, CardEffectType::JuiceIngredient,
+                        CardEffectType::Bomb, CardEffectType::CardDealer, CardEffectType::Freeze, CardEffectType::Jelly,
+                        CardEffectType::Generator, CardEffectType::Oyster, CardEffectType::PackedBox, CardEffectType::MagicPackedBox,
+                        CardEffectType::RandomEffect, CardEffectType::Scarf, CardEffectType::Split, CardEffectType::MailBoxIngredient});
+    CollectingElement::OnInitialized();
+}
+
+BaseCardEffect& MailBox::CreateIngredientCardEffect(Card& card) {
+    auto& settings = Controller.Make<CardEffectSettings>(CardEffectSettings::CreateDefaultSettings(CardEffectType::MailBoxIngredient));
+    settings.MailBoxIngredientType = SettingsInfo.Ingredient;
+    settings.CardFiltersList.CardFilters = {Controller.RandomnessProvider.GetRandomFilter(SettingsInfo.CardFilterType)};
+    return Controller.Make<MailBoxIngredientCardEffect>(settings, card);
+}
+
+std::string MailBoxSettings::Validate(const LevelSettingsInput&) const {
+    if (Amount <= 0)
+        return Compose("Invalid amount for Mailbox (", Amount, ")");
+    return Ingredient == MailBoxIngredientType::Mail ? std::string() : Compose("Invalid Ingredient (", NameOf(Ingredient), ")");
+}

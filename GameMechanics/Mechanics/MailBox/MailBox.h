@@ -1,0 +1,18 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/MailBox/MailBoxSettings.h"
+#include "GameMechanics/TableElements/CollectingElement.h"
+
+// A mailbox over some cards. It hands out letters to others and waits until all have come back.
+class MailBox final : public CollectingElement {
+public:
+    MailBox(SolitaireEngine& engine, MailBoxSettings& settings) : CollectingElement(engine, settings), SettingsInfo(settings) {}
+
+    MailBoxSettings& SettingsInfo;
+
+    bool IsMine(const BaseCardEffect& ingredient) const override;
+    void OnInitialized() override;
+
+protected:
+    BaseCardEffect& CreateIngredientCardEffect(Card& card) override;
+};

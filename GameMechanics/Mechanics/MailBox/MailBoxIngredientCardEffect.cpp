@@ -1,0 +1,22 @@
+#include "GameMechanics/Mechanics/MailBox/MailBoxIngredientCardEffect.h"
+
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+BaseUserAction* MailBoxIngredientCardEffect::CreateOverrideBaseAction() {
+    auto& engine = MyCard->Controller;
+    return &engine.Make<MailBoxCoverAction>(*this, *MyCard, engine.WastePileController.GetTopItem());
+}
+
+bool MailBoxIngredientCardEffect::CanPlayOnCard(Card& card) { return CardUtil::IsWildcardOrMatching(card, MySettings.CardFiltersList); }
+
+void MailBoxIngredientCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+    if (LayerCount > 0 && owner.IsChildAction() && DeliveryAction::IsTaking(owner, *MyCard))
+        MyCard->Controller.Make<MailIngredientEffectAction>(*this, false).FollowFrom(owner, actions);
+}
+
+void MailBoxCoverAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    CoverCardAction::FindAutoCompletedActions(engine);
+    if (Success())
+        AddAutoCompleteAction(engine.Make<MailIngredientEffectAction>(static_cast<MailBoxIngredientCardEffect&>(SourceEffect), true));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/UserActions/CoverCardAction.h"
+#include "GameMechanics/UserActions/DeliveryAction.h"
+
+// A letter on a card. Whoever plays a card against its seal posts it; it also flies into its mailbox when something else takes
+// the card.
+class MailBoxIngredientCardEffect final : public CoverCardEffect {
+public:
+    using CoverCardEffect::CoverCardEffect;
+
+    int GoalCount() const override { return LayerCount > 0; }
+    BaseUserAction* CreateOverrideBaseAction() override;
+    bool CanPlayOnCard(Card& card) override;
+    const char* RemoveSfx() const override { return "Level/unwrap_box"; }
+    void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+};
+
+class MailIngredientEffectAction final : public DeliveryAction {
+public:
+    MailIngredientEffectAction(MailBoxIngredientCardEffect& letter, bool fromCoverCard)
+        : DeliveryAction(letter),
+          FromCoverCard(fromCoverCard) {}
+
+    const bool FromCoverCard;  // a card was played against it, which is seen first
+};
+
+// The letter comes off its card, and flies.
+class MailBoxCoverAction final : public CoverCardAction {
+public:
+    using CoverCardAction::CoverCardAction;
+    bool HasEndViewDelay() const override { return false; }
+
+protected:
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+};

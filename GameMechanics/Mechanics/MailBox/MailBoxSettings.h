@@ -1,0 +1,16 @@
+#pragma once
+
+#include "GameMechanics/Data/CardEffectSettings.h"
+#include "GameMechanics/Data/TableElementSettings.h"
+
+struct MailBoxSettings final : TableElementSettings {
+    MailBoxSettings() { ElementType = TableElementType::Mailbox; }
+
+    int32_t Amount = 0;  // letters that it tries to place
+    MailBoxIngredientType Ingredient = MailBoxIngredientType::Mail;
+    RandomCardFilterType CardFilterType = RandomCardFilterType::RandomColor;  // what their seals ask for
+    RECORD_OF_BASE(MailBoxSettings, TableElementSettings, Amount, Ingredient, CardFilterType)
+
+    std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MailBoxSettings>(*this); }
+    std::string Validate(const LevelSettingsInput& level) const override;
+};

@@ -1,0 +1,16 @@
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
+#include "View/Level/Moves/DeliveryFlight.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// A fruit swells on its way into the glass.
+static Routine ShowFruit(JuiceIngredientEffectAction& move, LevelViewController& level) {
+    DeliveryFlight flight(move, level);
+    if (!flight.Thing)
+        co_return;
+    auto size = flight.Thing->LocalScale();
+    TweenExtensions::DoFullScale(flight.Thing, size * 1.5f, size, 0.3f, 0.3f);
+    co_await TweenExtensions::DoDynamicJump(flight.Thing, flight.Thing->Position(), flight.Target->Entry(), 60, 1, 0.6f);
+    co_await flight.Arrive();
+}
+MOVE_VIEW(JuiceIngredientEffectAction, ShowFruit)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "View/Level/CollectingViewRenderer.h"
+
+// A jar with a fruit on its cap. The juice in it rises with every fruit.
+class JuicerViewRenderer final : public CollectingViewRenderer {
+public:
+    Ref<AtlasImage> glassImage, capImage;
+
+    void Initialize() override;
+    std::optional<Rect> SeenRect() const override;
+    void OnFill() override;
+    Ref<SceneObject> Entry() const override { return glassImage->Object(); }
+
+protected:
+    void ShowAmount(int amount, float duration) override;
+};

@@ -1,0 +1,21 @@
+#include "View/Level/Mechanics/MailBox/MailBoxViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEntryPos, progressBar)
+
+void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
+    constexpr Vector3 Up, Down{0, 0, 90};
+    auto wanted = amount >= Data->TotalAmount() ? Up : Down;
+    progressBar->Show(amount, duration);
+    Tween::KillAll(*flag);
+    if (duration > 0)
+        Tween::LocalRotate(flag, wanted, duration).Ease(Ease::OutBack);
+    else
+        flag->SetLocalDegrees(wanted);
+}
+
+void MailBoxViewRenderer::OnFill() {
+    CollectingViewRenderer::OnFill();
+    Shake(myPanelRect, 0.15f, 10, 45);
+}

@@ -1,0 +1,44 @@
+#include "View/Level/Moves/DeliveryFlight.h"
+
+#include "GameMechanics/UserActions/DeliveryAction.h"
+#include "View/Level/Effects/BaseCardEffectView.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Moves/MoveViews.h"
+
+// What lay on the card flies itself. The card gets another one, to be seen when it comes back.
+DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level) : _move(move), _level(level) {
+    auto& effect = move.IngredientCardEffect;
+    auto card = move.Target ? level.GetCardViewRenderer(effect.MyCard->Id) : Ref<CardViewRenderer>();
+    auto view = card ? card->GetEffectView(effect.EffectType()) : Ref<BaseCardEffectView>();
+    Target = move.Target ? level.FindView<CollectingViewRenderer>(*move.Target) : Ref<CollectingViewRenderer>();
+    if (!view || !Target)
+        return;
+    card->RemoveEffectSilently(effect.EffectType());
+    card->AddEffect(effect);
+    Thing = view->Object();
+    Thing->SetParent(level.popHolder);
+    Thing->SetActive(true);
+}
+
+Routine DeliveryFlight::Arrive() {
+    if (_move.IsTakenBack) {
+        Thing->Destroy();
+        co_return;
+    }
+    Target->OnFill();
+    auto vanishing = Tween::Scale(Thing, 0, 0.2f).OnComplete({*Thing, [thing = Thing] { thing->Destroy(); }});
+    if (_move.HasFilled)
+        co_await Target->OnFull();
+    co_await vanishing;
+    if (_move.IsTakenBack)
+        co_return;
+    for (int32_t id : _move.BlockingCards)
+        _level.SolitaireEngine().TableController.GetElement(id).IgnoreViewUpdates = false;
+    co_await _level.levelTableViewController->RevealOpenCards();
+}
+
+static Routine ShowDeliveryReturn(DeliveryUndoAction& move, LevelViewController& level) {
+    level.levelTableViewController->TurnDown(move.BlockingCards);
+    co_return;
+}
+MOVE_VIEW(DeliveryUndoAction, ShowDeliveryReturn)
