@@ -29,6 +29,11 @@ void CollectingViewRenderer::OnFinishedOpening() {
         PopIn();
 }
 
+std::optional<Rect> CollectingViewRenderer::SeenRect() const {
+    auto centre = Data->GetPosition().Flat(), half = Object().Size() * 0.5f;
+    return Rect{centre - half, centre + half};
+}
+
 void CollectingViewRenderer::PopIn() {
     Tween::KillAll(Object());
     TweenExtensions::DOFullScale(Object(), {1.1f, 1.1f, 1}, 0.2f, 0.1f);

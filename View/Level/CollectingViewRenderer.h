@@ -11,6 +11,7 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
+    std::optional<Rect> SeenRect() const override;
 
     virtual void OnFill();  // one more has arrived
     Routine OnFull();

@@ -15,11 +15,6 @@ void JuicerViewRenderer::Initialize() {
     capImage->SetSprite(isBanana ? "juicer_cap_banana" : "juicer_cap_strawberry");
 }
 
-std::optional<Rect> JuicerViewRenderer::SeenRect() const {
-    auto centre = Data->GetPosition().Flat(), half = Juicer::Size * 0.5f;
-    return Rect{centre - half, centre + half};
-}
-
 void JuicerViewRenderer::ShowAmount(int amount, float duration) {
     float fill = static_cast<float>(amount) / static_cast<float>(std::max(1, Data->TotalAmount()));
     Tween::KillAll(*glassImage);

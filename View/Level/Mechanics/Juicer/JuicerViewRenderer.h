@@ -9,7 +9,6 @@ public:
     Ref<AtlasImage> glassImage, capImage;
 
     void Initialize() override;
-    std::optional<Rect> SeenRect() const override;
     void OnFill() override;
     Ref<SceneObject> Entry() const override { return glassImage->Object(); }
 
