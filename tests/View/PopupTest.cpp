@@ -1,4 +1,5 @@
 #include "View/LevelPlayer.h"
+#include "View/LiveEvents/LiveEventPopups.h"
 
 namespace {
 struct Popups : testing::Test {
@@ -55,4 +56,18 @@ TEST(LevelStart, TakesOpenPopupsAway) {
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 2);  // the pause menu, and the question
     player.Begin(2);
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+}
+
+// Taps are too early until everything has appeared.
+TEST_F(Popups, ExplainAnEventBeforeTheyGo) {
+    bool isOver = false;
+    auto popup =
+        LiveEventTutorialPopup::Show("UI/Popup/LiveEvents/SuperCopterTutorial", {PopupManager::Instance(), [&] { isOver = true; }});
+    Wait(0.5f);
+    Input::Tap({540, 300});
+    EXPECT_FALSE(isOver);
+    Wait(1);
+    Input::Tap({540, 300});
+    EXPECT_TRUE(isOver);
+    EXPECT_FALSE(popup);
 }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Engine/Scene/SceneObject.h"
+
+// Asks for the player's opinion, as long as the server wants to know. The form opens in the browser.
+class HomeScreenFeedbackController : public Component {
+public:
+    Ref<SceneObject> saleImage;  // wiggles now and then
+
+private:
+    void OnCreated() override;
+    void OnStarted() override;
+    void Initialize();
+    void OnClick();
+};

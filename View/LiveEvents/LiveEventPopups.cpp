@@ -1,0 +1,43 @@
+#include "View/LiveEvents/LiveEventPopups.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
+COMPONENT(LiveEventPreviewPopup, Popup, lockLabel, OnBtnBeatClicked)
+
+Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, Callback<> callback) {
+    auto popup = PopupManager::Instance().Show(path)->Object().Get<LiveEventTutorialPopup>();
+    popup->_callback = std::move(callback);
+    for (auto& element : popup->elements)
+        element->SetLocalScale(0);
+    return popup;
+}
+
+void LiveEventTutorialPopup::OnStart() { StartRoutine(Reveal()); }
+
+Routine LiveEventTutorialPopup::Reveal() {
+    for (auto& element : std::vector(elements))
+        co_await Tween::Scale(element, 1, 0.3f);
+    _isAnimating = false;
+}
+
+void LiveEventTutorialPopup::OnTap() {
+    if (!_isAnimating)
+        Close();
+}
+
+Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int unlockLevel) {
+    auto popup = PopupManager::Instance().Show(path)->Object().Get<LiveEventPreviewPopup>();
+    popup->lockLabel->SetText(
+        StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {std::to_string(unlockLevel)}));
+    return popup;
+}
+
+void LiveEventPreviewPopup::OnBtnBeatClicked() {
+    Close();
+    StartLevelPopup::Show({}, {});
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "View/Popup/Popup.h"
+
+// Explains an event: its pictures appear one after the other, and then a tap closes it. Each event has a template of its own.
+class LiveEventTutorialPopup : public Popup {
+public:
+    std::vector<Ref<SceneObject>> elements;  // in the order in which they appear
+
+    static Ref<LiveEventTutorialPopup> Show(std::string_view path, Callback<> callback);
+
+protected:
+    void OnStart() override;
+    void OnClose() override { _callback(); }
+
+private:
+    Routine Reveal();
+    void OnTap();
+
+    Callback<> _callback;
+    bool _isAnimating = true;
+};
+
+// Announces an event, and with which level it begins.
+class LiveEventPreviewPopup : public Popup {
+public:
+    Ref<Label> lockLabel;
+
+    static Ref<LiveEventPreviewPopup> Show(std::string_view path, int unlockLevel);
+
+private:
+    void OnBtnBeatClicked();
+};
