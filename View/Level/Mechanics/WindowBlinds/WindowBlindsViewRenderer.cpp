@@ -34,8 +34,8 @@ void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     for (auto* cover : Data->Covers)
         busy = std::max(busy, action.SecondsWith(*cover->MyCard));
     _wait = busy + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
-    if (busy > 0 && !Data->BlindsOpen())  // they were up while the card was picked
-        MoveSlats(false, 0.3f, _wait);
+    if (busy > 0)
+        _waitAfterAiming = _wait;
 }
 
 void WindowBlindsViewRenderer::UpdateView() {
@@ -85,10 +85,11 @@ void WindowBlindsViewRenderer::SwingCord(float delay) {
 
 void WindowBlindsViewRenderer::OnShownBoosterInfo() {
     _isAiming = true;
+    _waitAfterAiming = 0;
     MoveSlats(true, 0, 0);
 }
 
 void WindowBlindsViewRenderer::OnHideBoosterInfo() {
     _isAiming = false;
-    MoveSlats(Data->BlindsOpen(), 0.3f, 0);
+    MoveSlats(Data->BlindsOpen(), 0.3f, _waitAfterAiming);
 }

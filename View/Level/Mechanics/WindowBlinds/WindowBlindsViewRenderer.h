@@ -31,5 +31,6 @@ private:
 
     std::optional<Look> _look;  // what it has or is changing to
     float _wait = 0;            // until the cards behind them are where the running move takes them
+    float _waitAfterAiming = 0;  // the same, when the card was picked for a booster: they were up for that
     bool _isAiming = false;
 };
