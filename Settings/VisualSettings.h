@@ -18,7 +18,11 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
     int32_t areaBlurDownsample = 1, areaBlurIterations = 1;
     std::vector<LevelDifficultyPattern> DifficultyPatterns;
     Colour GardenLeagueColorPattern;
-    RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern)
+    static constexpr int32_t VipFrameId = 1389, DefaultFrameId = 1;  // the season pass's, and everybody's
+    int32_t totalProfilesCount = 12;
+    std::vector<int32_t> frameIds{1, 2, 3, 4, 5, 6, 7, VipFrameId};
+    RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern, totalProfilesCount,
+           frameIds)
 
     Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws for a difficulty without one
 

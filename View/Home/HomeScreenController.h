@@ -7,6 +7,8 @@
 #include "View/Home/PlayButtonController.h"
 
 class Popup;
+class UserProfileComponent;
+enum class RewardType : int32_t;
 
 // The page in the middle: the room, what the player owns, the way to the next level, and events all around. Whatever is new
 // shows when the player arrives, one thing after the other.
@@ -14,14 +16,20 @@ class HomeScreenController : public NavigationScreenView {
 public:
     Ref<ApplicationHeader> header;
     Ref<::PlayButtonController> playButtonController;
+    Ref<UserProfileComponent> userProfileComponent;
     Ref<RectMask> roomMask;  // beside other pages the room ends at its own
     Ref<SceneObject> leftColumn, rightColumn;  // for the icons
+    int levelsBeforeProfile = 7;
 
     Routine WaitForNoPopups();  // touches are on while there is one
     // Touches are on until the player has closed what a step has opened, then off again.
     Routine EnableEventsAndWaitForNoPopups();
     // Until the player is at home and nothing is open: only then may something new open by itself.
     Routine WaitForPlayer();
+
+    // New boosters fly into the Play button: they are for the next level.
+    void UnlockBooster(RewardType booster);
+    bool IsAnimatingBoostersTutorial() const { return _boosterFlight.IsRunning(); }
 
 private:
     void OnCreated() override;
@@ -33,6 +41,10 @@ private:
     Routine ShowSteps(HomeStep first, HomeStep last, HomeNews news);
     Routine CountUp(HomeNews news);
     Routine WelcomeBack();
+    Routine FlyBoosters(RewardType booster);
+    void ShowUser();
+    void OnUserProfileClick();
 
+    RunningRoutine _boosterFlight;
     bool _isWelcomedBack = false;
 };

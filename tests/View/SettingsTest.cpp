@@ -4,8 +4,10 @@
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Debug/DebugPopup.h"
 #include "View/Home/NotificationBadgeView.h"
+#include "Settings/VisualSettings.h"
 #include "View/Common/ToggleControl.h"
 #include "View/Settings/SettingsPopup.h"
+#include "View/User/UserProfileComponent.h"
 
 TEST(Settings, TakeNamesOfThreeLetters) {
     LevelPlayer player(1);
@@ -86,4 +88,25 @@ TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
         EXPECT_EQ(player.world.IsLoadingScene(), isTaken) << typed;
     }
     EXPECT_EQ(errors, "");
+}
+
+TEST(Players, HaveThePictureThatTheyChose) {
+    LevelPlayer player(1);
+    auto picture = SceneObject::FromTemplate("UI/Common/UserPicture", player.world.SceneRoot())->Get<UserProfileComponent>();
+    int64_t own = UserModel::Instance().Me.id;
+    struct Case {
+        int64_t userId, image;
+        const char* sprite;
+    };
+    for (auto [userId, image, sprite] : {Case{own, 0, "profile_-1"}, Case{own + 1 == 25 ? 37 : 25, 0, "profile_2"},
+                                         Case{25, 12, "profile_12"}, Case{25, 13, "profile_2"}, Case{25, 10001, "profile_-1"}}) {
+        User user;
+        user.id = userId;
+        user.imgId = image;
+        user.frameId = VisualSettings::VipFrameId;  // for whoever has the season pass
+        picture->SetUser(user);
+        EXPECT_EQ(picture->imgProfile->spriteName, sprite) << userId << " " << image;
+        EXPECT_EQ(picture->imgFrame->spriteName, "user_frame_1");
+        EXPECT_FALSE(picture->imgBadge->Object().IsActiveSelf());
+    }
 }
