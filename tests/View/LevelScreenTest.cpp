@@ -53,11 +53,12 @@ void TakeAllBack(LevelPlayer& player, const std::string& start) {
     EXPECT_EQ(DescribeLevel(player.Engine()), start);
 }
 
-// Moves are taken back at random, and once all of them.
+// Moves are taken back at random, and once all of them. Later none: long games would never end.
 void PlayToTheEnd(LevelPlayer& player) {
+    constexpr int LastUndo = 100;
     auto start = DescribeLevel(player.Engine());
     for (int moves = 0; !player.screen->IsSettled() && moves < 300; ++moves) {
-        if (player.random.Range(0, 5) == 0)
+        if (moves < LastUndo && player.random.Range(0, 5) == 0)
             player.Undo();
         else
             player.PlayBestMove();
