@@ -65,6 +65,7 @@ void AreaTableElement::FreePlace(Card& card, BaseUserAction& owner) {
 }
 
 void AreaTableElement::OnUndoAction(BaseUndoAction& undo) {
+    CountingElement::OnUndoAction(undo);
     while (_before.TakeBack(undo, _places))
         continue;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GameMechanics/TableElements/CountingElement.h"
-#include "GameMechanics/UndoLog.h"
 
 // A counting element below a group of cards: it knows those whose middle lies in its rectangle, and is in the table as long
 // as one of them is.

@@ -4,6 +4,8 @@
 #include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 
+#include <algorithm>
+
 // What moves share that lay the cards of an element onto each other anew. Each remembers a list of them, the lowest first,
 // whose entries begin with the card and what covered it before.
 struct Restacking {
@@ -25,11 +27,8 @@ struct Restacking {
     // A card that comes back must find the others as it left them.
     template <class Cards>
     static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {
-        auto* returned = dynamic_cast<const ReturnCardToTable*>(undo);
-        if (returned)
-            for (auto& info : cards)
-                if (returned->BlockingCards.Contains(info.MyCard->Id))
-                    return true;
-        return false;
+        auto* returned = cards.empty() ? nullptr : dynamic_cast<const ReturnCardToTable*>(undo);
+        return returned &&
+               std::any_of(cards.begin(), cards.end(), [&](auto& info) { return returned->BlockingCards.Contains(info.MyCard->Id); });
     }
 };

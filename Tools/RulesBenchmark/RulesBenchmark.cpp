@@ -1,4 +1,7 @@
 #include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
@@ -61,12 +64,41 @@ void AddPlanes(LevelSettingsInput& level) {
     level.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
 }
 
-enum class With { Nothing, Counting, Scroll, Planes };
+// One of each that counts moves, below a dozen free cards. None of them acts, or the board does so with every move.
+void AddElements(LevelSettingsInput& level, bool isShuffling) {
+    constexpr float Side = 900;
+    CuttingBoardSettings board;
+    MagicAreaSettings mat;
+    MegaDealerSettings dealer;
+    board.Id = 201, mat.Id = 202, dealer.Id = 203;
+    board.position = mat.position = {0, 1000, 0};
+    board.Size = mat.Size = {Side, Side};
+    board.ShuffleCounter = isShuffling ? 1 : 50;
+    mat.counter = dealer.Turns = 50;
+    dealer.spawnRects = {{0, 0, 100, 100}};
+    auto& elements = level.Board.allTableObjects;
+    elements.emplace_back(board.Clone());
+    if (!isShuffling) {
+        elements.emplace_back(mat.Clone());
+        elements.emplace_back(dealer.Clone());
+    }
+    for (int i = 0; i < 12; ++i) {
+        auto card = std::make_unique<CardSettingsInfo>();
+        card->Id = 101 + i;
+        card->position = {static_cast<float>(i % 4) * 70, 1000 + static_cast<float>(i / 4) * 80, 0};
+        elements.emplace_back(std::move(card));
+    }
+}
+
+enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle };
 
 double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
     LevelConfig config;
-    config.LevelSettings = MakeTable(what == With::Counting ? 18 : 28, 7);
+    bool hasElements = what == With::Elements || what == With::Shuffle;
+    config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : 28, 7);
+    if (hasElements)
+        AddElements(config.LevelSettings, what == With::Shuffle);
     if (what == With::Counting)
         AddCounting(config.LevelSettings);
     if (what == With::Scroll)
@@ -138,6 +170,10 @@ int main(int count, char** arguments) {
         Measure("the same in a tall level", [] { return PlayAndUndo(With::Scroll); });
     if (wants("planes"))
         Measure("the same with four planes", [] { return PlayAndUndo(With::Planes); });
+    if (wants("elements"))
+        Measure("the same with a board, a mat and a box", [] { return PlayAndUndo(With::Elements); });
+    if (wants("shuffle"))
+        Measure("the same with a dozen cards shuffled", [] { return PlayAndUndo(With::Shuffle); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))

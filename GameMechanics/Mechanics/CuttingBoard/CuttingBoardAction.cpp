@@ -15,7 +15,7 @@ int CuttingBoardAction::Act(SolitaireEngine&) {
     for (int place = 0; place < static_cast<int>(cards.size()); ++place)
         if (auto* card = cards[static_cast<size_t>(place)]; card->InTable() && card != played)
             order.push_back(place);
-    _seedBefore = CuttingBoard.RandomnessProvider.Seed();
+    SeedBefore = CuttingBoard.RandomnessProvider.Seed();
     CuttingBoard.RandomnessProvider.Shuffle(order);
 
     // Those that lay open go to the bottom, the last of them first.
@@ -27,7 +27,8 @@ int CuttingBoardAction::Act(SolitaireEngine&) {
     ShuffleInfos.reserve(order.size());
     for (int place : order) {
         auto& card = *cards[static_cast<size_t>(place)];
-        ShuffleInfos.push_back({&card, std::exchange(card.SettingsInfo.BlockedBy, {}), std::exchange(card.CardIndex, index++), place});
+        ShuffleInfos.push_back({&card, card.SettingsInfo.BlockedBy, std::exchange(card.CardIndex, index++), place});
+        card.SettingsInfo.BlockedBy.clear();
         card.IgnoreViewUpdates = true;
     }
     CuttingBoard.UpdateTouches();
@@ -35,14 +36,20 @@ int CuttingBoardAction::Act(SolitaireEngine&) {
     return CuttingBoard.SettingsInfo.ShuffleCounter;
 }
 
-// Cards that act by themselves may lie open now.
+// Cards that act by themselves may lie open now. They do so once the new order has been seen.
 void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     List<int32_t> uncovered;
     for (auto& info : ShuffleInfos)
         if (!info.BlockedBy.empty() && info.MyCard->IsOpen() && info.MyCard->ActsByItself())
             uncovered.push_back(info.MyCard->Id);
-    if (!uncovered.empty())
-        AddActionsOfUncovered(engine, uncovered);
+    if (uncovered.empty())
+        return;
+    constexpr float SecondsToSee = 1.4f;
+    auto& followUps = Parent->AutoCompleteActions;
+    size_t known = followUps.size();
+    AddActionsOfUncovered(engine, uncovered);
+    for (size_t i = known; i < followUps.size(); ++i)
+        followUps[i]->VisualDelay += SecondsToSee;
 }
 
 bool CuttingBoardAction::ShouldShowHammer() const {
@@ -56,9 +63,9 @@ void CuttingBoardAction::OnViewEnded(SolitaireEngine&) {
         info.MyCard->IgnoreViewUpdates = false;
 }
 
-void CuttingBoardAction::TakeBackAct(SolitaireEngine&, BaseUndoAction&) {
-    CuttingBoard.RandomnessProvider.OverrideSeed(_seedBefore);
-    for (auto& info : ShuffleInfos) {
+void CuttingBoardUndoAction::ExecuteLogic(SolitaireEngine&) {
+    Step.CuttingBoard.RandomnessProvider.OverrideSeed(Step.SeedBefore);
+    for (auto& info : Step.ShuffleInfos) {
         info.MyCard->SettingsInfo.BlockedBy = info.BlockedBy;
         info.MyCard->CardIndex = info.CardIndex;
     }

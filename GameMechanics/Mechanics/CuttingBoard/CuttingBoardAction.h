@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/TableElements/CountingElement.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
 
 class Card;
 class CuttingBoard;
@@ -20,6 +21,7 @@ public:
 
     ::CuttingBoard& CuttingBoard;
     List<CardShuffleInfo, 1> ShuffleInfos;  // the lowest first
+    int64_t SeedBefore = 0;
 
     bool ShouldShowHammer() const;  // when the new order can be seen
 
@@ -30,15 +32,17 @@ public:
 protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
     int Act(SolitaireEngine& engine) override;
-    void TakeBackAct(SolitaireEngine& engine, BaseUndoAction& undo) override;
-
-private:
-    int64_t _seedBefore = 0;
 };
 
-class CuttingBoardUndoAction final : public CountingUndoAction<CuttingBoardAction> {
+class CuttingBoardUndoAction final : public BaseUndoAction {
 public:
-    using CountingUndoAction::CountingUndoAction;
+    explicit CuttingBoardUndoAction(CuttingBoardAction& step) : Step(step) {}
 
+    CuttingBoardAction& Step;
+
+    // The card that comes back must find the others as it left them.
     bool ExecuteUndoBeforeParent() const override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
 };

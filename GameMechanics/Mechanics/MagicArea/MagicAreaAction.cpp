@@ -8,7 +8,7 @@
 MagicAreaAction::MagicAreaAction(::MagicArea& area) : CountingAction(area), MagicArea(area) {}
 
 int MagicAreaAction::Act(SolitaireEngine&) {
-    _indexBefore = MagicArea.CurrentIndex;
+    IndexBefore = MagicArea.CurrentIndex;
     auto* played = Restacking::FindPlayedCard(Parent);
     for (auto* card : MagicArea.MyCards())
         if (card->InTable() && card->IsOpen() && card != played) {
@@ -19,9 +19,9 @@ int MagicAreaAction::Act(SolitaireEngine&) {
     return MagicArea.SettingsInfo.counter;
 }
 
-void MagicAreaAction::TakeBackAct(SolitaireEngine&, BaseUndoAction&) {
-    MagicArea.CurrentIndex = _indexBefore;
-    for (auto& [card, before] : PreviousRanks) {
+void MagicAreaUndoAction::ExecuteLogic(SolitaireEngine&) {
+    Step.MagicArea.CurrentIndex = Step.IndexBefore;
+    for (auto& [card, before] : Step.PreviousRanks) {
         card->SetRank(before.Main);
         if (card->CardType() == CardType::Domino)
             static_cast<DominoCard*>(card)->OtherRank = before.Secondary;

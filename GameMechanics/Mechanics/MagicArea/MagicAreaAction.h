@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "GameMechanics/TableElements/CountingElement.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
 
 class CardWithRank;
 class MagicArea;
@@ -18,19 +19,21 @@ public:
 
     ::MagicArea& MagicArea;
     List<ChangedRank, 1> PreviousRanks;
+    int IndexBefore = 0;
 
     bool ShouldAcquireUndoMutex() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:
     int Act(SolitaireEngine& engine) override;
-    void TakeBackAct(SolitaireEngine& engine, BaseUndoAction& undo) override;
-
-private:
-    int _indexBefore = 0;
 };
 
-class MagicAreaUndoAction final : public CountingUndoAction<MagicAreaAction> {
+class MagicAreaUndoAction final : public BaseUndoAction {
 public:
-    using CountingUndoAction::CountingUndoAction;
+    explicit MagicAreaUndoAction(MagicAreaAction& step) : Step(step) {}
+
+    MagicAreaAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
 };

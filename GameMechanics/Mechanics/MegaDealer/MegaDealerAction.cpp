@@ -9,7 +9,7 @@ MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : CountingAction(dealer
 // The draws of each card come in this order: its area, x, y, its rank.
 int MegaDealerAction::Act(SolitaireEngine& engine) {
     auto& settings = MegaDealer.SettingsInfo;
-    _seedBefore = MegaDealer.RandomnessProvider.Seed();
+    SeedBefore = MegaDealer.RandomnessProvider.Seed();
     std::vector<CardSettingsInfo> cards(static_cast<size_t>(settings.NumCards));
     List<CardSettingsInfo*> records;
     for (auto& card : cards) {
@@ -23,7 +23,7 @@ int MegaDealerAction::Act(SolitaireEngine& engine) {
     return ++MegaDealer.CounterCap;
 }
 
-bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasActed() && &element == &MegaDealer; }
+bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasUndo() && &element == &MegaDealer; }
 
 void MegaDealerAction::OnFinish() {
     for (auto& created : CreatedCards)
@@ -32,12 +32,12 @@ void MegaDealerAction::OnFinish() {
 
 BaseUndoAction* MegaDealerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<MegaDealerUndoAction>(*this); }
 
-void MegaDealerAction::TakeBackAct(SolitaireEngine& engine, BaseUndoAction& undo) {
-    --MegaDealer.CounterCap;
-    MegaDealer.RandomnessProvider.OverrideSeed(_seedBefore);
-    for (auto& created : CreatedCards) {
+void MegaDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
+    --Step.MegaDealer.CounterCap;
+    Step.MegaDealer.RandomnessProvider.OverrideSeed(Step.SeedBefore);
+    for (auto& created : Step.CreatedCards) {
         engine.RemoveElementFromTable(*created.Card);
-        engine.OnCardDeSpawned(*created.Card, undo);
+        engine.OnCardDeSpawned(*created.Card, *this);
         if (created.Card->CardType() == CardType::Regular)
             engine.StockController.AddSuitToPool(created.Card->AsRanked()->RankInfo);
     }

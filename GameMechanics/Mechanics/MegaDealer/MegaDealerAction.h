@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/TableElements/CountingElement.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
 
 class MegaDealer;
 
@@ -12,6 +13,7 @@ public:
 
     ::MegaDealer& MegaDealer;
     List<SpawnedCard> CreatedCards;
+    int64_t SeedBefore = 0;
 
     // The box pops its cards first, and then begins anew.
     bool IsShowing(const TableElement& element) const override;
@@ -19,14 +21,15 @@ public:
 
 protected:
     int Act(SolitaireEngine& engine) override;
-    void TakeBackAct(SolitaireEngine& engine, BaseUndoAction& undo) override;
     void OnFinish() override;
-
-private:
-    int64_t _seedBefore = 0;
 };
 
-class MegaDealerUndoAction final : public CountingUndoAction<MegaDealerAction> {
+class MegaDealerUndoAction final : public BaseUndoAction {
 public:
-    using CountingUndoAction::CountingUndoAction;
+    explicit MegaDealerUndoAction(MegaDealerAction& step) : Step(step) {}
+
+    MegaDealerAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
 };

@@ -36,6 +36,7 @@ void DealtCards::TakeBack(LevelViewController& level, const List<SpawnedCard>& c
             auto card = Ref<SceneObject>(view->Object());
             view->DisableEventTrigger();
             view->StopMoving();
+            view->TurnFaceDown(0.25f, 0);
             card->SetParent(level.popHolder);
             Tween::Scale(card, scale, 0.32f);
             TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f).OnKill({*card, [card] { card->Destroy(); }});

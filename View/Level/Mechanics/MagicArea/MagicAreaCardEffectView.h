@@ -2,6 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Routines/Routine.h"
+#include "Engine/Scene/SceneObject.h"
 
 #include <vector>
 
@@ -12,5 +13,6 @@ public:
 
 private:
     void OnStarted() override { StartRoutine(PlayAnimation()); }
+    void OnDisabled() override { Object().Destroy(); }  // its card has gone
     Routine PlayAnimation();
 };

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerAction.h"
 #include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
 #include "View/Level/Cards/DealtCards.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/MegaDealer/MegaDealerViewRenderer.h"
@@ -28,9 +29,11 @@ MOVE_VIEW(MegaDealerAction, ShowMegaDeal)
 
 static Routine ShowMegaDealReturn(MegaDealerUndoAction& move, LevelViewController& level) {
     auto box = level.FindView<MegaDealerViewRenderer>(move.Step.MegaDealer);
-    if (box && !move.Step.CreatedCards.empty())
+    if (box && !move.Step.CreatedCards.empty()) {
+        VibrationManager::Vibrate();
         DealtCards::TakeBack(level, move.Step.CreatedCards, box->topCardPosition,
                              box->cardHolder->WorldScale().x / level.popHolder->WorldScale().x);
+    }
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(MegaDealerUndoAction, ShowMegaDealReturn)
