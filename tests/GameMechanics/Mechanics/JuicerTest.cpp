@@ -65,6 +65,21 @@ TEST(Juicer, IsFilledInTurnTheOpenOnesFirst) {
     EXPECT_EQ(juicers(), "gone, gone, gone") << "a covered one, since there is no other";
 }
 
+// As a copter does that has taken its time.
+TEST(Juicer, KeepsFruitThatCameLateWhenOlderOneIsTakenBack) {
+    JuicerLevel level;
+    level.Put(1, "7H", {}, {100}).Put(Juicer(100, "Banana", 2)).Put(2, "5S").With(Banana).Start({"4H"});
+    auto& juicer = static_cast<CollectingElement&>(level.engine->TableController.GetElement(100));
+    level.Tap(2);
+    juicer.Take();
+    EXPECT_EQ(level.In(100), "gone");
+    level.Undo();
+    EXPECT_EQ(level.In(100), "1 of 2");
+    EXPECT_FALSE(level[1].IsOpen());
+    juicer.GiveBack();
+    EXPECT_EQ(level.In(100), "0 of 2");
+}
+
 TEST(Juicer, GetsTheFruitOfABurstBomb) {
     JuicerLevel level;
     level.Put(1, "KH", {}, {100}).Put(Juicer(100, "Banana", 1));

@@ -1,6 +1,8 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/TableElements/CollectingElement.h"
 
 #include <gtest/gtest.h>
@@ -46,5 +48,24 @@ TEST(MailBox, GetsItsLettersFromWhoeverPlaysAgainstTheirSeals) {
         EXPECT_TRUE(level[1].IsOpen());
         level.UndoAll();
         EXPECT_EQ(level.State(), start);
+    }
+}
+
+TEST(MailBox, GetsTheLetterOfACardThatSomethingElseTakes) {
+    MailLevel level;
+    level.Start({"2C"});
+    auto start = level.State();
+    level.executor->ExecuteUserAction(Booster::Get(RewardType::TrashCan).CreateAction(*level.engine, level[3]));
+    EXPECT_FALSE(level[3].InTable());
+    EXPECT_EQ(level.Mail(), "1 of 3");
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+}
+
+TEST(MailBox, HasToAskForLetters) {
+    for (int amount : {0, -1}) {
+        LevelSettings level;
+        level.Input = TestLevel().Put(Compose(R"({"ElementType": "Mailbox", "Id": 100, "Amount": )", amount, "}")).config.LevelSettings;
+        EXPECT_EQ(level.FindFault(), Compose("Invalid amount for Mailbox (", amount, ")"));
     }
 }
