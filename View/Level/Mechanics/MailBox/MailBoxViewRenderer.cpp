@@ -6,11 +6,12 @@ COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEnt
 
 void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
     constexpr Vector3 Up, Down{0, 0, 90};
+    constexpr float TimeToSpring = 0.15f;  // up before the box goes
     auto wanted = amount >= Data->TotalAmount() ? Up : Down;
     progressBar->Show(amount, duration);
     Tween::KillAll(*flag);
     if (duration > 0)
-        Tween::LocalRotate(flag, wanted, duration).Ease(Ease::OutBack);
+        Tween::LocalRotate(flag, wanted, TimeToSpring).Ease(Ease::OutBack);
     else
         flag->SetLocalDegrees(wanted);
 }
