@@ -10,6 +10,7 @@
 #include "GameMechanics/Mechanics/Juicer/Juicer.h"
 #include "GameMechanics/Mechanics/MailBox/MailBoxSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
@@ -306,6 +307,12 @@ private:
             box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
             box.StartRandom = lid == "random";
             PutElement(box);
+        } else if (word == "track") {
+            LuggageTrackSettings track;
+            track.position = {number(), 0};
+            track.position.y = number();
+            track.MovementParts = several();
+            PutTrack(track, static_cast<int>(number()));
         } else if (word == "belt") {
             DirectionScrollSettings belt;
             ReadBelt(belt, number);
@@ -465,6 +472,21 @@ private:
         return cards;
     }
 
+    // When it stands, no card lies below its hoods.
+    void PutTrack(LuggageTrackSettings& track, int seen) {
+        constexpr float Part = 180, Height = 250, Hoods = 2 * 45;
+        int parts = track.MovementParts, hidden = parts - seen;
+        if (seen < 1 || hidden < 2)
+            throw std::runtime_error("a track needs a part in its window and two outside of it");
+        float first = track.position.x - Part * (static_cast<float>(seen - 1) / 2 + static_cast<float>(hidden / 2));
+        track.Size = {Part * static_cast<float>(seen - 1) + CardUtil::RegularCardSize.x + Hoods, Height};
+        track.RayCastSize = {Part * static_cast<float>(parts), Height};
+        track.RayCastPosition = {first + Part * static_cast<float>(parts - 1) / 2, track.position.y};
+        PutElement(track);
+        for (int i = 0; i < parts; ++i)
+            Put(first + Part * static_cast<float>(i), track.position.y, 0);
+    }
+
     // From edge to edge.
     void PutRope(const CardSettingsInfo& left, const CardSettingsInfo& right) {
         if (left.position.x > right.position.x)
@@ -579,7 +601,7 @@ std::string Layout::FindFault() const {
         auto& card = cards[below];
         bool isCarried =
             std::any_of(elements.begin(), elements.end(), [&](auto& element) { return element.settings->Carries(card.position.Flat()); });
-        if (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall || isCarried ? 5000 : 325))
+        if (!isCarried && (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall ? 5000 : 325)))
             return Compose("card ", card.Id, " lies outside of the table");
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");

@@ -53,6 +53,7 @@
 //
 //     belt X Y WIDTH LENGTH                            carries the cards on it down to its end at X, Y as the lower ones go
 //     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
+//     track X Y PARTS SEEN                             a luggage track with a card on each part; so many of them are in its window
 //     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until such cards have been played
 //     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up as such cards are played, in this order
 //     board X Y WIDTH HEIGHT MOVES                     before its cards; every so many moves a mallet stacks them anew

@@ -33,7 +33,7 @@ std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovem
 
 float LuggageTrack::CurrentMovement() const {
     int parts = SettingsInfo.MovementParts, done = _steps == 0 ? 0 : (_steps - 1) % parts + 1;
-    return SettingsInfo.RayCastSize.x * static_cast<float>(done) / static_cast<float>(parts);
+    return done == parts ? SettingsInfo.RayCastSize.x : MovementIncrement() * static_cast<float>(done);
 }
 
 // ---- places

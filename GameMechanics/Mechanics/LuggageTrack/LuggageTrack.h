@@ -11,6 +11,8 @@ public:
 
     LuggageTrackSettings& SettingsInfo;
 
+    int Steps() const { return _steps; }
+    float MovementIncrement() const { return SettingsInfo.RayCastSize.x / static_cast<float>(SettingsInfo.MovementParts); }
     float CurrentMovement() const;  // how far it has run this time round
     bool IsInsideVisibleTrack(const TableElement& rider) const;  // with its middle
     bool IsPartiallyVisible(const TableElement& rider) const;

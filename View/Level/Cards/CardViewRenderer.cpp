@@ -136,8 +136,8 @@ void CardViewRenderer::OnPropellerAttached() {
 // ---- looks
 
 std::optional<Rect> CardViewRenderer::SeenRect() const {
-    if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect))
-        return std::nullopt;  // its belt knows
+    if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
+        return std::nullopt;  // its carrier knows
     auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
     Rect seen{centre - half, centre + half};
     for (auto& [type, view] : MyEffects) {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
+#include "View/Level/RiderLayer.h"
+
+// A strip that runs below its riders, seen in a window, and a hood at each end from which they come and where they go.
+class LuggageTrackViewRenderer final : public ElementViewRenderer<LuggageTrack> {
+public:
+    Ref<SceneObject> myPanelRect, strip;
+
+    void Initialize() override;
+    void UpdateView() override;
+    void PrepareForOpening() override;
+    void FlyIn(float delay) override;
+    std::optional<Rect> SeenRect() const override;
+
+private:
+    struct Look {
+        int steps;
+        bool isShown;
+    };
+
+    void Show(bool isShown);
+    void Slide(bool isForwards);
+    void FadeRiders(float duration);
+
+    std::optional<Look> _look;  // what it has or is changing to
+    RiderLayer _riders;
+    Ref<SceneObject> _hoods;
+};
