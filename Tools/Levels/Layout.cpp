@@ -14,7 +14,7 @@
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
-#include "GameMechanics/Mechanics/DirectionalScroll/DirectionScrollSettings.h"
+#include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
@@ -37,6 +37,7 @@ constexpr float SteepestOpenCard = 35;
 constexpr int MovesOfOpenIvy = 6;
 constexpr Vector2 SizeOfMailbox{150, 200};
 constexpr int CarpetFringes = 28;
+constexpr float MachineHeight = 130;  // over a belt
 constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
 struct KindWord {
@@ -317,6 +318,16 @@ private:
             DirectionScrollSettings belt;
             ReadBelt(belt, number);
             PutElement(belt);
+        } else if (word == "factory") {
+            FactoryElementSettings factory;
+            factory.ElementType = TableElementType::Factory;
+            ReadBelt(factory, number);
+            factory.ModulePosition = factory.BottomPosition + Vector3{0, number()};
+            factory.ModuleSize = {factory.Size.x, MachineHeight};
+            std::string product;
+            line >> product;
+            factory.ProductSettings = ReadProduct(product);
+            PutElement(factory);
         } else if (word == "cloud") {
             SemaphoreCloudSettings cloud;
             ReadPlace(cloud, number);
@@ -447,6 +458,19 @@ private:
         belt.position.y += belt.Size.y / 2;
         belt.RayCastPosition = belt.position.Flat();
         belt.RayCastSize = belt.Size;
+    }
+
+    static CardEffectSettings ReadProduct(const std::string& product) {
+        auto type = product == "ice"          ? CardEffectType::Freeze
+                    : product == "jelly"      ? CardEffectType::Jelly
+                    : product == "crate"      ? CardEffectType::Box
+                    : product == "magiccrate" ? CardEffectType::MagicBox
+                                              : throw std::runtime_error("a factory makes ice, jelly, crate or magiccrate");
+        auto settings = CardEffectSettings::CreateDefaultSettings(type);
+        settings.isRandomColor = type == CardEffectType::Jelly;
+        if (type == CardEffectType::Box || type == CardEffectType::MagicBox)
+            settings.BoxEffectSettings = FriendlyCrate;
+        return settings;
     }
 
     int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }

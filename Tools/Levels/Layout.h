@@ -52,6 +52,8 @@
 // These lie among the cards:
 //
 //     belt X Y WIDTH LENGTH                            carries the cards on it down to its end at X, Y as the lower ones go
+//     factory X Y WIDTH LENGTH HEIGHT ice              the same through a machine so far above the end; cards get ice there,
+//                                                      jelly, a crate or a magiccrate
 //     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
 //     track X Y PARTS SEEN                             a luggage track with a card on each part; so many of them are in its window
 //     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until such cards have been played

@@ -58,6 +58,9 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         engine.AddAutoActions(*card, *this, AutoCompleteActions);
     if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
         scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
+    for (auto* element : Told)
+        if (element->Type() == TableElementType::Factory)
+            engine.AddAutoActions(*element, *this, AutoCompleteActions);
     for (auto* action : AutoCompleteActions)
         action->Parent = this;
     AddActionsOfUncovered(engine, BaseCardBlocked);

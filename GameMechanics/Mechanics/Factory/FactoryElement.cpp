@@ -1,0 +1,76 @@
+#include "GameMechanics/Mechanics/Factory/FactoryElement.h"
+
+#include "GameMechanics/Mechanics/Factory/FactoryElementAction.h"
+#include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Log.h"
+
+#include <cmath>
+
+TABLE_ELEMENT(Factory, FactoryElement, FactoryElementSettings)
+
+std::string FactoryElementSettings::Validate(const LevelSettingsInput& level) const {
+    if (auto fault = DirectionScrollSettings::Validate(level); !fault.empty())
+        return fault;
+    switch (ProductSettings.EffectType) {
+    case CardEffectType::Freeze:
+    case CardEffectType::Box:
+    case CardEffectType::Jelly:
+    case CardEffectType::MagicBox: return ProductSettings.Validation(level, CardSettingsInfo::CreateDefaultSettings(CardType::Regular));
+    default: return Compose(NameOf(ProductSettings.EffectType), " is not supported for factory!");
+    }
+}
+
+FactoryElement::FactoryElement(SolitaireEngine& engine, FactoryElementSettings& settings)
+    : DirectionalScroll(engine, settings),
+      FactorySettings(settings),
+      ModuleNormalDistance(GetNormalDistance(settings.ModulePosition)),
+      _module(RotatedRect::Around(settings.ModulePosition, {settings.ModuleSize.x, settings.ModuleSize.y},
+                                  settings.ModuleRotation.z * 0.017453292f)) {}
+
+std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", Served); }
+
+bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll::IsHiding(card) || IsBelowModule(card); }
+
+bool FactoryElement::IsBelowModule(const Card& card) const {
+    float ran = CurrentNormalDistance();
+    float apart = std::abs(GetNormalDistance(card.GetPosition()) - ran - ModuleNormalDistance);
+    float reach = (Vector2{FactorySettings.ModuleSize.x, FactorySettings.ModuleSize.y}.Length() + CardUtil::RegularCardSize.Length()) / 2;
+    if (apart > reach)
+        return false;
+    for (auto& answer : _answers)
+        if (answer.ran == ran && answer.card == card.Id)
+            return answer.isBelowModule;
+    auto shown =
+        RotatedRect::Around(card.GetPosition() - CurrentDistance(), CardUtil::RegularCardSize, card.GetSettings().RotationInRadians());
+    return _answers.emplace_back(Answer{ran, card.Id, shown.Intersects(_module)}).isBelowModule;
+}
+
+// Ice never melts on cards that are paired, and copters fly off with it; a magic crate changes ranks.
+bool FactoryElement::Suits(const Card& card) const {
+    auto type = card.CardType();
+    switch (FactorySettings.ProductSettings.EffectType) {
+    case CardEffectType::Freeze: return type != CardType::PairCard && type != CardType::PropellerCard && type != CardType::ZeppelinCard;
+    case CardEffectType::MagicBox: return card.SettingsInfo.IsWithRank();
+    default: return true;
+    }
+}
+
+// One that has had its product gets none again, even when nothing is left of it.
+bool FactoryElement::IsDue(const Rider& rider) const {
+    auto& [card, distance] = rider;
+    return distance - Served >= ModuleNormalDistance && distance - CurrentNormalDistance() <= ModuleNormalDistance && card->InTable() &&
+           !card->GetEffect(FactorySettings.ProductSettings.EffectType) && Suits(*card);
+}
+
+// A crate counts the move that brought it.
+CardEffectSettings FactoryElement::CreateProduct(const Card& card) const {
+    auto product = FactorySettings.ProductSettings;
+    bool isMagic = product.EffectType == CardEffectType::MagicBox;
+    if (isMagic || (product.EffectType == CardEffectType::Box && !card.IsOpen()))
+        ++product.BoxEffectSettings.value().InitialCounter;
+    return product;
+}
+
+void FactoryElement::AddAutoAction(BaseUserAction&, List<BaseUserAction*>& actions) {
+    actions.push_back(&Controller.Make<FactoryElementAction>(*this));
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "GameMechanics/CardEffects/AcquiredEffect.h"
+#include "GameMechanics/Mechanics/Factory/FactoryElement.h"
+#include "GameMechanics/UserActions/BaseUndoAction.h"
+
+// Cards get what the machine makes, as far as the belt has run by now.
+class FactoryElementAction final : public BaseUserAction {
+public:
+    explicit FactoryElementAction(::FactoryElement& factory) : FactoryElement(factory) {}
+
+    ::FactoryElement& FactoryElement;
+    List<AcquiredEffect> AcquiredTargets;
+
+    bool HasUndo() const override { return _servedBefore.has_value(); }
+    BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+
+private:
+    friend class FactoryElementUndoAction;
+    bool IsLast() const;
+
+    std::optional<float> _servedBefore;  // none when the belt hasn't run
+};
+
+class FactoryElementUndoAction final : public BaseUndoAction {
+public:
+    explicit FactoryElementUndoAction(FactoryElementAction& action) : Step(action) {}
+
+    FactoryElementAction& Step;
+
+protected:
+    void ExecuteLogic(SolitaireEngine& engine) override;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Templates/Template.h"
+#include "GameMechanics/Mechanics/Factory/FactoryElement.h"
+#include "View/Level/Mechanics/DirectionalScroll/DirectionalScrollViewRenderer.h"
+
+class CardViewRenderer;
+
+// A belt with a machine over its riders.
+class FactoryViewRenderer final : public DirectionalScrollViewRenderer {
+public:
+    TemplateRef module;
+
+    void Initialize() override;
+    void UpdateView() override;
+    void FlyIn(float delay) override;
+
+    bool HasPassed(const CardViewRenderer& card) const;  // the middle of the machine
+
+protected:
+    float LongestRun() const override;
+
+private:
+    const FactoryElementSettings& Settings() const { return static_cast<FactoryElement&>(*Data).FactorySettings; }
+    std::string SpriteOf(std::string_view part) const;
+
+    Ref<SceneObject> _module;
+    bool _isModuleShown = false;
+};
