@@ -4,6 +4,8 @@
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
 
 #include <chrono>
 #include <cstdio>
@@ -90,13 +92,29 @@ void AddElements(LevelSettingsInput& level, bool isShuffling) {
     }
 }
 
-enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle };
+// All cards on a belt, each below the next one; or on one that runs through a machine.
+void AddBelt(LevelSettingsInput& level, std::string_view kind) {
+    auto& elements = level.Board.allTableObjects;
+    float y = 1200;
+    for (auto& card : elements) {
+        card->position = {400, y -= 80, 0};
+        card->BlockedBy.clear();
+        if (&card != &elements.back())
+            card->BlockedBy.push_back(card->Id + 1);
+    }
+    auto belt = Compose(R"([{"ElementType": ")", kind, R"(", "Id": 100, "RayCastSize": [200, 4000], "RayCastPosition": [400, 0],)",
+                        R"("BottomPosition": [400, -420], "ModulePosition": [400, 0], "ModuleSize": [200, 130],)",
+                        R"("ProductSettings": {"EffectType": "Freeze"}}])");
+    elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(belt).front()));
+}
+
+enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory };
 
 double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
     LevelConfig config;
-    bool hasElements = what == With::Elements || what == With::Shuffle;
-    config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : 28, 7);
+    bool hasElements = what == With::Elements || what == With::Shuffle, isBelt = what == With::Belt || what == With::Factory;
+    config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : isBelt ? 20 : 28, 7);
     if (hasElements)
         AddElements(config.LevelSettings, what == With::Shuffle);
     if (what == With::Counting)
@@ -105,6 +123,8 @@ double PlayAndUndo(With what) {
         config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
     if (what == With::Planes)
         AddPlanes(config.LevelSettings);
+    if (isBelt)
+        AddBelt(config.LevelSettings, what == With::Belt ? "DirectionalScroll" : "Factory");
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -174,6 +194,10 @@ int main(int count, char** arguments) {
         Measure("the same with a board, a mat and a box", [] { return PlayAndUndo(With::Elements); });
     if (wants("shuffle"))
         Measure("the same with a dozen cards shuffled", [] { return PlayAndUndo(With::Shuffle); });
+    if (wants("belt"))
+        Measure("the same on a belt of 20 cards", [] { return PlayAndUndo(With::Belt); });
+    if (wants("factory"))
+        Measure("the same in a factory", [] { return PlayAndUndo(With::Factory); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))

@@ -75,6 +75,13 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
         level.Put(R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [700, 700], "ShuffleCounter": 4})")
             .Put(R"({"ElementType": "MagicArea", "Id": 101, "Size": [700, 700], "counter": 3})")
             .Put(R"({"ElementType": "MegaDealer", "Id": 102, "Turns": 5, "spawnRects": [[0, 0, 100, 100], [200, 0, 100, 100]]})");
+    if (kind == "carriers")
+        level
+            .Put(
+                R"({"ElementType": "Factory", "Id": 100, "RayCastSize": [400, 800], "RayCastPosition": [-210, 0], "BottomPosition": [-210, -200],
+                     "ModulePosition": [-210, 95], "ModuleSize": [400, 20], "ProductSettings": {"EffectType": "Jelly", "isRandomColor": true}})")
+            .Put(R"({"ElementType": "Slider", "Id": 101, "position": [220, 0], "Size": [400, 800], "LeftPosition": [120, 0],
+                     "RightPosition": [320, 0], "StartRandom": true})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
@@ -173,8 +180,8 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind :
-         {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements", "binding"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements",
+                       "binding", "carriers"}) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -232,8 +239,8 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind :
-         {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements", "binding"}) {
+    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements",
+                       "binding", "carriers"}) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

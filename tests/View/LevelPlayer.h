@@ -20,6 +20,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/DirectionalScroll/DirectionalScrollViewRenderer.h"
 #include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
 #include "View/Level/Mechanics/Joker/DoubleJokerCardViewRenderer.h"
 #include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
@@ -113,8 +114,10 @@ public:
         PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
         Wait(1);
-        WaitFor(
-            [&] { return !IsAnyRankChanging() && !IsAnyPlaneFlying() && world.SceneRoot().FindAllBelow<CollectingAnimation>().empty(); });
+        WaitFor([&] {
+            return !IsAnyRankChanging() && !IsAnyPlaneFlying() && !IsAnyBeltRunning() &&
+                   world.SceneRoot().FindAllBelow<CollectingAnimation>().empty();
+        });
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
@@ -255,6 +258,13 @@ private:
     bool IsAnyRankChanging() {
         for (auto& card : world.SceneRoot().FindAllBelow<RankCardViewRenderer>())
             if (Tween::IsAnyOn(*card->mainNumberImage))
+                return true;
+        return false;
+    }
+
+    bool IsAnyBeltRunning() {
+        for (auto& belt : world.SceneRoot().FindAllBelow<DirectionalScrollViewRenderer>())
+            if (Tween::IsAnyOn(belt->raycastImage->Object()) || Tween::IsAnyOn(*belt->flowImage))
                 return true;
         return false;
     }

@@ -62,3 +62,23 @@ TEST(Factory, PassesOverCardsThatCantHaveIt) {
 }
 
 TEST(Factory, MakesNoBombs) { EXPECT_EQ(FactoryLevel(R"({"EffectType": "Bomb"})").Fault(), "Bomb is not supported for factory!"); }
+
+TEST(Factory, ServesAfterWhateverFollowsFromTheMove) {
+    constexpr auto Fan = R"({"CardType": "FanCard"})", Cactus = R"({"CardType": "PairCard", "Parameter": 3})",
+                   Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot"})";
+    for (bool isPairing : {false, true}) {
+        FactoryLevel level(Ice);
+        level.Put(5, "7H", {-50, -250}, isPairing ? List<int32_t>{} : List<int32_t>{6}).Change(isPairing ? Cactus : Fan);
+        level.Put(6, "7H", {300, 0}).Change(isPairing ? Pot : "{}").Put(7, "2H", {300, 200}).Start({"6S", "8S"});
+        for (int id : {3, 4})
+            level[id].SettingsInfo.BlockedBy = {7};  // out of the wind
+        auto start = level.State();
+        level.Tap(1);
+        level.Draw();
+        EXPECT_EQ(level.With(CardEffectType::Freeze), "") << "the nearest card is still there";
+        level.Tap(6);
+        EXPECT_EQ(level.With(CardEffectType::Freeze), "3") << isPairing;
+        level.UndoAll();
+        EXPECT_EQ(level.State(), start);
+    }
+}

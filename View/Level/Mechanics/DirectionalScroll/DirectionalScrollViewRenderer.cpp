@@ -74,7 +74,7 @@ void DirectionalScrollViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUs
 // Whoever needs the cards to lie still for a moment says so.
 void DirectionalScrollViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     _delay = 0;
-    for (auto* step : action.Executed)
+    for (auto* step : action.TopAction().Executed)
         _delay = std::max(_delay, step->DelayScroll);
 }
 
@@ -83,12 +83,14 @@ void DirectionalScrollViewRenderer::UpdateView() {
     auto before = std::exchange(_look, now);
     if (!before) {
         raycastImage->Object().SetAnchoredPosition({0, -now.ran});
+        raycastCanvasGroup->alpha = now.isShown;
+        vacuumCleaner->SetLocalScale(now.isShown);
         return;
     }
     if (now.isShown != before->isShown)
         Show(now.isShown);
-    if (now.isShown && now.ran != before->ran)
-        Run(now.ran > before->ran);
+    if (now.ran != before->ran)
+        Run(now.isShown && now.ran > before->ran);
 }
 
 void DirectionalScrollViewRenderer::Show(bool isShown) {
@@ -100,7 +102,7 @@ void DirectionalScrollViewRenderer::Show(bool isShown) {
 
 float DirectionalScrollViewRenderer::LongestRun() const { return AnimationSettings::Instance().maxDirectionalScrollDuration; }
 
-void DirectionalScrollViewRenderer::Run(bool isForwards) {
+void DirectionalScrollViewRenderer::Run(bool isRushing) {
     constexpr float ShortestRun = 0.4f;
     auto& strip = raycastImage->Object();
     float way = std::abs(strip.AnchoredPosition().y + _look->ran);
@@ -110,7 +112,7 @@ void DirectionalScrollViewRenderer::Run(bool isForwards) {
     Tween::KillAll(strip);
     Tween::AnchoredMove(strip, {0, -_look->ran}, duration).Ease(Ease::OutSine).Delay(delay);
     StopRoutines();
-    if (isForwards)
+    if (isRushing)
         StartRoutine(Rush(delay, duration));
 }
 

@@ -34,7 +34,7 @@ private:
         bool isShown;
     };
 
-    void Run(bool isForwards);
+    void Run(bool isRushing);
     void Show(bool isShown);
     Routine Rush(float delay, float duration);
 

@@ -8,16 +8,20 @@
 #include <cmath>
 #include <numbers>
 
-// A gust from the fan to a card that it blows away.
-static void BlowTo(const Card& target, const Card& fan, LevelViewController& level) {
+// A gust from the fan to a card that it blows away, wherever a belt has carried them.
+static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewController& level) {
+    auto& board = *level.levelTableViewController->board;
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
+        return;
+    auto start = board.ToLocal(fan.Object().Position()), end = board.ToLocal(view->Object().Position()), way = start - end;
     auto wind = SceneObject::FromTemplate("Cards/FanCardWindView", level.levelTableViewController->board);
-    auto way = fan.GetPosition() - target.GetPosition();
     float angle = way.Length() < 1e-15f ? 0 : std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-    wind->SetLocalPosition(fan.GetPosition());
+    wind->SetLocalPosition(start);
     wind->SetLocalRotation(Quaternion::Of({0, 0, angle}));
     wind->SetLocalScale(0);
     auto group = wind->Get<CanvasGroup>();
-    Tween::LocalMove(wind, target.GetPosition(), 0.6f).Ease(Ease::Linear);
+    Tween::LocalMove(wind, end, 0.6f).Ease(Ease::Linear);
     Tween::Scale(wind, 1, 0.5f).Delay(0.1f);
     TweenExtensions::DoGroupFade(group, 0, 0.4f).Delay(0.6f).OnComplete({*group, [group] { group->Object().Destroy(); }});
 }
@@ -31,7 +35,7 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
     VibrationManager::Vibrate();
     view->Object().Get<FanCardViewRenderer>()->StartAnimation();
     for (auto* target : move.FanTargets)
-        BlowTo(*target, move.BaseCard, level);
+        BlowTo(*target, *view, level);
     co_await Seconds(1.5);
     if (move.IsTakenBack)
         co_return;
