@@ -1,5 +1,6 @@
 #include "View/Home/HomeScreenController.h"
 
+#include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -97,8 +98,11 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
 
 Routine HomeScreenController::ShowSteps(HomeStep first, HomeStep last, HomeNews news) {
     for (int step = static_cast<int>(first); step <= static_cast<int>(last); ++step)
-        if (auto show = FindHomeStep(static_cast<HomeStep>(step)))
-            co_await Guard(Compose("home: ", NameOf(static_cast<HomeStep>(step))), show(Ref<HomeScreenController>(*this), news));
+        if (auto show = FindHomeStep(static_cast<HomeStep>(step))) {
+            bool areTouchesOn = Input::IsEnabled();
+            if (!co_await Guard(Compose("home: ", NameOf(static_cast<HomeStep>(step))), show(Ref<HomeScreenController>(*this), news)))
+                Input::SetEnabled(areTouchesOn);  // it had no time to do so
+        }
 }
 
 Routine HomeScreenController::CountUp(HomeNews news) {

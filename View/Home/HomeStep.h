@@ -80,8 +80,8 @@ struct HomeNews {
 //
 //     HOME_STEP(SolitaireCup, ShowCupPoints)  // Routine ShowCupPoints(Ref<HomeScreenController> home, HomeNews news)
 //
-// It begins with touches off and decides by itself whether it has anything to show. Popups are opened with
-// `home->ShowAndWait`.
+// It decides by itself whether it has anything to show. Touches are off before the tutorials; whoever opens a popup awaits
+// `home->EnableEventsAndWaitForNoPopups()` afterwards. When a step fails, touches are again as it found them.
 using HomeStepRoutine = Routine (*)(Ref<HomeScreenController> home, HomeNews news);
 bool EnterHomeStep(HomeStep step, HomeStepRoutine routine);
 HomeStepRoutine FindHomeStep(HomeStep step);

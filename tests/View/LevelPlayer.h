@@ -37,6 +37,22 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+// Each run plays other levels, and in other ways. LEVELS_SEED=4711 does it again as that run did.
+struct SeededRun {
+    SeededRun() { FreeRandom::BeginAllWith(Seed()); }
+    static uint64_t Seed() {
+        static const uint64_t seed = [] {
+            auto* wanted = std::getenv("LEVELS_SEED");
+            return wanted ? std::strtoull(wanted, nullptr, 10) : FreeRandom().Next() % 1000000;
+        }();
+        return seed;
+    }
+
+    testing::ScopedTrace trace{__FILE__, __LINE__, Compose("LEVELS_SEED=", Seed(), " repeats this")};
+};
+
 // What went wrong since the player began.
 inline std::string errors;
 
@@ -389,7 +405,7 @@ public:
         }
     }
 
-private:
+protected:
     void TurnTheScreen() {
         constexpr Vector2 Shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
         world.SetScreenSize(Shapes[random.Range(0, 4)]);
@@ -400,6 +416,8 @@ private:
         world.onFromBackground.Raise();
         Step(0.1f);
     }
+
+private:
     SceneObject& AnyCard() {
         auto cards = Engine().TableController.GetTableCards();
         auto view = cards.empty() ? Ref<CardViewRenderer>() : screen->GetCardViewRenderer(random.Pick(cards)->Id);

@@ -10,33 +10,20 @@
 #include "View/Level/Mechanics/Hint/HintCardEffectView.h"
 #include "View/LevelPlayer.h"
 
-#include <cstdlib>
-
 namespace {
-// Each run plays other levels of the journey, and in other ways. LEVELS_SEED=4711 does it again as that run did.
-uint64_t SeedOfTheRun() {
-    static const uint64_t seed = [] {
-        auto* wanted = std::getenv("LEVELS_SEED");
-        return wanted ? std::strtoull(wanted, nullptr, 10) : FreeRandom().Next() % 1000000;
-    }();
-    return seed;
-}
-
 std::vector<std::string> LevelsOfTheRun() {
     constexpr size_t Sample = 12;
     auto levels = LevelFiles::Small(), others = LevelFiles::OfTheJourney();
-    FreeRandom(SeedOfTheRun()).KilnShuffle(others);
+    FreeRandom(SeededRun::Seed()).KilnShuffle(others);
     levels.insert(levels.end(), others.begin(), others.begin() + static_cast<long>(std::min(Sample, others.size())));
     return levels;
 }
 
 // Every level comes as from the server.
 struct OnScreen : testing::TestWithParam<std::string> {
-    OnScreen() { FreeRandom::BeginAllWith(SeedOfTheRun()); }
-
+    SeededRun run;
     static constexpr int Number = 901;
     Download downloaded{Number, LevelFiles::Read(GetParam())};
-    testing::ScopedTrace trace{__FILE__, __LINE__, Compose("LEVELS_SEED=", SeedOfTheRun(), " repeats this")};
 };
 INSTANTIATE_TEST_SUITE_P(Levels, OnScreen, testing::ValuesIn(LevelsOfTheRun()), [](auto& level) { return level.param; });
 
