@@ -177,13 +177,18 @@ private:
     int64_t _gifts = 0;
 };
 
-// Stands in for all steps that no feature has entered, and writes down which are shown.
+// Stands in for all steps that no feature has entered, and writes down which are shown, as long as it lives.
 class StepWitness {
 public:
+    StepWitness() {
+        EnterAll(std::make_integer_sequence<int, Count>());
+        isWatching = true;
+    }
+    ~StepWitness() { isWatching = false; }
+
     static inline std::vector<HomeStep> shown;
     static inline bool fails = false;
 
-    static void EnterAll() { EnterAll(std::make_integer_sequence<int, Count>()); }
     static std::vector<HomeStep> Expected(bool isWelcomedBack) {
         std::vector<HomeStep> steps;
         for (int i = 0; i < Count; ++i) {
@@ -198,7 +203,7 @@ public:
 
 private:
     static constexpr int Count = static_cast<int>(HomeStep::RateMyGame) + 1;
-    static inline bool isMine[Count] = {};
+    static inline bool isMine[Count] = {}, isWatching = false;
 
     template <int... steps>
     static void EnterAll(std::integer_sequence<int, steps...>) {
@@ -208,6 +213,8 @@ private:
     // One that fails leaves touches as they shouldn't be.
     template <HomeStep step>
     static Routine Show(Ref<HomeScreenController>, HomeNews) {
+        if (!isWatching)
+            co_return;
         shown.push_back(step);
         EXPECT_EQ(Input::IsEnabled(), step >= HomeStep::TasksIntroduction) << NameOf(step);
         if (!fails)
@@ -230,7 +237,7 @@ LevelFinishedArgs Played(bool isWon) {
 
 TEST(Home, ShowsWhatIsNewInOrderWhateverFails) {
     RestlessGuest player;
-    StepWitness::EnterAll();
+    StepWitness witness;
     DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack = true;
     WalletModel::Instance().AddUndo(-1000);
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);

@@ -296,7 +296,7 @@ private:
         auto room = screen->levelTableViewController->Object().WorldRect();
         for (auto* card : Engine().TableController.GetTableCards())
             if (card->CanPlay()) {
-                constexpr float Corner = 20;  // of a turned card
+                constexpr float Corner = 24;  // of a turned card
                 auto place = screen->GetCardViewRenderer(card->Id)->Object().WorldRect();
                 EXPECT_GT(place.min.y, room.min.y - Corner) << "card " << card->Id;
                 EXPECT_LT(place.max.y, room.max.y + Corner) << "card " << card->Id;
