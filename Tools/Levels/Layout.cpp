@@ -47,6 +47,7 @@ struct KindWord {
 constexpr KindWord KindWords[] = {
     {"coloured", CardType::StrictlyColor}, {"suitless", CardType::SuitlessCard}, {"double", CardType::DoubleCard},
     {"domino", CardType::Domino},          {"jester", CardType::DoubleJoker},    {"blower", CardType::FanCard},
+    {"balloon", CardType::PropellerCard},  {"zeppelin", CardType::ZeppelinCard},
 };
 
 const KindWord* FindKind(std::string_view word) {

@@ -44,6 +44,7 @@
 //     joker red, joker hearts                          goes with a colour or a suit
 //     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
 //     blower                                           a fan that blows three cards away
+//     balloon, zeppelin                                it takes off as soon as nothing lies on it, and fetches another card
 //     bundle CARDS                                     for the stock
 //     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it

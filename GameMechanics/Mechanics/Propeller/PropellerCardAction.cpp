@@ -8,6 +8,7 @@ void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable())
         return;
     _hasStarted = true;
+    _isReleased = !engine.TableController.FindCard(BaseCard.Id);
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
 }
 

@@ -14,7 +14,7 @@ public:
 
     bool CanPlay(SolitaireEngine&) const override { return true; }
     bool Success() const override { return _hasStarted; }
-    bool HasUndo() const override { return _hasStarted; }
+    bool HasUndo() const override { return _hasStarted && !_isReleased; }
     bool ShouldAcquireUndoMutex() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
@@ -24,6 +24,7 @@ protected:
 
 private:
     bool _hasStarted = false;
+    bool _isReleased = false;  // by a collector, just for this: it never lay on the table, and goes back with all others
 };
 
 class PropellerCardUndoAction final : public BaseUndoAction {

@@ -33,6 +33,18 @@ TEST(CardCollector, TakesWhatFitsAndReleasesItsCards) {
     EXPECT_EQ(level.State(), start);
 }
 
+TEST(CardCollector, SendsCopters) {
+    TestLevel level;
+    level.Put(1, "AH").Change(Collector(Compose(Red, R"(, "hitCount": 1, "spawnAmount": 3, "spawnCardType": "PropellerCard")")));
+    level.Put(2, "9H", {300, 0}).Put(3, "QS", {-300, 0}).Start({"4S", "7H"});
+    auto start = level.State();
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_TRUE(level.engine->TableController.GetTableCards().empty()) << "the third finds nothing left";
+    EXPECT_EQ(level.engine->StockController.CardCount(), 2);
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
+}
+
 // It may swallow the last card there is. What it releases is drawn at once, and must not stay when that is taken back.
 TEST(CardCollector, RefillsAnEmptyStock) {
     TestLevel level;

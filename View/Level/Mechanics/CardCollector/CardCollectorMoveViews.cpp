@@ -81,7 +81,10 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
         view->OnShow();
         level.levelTableViewController->TurnDown(step.BlockingCards);
         for (auto* card : step.SpawnCards)
-            level.stockViewController->TakeCardFromStock(*card, place);
+            if (CardCollectorAction::IsTargetStock(*card))
+                level.stockViewController->TakeCardFromStock(*card, place);
+            else if (auto copter = level.GetCardViewRenderer(card->Id))
+                copter->Object().SetActive(false);
     }
     auto swallowed = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
     if (swallowed)

@@ -27,6 +27,12 @@ Ref<FlyingObjectView> TakeOff(PropellerAction& move, LevelViewController& level)
     return copter;
 }
 
+// A collector releases its landing places only when it has swallowed its card.
+Routine WaitForLandingPlace(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
+    if (card && !level->GetCardViewRenderer(card->Id))
+        co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
+}
+
 // The wildcard that lies in the card's place now.
 Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
     auto& stock = *level.stockViewController;
@@ -49,6 +55,7 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
+    co_await WaitForLandingPlace(&move, move.Sent.CardOwner, level);
     co_await Seconds((move.Sent.FromPowerUp ? 0 : 0.5) + 0.5 * move.Sent.Index);
     if (move.IsTakenBack)
         co_return;
@@ -113,7 +120,10 @@ static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController&
 MOVE_VIEW(CardCopterUndoAction, ShowCopterReturn)
 
 static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) {
-    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    if (!move.Success())
+        co_return;
+    co_await WaitForLandingPlace(&move, &move.BaseCard, level);
+    auto view = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!view)
         co_return;
     view->DisableEventTrigger();
