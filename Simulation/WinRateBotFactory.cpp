@@ -3,7 +3,11 @@
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/StreakSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GameplaySettings.h"
 #include "Utility/Random/Random.h"
+
+#include <algorithm>
 
 LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel) {
     LevelConfig config;
@@ -18,4 +22,14 @@ LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const Leve
         config.LevelWallet.FirstBuyRig = BuyCardsRig::CreateRig(3, EconomySettings::Instance().ExtraMovesCardCount, random);
     }
     return config;
+}
+
+BotInput WinRateBotFactory::CreateInput(int internalLevel, const LevelSettingsBoard& board) {
+    auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
+    auto first = std::find_if(journey.begin(), journey.end(), [=](auto& step) { return step.InternalLevel == internalLevel; });
+    BotInput input;
+    input.maxBranches = 150;
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(static_cast<int>(first - journey.begin()) + 1, board);
+    input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
+    return input;
 }

@@ -2,6 +2,7 @@
 #include "Layout.h"
 #include "Measure.h"
 #include "Picture.h"
+#include "Simulation/WinRateBotFactory.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
@@ -144,8 +145,9 @@ void Save(const std::string& name, LevelSettings& level) {
 void Build(const Layout& layout, const Options& options) {
     auto level = layout.Make();
     layout.GiveDeck(level, MostDraws);
+    auto input = WinRateBotFactory::CreateInput(layout.number, level.Input.Board);
     bool isForPlan = options.plan && layout.wins < 100;  // the first levels are won in any way
-    auto all = MeasureSeeds(level.Input, NameOf(layout), Seeds, isForPlan ? PlannedGames : 0, options.threads);
+    auto all = MeasureSeeds(level.Input, NameOf(layout), input, Seeds, isForPlan ? PlannedGames : 0, options.threads);
     std::erase_if(all, [](auto& one) { return one.solver.IdealDeckSize == 0; });
     if (all.size() < KeptSeeds)
         throw std::runtime_error(NameOf(layout) + " can hardly be won");
@@ -173,7 +175,7 @@ void Build(const Layout& layout, const Options& options) {
     if (!options.lines)
         std::printf("%3d %-22s %3zu cards, deck %2d; needed by the solver %4.1f; won greedily %3d %%, by tapping anything %3d %%\n",
                     layout.number, layout.name.c_str(), layout.cards.size(), deck, ideal / static_cast<double>(KeptSeeds),
-                    GreedyWins(level.Input), careless * 100 / KeptSeeds);
+                    GreedyWins(level.Input, input), careless * 100 / KeptSeeds);
     if (isForPlan)
         std::printf("%40s by thinking ahead %d %%, by tapping anything %d %%\n", "", PercentWon(chosen, deck, &Measured::thinkingDraws),
                     PercentWon(chosen, deck, &Measured::tappingDraws));

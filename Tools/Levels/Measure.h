@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Bots/Bot.h"
 
 // What one deal of a level asks of its player: how many cards must be drawn to win it?
 struct Measured {
@@ -16,7 +16,8 @@ struct Measured {
 
 // Plays so many seeds, from 1 on, and each so many times by both who think and who don't. The answers don't depend on how
 // many threads share the work.
-std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, int seeds, int plannedGames, unsigned threads);
+std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, const BotInput& input, int seeds,
+                                   int plannedGames, unsigned threads);
 
 // Of a hundred stored seeds, how many does the greedy player win with the level's own deck?
-int GreedyWins(const LevelSettingsInput& level);
+int GreedyWins(const LevelSettingsInput& level, const BotInput& input);

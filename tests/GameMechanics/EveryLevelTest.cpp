@@ -1,7 +1,6 @@
 #include "../LevelFiles.h"
 
 #include "GameMechanics/Bots/BestMove.h"
-#include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
@@ -138,26 +137,5 @@ TEST_P(EveryLevel, IsAsItWasAfterAPlan) {
                 break;
             game.Play(planned.action ? Choice{planned.action->BaseCard.Id} : *choice);
         }
-    }
-}
-
-TEST_P(EveryLevel, CanBeWonWithItsStoredSeeds) {
-    // With cards below the deck for ways that lead nowhere.
-    int deck = level.Input.Seeds.startDeckSize;
-    auto& cards = level.Input.Board.RiggedDeck;
-    if (!cards.empty())
-        cards.insert(cards.begin(), 40, cards.back());
-    level.Input.Seeds.startDeckSize += 40;
-    for (size_t i = 0; i < level.Input.Seeds.botOutputs.size(); i += 13) {
-        int64_t seed = level.Input.Seeds.botOutputs[i].Seed;
-        BotInput input;
-        input.maxBranches = 150;
-        input.maxTopIdealDeckSize = 100;
-        BotExecutor bot;
-        bot.SetFreeSeed(9);
-        bot.Initialize(seed, GetParam(), level.Input, input, LevelDifficulty::Regular, 0, nullptr);
-        bot.Run();
-        int cards = bot.CandidateStats().empty() ? 0 : bot.CandidateStats().back().OnlyDeckNextCard;
-        EXPECT_TRUE(cards > 0 && cards <= deck) << "it can't be won with seed " << seed << ": measure the levels again (build/play/Levels)";
     }
 }

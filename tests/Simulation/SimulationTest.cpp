@@ -1,9 +1,13 @@
+#include "GameMechanics/Bots/BotExecutor.h"
 #include "Simulation/BotSimulatorManager.h"
 #include "Simulation/WinRateBotFactory.h"
 #include "Simulation/WinRateSimulationManager.h"
 
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Log.h"
+#include "Utility/Parallel.h"
+
+#include "../LevelFiles.h"
 
 #include <gtest/gtest.h>
 
@@ -72,4 +76,41 @@ TEST(Simulation, SetsUpALevelAsItIsAtItsPlaceInTheJourney) {
         EXPECT_EQ(config.LevelStreakSettings.NextStreakEnabled, nextStreak) << level;
         EXPECT_EQ(config.LevelWallet.FirstBuyRig.has_value(), rig) << level;
     }
+}
+
+TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
+    struct Try {
+        std::string name;
+        LevelSettingsInput level;
+        BotInput input;
+        int64_t seed;
+        int deck, needed = 0;
+    };
+    std::vector<Try> tries;
+    for (auto& name : LevelFiles::OfTheJourney()) {
+        int number = std::stoi(name.substr(5));
+        auto level = LevelSettingsLoader::Load(number).Input;
+        auto input = WinRateBotFactory::CreateInput(number, level.Board);
+        input.maxTopIdealDeckSize = 100;
+        // With cards below the deck for ways that lead nowhere.
+        int deck = level.Seeds.startDeckSize;
+        if (auto& cards = level.Board.RiggedDeck; !cards.empty())
+            cards.insert(cards.begin(), 40, cards.back());
+        level.Seeds.startDeckSize += 40;
+        for (size_t i = 0; i < level.Seeds.botOutputs.size(); i += 13)
+            tries.push_back({name, level, input, level.Seeds.botOutputs[i].Seed, deck});
+    }
+    InParallel(tries.size(), [&](size_t i) {
+        auto& one = tries[i];
+        BotExecutor bot;
+        bot.SetFreeSeed(9);
+        bot.Initialize(one.seed, one.name, one.level, one.input, LevelDifficulty::Regular, 0, nullptr);
+        bot.Run();
+        if (!bot.CandidateStats().empty())
+            one.needed = bot.CandidateStats().back().OnlyDeckNextCard;
+    });
+    EXPECT_FALSE(tries.empty());
+    for (auto& one : tries)
+        EXPECT_TRUE(one.needed > 0 && one.needed <= one.deck)
+            << one.name << " can't be won with seed " << one.seed << ": measure the levels again (build/play/Levels)";
 }
