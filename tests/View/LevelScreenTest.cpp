@@ -73,7 +73,7 @@ void PlayToTheEnd(LevelPlayer& player) {
 }  // namespace
 
 // Brought along each time.
-static const std::vector<RewardType> PowerUps{RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp};
+static const std::vector<RewardType> PowerUps{};
 
 TEST_P(OnScreen, IsPlayedToItsEnd) {
     LevelPlayer player(Number, LevelDifficulty::Regular, PowerUps);

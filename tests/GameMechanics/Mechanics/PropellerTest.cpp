@@ -1,0 +1,66 @@
+#include "../TestLevel.h"
+
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// Three open cards, and 5C on the waste.
+struct CopterLevel : TestLevel {
+    explicit CopterLevel(const char* second = "9D", const char* record = "{}") {
+        surroundings.PropellerHelper = {{{CardEffectType::Freeze, 10}}, {{CardType::Joker, -20}, {CardType::StrictlyColor, 5}}};
+        Put(1, "2H", {-200, 0}).Put(2, second).Change(record).Put(3, "JS", {200, 0}).Start({"8C", "8H", "5C"});
+    }
+    PropellerAction& Send(PropellerAction::Order order = {}) {
+        auto& copter = engine->Make<PropellerAction>(order);
+        executor->ExecuteUserAction(copter);
+        return copter;
+    }
+};
+}  // namespace
+
+TEST(Propeller, ChoosesWhatHelpsMost) {
+    struct Case {
+        const char* what;
+        const char* second;
+        const char* record;
+        int32_t chosen;
+    };
+    for (auto& [what, second, record, chosen] : {
+             Case{"the newest of equals", "9D", "{}", 3},
+             Case{"frozen", "9D", R"({"EffectsList": [{"EffectType": "Freeze", "Parameter": 1}]})", 2},
+             Case{"frozen, but it can be played next", "6D", R"({"EffectsList": [{"EffectType": "Freeze", "Parameter": 1}]})", 3},
+             Case{"fits only its colour", "9D", R"({"CardType": "StrictlyColor"})", 2},
+             Case{"a joker", "9D", R"({"CardType": "Joker", "JokerFilter": {"FilterType": "Color", "TargetColor": "Red"}})", 3},
+         }) {
+        CopterLevel level(second, record);
+        auto& copter = level.Send();
+        ASSERT_TRUE(copter.Target()) << what;
+        EXPECT_EQ(copter.Target()->Id, chosen) << what;
+        EXPECT_FALSE(level[chosen].InTable()) << what;
+    }
+}
+
+// On the screen it takes time to arrive.
+TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
+    CopterLevel level;
+    level.engine->OnlyLogic = false;
+    auto& first = level.Send();
+    auto& second = level.Send();
+    auto& third = level.Send();
+    auto& fourth = level.Send();
+    EXPECT_EQ(first.Target()->Id, 3);
+    EXPECT_EQ(second.Target()->Id, 2);
+    EXPECT_EQ(third.Target()->Id, 1);
+    EXPECT_FALSE(fourth.Target()) << "all have been chosen";
+    EXPECT_FALSE(fourth.HasUndo());
+
+    level.engine->RemoveElementFromTable(level[3]);
+    EXPECT_FALSE(first.CanTakeTarget());
+    first.ChooseAgain(*level.engine);
+    EXPECT_FALSE(first.Target()) << "the others have theirs";
+    level.executor->ExecuteUserAction(second.PickUp(*level.engine));
+    EXPECT_FALSE(level[2].InTable());
+    EXPECT_TRUE(level[1].InTable());
+}
