@@ -348,6 +348,8 @@ class RestlessPlayer : public LevelPlayer {
 public:
     using LevelPlayer::LevelPlayer;
 
+    bool buysCards = false;  // which can't be taken back
+
     void DoAnything() {
         auto& scene = world.SceneRoot();
         switch (random.Range(0, 16)) {
@@ -371,6 +373,8 @@ public:
             LookAway();
             break;
         case 9:
+            if (!buysCards && Engine().StockController.CardCount() < 2)
+                break;  // with an empty deck, whoever stays has to buy some
             PlayBestMove();
             AskForTheEnd();
             Wait(static_cast<float>(random.Range(0, 10)) * 0.1f);

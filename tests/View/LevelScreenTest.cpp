@@ -93,7 +93,8 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
             player.ExpectTruth();
         if (round == 2) {
             TakeAllBack(player, start);
-            WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);  // more cards can't be taken back
+            WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);
+            player.buysCards = true;
         }
     }
     // Leaves while cards fly.
