@@ -27,6 +27,11 @@ void RiderLayer::Add(TableViewRenderer& view) {
     view.Object().SetParent(holder, Keep::LocalPose);
 }
 
+void RiderLayer::Restack() {
+    for (size_t i = 0; i < _riders.size(); ++i)
+        _riders[i].holder->SetSiblingIndex(static_cast<int>(i));
+}
+
 void RiderLayer::SlideTo(Vector3 shift, float duration, float delay) {
     for (auto& rider : _riders) {
         Tween::KillAll(*rider.holder);

@@ -16,6 +16,7 @@ public:
 
     void Fill(LevelViewController& level, const Carrier& carrier);
     void Add(TableViewRenderer& view);  // no matter if it isn't one of them, or is there already
+    void Restack();  // cards that come back at the same time leave their holders in disorder
     void SlideTo(Vector3 shift, float duration, float delay = 0);
 
     const std::vector<Rider>& Riders() const { return _riders; }  // in drawing order

@@ -118,6 +118,31 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
 }
 
+// The upper one of two must be the one that a tap meets, however quickly both have come back.
+TEST(LevelScreen, CardsOfABeltCoverEachOtherAsBefore) {
+    Download downloaded(909, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "DirectionalScroll", "Id": 100, "RayCastSize": [300, 900], "BottomPosition": [0, -400]},
+        {"ElementType": "Card", "Id": 1, "position": [0, 0], "CardType": "DoubleJoker", "BlockedBy": [2]},
+        {"ElementType": "Card", "Id": 2, "position": [0, -20], "CardType": "DoubleJoker"},
+        {"ElementType": "Card", "Id": 3, "position": [0, 250]}]}}, "Seeds": {"startDeckSize": 5}})");
+    LevelPlayer player(909);
+    auto inTable = [&](int id) { return player.Engine().TableController.FindCard(id)->InTable(); };
+    for (int id : {2, 1}) {
+        player.TapCard(id);
+        player.WaitForRest();
+    }
+    ASSERT_FALSE(inTable(1) || inTable(2));
+    for (int i = 0; i < 2; ++i) {
+        player.Undo();
+        player.Wait(0.1f);
+    }
+    player.WaitForRest();
+    ASSERT_TRUE(inTable(1) && inTable(2));
+    player.TapCard(2);
+    EXPECT_FALSE(inTable(2));
+    EXPECT_EQ(errors, "");
+}
+
 // Something deals a card, and its move shows nothing of that.
 TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     Download downloaded(903,

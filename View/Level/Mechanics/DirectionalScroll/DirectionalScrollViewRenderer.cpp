@@ -69,6 +69,11 @@ std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
 
 // ---- play
 
+void DirectionalScrollViewRenderer::MoveToOriginalSiblingIndex() {
+    TableViewRenderer::MoveToOriginalSiblingIndex();
+    _riders.Restack();
+}
+
 void DirectionalScrollViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAction&) { _riders.Add(card); }
 
 // Whoever needs the cards to lie still for a moment says so.

@@ -20,6 +20,7 @@ public:
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
     std::optional<Rect> SeenRect() const override;
+    void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnShownBoosterInfo() override { vacuumCleaner->SetActive(false); }

@@ -54,6 +54,11 @@ std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
 
 // ---- play
 
+void LuggageTrackViewRenderer::MoveToOriginalSiblingIndex() {
+    TableViewRenderer::MoveToOriginalSiblingIndex();
+    _riders.Restack();
+}
+
 void LuggageTrackViewRenderer::UpdateView() {
     Look now{Data->Steps(), Data->InTable()};
     auto before = std::exchange(_look, now);

@@ -13,6 +13,7 @@ public:
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
     std::optional<Rect> SeenRect() const override;
+    void MoveToOriginalSiblingIndex() override;
 
 private:
     struct Look {
