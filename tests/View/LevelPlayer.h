@@ -129,7 +129,7 @@ public:
     void WaitForRest() {
         PutBoosterAway();
         WaitFor([&] { return screen->ActiveActions().empty(); });
-        Wait(1);
+        Wait(1.2f);  // for what still swings
         WaitFor([&] {
             return !IsAnyRankChanging() && !IsAnyPlaneFlying() && !IsAnyBeltRunning() &&
                    world.SceneRoot().FindAllBelow<CollectingAnimation>().empty();

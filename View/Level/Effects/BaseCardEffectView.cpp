@@ -11,8 +11,7 @@ COMPONENT(CoverCardEffectView, BaseCardEffectView, freezeImage)
 void BaseCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card) {
     CardEffect = &effect;
     CardViewRenderer = card;
-    Object().SetParent(card.GetEffectViewHolder());
-    Object().SetLocalRotation({});  // the face may be turning
+    Object().SetParent(card.GetEffectViewHolder(), Keep::LocalPose);  // the face may be turning, or squashed
     OnAttached();
     UpdateView();
 }

@@ -7,9 +7,7 @@ COMPONENT(RandomCardEffectView, BaseCardEffectView, backgroundImage, questionMar
 
 // On the card itself: the face is hidden.
 void RandomCardEffectView::OnAttached() {
-    Object().SetParent(CardViewRenderer->SquashTarget());
-    Object().SetLocalRotation({});
-    Object().SetLocalPosition({});
+    Object().SetParent(CardViewRenderer->SquashTarget(), Keep::LocalPose);
     Object().SetActive(false);
     _isShown = false;
 }
