@@ -3,6 +3,7 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Text.h"
+#include "Utility/Text/StringUtil.h"
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
@@ -21,13 +22,6 @@ constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections
 // The real one, whatever time the game is told.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-std::string_view Trim(std::string_view text) {
-    while (!text.empty() && (text.front() == ' ' || text.front() == '\t'))
-        text.remove_prefix(1);
-    while (!text.empty() && (text.back() == ' ' || text.back() == '\r'))
-        text.remove_suffix(1);
-    return text;
-}
 }  // namespace
 
 std::string_view IncomingRequest::Header(std::string_view name) const {
@@ -170,7 +164,7 @@ bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
         auto line = head.substr(place, head.find('\r', place) - place);
         auto colon = line.find(':');
         if (colon != std::string_view::npos)
-            request.headers.push_back({std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1)))});
+            request.headers.push_back({std::string(line.substr(0, colon)), std::string(StringUtil::Trim(line.substr(colon + 1)))});
         place += line.size();
     }
     size_t length = 0;

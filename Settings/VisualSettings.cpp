@@ -53,3 +53,9 @@ const char* VisualSettings::GetConditionImageName(const CardFilter& filter) {
     }
     return "";
 }
+
+std::string VisualSettings::GetBallImageName(const CardFilter& filter) {
+    if (filter.IsColorFilter())
+        return filter.TargetColor == CardColor::Black ? "block_black" : "block_red";
+    return filter.IsRankFilter() ? Compose("block_", filter.TargetRank) : Compose("sem_", GetSuitImageName(filter.TargetSuit));
+}

@@ -24,10 +24,13 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
     RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern, totalProfilesCount,
            frameIds)
 
+    std::string ValidateSettings() const { return totalProfilesCount > 0 ? "" : "There must be a picture for players without one!"; }
+
     Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws for a difficulty without one
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);
     // The sign of a colour or a suit, as it stands on a bow or a shell.
     static const char* GetConditionImageName(const CardFilter& filter);
+    static std::string GetBallImageName(const CardFilter& filter);  // the same on a ball of yarn or a letter, also for a rank
 };

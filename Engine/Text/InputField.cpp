@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Utility/Text/StringUtil.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,7 +25,6 @@ size_t Previous(const std::string& text, size_t place) {
         ;
     return place;
 }
-int CountCharacters(std::string_view text) { return static_cast<int>(std::count_if(text.begin(), text.end(), IsStart)); }
 }  // namespace
 
 // ---- who is typed into
@@ -92,7 +92,7 @@ void InputField::SetText(std::string_view text) {
 
 void InputField::Insert(std::string_view text) {
     std::string line;
-    int room = characterLimit - (_isAllSelected ? 0 : CountCharacters(_text));
+    int room = characterLimit - (_isAllSelected ? 0 : StringUtil::CountLetters(_text));
     for (char byte : text) {
         if (static_cast<unsigned char>(byte) < ' ' || byte == 127)
             continue;
@@ -146,7 +146,7 @@ void InputField::Show() {
         return;
     caret->SetActive(IsFocused());
     auto& layout = label->Layout();
-    int index = CountCharacters(std::string_view(_text).substr(0, _caret));
+    int index = StringUtil::CountLetters(std::string_view(_text).substr(0, _caret));
     auto box = label->Object().Rect();
     float place = layout.Lines().empty() ? box.min.x : layout.Lines().back().right;
     for (auto& letter : layout.Letters())

@@ -127,12 +127,6 @@ private:
     const std::map<int32_t, const TableElementSettings*>& _elements;
     std::map<int32_t, int> _depths;
 };
-
-// These go when their cards have gone: what they blocked would be locked for ever.
-bool StaysForItsCards(TableElementType type) {
-    return type == TableElementType::CuttingBoard || type == TableElementType::MagicArea || type == TableElementType::IceArea ||
-           type == TableElementType::MegaDealer;
-}
 }  // namespace
 
 std::string LevelSettings::FindFault() const {
@@ -154,10 +148,9 @@ std::string LevelSettings::FindFault() const {
             auto above = byId.find(element->BlockedBy[i]);
             if (above == byId.end())
                 return "Blocked By Ids are not populated well, please re-save it";
-            if (StaysForItsCards(above->second->ElementType))
+            if (above->second->StaysForItsCards())
                 return Compose("Id ", element->BlockedBy[i], " would never leave what lies under it.");
-            bool mayRepeat = above->second->ElementType == TableElementType::RedCarpet;  // once for each of its conditions
-            for (size_t j = 0; j < i && !mayRepeat; ++j)
+            for (size_t j = 0; j < i && !above->second->BlocksSeveralTimes(); ++j)
                 if (element->BlockedBy[j] == element->BlockedBy[i])
                     return Compose("Id ", element->BlockedBy[i], " stands twice in a blocked by list, please re-save it.");
             if (above->second->BlockedBy.Contains(element->Id))

@@ -49,7 +49,11 @@ struct TableElementSettings {
     // What is wrong with the entry, in words for whoever builds the level; empty when it is right.
     virtual std::string Validate(const LevelSettingsInput& level) const;
 
-    float RotationInRadians() const { return rotation.z * 0.017453292f; }
+    static float InRadians(const Vector3& degrees) { return degrees.z * 0.017453292f; }
+    float RotationInRadians() const { return InRadians(rotation); }
+
+    virtual bool StaysForItsCards() const { return false; }  // goes only when they have gone: what it blocked would be locked for ever
+    virtual bool BlocksSeveralTimes() const { return false; }  // once for each of its conditions
 
     // What lies there rides on it, also beside the table.
     virtual bool IsCarrier() const { return false; }

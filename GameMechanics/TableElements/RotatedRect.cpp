@@ -4,18 +4,15 @@
 #include <cmath>
 
 namespace {
-// Sine and cosine are computed exactly and then rounded: their last bits differ between libraries otherwise.
 struct Turn {
-    explicit Turn(float radians)
-        : sine(static_cast<float>(std::sin(static_cast<double>(radians)))),
-          cosine(static_cast<float>(std::cos(static_cast<double>(radians)))) {}
+    explicit Turn(float radians) : to(RotatedRect::DirectionOf(radians)) {}
 
     Vector2 operator()(Vector2 point, Vector2 pivot) const {
         float x = point.x - pivot.x, y = point.y - pivot.y;
-        return {pivot.x + x * cosine - y * sine, pivot.y + y * cosine + x * sine};
+        return {pivot.x + x * to.x - y * to.y, pivot.y + y * to.x + x * to.y};
     }
 
-    float sine, cosine;
+    Vector2 to;
 };
 
 float Project(Vector2 corner, Vector2 axis) {
@@ -23,6 +20,11 @@ float Project(Vector2 corner, Vector2 axis) {
     return axis.x * (axis.x * t) + axis.y * (axis.y * t);
 }
 }  // namespace
+
+// Sine and cosine are computed exactly and then rounded: their last bits differ between libraries otherwise.
+Vector2 RotatedRect::DirectionOf(float radians) {
+    return {static_cast<float>(std::cos(static_cast<double>(radians))), static_cast<float>(std::sin(static_cast<double>(radians)))};
+}
 
 RotatedRect::RotatedRect(float x, float y, float width, float height, float rotation) : _min(x, y), _size(width, height) {
     Vector2 origin{width / 2, height / 2};

@@ -12,6 +12,7 @@ public:
     // x and y are the lower left corner before turning; radians against the clock.
     RotatedRect(float x, float y, float width, float height, float rotation);
     static RotatedRect Around(Vector3 centre, Vector2 size, float rotation);
+    static Vector2 DirectionOf(float radians);  // to the right, turned so far
 
     bool Intersects(const RotatedRect& other) const;  // touching edges count
     bool Contains(Vector2 point, float angle) const;  // the point turned about the centre by this angle

@@ -311,8 +311,7 @@ private:
             PutElement(box);
         } else if (word == "track") {
             LuggageTrackSettings track;
-            track.position = {number(), 0};
-            track.position.y = number();
+            track.position = ReadPoint(number);
             track.MovementParts = several();
             PutTrack(track, static_cast<int>(number()));
         } else if (word == "belt") {
@@ -340,8 +339,7 @@ private:
             PutElement(yarn);
         } else if (word == "carpet") {
             RedCarpetSettings carpet;
-            carpet.position = {number(), 0};
-            carpet.position.y = number();
+            carpet.position = ReadPoint(number);
             float scale = number();
             carpet.scale = {scale, scale, 1};
             carpet.leftPadding = carpet.rightPadding = CarpetFringes;
@@ -360,8 +358,7 @@ private:
             PutElement(mat);
         } else if (word == "dealer") {
             MegaDealerSettings dealer;
-            dealer.position.x = number();
-            dealer.position.y = number();
+            dealer.position = ReadPoint(number);
             dealer.NumCards = static_cast<int>(number());
             dealer.Turns = static_cast<int>(number());
             dealer.spawnRects = {ReadArea(number)};
@@ -383,8 +380,7 @@ private:
             PutElement(hedge);
         } else if (word == "juicer") {
             JuicerSettings juicer;
-            juicer.position = {number(), 0};
-            juicer.position.y = number();
+            juicer.position = ReadPoint(number);
             juicer.Size = Juicer::Size;
             std::string fruit;
             line >> fruit;
@@ -396,8 +392,7 @@ private:
             PutElement(juicer);
         } else if (word == "mailbox") {
             MailBoxSettings mailbox;
-            mailbox.position = {number(), 0};
-            mailbox.position.y = number();
+            mailbox.position = ReadPoint(number);
             mailbox.Size = SizeOfMailbox;
             mailbox.Amount = static_cast<int>(number());
             PutElement(mailbox);
@@ -442,6 +437,12 @@ private:
     static void ReadPlace(TableElementSettings& element, Number& number) {
         for (float* value : {&element.position.x, &element.position.y, &element.Size.x, &element.Size.y})
             *value = number();
+    }
+
+    template <class Number>
+    static Vector3 ReadPoint(Number& number) {
+        float x = number();
+        return {x, number()};
     }
 
     template <class Number>
@@ -550,12 +551,13 @@ void Connect(TableElementSettings& element, std::vector<CardSettingsInfo>& cards
         cloud->Hide(all);
     if (auto* carpet = dynamic_cast<RedCarpetSettings*>(&element))
         carpet->LayOver(all, cardsBelow);
-    if (element.ElementType == TableElementType::Juicer || element.ElementType == TableElementType::Mailbox) {
-        auto rect = RotatedRect::Around(element.position, element.Size, element.RotationInRadians());
-        for (size_t i = 0; i < cardsBelow; ++i)
-            if (rect.Intersects(RectOf(cards[i], Hairline)))
-                cards[i].BlockedBy.push_back(element.Id);
-    }
+    bool isHedge = element.ElementType == TableElementType::Bush;
+    if (!isHedge && element.ElementType != TableElementType::Juicer && element.ElementType != TableElementType::Mailbox)
+        return;
+    auto rect = RotatedRect::Around(element.position, element.Size, element.RotationInRadians());
+    for (size_t i = 0; i < cardsBelow; ++i)
+        if (isHedge ? rect.Contains(cards[i].position.Flat(), element.RotationInRadians()) : rect.Intersects(RectOf(cards[i], Hairline)))
+            cards[i].BlockedBy.push_back(element.Id);
 }
 
 // How much of a card shows when all lie there.
@@ -661,11 +663,6 @@ LevelSettings Layout::Make() const {
         for (size_t above = below + 1; above < all.size(); ++above)
             if (Overlap(all[below], all[above], Hairline))
                 all[below].BlockedBy.push_back(all[above].Id);
-    for (auto& element : elements)
-        if (element.settings->ElementType == TableElementType::Bush)
-            for (size_t below = 0; below < element.cardsBelow; ++below)
-                if (RotatedRect::Around(element.settings->position, element.settings->Size, 0).Contains(all[below].position.Flat(), 0))
-                    all[below].BlockedBy.push_back(element.settings->Id);
     auto& objects = level.Input.Board.allTableObjects;
     if (isTall)
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});

@@ -2,31 +2,24 @@
 
 #include "Utility/Log.h"
 #include "Utility/Text.h"
+#include "Utility/Text/StringUtil.h"
 
 #include <algorithm>
 #include <charconv>
 #include <clocale>
 
 namespace {
-constexpr std::string_view Spaces = " \t\r\n\v\f";
-
-std::string_view Trim(std::string_view text) {
-    size_t start = std::min(text.find_first_not_of(Spaces), text.size());
-    text.remove_prefix(start);
-    return text.substr(0, text.find_last_not_of(Spaces) + 1);
-}
-
 bool TakeFront(std::string_view& text, std::string_view part) {
     if (part.empty() || !text.starts_with(part))
         return false;
-    text = Trim(text.substr(part.size()));
+    text = StringUtil::Trim(text.substr(part.size()));
     return true;
 }
 
 bool TakeBack(std::string_view& text, std::string_view part) {
     if (part.empty() || !text.ends_with(part))
         return false;
-    text = Trim(text.substr(0, text.size() - part.size()));
+    text = StringUtil::Trim(text.substr(0, text.size() - part.size()));
     return true;
 }
 
@@ -43,7 +36,8 @@ T Parse(int index, std::string_view text) {
 }  // namespace
 
 std::string Row::GetString(int index) const {
-    return index >= 0 && static_cast<size_t>(index) < _cells.size() ? std::string(Trim(_cells[static_cast<size_t>(index)])) : std::string();
+    return index >= 0 && static_cast<size_t>(index) < _cells.size() ? std::string(StringUtil::Trim(_cells[static_cast<size_t>(index)]))
+                                                                    : std::string();
 }
 
 int32_t Row::GetInt(int index) const {
@@ -61,7 +55,7 @@ double Row::GetDouble(int index) const {
     std::string_view point = place.decimal_point, group = *place.thousands_sep ? place.thousands_sep : ",";
     bool isNegative = text.starts_with("(") && text.ends_with(")");
     if (isNegative)
-        text = Trim(text.substr(1, text.size() - 2));
+        text = StringUtil::Trim(text.substr(1, text.size() - 2));
     std::string_view currency = *place.currency_symbol ? place.currency_symbol : "$";
     bool hasCurrency = TakeFront(text, currency) || TakeBack(text, currency);
     if (!isNegative && !TakeFront(text, "+") && !TakeBack(text, "+"))

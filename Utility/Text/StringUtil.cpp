@@ -11,8 +11,9 @@ std::string StringUtil::RemoveNonAlphanumericCharacters(std::string_view text) {
 }
 
 std::string_view StringUtil::Trim(std::string_view text) {
-    auto from = text.find_first_not_of(' ');
-    return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(' ') + 1 - from);
+    constexpr std::string_view Spaces = " \t\r\n\v\f";
+    text.remove_prefix(std::min(text.find_first_not_of(Spaces), text.size()));
+    return text.substr(0, text.find_last_not_of(Spaces) + 1);
 }
 
 int StringUtil::CountLetters(std::string_view text) {

@@ -9,9 +9,7 @@
 COMPONENT(RateMyGamePopup, Popup, OnConfirmClicked, OnLaterClicked)
 COMPONENT(UpdateGamePopup, Popup, btnClose, OnUpdateClicked)
 
-Ref<RateMyGamePopup> RateMyGamePopup::Show() {
-    return PopupManager::Instance().Show("UI/Popup/RateMyAppPopup")->Object().Get<RateMyGamePopup>();
-}
+Ref<RateMyGamePopup> RateMyGamePopup::Show() { return FromTemplate<RateMyGamePopup>("UI/Popup/RateMyAppPopup"); }
 
 void RateMyGamePopup::OnConfirmClicked() {
     RateMyAppModel::Instance().OnConfirmRate();
@@ -24,7 +22,7 @@ void RateMyGamePopup::OnLaterClicked() {
 }
 
 Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callback) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/UpdateGamePopup")->Object().Get<UpdateGamePopup>();
+    auto popup = FromTemplate<UpdateGamePopup>("UI/Popup/UpdateGamePopup");
     popup->btnClose->SetActive(!isForcedUpdate);
     popup->_callback = std::move(callback);
     return popup;

@@ -10,7 +10,7 @@
 COMPONENT(ChangeUsernamePopup, Popup, inputField, titleLabel, enterNameButtonLabel, closeButton, OnClaimClicked)
 
 Ref<ChangeUsernamePopup> ChangeUsernamePopup::Show(bool isTutorial) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/ChangeUsernamePopup")->Object().Get<ChangeUsernamePopup>();
+    auto popup = FromTemplate<ChangeUsernamePopup>("UI/Popup/ChangeUsernamePopup");
     popup->closeButton->SetActive(!isTutorial);
     popup->inputField->characterLimit = GeneralSettings::Instance().maxNameCharacter;
     if (isTutorial) {

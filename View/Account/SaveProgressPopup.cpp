@@ -26,9 +26,7 @@ static bool IsGoogleThere() {
 
 bool SaveProgressPopup::IsAnyAccountThere() { return FacebookManagerWrapper::Instance().IsInitialized() || IsGoogleThere(); }
 
-Ref<SaveProgressPopup> SaveProgressPopup::Show() {
-    return PopupManager::Instance().Show("UI/Popup/SaveProgressPopup")->Object().Get<SaveProgressPopup>();
-}
+Ref<SaveProgressPopup> SaveProgressPopup::Show() { return FromTemplate<SaveProgressPopup>("UI/Popup/SaveProgressPopup"); }
 
 void SaveProgressPopup::UpdateLabels() {
     auto& user = UserModel::Instance();

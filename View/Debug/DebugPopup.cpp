@@ -21,7 +21,7 @@ void DebugButtonRenderer::Initialize(const DebugButtonData& command) {
 
 bool DebugPopup::IsAllowed() { return DynamicSettingsModel::Instance().EnabledDebugPopup(); }
 
-Ref<DebugPopup> DebugPopup::Show() { return PopupManager::Instance().Show("UI/Popup/DebugPopup")->Object().Get<DebugPopup>(); }
+Ref<DebugPopup> DebugPopup::Show() { return FromTemplate<DebugPopup>("UI/Popup/DebugPopup"); }
 
 void DebugPopup::OnStart() {
     for (auto& command : DebugButtonData::All())
@@ -36,7 +36,7 @@ void DebugPopup::Relogin() {
 void DebugPopup::SetUserJourneyLevel(int level) { ProgressionModel::Instance().Reach(level); }
 
 Ref<DebugInputPopup> DebugInputPopup::Show(std::string_view title, Callback<const std::string&> callback) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/DebugInput")->Object().Get<DebugInputPopup>();
+    auto popup = FromTemplate<DebugInputPopup>("UI/Popup/DebugInput");
     popup->titleLabel->SetText(title);
     popup->_callback = std::move(callback);
     return popup;
@@ -49,9 +49,7 @@ void DebugInputPopup::OnSubmitClicked() {
     callback(text);
 }
 
-Ref<TimeDebugPopup> TimeDebugPopup::Show() {
-    return PopupManager::Instance().Show("UI/Popup/TimeDebugPopup")->Object().Get<TimeDebugPopup>();
-}
+Ref<TimeDebugPopup> TimeDebugPopup::Show() { return FromTemplate<TimeDebugPopup>("UI/Popup/TimeDebugPopup"); }
 
 void TimeDebugPopup::Change(float step) {
     Time::SetScale(std::max(0.25f, Time::Scale() + step));

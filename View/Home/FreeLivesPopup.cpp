@@ -20,7 +20,7 @@ void FreeLifeRenderer::Initialize(const FreeLife& life) {
 
 Ref<FreeLivesPopup> FreeLivesPopup::Show(Ref<ApplicationHeader> header, bool showStartPopup,
                                          const std::vector<RewardType>& selectedPowerUps) {
-    auto popup = PopupManager::Instance().Show("UI/Header/FreeLivesPopup")->Object().Get<FreeLivesPopup>();
+    auto popup = FromTemplate<FreeLivesPopup>("UI/Header/FreeLivesPopup");
     popup->_header = header;
     popup->_showStartPopup = showStartPopup;
     popup->_selectedPowerUps = selectedPowerUps;

@@ -21,7 +21,7 @@ COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, f
 
 Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeader, bool showStartLevelPopup, bool hasRefillFlow,
                                          Ref<LevelViewController> levelViewController, const std::vector<RewardType>& selectedPowerUps) {
-    auto popup = PopupManager::Instance().Show("UI/Header/MoreLivesPopup")->Object().Get<MoreLivesPopup>();
+    auto popup = FromTemplate<MoreLivesPopup>("UI/Header/MoreLivesPopup");
     popup->_header = applicationHeader;
     popup->_showStartLevelPopup = showStartLevelPopup;
     popup->_hasRefillFlow = hasRefillFlow;

@@ -10,7 +10,7 @@ COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
 COMPONENT(LiveEventPreviewPopup, Popup, lockLabel, OnBtnBeatClicked)
 
 Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, Callback<> callback) {
-    auto popup = PopupManager::Instance().Show(path)->Object().Get<LiveEventTutorialPopup>();
+    auto popup = FromTemplate<LiveEventTutorialPopup>(path);
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
@@ -31,7 +31,7 @@ void LiveEventTutorialPopup::OnTap() {
 }
 
 Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int unlockLevel) {
-    auto popup = PopupManager::Instance().Show(path)->Object().Get<LiveEventPreviewPopup>();
+    auto popup = FromTemplate<LiveEventPreviewPopup>(path);
     popup->lockLabel->SetText(
         StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {std::to_string(unlockLevel)}));
     return popup;

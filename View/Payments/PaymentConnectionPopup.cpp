@@ -15,7 +15,7 @@ void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> cal
         callback(false);
         return;
     }
-    auto popup = PopupManager::Instance().Show("UI/Popup/PaymentConnectionPopup")->Object().Get<PaymentConnectionPopup>();
+    auto popup = FromTemplate<PaymentConnectionPopup>("UI/Popup/PaymentConnectionPopup");
     popup->_product = *product;
     popup->_reason = paymentReason;
     popup->_callback = std::move(callback);

@@ -12,7 +12,7 @@ static const bool isAsked = [] {
 
 Answer<bool> TestStorePopup::Ask(StoreProduct product) {
     auto buys = std::make_shared<bool>(false);
-    auto popup = PopupManager::Instance().Show("UI/Popup/TestStorePopup")->Object().Get<TestStorePopup>();
+    auto popup = FromTemplate<TestStorePopup>("UI/Popup/TestStorePopup");
     popup->product->SetText(product.Id);
     popup->price->SetText(product.localizedPrice);
     popup->_buys = buys;

@@ -7,7 +7,7 @@ COMPONENT(AlertPopup, Popup, confirmButton, cancelButton, closeButton, titleLabe
 
 Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view message, Callback<bool> onAction,
                                  std::string_view confirmActionText, std::string_view cancelBtnText, AlertType alertType) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/AlertPopup")->Object().Get<AlertPopup>();
+    auto popup = FromTemplate<AlertPopup>("UI/Popup/AlertPopup");
     popup->titleLabel->SetText(title);
     popup->descriptionLabel->SetText(message);
     popup->_callback = std::move(onAction);

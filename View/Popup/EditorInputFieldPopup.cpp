@@ -5,7 +5,7 @@
 COMPONENT(EditorInputFieldPopup, Popup, inputField, OnSendClicked)
 
 void EditorInputFieldPopup::Show(Callback<const std::string&> onSend) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/EditorInputFieldPopup")->Object().Get<EditorInputFieldPopup>();
+    auto popup = FromTemplate<EditorInputFieldPopup>("UI/Popup/EditorInputFieldPopup");
     popup->_onSend = std::move(onSend);
 }
 

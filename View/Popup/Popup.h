@@ -23,6 +23,11 @@ public:
     Routine WaitForClose(std::string sceneName);
 
 protected:
+    template <class T>
+    static Ref<T> FromTemplate(std::string_view path) {
+        return PopupManager::Instance().Show(path)->Object().Get<T>();
+    }
+
     virtual void OnStart() {}
     virtual void OnClose() {}
     virtual void StartOpenAnimation();

@@ -9,7 +9,7 @@
 COMPONENT(UnlockBoosterPopup, Popup, titleLabel, descriptionLabel, packAmount, iconImage, OnClick)
 
 Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item, Callback<> onClosed) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/UnlockBoosterPopup")->Object().Get<UnlockBoosterPopup>();
+    auto popup = FromTemplate<UnlockBoosterPopup>("UI/Popup/UnlockBoosterPopup");
     int number = static_cast<int>(item.RewardType), amount = DynamicSettingsModel::Instance().RegistrationWallet().boosterStartAmount;
     popup->titleLabel->SetText(item.LocalizedName());
     popup->descriptionLabel->SetText(Words::Translate(Compose("Boosters/buy_booster_description_", number)));

@@ -8,7 +8,7 @@ COMPONENT(OpenRewardBoxPopup, Popup, boxImage, chestFlip, jumpEndPosition, rewar
 
 Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Ref<RewardHeader> header, const Rewards& rewards,
                                                  bool flipHorizontal) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/OpenRewardBoxPopup")->Object().Get<OpenRewardBoxPopup>();
+    auto popup = FromTemplate<OpenRewardBoxPopup>("UI/Popup/OpenRewardBoxPopup");
     popup->_sourceHeader = header;
     popup->_rewards = rewards;
     popup->boxImage->SetSprite(spriteName);

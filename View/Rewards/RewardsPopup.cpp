@@ -16,7 +16,7 @@ Fit FitFor(size_t shown) { return shown <= 12 ? Fit{1, 3} : shown <= 15 ? Fit{0.
 }  // namespace
 
 Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, How how) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/RewardsPopup")->Object().Get<RewardsPopup>();
+    auto popup = FromTemplate<RewardsPopup>("UI/Popup/RewardsPopup");
     popup->_header = header;
     popup->_flyToPlayButton = how.flyToPlayButton;
     popup->titleLabel->Object().SetActive(!how.term.empty());

@@ -13,7 +13,7 @@
 COMPONENT(SettingsPopup, Popup, btnDebug, OnDebugClicked)
 
 Ref<SettingsPopup> SettingsPopup::Show() {
-    auto popup = PopupManager::Instance().Show("UI/Popup/SettingsPopup")->Object().Get<SettingsPopup>();
+    auto popup = FromTemplate<SettingsPopup>("UI/Popup/SettingsPopup");
     RemoteNotificationModel::Instance().OnNotificationSeen();
     return popup;
 }

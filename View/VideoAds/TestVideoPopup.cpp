@@ -13,7 +13,7 @@ static const bool isWatched = [] {
 
 Answer<bool> TestVideoPopup::Watch() {
     auto isWatched = std::make_shared<bool>(false);
-    auto popup = PopupManager::Instance().Show("UI/Popup/TestVideoPopup")->Object().Get<TestVideoPopup>();
+    auto popup = FromTemplate<TestVideoPopup>("UI/Popup/TestVideoPopup");
     popup->_isWatched = isWatched;
     co_await Gone(popup);
     co_return *isWatched;

@@ -3,6 +3,8 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/LevelDigest.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -72,12 +74,20 @@ public:
         executor->ExecuteUserAction(action);
         return action.AsCardAction()->Success();
     }
+    void Use(RewardType booster, int id) { executor->ExecuteUserAction(Booster::Get(booster).CreateAction(*engine, (*this)[id])); }
     void Undo() { executor->ExecuteUserAction(*engine->UndoLogicController.RemoveLastAction()); }
     void UndoAll() {
         while (engine->UndoLogicController.HasActions())
             Undo();
     }
     std::string State() { return DescribeLevel(*engine); }
+    std::string Playable() {  // the ids of its cards
+        std::string ids;
+        for (auto* card : engine->TableController.GetTableCards())
+            if (card->CanPlay())
+                ids += std::to_string(card->Id);
+        return ids;
+    }
     Card& operator[](int id) { return *engine->TableController.FindCard(id); }
 
     struct Surroundings : LevelSurroundings {

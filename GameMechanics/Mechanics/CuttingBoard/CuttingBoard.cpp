@@ -50,10 +50,12 @@ void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
         card.CardIndex += GetMinSiblingIndex();
 }
 
-bool CuttingBoard::Touch(int place, int other) const {
-    int high = std::max(place, other), low = std::min(place, other);
-    return _touches[static_cast<size_t>(high * (high - 1) / 2 + low)];
+static size_t PairOf(size_t place, size_t other) {
+    size_t high = std::max(place, other), low = std::min(place, other);
+    return high * (high - 1) / 2 + low;
 }
+
+bool CuttingBoard::Touch(int place, int other) const { return _touches[PairOf(static_cast<size_t>(place), static_cast<size_t>(other))]; }
 
 // Cards seldom come and hardly ever move: most shuffles find everything known.
 void CuttingBoard::UpdateTouches() {
@@ -67,9 +69,7 @@ void CuttingBoard::UpdateTouches() {
             continue;
         _known[place] = now;
         for (size_t other = 0; other < cards.size(); ++other)
-            if (other != place) {
-                size_t high = std::max(place, other), low = std::min(place, other);
-                _touches[high * (high - 1) / 2 + low] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
-            }
+            if (other != place)
+                _touches[PairOf(place, other)] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
     }
 }

@@ -9,5 +9,6 @@ struct CuttingBoardSettings final : TableElementSettings {
     RECORD_OF_BASE(CuttingBoardSettings, TableElementSettings, ShuffleCounter)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CuttingBoardSettings>(*this); }
+    bool StaysForItsCards() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 };

@@ -15,6 +15,6 @@ struct DirectionScrollSettings : TableElementSettings {
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DirectionScrollSettings>(*this); }
     bool IsCarrier() const override { return true; }
     bool Carries(Vector2 place) const override {
-        return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -RayCastRotation.z * 0.017453292f);
+        return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -InRadians(RayCastRotation));
     }
 };

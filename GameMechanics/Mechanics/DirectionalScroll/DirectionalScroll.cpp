@@ -8,18 +8,16 @@
 
 TABLE_ELEMENT(DirectionalScroll, DirectionalScroll, DirectionScrollSettings)
 
-namespace {
-// Computed exactly and then rounded: the last bits differ between devices otherwise.
-Vector2 DirectionOf(float degrees) {
-    double radians = static_cast<double>(-degrees * 0.017453292f);
-    return {static_cast<float>(std::sin(radians)), static_cast<float>(std::cos(radians))};
+// From the belt's end to its start.
+static Vector2 DirectionOf(const DirectionScrollSettings& settings) {
+    auto across = RotatedRect::DirectionOf(-TableElementSettings::InRadians(settings.RayCastRotation));
+    return {across.y, across.x};
 }
-}  // namespace
 
 DirectionalScroll::DirectionalScroll(SolitaireEngine& engine, DirectionScrollSettings& settings)
     : Carrier(engine, settings, CardEffectType::DirectionalScrollHiddenEffect),
       SettingsInfo(settings),
-      _direction(DirectionOf(settings.RayCastRotation.z)) {}
+      _direction(DirectionOf(settings)) {}
 
 std::string DirectionalScroll::Describe() const { return Compose("ran ", CurrentNormalDistance()); }
 

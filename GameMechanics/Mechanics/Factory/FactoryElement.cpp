@@ -25,7 +25,7 @@ FactoryElement::FactoryElement(SolitaireEngine& engine, FactoryElementSettings& 
       FactorySettings(settings),
       ModuleNormalDistance(GetNormalDistance(settings.ModulePosition)),
       _module(RotatedRect::Around(settings.ModulePosition, {settings.ModuleSize.x, settings.ModuleSize.y},
-                                  settings.ModuleRotation.z * 0.017453292f)) {}
+                                  TableElementSettings::InRadians(settings.ModuleRotation))) {}
 
 std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", Served); }
 

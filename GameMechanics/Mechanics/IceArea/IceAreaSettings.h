@@ -9,5 +9,6 @@ struct IceAreaSettings final : TableElementSettings {
     RECORD_OF_BASE(IceAreaSettings, TableElementSettings, LayerCount)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<IceAreaSettings>(*this); }
+    bool StaysForItsCards() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 };

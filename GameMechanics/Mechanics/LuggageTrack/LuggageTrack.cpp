@@ -16,17 +16,10 @@ std::string LuggageTrackSettings::Validate(const LevelSettingsInput& level) cons
     return TableElementSettings::Validate(level);
 }
 
-namespace {
-// Computed exactly and then rounded: the last bits differ between devices otherwise.
-Vector2 DirectionOf(float radians) {
-    return {static_cast<float>(std::cos(static_cast<double>(radians))), static_cast<float>(std::sin(static_cast<double>(radians)))};
-}
-}  // namespace
-
 LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings)
     : Carrier(engine, settings, CardEffectType::LuggageTrack),
       SettingsInfo(settings),
-      _direction(DirectionOf(settings.RotationInRadians())),
+      _direction(RotatedRect::DirectionOf(settings.RotationInRadians())),
       _window(FromEnd(settings.position)) {}
 
 std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
@@ -46,7 +39,7 @@ Vector2 LuggageTrack::FromEnd(const Vector3& position) const {
 LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
     auto& settings = rider.GetSettings();
     auto size = rider.AsCard() ? CardUtil::RegularCardSize : settings.Size;
-    auto turned = DirectionOf(settings.RotationInRadians() - SettingsInfo.RotationInRadians());
+    auto turned = RotatedRect::DirectionOf(settings.RotationInRadians() - SettingsInfo.RotationInRadians());
     auto place = FromEnd(settings.position);
     return {place.x, (std::abs(size.x * turned.x) + std::abs(size.y * turned.y)) / 2,
             std::abs(place.y - _window.y) <= SettingsInfo.Size.y / 2};

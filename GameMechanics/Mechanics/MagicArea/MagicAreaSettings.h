@@ -9,5 +9,6 @@ struct MagicAreaSettings final : TableElementSettings {
     RECORD_OF_BASE(MagicAreaSettings, TableElementSettings, counter)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MagicAreaSettings>(*this); }
+    bool StaysForItsCards() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 };

@@ -16,8 +16,6 @@ constexpr float DelayOfShuffle = 1.5f;
 }  // namespace
 
 std::string MegaDealerSettings::Validate(const LevelSettingsInput& level) const {
-    if (Id == 0)
-        return "Id is 0 for some elements. Please re-save it!";
     if (NumCards <= 0 || NumCards > MostCards)
         return "Mega Dealer does not have set Number of Cards";
     if (Turns <= 0)

@@ -12,5 +12,6 @@ struct MegaDealerSettings final : TableElementSettings {
     RECORD_OF_BASE(MegaDealerSettings, TableElementSettings, SpawnCardType, Turns, NumCards, spawnRects)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MegaDealerSettings>(*this); }
+    bool StaysForItsCards() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 };

@@ -4,6 +4,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
+#include "GameMechanics/OpenCloseCycle.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -32,10 +33,8 @@ std::string PaperMergeCardEffect::Validate(const CardEffectSettings& settings, c
     auto& cycle = settings.BoxEffectSettings;
     if (!cycle)
         return "Paper merge has no BoxEffectSettings";
-    if (cycle->OpenDuration <= 0)
-        return "Open duration for box is 0";
-    if (cycle->CloseDuration <= 0)
-        return "Close duration for box is 0";
+    if (auto fault = OpenCloseCycle::FindFault(*cycle); !fault.empty())
+        return fault;
     auto& elements = level.Board.allTableObjects;
     auto halves = std::count_if(elements.begin(), elements.end(), [](auto& element) {
         return element->ElementType == TableElementType::Card &&

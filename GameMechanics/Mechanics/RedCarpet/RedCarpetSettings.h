@@ -23,6 +23,7 @@ struct RedCarpetSettings final : TableElementSettings {
     RECORD_OF_BASE(RedCarpetSettings, TableElementSettings, Conditions, scale, leftPadding, rightPadding, conditionSpacing)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RedCarpetSettings>(*this); }
+    bool BlocksSeveralTimes() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 
     // With so many conditions left, before it is scaled. It rolls up from its left end.

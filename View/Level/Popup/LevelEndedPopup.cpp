@@ -13,7 +13,7 @@ COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask,
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
     PopupManager::Instance().RemoveAllPopups();
-    auto popup = PopupManager::Instance().Show("UI/Popup/LevelEndedPopup")->Object().Get<LevelEndedPopup>();
+    auto popup = FromTemplate<LevelEndedPopup>("UI/Popup/LevelEndedPopup");
     popup->fadeBackground = !won;  // it has been dark since the feast
     popup->ShowInternal(levelViewController.LevelConfig(), won);
     return popup;

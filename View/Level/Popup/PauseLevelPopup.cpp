@@ -8,7 +8,7 @@
 COMPONENT(PauseLevelPopup, Popup, OnQuitLevelClicked)
 
 Ref<PauseLevelPopup> PauseLevelPopup::Show(LevelViewController& levelViewController, Callback<> onClose) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/Level/PauseLevelPopup")->Object().Get<PauseLevelPopup>();
+    auto popup = FromTemplate<PauseLevelPopup>("UI/Popup/Level/PauseLevelPopup");
     popup->_levelViewController = levelViewController;
     popup->_closeCallback = std::move(onClose);
     AnalyticsTracker::LogEvent("ShowLevelPauseMenu");

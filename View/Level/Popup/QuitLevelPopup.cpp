@@ -16,7 +16,7 @@ COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOn
 
 Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewController, QuitReason quitReason) {
     auto path = quitReason == QuitReason::RegularEndGame ? "UI/Popup/Level/NoMoreMovesPopup" : "UI/Popup/Level/QuitLevelPopup";
-    auto popup = PopupManager::Instance().Show(path)->Object().Get<QuitLevelPopup>();
+    auto popup = FromTemplate<QuitLevelPopup>(path);
     popup->_levelViewController = levelViewController;
     popup->_quitReason = quitReason;
     popup->Initialize();

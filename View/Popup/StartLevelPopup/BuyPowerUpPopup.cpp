@@ -16,7 +16,7 @@ COMPONENT(BuyPowerUpPopup, Popup, titleLabel, priceLabel, packAmount, lblPowerUp
 
 Ref<BuyPowerUpPopup> BuyPowerUpPopup::Show(RewardType powerUp, Ref<LevelViewController> levelViewController,
                                            const std::vector<RewardType>& selectedPowerUps) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/BuyPowerUpPopup")->Object().Get<BuyPowerUpPopup>();
+    auto popup = FromTemplate<BuyPowerUpPopup>("UI/Popup/BuyPowerUpPopup");
     popup->_powerUp = powerUp;
     popup->_levelViewController = levelViewController;
     popup->_selectedPowerUps = selectedPowerUps;

@@ -9,7 +9,7 @@
 COMPONENT(MomsGiftInfoPopup, Popup, checkImages, skinController, tier2Img, tier3Img, GoBack)
 
 Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& selectedPowerUps) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/MomsGiftInfoPopup")->Object().Get<MomsGiftInfoPopup>();
+    auto popup = FromTemplate<MomsGiftInfoPopup>("UI/Popup/MomsGiftInfoPopup");
     popup->Initialize(selectedPowerUps);
     return popup;
 }

@@ -5,9 +5,7 @@
 
 COMPONENT(PowerUpInfosPopup, Popup, tapToContinue, title, OnClick)
 
-Ref<PowerUpInfosPopup> PowerUpInfosPopup::Show() {
-    return PopupManager::Instance().Show("UI/Popup/PowerUpInfosPopup")->Object().Get<PowerUpInfosPopup>();
-}
+Ref<PowerUpInfosPopup> PowerUpInfosPopup::Show() { return FromTemplate<PowerUpInfosPopup>("UI/Popup/PowerUpInfosPopup"); }
 
 void PowerUpInfosPopup::OnStart() {
     tapToContinue->SetAlpha(0);

@@ -30,7 +30,7 @@ void StartLevelPopup::Play() {
 
 Ref<StartLevelPopup> StartLevelPopup::Show(Ref<LevelViewController> levelFailedViewController,
                                            const std::vector<RewardType>& selectedPowerUps) {
-    auto popup = PopupManager::Instance().Show("UI/Popup/StartLevelPopup")->Object().Get<StartLevelPopup>();
+    auto popup = FromTemplate<StartLevelPopup>("UI/Popup/StartLevelPopup");
     popup->_levelViewController = levelFailedViewController;
     popup->Initialize(selectedPowerUps);
     return popup;

@@ -1,8 +1,5 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
-
 #include <gtest/gtest.h>
 
 namespace {
@@ -28,7 +25,6 @@ struct HedgeLevel : TestLevel {
         auto ids = Ivy();
         return static_cast<size_t>(std::count(ids.begin(), ids.end(), ' '));
     }
-    void Use(RewardType booster, int card) { executor->ExecuteUserAction(Booster::Get(booster).CreateAction(*engine, (*this)[card])); }
 };
 }  // namespace
 

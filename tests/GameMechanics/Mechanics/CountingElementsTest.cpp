@@ -1,7 +1,5 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoard.h"
 
 #include <gtest/gtest.h>
@@ -67,7 +65,7 @@ TEST(CuttingBoard, AJokerKeepsTheOrderOfTheCardThatItReplaces) {
     level.Put(R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [400, 400], "ShuffleCounter": 2})");
     level.Put(1, "2H", {}, {2}).Put(2, "5H", {10, 0}, {3}).Put(3, "5H", {20, 0}).Start({"9C", "9C", "9C"});
     auto start = level.State();
-    level.executor->ExecuteUserAction(Booster::Get(RewardType::HappyJoker).CreateAction(*level.engine, level[3]));
+    level.Use(RewardType::HappyJoker, 3);
     auto* joker = level.engine->TableController.GetTableCards().back();
     EXPECT_EQ(joker->CardIndex, level[3].CardIndex);
     level.Draw();

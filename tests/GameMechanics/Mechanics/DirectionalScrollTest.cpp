@@ -14,13 +14,6 @@ struct BeltLevel : TestLevel {
     }
 
     DirectionalScroll& Belt() { return static_cast<DirectionalScroll&>(engine->TableController.GetElement(100)); }
-    std::string Playable() {
-        std::string ids;
-        for (auto* card : engine->TableController.GetTableCards())
-            if (card->CanPlay())
-                ids += std::to_string(card->Id);
-        return ids;
-    }
 };
 }  // namespace
 

@@ -1,8 +1,5 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
-
 #include <gtest/gtest.h>
 
 namespace {
@@ -43,12 +40,9 @@ TEST(IceArea, BreaksForAllOfItsCardsAtOnce) {
 
 TEST(IceArea, LiesOverWhatTakesTheCardsPlace) {
     SheetLevel level;
-    auto use = [&](RewardType booster, int card) {
-        level.executor->ExecuteUserAction(Booster::Get(booster).CreateAction(*level.engine, level[card]));
-    };
-    use(RewardType::TrashCan, 1);
+    level.Use(RewardType::TrashCan, 1);
     auto before = level.State();
-    use(RewardType::HappyJoker, 2);
+    level.Use(RewardType::HappyJoker, 2);
     int joker = level.engine->TableController.GetTableCards().back()->Id;
     EXPECT_EQ(level.Iced(), Compose(' ', joker));
     EXPECT_TRUE(level.HasSheet());

@@ -21,13 +21,6 @@ struct TrackLevel : TestLevel {
         return *this;
     }
     LuggageTrack& Track() { return static_cast<LuggageTrack&>(engine->TableController.GetElement(100)); }
-    std::string Playable() {
-        std::string ids;
-        for (auto* card : engine->TableController.GetTableCards())
-            if (card->CanPlay())
-                ids += std::to_string(card->Id);
-        return ids;
-    }
 
     float degrees;
 };

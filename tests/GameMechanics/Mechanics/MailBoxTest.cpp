@@ -1,8 +1,6 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/TableElements/CollectingElement.h"
 
 #include <gtest/gtest.h>
@@ -55,7 +53,7 @@ TEST(MailBox, GetsTheLetterOfACardThatSomethingElseTakes) {
     MailLevel level;
     level.Start({"2C"});
     auto start = level.State();
-    level.executor->ExecuteUserAction(Booster::Get(RewardType::TrashCan).CreateAction(*level.engine, level[3]));
+    level.Use(RewardType::TrashCan, 3);
     EXPECT_FALSE(level[3].InTable());
     EXPECT_EQ(level.Mail(), "1 of 3");
     level.UndoAll();

@@ -1,8 +1,6 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
 #include <gtest/gtest.h>
 
@@ -48,7 +46,7 @@ TEST(Parcels, AHalfFallsAwayWhenNoOtherIsLeft) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}).With(Half).Start({"9C", "9C"});
     auto start = level.State();
-    level.executor->ExecuteUserAction(Booster::Get(RewardType::TrashCan).CreateAction(*level.engine, level[2]));
+    level.Use(RewardType::TrashCan, 2);
     EXPECT_FALSE(IsHalf(level[1]));
     EXPECT_TRUE(level[1].CanBeUsedByPropeller());
     EXPECT_TRUE(level.Tap(1));

@@ -1,7 +1,5 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 #include <gtest/gtest.h>
@@ -20,7 +18,6 @@ struct Row : TestLevel {
         Put(1, "7H").Put(2, "KH", {200, 0}).Put(3, "2S", {400, 0}, {4}).Put(4, "9C", {400, 50}).Put(5, "4D", {0, 400}).With(Seals);
         Put(Rope(101, 1, 2)).Put(Rope(102, 2, 3)).Start({"2C", "8D", "8D"});
     }
-    void Use(RewardType booster, int card) { executor->ExecuteUserAction(Booster::Get(booster).CreateAction(*engine, (*this)[card])); }
     size_t Streak() { return engine->Rule<StreakController>().CurrentSnapshot.Colors.size(); }
 };
 }  // namespace

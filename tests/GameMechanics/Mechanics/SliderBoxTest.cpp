@@ -11,13 +11,6 @@ struct BoxLevel : TestLevel {
         Put(1, "7H", {-150, 0}).Put(2, "7D", {-50, 0}).Put(3, right, {50, 0}).Put(4, right, {150, 0});
     }
 
-    std::string Playable() {
-        std::string ids;
-        for (auto* card : engine->TableController.GetTableCards())
-            if (card->CanPlay())
-                ids += std::to_string(card->Id);
-        return ids;
-    }
     bool HasBox() { return engine->TableController.GetElement(100).InTable(); }
 };
 }  // namespace

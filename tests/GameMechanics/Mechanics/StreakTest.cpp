@@ -15,8 +15,10 @@ TEST(Streak, PaysTwiceForOneColour) {
         streaks.StreakEnabled = true;
         streaks.Streaks = {{5, {StreakRewardType::Coins, 20}}, {6, {StreakRewardType::Wildcard, 1}}};
         int id = 0;
-        for (auto* rank : {"3D", "4H", "5D", fourth, "7D", "KC"})
-            level.Put(++id, rank, {150.0f * static_cast<float>(id), 0});
+        for (auto* rank : {"3D", "4H", "5D", fourth, "7D", "KC"}) {
+            ++id;
+            level.Put(id, rank, {150.0f * static_cast<float>(id), 0});
+        }
         level.Start({"9C", "2C"});
         auto& streak = level.engine->Rule<StreakController>();
         for (int card = 1; card < 5; ++card)

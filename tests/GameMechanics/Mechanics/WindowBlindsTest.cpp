@@ -1,7 +1,5 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/Boosters/Booster.h"
-#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 
 #include <gtest/gtest.h>
@@ -59,7 +57,7 @@ TEST(WindowBlinds, HideWhatTakesTheCardsPlace) {
         for (int i = 0; i < moves; ++i)
             level.Draw();
         auto before = level.State();
-        level.executor->ExecuteUserAction(Booster::Get(RewardType::HappyJoker).CreateAction(*level.engine, level[1]));
+        level.Use(RewardType::HappyJoker, 1);
         auto& joker = *level.engine->TableController.GetTableCards().back();
         EXPECT_EQ(joker.CardType(), CardType::DoubleJoker);
         EXPECT_TRUE(level.HasBlinds());

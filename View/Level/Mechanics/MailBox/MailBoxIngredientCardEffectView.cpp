@@ -3,7 +3,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Cards/CardUtil.h"
 #include "Settings/VisualSettings.h"
-#include "Utility/Log.h"
 
 COMPONENT(MailBoxIngredientCardEffectView, BaseCardEffectView, ingredientImage, imgCondition)
 
@@ -11,8 +10,5 @@ void MailBoxIngredientCardEffectView::OnAttached() {
     auto& seal = CardEffect->MySettings.CardFiltersList.CardFilters.front();
     bool isRed = (seal.IsColorFilter() ? seal.TargetColor : CardUtil::GetColor(seal.TargetSuit)) == CardColor::Red;
     ingredientImage->SetSprite(isRed ? "mail_box_effect_red" : "mail_box_effect_black");
-    if (seal.IsColorFilter())
-        imgCondition->SetSprite(isRed ? "block_red" : "block_black");
-    else
-        imgCondition->SetSprite(Compose("sem_", VisualSettings::GetSuitImageName(seal.TargetSuit)));
+    imgCondition->SetSprite(VisualSettings::GetBallImageName(seal));
 }

@@ -20,9 +20,7 @@ static constexpr float BallDuration = 0.4f;
 void SemaphoreConditionViewRenderer::Initialize(const CardFilter& condition, int colour) {
     constexpr int Colours = 4;
     ballBackground->SetSprite(Compose("ball_", 1 + colour % Colours));
-    conditionImage->SetSprite(condition.IsColorFilter()  ? condition.TargetColor == CardColor::Black ? "block_black" : "block_red"
-                              : condition.IsRankFilter() ? Compose("block_", condition.TargetRank)
-                                                         : Compose("sem_", VisualSettings::GetSuitImageName(condition.TargetSuit)));
+    conditionImage->SetSprite(VisualSettings::GetBallImageName(condition));
 }
 
 void SemaphoreViewRenderer::Initialize() {

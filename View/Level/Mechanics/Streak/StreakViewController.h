@@ -44,10 +44,9 @@ public:
 private:
     void ShowSlots(const StreakSnapshot& snapshot);
     void ShowReward();
-
-    Ref<LevelViewController> _levelViewController;
     Ref<LevelStreakCardRenderer> CreateSlot();
 
+    Ref<LevelViewController> _levelViewController;
     std::vector<Ref<LevelStreakCardRenderer>> _slots;
     Ref<LevelStreakCardRenderer> _momsGiftSlot;  // the first, when the gift spares the player a card
     List<StreakAction*> _paying;
