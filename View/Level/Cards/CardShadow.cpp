@@ -29,7 +29,7 @@ float CardShadow::SeenHeight() const {
     }
     if (!holder->Find<RowLayout>())
         return 1;
-    while (last > index && !holder->Child(last)->Find<CardViewRenderer>())  // a gap
+    while (last > index && !(holder->Child(last)->IsActiveSelf() && holder->Child(last)->Find<CardViewRenderer>()))  // a gap
         --last;
     return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
 }
