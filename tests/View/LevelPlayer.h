@@ -352,10 +352,17 @@ public:
 
     void DoAnything() {
         auto& scene = world.SceneRoot();
+        bool canDraw = buysCards || !Engine().StockController.IsStockEmpty();  // else cards are sold there
         switch (random.Range(0, 16)) {
         case 0: Undo(); break;
-        case 1: Draw(); break;
-        case 2: TapTwice(*scene.FindBelow("Stock"), UndoButton()); break;
+        case 1:
+            if (canDraw)
+                Draw();
+            break;
+        case 2:
+            if (canDraw)
+                TapTwice(*scene.FindBelow("Stock"), UndoButton());
+            break;
         case 3: TapTwice(AnyCard(), AnyCard()); break;
         case 4: TapTwice(AnyCard(), UndoButton()); break;
         case 5: TapTwice(UndoButton(), UndoButton()); break;
