@@ -222,6 +222,13 @@ void LevelTableViewController::TurnOpenCardsUp() {
     });
 }
 
+void LevelTableViewController::TurnCoveredCardsDown() {
+    ForEachView([](auto& view) {
+        if (view.GetData()->InTable() && !view.CanReveal())
+            view.TurnFaceDown(0.25f, 0);
+    });
+}
+
 Routine LevelTableViewController::RevealOpenCards() {
     TurnOpenCardsUp();
     co_await NextFrame();
@@ -253,7 +260,9 @@ void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
     if (_levelViewController->ActiveActions().empty()) {
         ShowWhatIsMissing();
-        TurnOpenCardsUp();  // also those whose move was taken back in between
+        // Also those whose move was taken back in between.
+        TurnOpenCardsUp();
+        TurnCoveredCardsDown();
     }
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }

@@ -63,6 +63,7 @@ private:
     void FitBoard();
     void PlaceBoard();
     void TurnOpenCardsUp();
+    void TurnCoveredCardsDown();
     void ShowWhatIsMissing();
     std::map<int32_t, int> CreateDepthDictionary() const;
     template <class Call>

@@ -73,7 +73,7 @@ void PlayToTheEnd(LevelPlayer& player) {
 }  // namespace
 
 // Brought along each time.
-static const std::vector<RewardType> PowerUps{};
+static const std::vector<RewardType> PowerUps{RewardType::MagnetPowerUp, RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp};
 
 TEST_P(OnScreen, IsPlayedToItsEnd) {
     LevelPlayer player(Number, LevelDifficulty::Regular, PowerUps);
