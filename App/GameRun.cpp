@@ -18,6 +18,7 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
+#include "View/AutoPlay/AutoBotPlayer.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/StartUp/LoginController.h"
 
@@ -47,6 +48,8 @@ GameRun::GameRun(const RunOptions& options)
         Sound::UseNoDevice();
     if (!options.data.empty())
         FileUtils::SetDataFolder(options.data);
+    else if (options.plays)
+        FileUtils::SetDataFolder(FileUtils::GetFilePath("auto"));  // nobody's own game is played on
     if (options.level > 0)
         BecomeNewPlayer();
     ChooseLanguage();
@@ -64,6 +67,8 @@ GameRun::GameRun(const RunOptions& options)
         SayThatItIsOpen();
     else if (_options.show.empty())
         _world.LoadScene("LoginScene");
+    if (_options.plays)
+        AutoBotPlayer::Begin();
 }
 
 GameRun::~GameRun() = default;

@@ -2,15 +2,16 @@
 
 #include "App/GameRun.h"
 #include "App/TestServices.h"
+#include "Engine/Input/Finger.h"
 #include "Engine/Input/Input.h"
-#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/World.h"
-#include "GameMechanics/Bots/BestMove.h"
 #include "Utility/Log.h"
-#include "View/Level/Cards/CardViewRenderer.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/AutoPlay/AutoBotPlayer.h"
 #include "View/Level/LevelViewController.h"
 
 #include <chrono>
+#include <cstdio>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -26,14 +27,6 @@ PlayScript::PlayScript(const std::string& path) : _path(path) {
 
 namespace {
 constexpr float Frame = 1 / 60.0f;
-
-// Whether a finger in the middle of it would reach it or something on it.
-bool CanBeTouched(SceneObject& object) {
-    if (!object.IsActive() || !Input::IsEnabled())
-        return false;
-    auto touched = DrawOrder::FindAt(object.WorldRect().Centre());
-    return touched && (&touched->Object() == &object || touched->Object().IsBelow(object) || object.IsBelow(touched->Object()));
-}
 
 Ref<SceneObject> FindObject(const std::string& name) { return World::Get().PersistentRoot().Parent()->FindBelow(name); }
 
@@ -51,24 +44,38 @@ void WaitFor(GameRun& game, float seconds, FunctionRef<bool()> condition, const 
     }
 }
 
-// Takes the card that the hint would name, or draws, until the level is over.
+// As the auto player does, with all that the player owns.
 void PlayLevel(GameRun& game, float seconds) {
-    auto levels = World::Get().SceneRoot().FindAllBelow<LevelViewController>();
-    if (levels.empty())
+    auto level = AutoBotLevelPlayer::FindLevel();
+    if (!level)
         throw std::runtime_error("there is no level");
-    auto level = levels.front();
-    for (float time = 0; !level->IsSettled(); time += Frame) {
+    auto playing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
+    for (float time = 0; playing.IsRunning(); time += Frame) {
         if (time > seconds)
             throw std::runtime_error(Compose("the level isn't won after ", seconds, " seconds"));
         game.Step(Frame);
-        if (std::fmod(time, 0.4f) >= Frame)
-            continue;
-        CardActions actions;
-        BestMove::GetAvailableActions(level->SolitaireEngine(), actions);
-        auto best = BestMove::GetBestCardAction(level->SolitaireEngine(), actions);
-        auto next = best.action ? Ref<SceneObject>(level->GetCardViewRenderer(best.action->BaseCard.Id)->Object()) : FindObject("Stock");
-        Input::Tap(next->WorldRect().Centre());
     }
+    if (!level || !level->IsSettled())
+        throw std::runtime_error("the level is lost: nothing fits, and no cards are left");
+}
+
+int errors = 0;
+
+// Lets the auto player go on from wherever the game is.
+void PlayOn(GameRun& game, int levels) {
+    errors = 0;
+    SetLogListener([](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
+    Finally finish([] { SetLogListener(nullptr); });
+    AutoBotPlayer::Begin();
+    auto& player = AutoBotPlayer::Instance();
+    auto& results = player.SoFar();
+    int last = results.Levels() + levels;
+    while (results.Levels() < last)
+        game.Step(Frame);
+    player.SetEnabled(false);
+    std::printf("won %d levels, lost %d; errors: %d\n", results.won, results.lost, errors);
+    if (errors > 0)
+        throw std::runtime_error("something went wrong; the log says what");
 }
 }  // namespace
 
@@ -91,7 +98,7 @@ void PlayScript::Play(GameRun& game) {
                     game, seconds,
                     [&] {
                         auto object = FindObject(name);
-                        return object && CanBeTouched(*object);
+                        return object && Finger::FindPlaceOn(*object);
                     },
                     name + " could not be touched");
             } else if (step == "gone") {
@@ -101,6 +108,10 @@ void PlayScript::Play(GameRun& game) {
             } else if (step == "play") {
                 line >> seconds;
                 PlayLevel(game, seconds);
+            } else if (step == "auto") {
+                int levels = 1;
+                line >> levels;
+                PlayOn(game, levels);
             } else if (step == "tap") {
                 Vector2 place;
                 if (line >> place.x >> place.y) {
@@ -110,9 +121,10 @@ void PlayScript::Play(GameRun& game) {
                     line.seekg(0);
                     line >> step >> name;
                     auto object = FindObject(name);
-                    if (!object || !CanBeTouched(*object))
+                    auto reached = object ? Finger::FindPlaceOn(*object) : std::nullopt;
+                    if (!reached)
                         throw std::runtime_error(Compose(name, " can't be touched"));
-                    place = object->WorldRect().Centre();
+                    place = *reached;
                 }
                 Input::Press(0, place);
                 game.Step(Frame * 4);

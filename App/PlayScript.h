@@ -15,6 +15,7 @@ class GameRun;
 //     tap PlayButton            in its middle
 //     tap 540 300               from the upper left corner of a screen 1080 wide
 //     play 60                   a level to its end, within the seconds
+//     auto 50                   so many levels, from wherever the game is and at double speed, as --auto does
 //     size 1080x2400            as if the window had changed
 //     tell {"store": {"answer": "Bought"}}    what comes next in the test store (see App/TestServices.h)
 //     shot level.png            a picture, in the folder of the script's output

@@ -22,6 +22,7 @@ struct RunOptions {
     std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's
     int gifts = 0;                              // what wins in a row would bring into it
     std::vector<PowerUpLevelInfo> powerUps;     // brought along
+    bool plays = false;                         // by itself, on and on
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }

@@ -19,10 +19,10 @@ public:
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
     void OnClick();
+    bool ShouldShow() const;
 
 private:
     bool IsDeckEmpty() const;  // and something is left on the table
-    bool ShouldShow() const;
     bool IsPaid() const;  // the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);

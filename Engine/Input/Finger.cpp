@@ -1,0 +1,26 @@
+#include "Engine/Input/Finger.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Scene/DrawOrder.h"
+#include "Engine/Scene/SceneObject.h"
+
+std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
+    if (!object.IsActive() || !Input::IsEnabled())
+        return std::nullopt;
+    auto rect = object.WorldRect();
+    // In the middle, or else on a quarter that looks out.
+    for (auto part : {Vector2{0.5f, 0.5f}, {0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}}) {
+        auto place = rect.min + rect.Size() * part;
+        auto touched = DrawOrder::FindAt(place);
+        if (touched && (&touched->Object() == &object || touched->Object().IsBelow(object) || object.IsBelow(touched->Object())))
+            return place;
+    }
+    return std::nullopt;
+}
+
+bool Finger::Tap(const SceneObject& object) {
+    auto place = FindPlaceOn(object);
+    if (place)
+        Input::Tap(*place);
+    return place.has_value();
+}

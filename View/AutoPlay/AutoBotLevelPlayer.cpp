@@ -1,0 +1,131 @@
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
+#include "GameMechanics/Bots/BestMove.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/ClassName.h"
+#include "View/Level/BuyMovesController.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/LevelEndedPopup.h"
+#include "View/Level/WildcardViewController.h"
+
+namespace {
+constexpr double Pause = 0.5;          // between two taps
+constexpr double ReadingTime = 1.5;    // of a popup
+constexpr double LongestPopup = 10;    // that somebody tries to close
+constexpr double LongestSilence = 20;  // of a level that is played: something may fly for a while
+constexpr double LongestWayHome = 60;  // with all feasts
+
+// What leads out of a popup, the most promising first.
+constexpr const char* WaysOut[] = {"Claim", "Continue", "CloseButton", "Ok", "Cancel", "Confirm", "Dimming"};
+
+void TapAway(Popup& popup) {
+    for (auto name : WaysOut)
+        if (auto button = popup.Object().FindBelow(name); button && Finger::Tap(*button))
+            return;
+}
+
+bool TapWhatIsOwned(LevelViewController& level) {
+    auto& wallet = WalletModel::Instance().Wallet();
+    auto wildcard = level.FindPart<WildcardViewController>();
+    bool hasWildcard = level.SolitaireEngine().WildcardLogicController.HasFree() || wallet.WildcardWallet.Amount > 0;
+    if (wildcard && hasWildcard && wildcard->Object().IsActive() && wildcard->CanPlay()) {
+        Finger::Tap(wildcard->Object());
+        return true;
+    }
+    auto cards = level.FindPart<BuyMovesController>();
+    if (!cards || !cards->ShouldShow() || wallet.ExtraMoves.Amount <= 0)
+        return false;
+    Finger::Tap(*cards->button);
+    return true;
+}
+}  // namespace
+
+Ref<LevelViewController> AutoBotLevelPlayer::FindLevel() {
+    auto levels = World::Get().SceneRoot().FindAllBelow<LevelViewController>();
+    return levels.empty() ? Ref<LevelViewController>() : levels.front();
+}
+
+bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level) {
+    auto& engine = level.SolitaireEngine();
+    CardActions actions;
+    BestMove::GetAvailableActions(engine, actions);
+    if (auto best = BestMove::GetBestCardAction(engine, actions); best.action) {
+        // Of a power-up on the waste, this is the card that it is meant for.
+        if (auto card = level.GetCardViewRenderer(best.action->BaseCard.Id))
+            Finger::Tap(card->Object());
+        return true;
+    }
+    if (engine.StockController.IsStockEmpty())
+        return false;
+    Finger::Tap(*level.Object().FindBelow("Stock"));
+    return true;
+}
+
+Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSupplies supplies) {
+    co_await Until([level] { return !level || level->IsSettled() || (level->AnimationIntroFinished && Input::IsEnabled()); });
+    size_t moves = 0;
+    double last = Time::Now();
+    while (level && !level->IsSettled()) {
+        co_await ClosePopups();
+        if (size_t now = level->SolitaireEngine().UndoLogicController.Count(); now != moves) {
+            moves = now;
+            last = Time::Now();
+        } else if (Time::Now() > last + LongestSilence) {
+            throw std::runtime_error(Compose("level file ", level->LevelConfig().LevelJourneySettings.InternalLevel, ", seed ",
+                                             level->SolitaireEngine().StartSeed, ": nothing happens any more after ", moves, " moves"));
+        }
+        if (!TapNextCard(*level) && (supplies == AutoSupplies::Deck || !TapWhatIsOwned(*level)))
+            co_return;
+        co_await Seconds(Pause);
+        co_await Until([level, last] {
+            return !level || level->IsSettled() || level->ActiveActions().empty() || Time::Now() > last + LongestSilence;
+        });
+    }
+}
+
+Routine AutoBotLevelPlayer::ClosePopups() {
+    auto& popups = PopupManager::Instance();
+    Ref<Popup> oldest;
+    double since = 0;
+    while (auto popup = popups.TopPopup()) {
+        if (popup != oldest) {
+            oldest = popup;
+            since = Time::Now();
+        } else if (Time::Now() > since + LongestPopup) {
+            LogWarning(Compose("auto player: ", ClassNameOf(*popup), " stays open and is taken away"));
+            popups.RemoveAllPopups();
+            co_return;
+        }
+        co_await Seconds(ReadingTime);
+        if (popup && popup == popups.TopPopup())
+            TapAway(*popup);
+        co_await NextFrame();
+    }
+}
+
+Routine AutoBotLevelPlayer::GoHome() {
+    auto& world = World::Get();
+    double start = Time::Now();
+    while (world.SceneName() != "MainScene" || world.IsLoadingScene()) {
+        if (Time::Now() > start + LongestWayHome)
+            throw std::runtime_error("no way leads home from the level");
+        co_await ClosePopups();
+        co_await Seconds(Pause);
+    }
+}
+
+void AutoBotLevelPlayer::StartPlay() { StartRoutine(Play()); }
+
+Routine AutoBotLevelPlayer::Play() {
+    LogInfo("Level Play Flow Start...");
+    co_await Seconds(1);
+    auto level = FindLevel();
+    co_await PlayCards(level, AutoSupplies::Deck);
+    if (level && !level->IsSettled())
+        LogInfo("Level Process done...");
+    else
+        co_await GoHome();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Engine/Singletons/ActorSingletonPersistent.h"
+
+class LevelViewController;
+
+// What a level may be played with.
+enum class AutoSupplies : uint8_t {
+    Deck,   // its own cards
+    Owned,  // then the wildcards and extra cards that the player owns
+};
+
+// Plays the level that is open, with a finger: whatever a player would see happens, and is counted as if it were one.
+class AutoBotLevelPlayer : public ActorSingletonPersistent<AutoBotLevelPlayer> {
+public:
+    // To its end and home. Stops where no card fits and none is left.
+    void StartPlay();
+
+    // The same for all who play by themselves: the card that a hint would name, or else the stock. False: there is neither.
+    static bool TapNextCard(LevelViewController& level);
+    // From the deal until the level is over or nothing is left to do. Throws when it doesn't react any more.
+    static Routine PlayCards(Ref<LevelViewController> level, AutoSupplies supplies);
+    // Through all that follows a level.
+    static Routine GoHome();
+    // By their own buttons. What stays open after all is named in the log, and taken away.
+    static Routine ClosePopups();
+
+    static Ref<LevelViewController> FindLevel();
+
+private:
+    Routine Play();
+};

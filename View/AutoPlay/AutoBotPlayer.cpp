@@ -1,0 +1,114 @@
+#include "View/AutoPlay/AutoBotPlayer.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/Debug/DebugPopup.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/LevelEndedPopup.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+namespace {
+constexpr double LongestNews = 60, LongestStart = 15;
+}
+
+void AutoBotPlayer::Begin() {
+    Instance().SetEnabled(true);
+    Time::SetScale(2);
+}
+
+void AutoBotPlayer::SetEnabled(bool isEnabled) {
+    _isEnabled = isEnabled;
+    if (isEnabled && !_play.IsRunning())
+        _play = StartRoutine(Play());
+}
+
+static void ClearTheWay() {
+    TutorialModel::Instance().ClearAll();
+    if (!WalletModel::Instance().LivesUnlimited())
+        WalletModel::Instance().AddUnlimitedLives(60);
+}
+
+Routine AutoBotPlayer::Play() {
+    while (_isEnabled) {
+        auto& scene = World::Get().SceneName();
+        if (scene == "MainScene" || scene == "LevelScene")
+            ClearTheWay();
+        bool isFine = true;
+        if (scene == "MainScene")
+            isFine = co_await Guard("auto player at home", StartLevel());
+        else if (scene == "LevelScene")
+            isFine = co_await Guard("auto player in a level", PlayLevel());
+        if (!isFine)
+            BeginAnew();
+        co_await NextFrame();
+    }
+}
+
+// Home shows its news first.
+Routine AutoBotPlayer::StartLevel() {
+    co_await Seconds(4);
+    auto& popups = PopupManager::Instance();
+    double start = Time::Now(), quietSince = start;
+    while (Time::Now() < quietSince + 1.5) {
+        if (popups.NumOfPopups() > 0 || !Input::IsEnabled())
+            quietSince = Time::Now();
+        if (quietSince > start + LongestNews)
+            throw std::runtime_error("home doesn't come to rest");
+        co_await AutoBotLevelPlayer::ClosePopups();
+        co_await NextFrame();
+    }
+    while (World::Get().SceneName() == "MainScene") {
+        if (Time::Now() > quietSince + LongestStart)
+            throw std::runtime_error("the next level doesn't begin");
+        if (auto popup = popups.GetPopup<StartLevelPopup>())
+            Finger::Tap(*popup->Object().FindBelow("PlayLevel"));
+        else if (auto home = MainScreenController::Instance)
+            Finger::Tap(home->homeScreen->playButtonController->Object());
+        co_await Seconds(1);
+    }
+}
+
+Routine AutoBotPlayer::PlayLevel() {
+    auto level = AutoBotLevelPlayer::FindLevel();
+    if (!level)
+        co_return;
+    co_await AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned);
+    if (!level)
+        co_return;
+    if (!level->IsSettled()) {
+        level->QuitLevel(QuitReason::ForceQuit);
+        LevelEndedPopup::Show(*level, false);
+    }
+    auto& result = LevelModel::Instance().LevelFinishedArgs;
+    bool isWon = result && result->Won;
+    ++(isWon ? _results.won : _results.lost);
+    LogInfo(Compose("auto player: level ", level->LevelConfig().LevelProgressionStats.UserJourneyLevel, isWon ? " won" : " lost"));
+    co_await AutoBotLevelPlayer::GoHome();
+}
+
+// From home, whatever held it up.
+void AutoBotPlayer::BeginAnew() {
+    PopupManager::Instance().RemoveAllPopups();
+    if (auto level = AutoBotLevelPlayer::FindLevel()) {
+        ++_results.failed;
+        Guard("giving up a level", [&] { level->QuitLevel(QuitReason::ForceQuit); });
+        LevelStarter::GoHome();
+    } else if (auto home = MainScreenController::Instance) {
+        home->NavigateToHomeScreen();
+    }
+    Input::SetEnabled(true);
+}
+
+DEBUG_COMMAND(11, "Start Auto Bot", [] {
+    AutoBotPlayer::Begin();
+    if (auto popup = PopupManager::Instance().TopPopup())
+        popup->Close();
+})
