@@ -1,5 +1,6 @@
 #include "Simulation/BotSettings.h"
 
+#include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/GameplaySettings.h"
 #include "Utility/Random/Random.h"
@@ -7,21 +8,31 @@
 #include <algorithm>
 #include <climits>
 
+std::optional<MomsGiftLevelStarter> BroughtGift::CreateStarter() const {
+    if (momGiftLevel <= 0)
+        return std::nullopt;
+    auto starter = MomsGiftSettings::Instance().CreateByLevel(momGiftLevel);
+    starter.Enabled = true;
+    return starter;
+}
+
 bool BotSettings::Wants(int userLevel) const {
     auto has = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
     return userLevel >= levelRangeStart && userLevel < levelRangeEnd && (whiteListReportList.empty() || has(whiteListReportList)) &&
            !has(batchReportBlacklist);
 }
 
-BotInput BotSettings::GetInput(const LevelSettingsBoard& board) const {
+BotInput BotSettings::GetInput(const LevelSettingsInput& level, BroughtGift gift) const {
     BotInput input;
     input.BotOutput = BotOutput;
     input.AlgorithmType = AlgorithmType;
     input.percentile = percentile;
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
-    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, board);  // all that there will ever be
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, level.Board);  // all that there will ever be
     input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
+    input.MomsGiftLevelStarter = gift.CreateStarter();
+    input.enabledSuperCopter = gift.superCopterEnabled;
     return input;
 }
 

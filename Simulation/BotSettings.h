@@ -4,6 +4,14 @@
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
+// What wins in a row bring into a level.
+struct BroughtGift {
+    int momGiftLevel = 0;
+    bool superCopterEnabled = false;
+
+    std::optional<MomsGiftLevelStarter> CreateStarter() const;  // none at level 0
+};
+
 // How levels are simulated: what stands in "TempSettings/BotSettings", and what a command line says instead.
 struct BotSettings : TempDataAsset<BotSettings> {
     // Which seeds.
@@ -26,6 +34,10 @@ struct BotSettings : TempDataAsset<BotSettings> {
     WinRateBotType winRateBotType = WinRateBotType::Default;
     int32_t totalRuns = 2000;
 
+    // Levels are played without Mom's Gift and then, where players can have it, with each up to this one.
+    int32_t MomsGiftLevel = 3;
+    bool enabledSuperCopter = false;  // it comes along
+
     // Which levels of the journey; the last one is left out.
     int32_t levelRangeStart = 1, levelRangeEnd = 1000;
     std::vector<int32_t> whiteListReportList;  // only these, if there are any
@@ -33,10 +45,10 @@ struct BotSettings : TempDataAsset<BotSettings> {
     bool writeLogs = false;  // a line for each result
 
     RECORD(BotSettings, reuseSeeds, seedCount, seedRangeStart, seedIncrement, randomizeSeeds, BotType, AlgorithmType, randomTriesPerSeed,
-           maxTopIdealDeckSize, maxBranches, BotOutput, percentile, winRateBotType, totalRuns, levelRangeStart, levelRangeEnd,
-           whiteListReportList, batchReportBlacklist, writeLogs)
+           maxTopIdealDeckSize, maxBranches, BotOutput, percentile, winRateBotType, totalRuns, MomsGiftLevel, enabledSuperCopter,
+           levelRangeStart, levelRangeEnd, whiteListReportList, batchReportBlacklist, writeLogs)
 
     bool Wants(int userLevel) const;
-    BotInput GetInput(const LevelSettingsBoard& board) const;
+    BotInput GetInput(const LevelSettingsInput& level, BroughtGift gift) const;
     std::vector<int64_t> GenerateSeeds(const LevelSettingsSeeds& stored) const;
 };

@@ -9,13 +9,16 @@
 
 #include <algorithm>
 
-LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel) {
+LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel,
+                                            BroughtGift gift) {
     LevelConfig config;
     config.LevelSettings = std::move(level);
     config.LevelJourneySettings = journey;
     auto& stats = config.LevelProgressionStats;
     stats.UserJourneyLevel = userJourneyLevel;
     stats.NumberOfRiggedCards = EasyModeSettings::Instance().GetNumberOfRiggedCards(userJourneyLevel, journey.UserDifficulty, 0);
+    config.MomsGiftLevelStarter = gift.CreateStarter();
+    config.LevelLiveEvents.EnabledSuperCopter = gift.superCopterEnabled;
     config.LevelStreakSettings = StreakSettings::Instance().CreateForLevel(userJourneyLevel, config.LevelSettings.Board);
     if (userJourneyLevel < 100) {
         FreeRandom random(1);

@@ -64,7 +64,7 @@ WinRate WinRateSimulationManager::RunWinRateTest(const std::string& levelName, c
         games.size(), [&](size_t i) { games[i] = Play(levelName, config, copters, player, i + 1); }, threads);
     auto rate = Sum(games);
     auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
-    LogInfo(Compose("Finished level = ", levelName, " [MG0 runs = ", rate.runs, ", wins = ", rate.wins, ", winRate = ", rate.Percent(),
-                    "%]  in ", time.count(), " ms."));
+    LogInfo(Compose("Finished level = ", levelName, " [MG", config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0,
+                    " runs = ", rate.runs, ", wins = ", rate.wins, ", winRate = ", rate.Percent(), "%]  in ", time.count(), " ms."));
     return rate;
 }

@@ -28,7 +28,7 @@ TEST(Simulation, AnswersTheSameWithAnyNumberOfThreads) {
         settings.BotType = type;
         auto describe = [&](unsigned threads) {
             std::string text;
-            for (auto& run : BotSimulatorManager::RunBotWithVersion("Level3", level, settings, threads))
+            for (auto& run : BotSimulatorManager::RunBotWithVersion("Level3", level, settings, {}, threads))
                 text += Compose(run.Seed, ": ", run.OnlyDeckNextCard, " cards, ", run.TotalMoves, " moves\n");
             return text;
         };
@@ -46,6 +46,25 @@ TEST(Simulation, AnswersTheSameWithAnyNumberOfThreads) {
     EXPECT_GT(alone.wins, 50);
     EXPECT_EQ(alone.wins, together.wins);
     EXPECT_EQ(alone.taps, together.taps);
+}
+
+TEST(Simulation, FindsLuckyDealsForPlayersWithGifts) {
+    auto level = LevelSettingsLoader::Load(23).Input;
+    auto settings = NewSeeds(300);
+    settings.AlgorithmType = AlgorithmType::Backtracking;
+    auto find = [&](unsigned threads) {
+        return BotSimulatorManager::RunBotsWithMomsGift("Level23", level, settings, {2, true}, 2, threads);
+    };
+    auto alone = find(1), together = find(16);
+    ASSERT_EQ(alone.size(), 2u);
+    ASSERT_EQ(together.size(), 2u);
+    EXPECT_NE(alone[0].Seed, alone[1].Seed);
+    for (size_t i = 0; i < alone.size(); ++i) {
+        EXPECT_EQ(alone[i].Seed, together[i].Seed);
+        EXPECT_EQ(alone[i].IdealDeckSize, level.Seeds.botOutputs.front().IdealDeckSize + 1);
+    }
+    settings.seedCount = 0;
+    EXPECT_TRUE(find(1).empty());
 }
 
 TEST(Simulation, TakesStoredSeedsOrNewOnes) {
