@@ -10,11 +10,17 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Time/DeviceClock.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <filesystem>
 #include <thread>
 
-JourneyDevice::JourneyDevice(std::string folder) : _folder(std::move(folder)), _server({.folder = _folder + "/server"}) {
+static std::string FolderOf(uint64_t number) {
+    return std::filesystem::temp_directory_path().string() + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
+}
+
+JourneyDevice::JourneyDevice(uint64_t number) : _folder(FolderOf(number)), _server({.folder = _folder + "/server"}) {
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
     DnsResolver::MainServerAddress = _server.Address();

@@ -6,7 +6,7 @@
 // A player's device with a server of its own, and a clock that can be moved.
 class JourneyDevice {
 public:
-    explicit JourneyDevice(std::string folder);
+    explicit JourneyDevice(uint64_t number);  // of several at a time
     ~JourneyDevice();
 
     void LogIn();

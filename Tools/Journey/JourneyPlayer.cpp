@@ -1,0 +1,49 @@
+#include "JourneyPlayer.h"
+
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+
+static LevelEndResultState Play(SolitaireEngine& engine) {
+    WinRateBotExecutor(engine, WinRateBotType::Thinking).Run();
+    auto result = engine.GetEndResult();
+    return result.LevelCurrentState == LevelCurrentState::Continue
+               ? LevelEndResultState{LevelCurrentState::Lost, 0, QuitReason::RegularEndGame}
+               : result;
+}
+
+bool JourneyPlayer::WaitForLife(JourneyDevice& device) {
+    auto& wallet = WalletModel::Instance();
+    if (wallet.Lives() > 0 || wallet.LivesUnlimited())
+        return false;
+    device.Wait(30 * Minute);
+    return true;
+}
+
+LevelJourneySettings JourneyPlayer::Start() {
+    auto journey = ProgressionModel::Instance().NexLevel();
+    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, 0, {}, std::nullopt);
+    return journey;
+}
+
+bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
+    device.Wait(3 * Minute);
+    auto journey = Start();
+    auto settings = LevelSettingsLoader::Load(journey.InternalLevel);
+    auto config = LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+    PlayerSurroundings surroundings;
+    SolitaireEngine engine(surroundings, FreeRandom(_random.Next()));
+    engine.Initialize(config);
+    auto result = Play(engine);
+    engine.OnLevelFinished(result);
+    LevelModel::Instance().FinishLevel(result, engine);
+    UserStateModel::Instance().OnLevelFinished(*LevelModel::Instance().LevelFinishedArgs);
+    device.Frame();
+    return result.LevelCurrentState == LevelCurrentState::Won;
+}
