@@ -93,7 +93,7 @@ const char* RunOptions::Help() {
            "  --tap X,Y         tap there first, from the upper left corner of a screen 1080 wide; may be repeated\n"
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
-           "  --level NUMBER    begin with this level, as a new player who has reached it; your own progress stays\n"
+           "  --level NUMBER    begin with this level file, as a new player who has reached its place; your own progress stays\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"
            "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"

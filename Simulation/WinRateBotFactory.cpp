@@ -3,7 +3,6 @@
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/StreakSettings.h"
-#include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GameplaySettings.h"
 #include "Utility/Random/Random.h"
 
@@ -27,12 +26,10 @@ LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const Leve
     return config;
 }
 
-BotInput WinRateBotFactory::CreateInput(int internalLevel, const LevelSettingsBoard& board) {
-    auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
-    auto first = std::find_if(journey.begin(), journey.end(), [=](auto& step) { return step.InternalLevel == internalLevel; });
+BotInput WinRateBotFactory::CreateInput(int userJourneyLevel, const LevelSettingsBoard& board) {
     BotInput input;
     input.maxBranches = 150;
-    input.StreakSettings = StreakSettings::Instance().CreateForLevel(static_cast<int>(first - journey.begin()) + 1, board);
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(userJourneyLevel, board);
     input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
     return input;
 }

@@ -3,6 +3,8 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
+#include <optional>
+
 struct IntroductionLevelsRange {
     int32_t From = 0, To = 0;
     RECORD(IntroductionLevelsRange, From, To)
@@ -18,5 +20,6 @@ struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
            maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
+    std::optional<int> FindPlaceOf(int internalLevel) const;  // where this level file is first played
     std::string ValidateSettings() const;
 };

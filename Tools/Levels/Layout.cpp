@@ -602,8 +602,6 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                     throw std::runtime_error("a level needs its number");
             } else if (layouts.empty()) {
                 throw std::runtime_error("first comes a level");
-            } else if (word == "wins") {
-                line >> layouts.back().wins;
             } else if (word == "match") {
                 line >> layouts.back().match;
             } else if (word == "tall") {

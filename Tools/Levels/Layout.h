@@ -11,7 +11,6 @@
 // table, y points up, angles are degrees against the clock, and a card is 133 by 197.
 //
 //     level 4 The arch
-//     wins 90                          of a hundred games, for somebody who takes the best card but doesn't plan
 //     match 60                         so many of a hundred cards drawn fit a card on the table
 //     tall                             comes down as its lower cards go: seen is what lies between them and 510
 //     row Y  X X X …                   cards beside each other
@@ -75,7 +74,7 @@
 struct Layout {
     int number = 0;
     std::string name;
-    int wins = 80, match = 60;
+    int match = 60;
     bool isTall = false;
     std::vector<AirplaneSettings> planes;
     std::vector<CardSettingsInfo> cards;

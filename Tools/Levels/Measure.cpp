@@ -5,24 +5,19 @@
 #include "Utility/Parallel.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace {
-constexpr int CarelessGames = 5;
-
-struct Game {
-    bool isWon;
-    int draws;  // of the level's own cards: those that it gives during play need no place in its deck
-};
-
 bool IsOfDeck(const Card* card) { return card->SettingsInfo.CardSource == CardSource::Deck; }
 
-Game Play(const LevelSettingsInput& level, const BotInput& input, int64_t seed, uint64_t freeSeed, WinRateBotType player) {
+struct Game {
+    int drawsToWin;  // of the level's own cards: those that it gives during play need no place in its deck
+    WinRateBotExecutor::Course course;
+};
+
+Game Play(LevelConfig config, const BotInput& input, uint64_t freeSeed, WinRateBotType player) {
     LevelSurroundings surroundings;
     surroundings.PropellerHelper = input.PropellerHelper;
-    LevelConfig config;
-    config.LevelSettings = level;
-    config.LevelStreakSettings = input.StreakSettings;
-    config.Seed = seed;
     SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
     engine.Initialize(config);
     auto countDeck = [&] {
@@ -32,48 +27,40 @@ Game Play(const LevelSettingsInput& level, const BotInput& input, int64_t seed, 
     int deck = countDeck();
     WinRateBotExecutor bot(engine, player);
     bot.Run();
-    return {bot.Won, deck - countDeck()};
+    return {bot.Won ? deck - countDeck() : INT_MAX, bot.course};
 }
 
-int DrawsToWin(const Game& game) { return game.isWon ? game.draws : INT_MAX; }
-
-Measured Measure(const LevelSettingsInput& level, const std::string& name, const BotInput& input, int64_t seed, int plannedGames) {
+Measured Measure(LevelConfig config, const std::string& name, const BotInput& input, int64_t seed, int plannedGames) {
     BotExecutor bot;
     bot.SetFreeSeed(1);
-    bot.Initialize(seed, name, level, input, LevelDifficulty::Regular, 0, nullptr);
+    bot.Initialize(seed, name, config.LevelSettings, input, config.LevelJourneySettings.UserDifficulty, 0, nullptr);
     bot.Run();
     Measured measured;
-    measured.solver.Seed = seed;
-    if (!bot.CandidateStats().empty()) {
-        auto& best = bot.CandidateStats().front();
-        measured.solver.IdealDeckSize = best.OnlyDeckNextCard;
-        measured.solver.TotalActions = best.TotalMoves;
-        measured.solver.TotalStreaks = best.TotalStreaks;
-        measured.solver.TotalBranches = static_cast<int32_t>(bot.AllStats().size());
-        measured.line = bot.BestLine();
-    }
-    measured.greedyDraws = Play(level, input, seed, 1, WinRateBotType::Default).draws;
-    for (uint64_t game = 1; game <= CarelessGames; ++game)
-        measured.carelessDraws = std::max(measured.carelessDraws, Play(level, input, seed, game, WinRateBotType::Random).draws);
+    measured.solver.Seed = config.Seed = seed;
+    if (bot.CandidateStats().empty())
+        return measured;
+    auto& best = bot.CandidateStats().front();
+    measured.solver.IdealDeckSize = best.OnlyDeckNextCard;
+    measured.solver.TotalActions = best.TotalMoves;
+    measured.solver.TotalStreaks = best.TotalStreaks;
+    measured.solver.TotalBranches = static_cast<int32_t>(bot.AllStats().size());
+    measured.line = bot.BestLine();
     for (int game = 0; game < plannedGames; ++game) {
-        measured.thinkingDraws.push_back(DrawsToWin(Play(level, input, seed, static_cast<uint64_t>(game), WinRateBotType::Thinking)));
-        measured.tappingDraws.push_back(DrawsToWin(Play(level, input, seed, static_cast<uint64_t>(game), WinRateBotType::Random)));
+        auto freeSeed = static_cast<uint64_t>(game);
+        auto thinking = Play(config, input, freeSeed, WinRateBotType::Thinking);
+        measured.thinkingDraws.push_back(thinking.drawsToWin);
+        measured.tappingDraws.push_back(Play(config, input, freeSeed, WinRateBotType::Random).drawsToWin);
+        measured.choices += static_cast<double>(thinking.course.choices) / plannedGames;
+        measured.idleDrawsInRow = std::max(measured.idleDrawsInRow, thinking.course.idleDrawsInRow);
     }
     return measured;
 }
 }  // namespace
 
-std::vector<Measured> MeasureSeeds(const LevelSettingsInput& level, const std::string& name, const BotInput& input, int seeds,
-                                   int plannedGames, unsigned threads) {
+std::vector<Measured> MeasureSeeds(const LevelConfig& level, const std::string& name, const BotInput& input, int seeds, int plannedGames,
+                                   unsigned threads) {
     std::vector<Measured> all(static_cast<size_t>(seeds));
     InParallel(
         all.size(), [&](size_t i) { all[i] = Measure(level, name, input, static_cast<int64_t>(i) + 1, plannedGames); }, threads);
     return all;
-}
-
-int GreedyWins(const LevelSettingsInput& level, const BotInput& input) {
-    int wins = 0;
-    for (auto& output : level.Seeds.botOutputs)
-        wins += Play(level, input, output.Seed, 1, WinRateBotType::Default).isWon;
-    return wins * 100 / static_cast<int>(level.Seeds.botOutputs.size());
 }

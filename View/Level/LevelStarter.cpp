@@ -9,6 +9,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 
@@ -28,11 +29,11 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
 
 // A new level file counts before the journey knows it.
 void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
-    int level = test.LevelJourneySettings.InternalLevel;
-    ProgressionModel::Instance().Reach(level);
+    int file = test.LevelJourneySettings.InternalLevel;
+    ProgressionModel::Instance().Reach(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file));
     auto journey = ProgressionModel::Instance().NexLevel();
-    if (LevelSettingsLoader::Exists(level))
-        journey.InternalLevel = level;
+    if (LevelSettingsLoader::Exists(file))
+        journey.InternalLevel = file;
     journey.UserDifficulty = difficulty.value_or(journey.UserDifficulty);
     auto gift = MomsGiftModel::Instance().GetStartingData();
     if (test.momsGiftLevel > 0) {

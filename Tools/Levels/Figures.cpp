@@ -1,0 +1,80 @@
+#include "Figures.h"
+
+#include "Simulation/WinRateSimulationManager.h"
+#include "Utility/Log.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <stdexcept>
+
+namespace {
+constexpr const char* Head =
+    "# What `build/play/Levels` measured; it writes this file.\n"
+    "# place file name                     difficulty cards deck  thinks taps  moves choice  run idle row alike\n";
+
+constexpr int FirstLevels = 5;  // won by everybody
+constexpr int Noise = 2;        // of a hundred games
+}  // namespace
+
+bool Figures::IsForEverybody() const { return level <= FirstLevels || journey.UserDifficulty == LevelDifficulty::Bonus; }
+
+void Figures::Take(const WinRate& thinkingPlayer, const WinRate& tappingPlayer) {
+    auto round = [](double value) { return static_cast<int>(std::lround(value)); };
+    thinking = round(thinkingPlayer.Percent());
+    tapping = round(tappingPlayer.Percent());
+    taps = round(thinkingPlayer.taps + thinkingPlayer.draws);
+    choices = thinkingPlayer.choices;
+    longestRun = thinkingPlayer.longestRun;
+    idleDraws = round(thinkingPlayer.idleDraws * 100);
+    idleDrawsInRow = thinkingPlayer.idleDrawsInRow;
+}
+
+std::string Figures::FindFaults() const {
+    std::string faults;
+    auto expect = [&](bool isFine, const char* fault) {
+        if (!isFine)
+            faults += (faults.empty() ? "" : ", ") + std::string(fault);
+    };
+    int gain = journey.UserDifficulty == LevelDifficulty::Regular ? 25 : 20;
+    expect(thinking >= journey.DesiredWinRate - Noise, "too hard");
+    expect(common <= 70, "looks like another");
+    if (level > FirstLevels) {
+        expect(IsForEverybody() || thinking - tapping >= gain - Noise, "rewards no plan");
+        expect(choices >= 3.5, "too little to choose");
+        expect(taps >= 25, "too short");
+        expect(taps <= 60, "too long");
+        expect(idleDraws <= 33, "too often nothing fits");
+        expect(idleDrawsInRow < 3, "nothing fits three times in a row");
+        expect(longestRun >= 3.5, "runs too short");
+    }
+    return faults;
+}
+
+std::string Figures::Text() const {
+    char text[300];
+    std::snprintf(text, sizeof text, "%7d %4d %-24s %-10s %5d %4d  %4d %% %2d %% %5d %6.1f %4.1f %2d %% %3d %3d %%", level,
+                  journey.InternalLevel, name.c_str(), std::string(NameOf(journey.UserDifficulty)).c_str(), cards, deck, thinking, tapping,
+                  taps, choices, longestRun, idleDraws, idleDrawsInRow, common);
+    auto faults = FindFaults();
+    return faults.empty() ? text : Compose(text, "  ", faults);
+}
+
+FiguresFile::FiguresFile(std::string path) : _path(std::move(path)) {
+    std::ifstream file(_path);
+    for (std::string line; std::getline(file, line);)
+        if (int level = std::atoi(line.c_str()); level > 0)
+            _lines[level] = line;
+}
+
+void FiguresFile::Put(const Figures& figures) { _lines[figures.level] = figures.Text(); }
+
+void FiguresFile::Save() const {
+    std::ofstream file(_path);
+    file << Head;
+    for (auto& [level, line] : _lines)
+        file << line << '\n';
+    if (!file.flush())
+        throw std::runtime_error(Compose("\"", _path, "\" can't be written"));
+}
