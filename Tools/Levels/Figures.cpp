@@ -70,6 +70,15 @@ FiguresFile::FiguresFile(std::string path) : _path(std::move(path)) {
 
 void FiguresFile::Put(const Figures& figures) { _lines[figures.level] = figures.Text(); }
 
+std::string FiguresFile::Of(const Figures& level) const {
+    auto line = _lines.find(level.level);
+    if (line == _lines.end())
+        return {};
+    std::string difficulty(NameOf(level.journey.UserDifficulty));
+    size_t end = line->second.find(" " + difficulty + " ");
+    return end == std::string::npos ? std::string() : line->second.substr(end + difficulty.size() + 2);
+}
+
 void FiguresFile::Save() const {
     std::ofstream file(_path);
     file << Head;

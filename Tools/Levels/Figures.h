@@ -32,6 +32,7 @@ class FiguresFile {
 public:
     explicit FiguresFile(std::string path);
     void Put(const Figures& figures);
+    std::string Of(const Figures& level) const;  // what was last measured
     void Save() const;
 
 private:

@@ -1,3 +1,4 @@
+#include "Album.h"
 #include "Figures.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 #include "Layout.h"
@@ -25,7 +26,8 @@ constexpr const char* Help =
     "\n"
     "  Levels [PLACE...]              all levels, or those at these places of the journey: 7 20-30\n"
     "  Levels --files [NUMBER...]     the same by the numbers of the level files\n"
-    "  Levels --look FILE.svg [...]   only draws them side by side and says what is wrong\n"
+    "  Levels --look FOLDER [...]     pages of thirty, as players find them, with their figures\n"
+    "  Levels --sketch FILE.svg [...] only draws what covers what, side by side, and says what is wrong\n"
     "  Levels --lines [...]           prints the solver's way through each stored seed: cards by id, 0 for a draw\n"
     "  --threads N                    how many games are played at a time\n";
 
@@ -34,7 +36,7 @@ constexpr int TriedSeeds = 400, MostDraws = 60, PlannedGames = 20, MeasuredGames
 constexpr int NeighboursInSight = 10;  // a player remembers what they looked like
 
 struct Options {
-    std::string picture;
+    std::string album, sketch;
     bool lines = false;
     bool byFiles = false;
     unsigned threads = std::max(1u, std::thread::hardware_concurrency());
@@ -178,7 +180,9 @@ Options ReadOptions(int count, char** arguments) {
         bool hasNext = i + 1 < count;
         int from = 0, to = 0, end = 0;
         if (argument == "--look" && hasNext)
-            options.picture = arguments[++i];
+            options.album = arguments[++i];
+        else if (argument == "--sketch" && hasNext)
+            options.sketch = arguments[++i];
         else if (argument == "--files")
             options.byFiles = true;
         else if (argument == "--lines")
@@ -237,11 +241,17 @@ int main(int count, char** arguments) {
                     isFaulty = true;
                 }
         }
-        if (!options.picture.empty()) {
-            std::ofstream(options.picture) << picture.Text();
+        if (!options.sketch.empty()) {
+            std::ofstream(options.sketch) << picture.Text();
             return isFaulty;
         }
         FiguresFile file(folder + "figures.txt");
+        if (!options.album.empty()) {
+            std::erase_if(places, [&](auto& level) { return !options.Wants(level); });
+            std::sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.level < b.level; });
+            Album::Make(options.album, places, file);
+            return 0;
+        }
         for (size_t i = 0; i < layouts.size() && !isFaulty; ++i)
             if (options.Wants(places[i])) {
                 Build(layouts[i], places[i], options);
