@@ -1,12 +1,15 @@
 #include "GameMechanics/Data/CardSettingsInfo.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Cards/CardUtil.h"
 
 CardSettingsInfo CardSettingsInfo::CreateDefaultSettings(::CardType type) {
     CardSettingsInfo settings;
     settings.CardType = type;
     return settings;
 }
+
+Vector2 CardSettingsInfo::GetSize() const { return CardUtil::RegularCardSize; }
 
 bool CardSettingsInfo::ContainsEffect(CardEffectType type) const {
     for (auto& effect : EffectsList)

@@ -104,6 +104,8 @@ struct CardSettingsInfo final : TableElementSettings {
     static CardSettingsInfo CreateDefaultSettings(::CardType type);
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CardSettingsInfo>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
+    Vector2 GetSize() const override;
+    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
 
     bool ContainsEffect(CardEffectType type) const;
     // What changes or hides a rank goes onto these.

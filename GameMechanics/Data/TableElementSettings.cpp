@@ -17,6 +17,17 @@ const RecordKinds& TableElementSettings::Kinds() {
     return kinds;
 }
 
+RotatedRect TableElementSettings::GetRect(float margin) const {
+    return RotatedRect::Around(position, GetSize() - Vector2{2 * margin, 2 * margin}, RotationInRadians());
+}
+
+void TableElementSettings::CoverWhatItOverlaps(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) const {
+    auto rect = GetRect(Hairline);
+    for (size_t i = 0; i < cardsBelow; ++i)
+        if (rect.Intersects(cards[i]->GetRect(Hairline)))
+            cards[i]->BlockedBy.push_back(Id);
+}
+
 std::string TableElementSettings::Validate(const LevelSettingsInput& level) const {
     auto& elements = level.Board.allTableObjects;
     bool hasCarrier = std::any_of(elements.begin(), elements.end(), [](auto& element) { return element->IsCarrier(); });

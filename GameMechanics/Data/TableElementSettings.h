@@ -1,8 +1,10 @@
 #pragma once
 
+#include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/Held.h"
 #include "Utility/Vector.h"
 
+struct CardSettingsInfo;
 struct LevelSettingsInput;
 
 enum class TableElementType : int32_t {
@@ -51,9 +53,16 @@ struct TableElementSettings {
 
     static float InRadians(const Vector3& degrees) { return degrees.z * 0.017453292f; }
     float RotationInRadians() const { return InRadians(rotation); }
+    virtual Vector2 GetSize() const { return Size; }
+    RotatedRect GetRect(float margin = 0) const;  // where it lies, smaller by so much on each side
 
     virtual bool StaysForItsCards() const { return false; }  // goes only when they have gone: what it blocked would be locked for ever
     virtual bool BlocksSeveralTimes() const { return false; }  // once for each of its conditions
+    // For whoever lays out a level (see Covers): notes on both sides what this keeps closed, and what keeps it closed. All cards
+    // in drawing order, so many of them below it.
+    virtual void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {}
+    // What overlaps by less doesn't cover: nobody could see it.
+    static constexpr float Hairline = 2;
 
     // What lies there rides on it, also beside the table.
     virtual bool IsCarrier() const { return false; }
@@ -61,4 +70,7 @@ struct TableElementSettings {
 
     // The closed table of what an entry can be, by its ElementType.
     static const RecordKinds& Kinds();
+
+protected:
+    void CoverWhatItOverlaps(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) const;
 };

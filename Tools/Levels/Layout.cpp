@@ -17,7 +17,7 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
-#include "GameMechanics/TableElements/RotatedRect.h"
+#include "GameMechanics/TableElements/Covers.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 
@@ -31,7 +31,7 @@
 
 namespace {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
-constexpr float Hairline = 2, ClearlyCovered = 8;  // on each side of both cards
+constexpr float Hairline = TableElementSettings::Hairline, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 constexpr int MovesOfOpenIvy = 6;
@@ -366,13 +366,12 @@ private:
         } else if (word == "blinds") {
             WindowBlindsSettings blinds;
             blinds.CycleSettings = FriendlyCrate;
-            for (auto& card : ReadLastCards(blinds, number()))
-                blinds.BlockingCards.push_back(card.Id);
+            LayOverLastCards(blinds, number());
             PutElement(blinds);
         } else if (word == "sheet") {
             IceAreaSettings ice;
             ice.LayerCount = static_cast<int>(number());
-            ReadLastCards(ice, number());
+            LayOverLastCards(ice, number());
             PutElement(ice);
         } else if (word == "hedge") {
             BushSettings hedge;
@@ -482,20 +481,18 @@ private:
         return _layout.elements.emplace_back(_cards.size(), std::move(element)).settings->Id;
     }
 
-    // The last so many cards. The element lies right over them.
-    std::vector<CardSettingsInfo> ReadLastCards(TableElementSettings& element, float number) {
+    // Right over the last so many.
+    void LayOverLastCards(TableElementSettings& element, float number) {
         auto count = static_cast<size_t>(number);
         if (count < 1 || count > _cards.size())
             throw std::runtime_error("there are not so many cards yet");
-        std::vector<CardSettingsInfo> cards(_cards.end() - static_cast<long>(count), _cards.end());
-        Vector2 min = cards.front().position.Flat(), max = min;
-        for (auto& card : cards) {
-            min = {std::min(min.x, card.position.x), std::min(min.y, card.position.y)};
-            max = {std::max(max.x, card.position.x), std::max(max.y, card.position.y)};
+        Vector2 min = _cards.back().position.Flat(), max = min;
+        for (auto card = _cards.end() - static_cast<long>(count); card != _cards.end(); ++card) {
+            min = {std::min(min.x, card->position.x), std::min(min.y, card->position.y)};
+            max = {std::max(max.x, card->position.x), std::max(max.y, card->position.y)};
         }
         element.position = (min + max) * 0.5f;
         element.Size = max - min + CardUtil::RegularCardSize;
-        return cards;
     }
 
     // When it stands, no card lies below its hoods.
@@ -535,30 +532,7 @@ private:
     size_t _first = 0;
 };
 
-// The card's rectangle, smaller by so much on each side.
-RotatedRect RectOf(const CardSettingsInfo& card, float margin) {
-    return RotatedRect::Around(card.position, CardUtil::RegularCardSize - Vector2{2 * margin, 2 * margin}, card.RotationInRadians());
-}
-
-bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return RectOf(a, margin).Intersects(RectOf(b, margin)); }
-
-// Whatever keeps cards closed in its own way says so on both sides.
-void Connect(TableElementSettings& element, std::vector<CardSettingsInfo>& cards, size_t cardsBelow) {
-    std::vector<CardSettingsInfo*> all;
-    for (auto& card : cards)
-        all.push_back(&card);
-    if (auto* cloud = dynamic_cast<SemaphoreCloudSettings*>(&element))
-        cloud->Hide(all);
-    if (auto* carpet = dynamic_cast<RedCarpetSettings*>(&element))
-        carpet->LayOver(all, cardsBelow);
-    bool isHedge = element.ElementType == TableElementType::Bush;
-    if (!isHedge && element.ElementType != TableElementType::Juicer && element.ElementType != TableElementType::Mailbox)
-        return;
-    auto rect = RotatedRect::Around(element.position, element.Size, element.RotationInRadians());
-    for (size_t i = 0; i < cardsBelow; ++i)
-        if (isHedge ? rect.Contains(cards[i].position.Flat(), element.RotationInRadians()) : rect.Intersects(RectOf(cards[i], Hairline)))
-            cards[i].BlockedBy.push_back(element.Id);
-}
+bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return a.GetRect(margin).Intersects(b.GetRect(margin)); }
 
 // How much of a card shows when all lie there.
 float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
@@ -572,7 +546,7 @@ float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
         point = {card.position.x + point.x * cosine - point.y * sine, card.position.y + point.x * sine + point.y * cosine};
         bool isHidden = false;
         for (size_t above = index + 1; above < cards.size() && !isHidden; ++above)
-            isHidden = RectOf(cards[above], 0).Contains(point, -cards[above].RotationInRadians());
+            isHidden = cards[above].GetRect().Contains(point, -cards[above].RotationInRadians());
         visible += !isHidden;
     }
     return static_cast<float>(visible) / (Steps * Steps);
@@ -656,26 +630,19 @@ std::string Layout::FindFault() const {
 
 LevelSettings Layout::Make() const {
     LevelSettings level;
-    auto all = cards;
-    for (size_t below = 0; below < all.size(); ++below)
-        for (size_t above = below + 1; above < all.size(); ++above)
-            if (Overlap(all[below], all[above], Hairline))
-                all[below].BlockedBy.push_back(all[above].Id);
     auto& objects = level.Input.Board.allTableObjects;
     if (isTall)
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
     if (!planes.empty())
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
-    auto placed = elements;
-    for (auto& element : placed)
-        Connect(*element.settings, all, element.cardsBelow);
-    auto element = placed.begin();
-    for (size_t i = 0; i <= all.size(); ++i) {
-        for (; element != placed.end() && element->cardsBelow == i; ++element)
-            objects.push_back(std::move(element->settings));
-        if (i < all.size())
-            objects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(all[i])));
+    auto element = elements.begin();
+    for (size_t i = 0; i <= cards.size(); ++i) {
+        for (; element != elements.end() && element->cardsBelow == i; ++element)
+            objects.push_back(element->settings);
+        if (i < cards.size())
+            objects.emplace_back(cards[i].Clone());
     }
+    Covers::Find(objects);
     return level;
 }
 

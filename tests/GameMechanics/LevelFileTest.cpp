@@ -1,8 +1,11 @@
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
+#include "GameMechanics/TableElements/Covers.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
+
+#include "../LevelFiles.h"
 
 #include <gtest/gtest.h>
 
@@ -295,4 +298,38 @@ TEST(LevelFile, RigsBuyTheMatchingCardFirst) {
     for (int i = 0; i < 20; ++i)
         EXPECT_EQ(BuyCardsRig::CreateRig(1, 5, random).Cards.front().DeckRiggedType, DeckRiggedType::ForceMatch);
     EXPECT_TRUE(BuyCardsRig::CreateRig(2, 0, random).Cards.empty());
+}
+
+namespace {
+List<int32_t> Cover(const Covers::Table& table, int32_t id) {
+    return (*std::find_if(table.begin(), table.end(), [&](auto& element) { return element->Id == id; }))->BlockedBy;
+}
+}  // namespace
+
+TEST(Covers, AreTheNearestOnes) {
+    auto level = LevelOf({{3, {}, 0}, {2, {}, 60}, {1, {}, 120}});
+    auto& table = level.Input.Board.allTableObjects;
+    Covers::Find(table);
+    EXPECT_EQ(Cover(table, 3), (List<int32_t>{2, 1}));
+    Covers::KeepNearest(table);
+    EXPECT_EQ(Cover(table, 3), (List<int32_t>{2}));
+    EXPECT_EQ(Cover(table, 2), (List<int32_t>{1}));
+    table[1]->position.y = 400;
+    Covers::Find(table);
+    Covers::KeepNearest(table);
+    EXPECT_EQ(Cover(table, 3), (List<int32_t>{1}));
+    EXPECT_TRUE(Cover(table, 2).empty());
+}
+
+// Both by whoever lays levels out in words, and by whoever moves things about.
+TEST(Covers, AreInEveryLevelOfTheJourney) {
+    for (auto& name : LevelFiles::OfTheJourney()) {
+        auto level = LevelSettings::Read(LevelFiles::Read(name));
+        auto text = ToJson(level);
+        Covers::Find(level.Input.Board.allTableObjects);
+        if (ToJson(level) == text)
+            continue;
+        Covers::KeepNearest(level.Input.Board.allTableObjects);
+        EXPECT_EQ(ToJson(level), text) << name;
+    }
 }

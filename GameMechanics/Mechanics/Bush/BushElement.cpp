@@ -87,6 +87,14 @@ void BushCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>
     actions.push_back(&answer);
 }
 
+// As AddCard does it: a card belongs to it, or lies under it, by its middle.
+void BushSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
+    auto rect = GetRect();
+    for (size_t i = 0; i < cardsBelow; ++i)
+        if (rect.Contains(cards[i]->position.Flat(), RotationInRadians()))
+            cards[i]->BlockedBy.push_back(Id);
+}
+
 std::string BushSettings::Validate(const LevelSettingsInput& level) const {
     if (auto fault = TableElementSettings::Validate(level); !fault.empty())
         return fault;

@@ -1,8 +1,6 @@
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpetSettings.h"
 
-#include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Data/LevelSettings.h"
-#include "GameMechanics/TableElements/RotatedRect.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +40,7 @@ void RedCarpetSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, siz
         auto left = RotatedRect::Around(centre, {width * scale.x, Size.y}, angle);
         for (size_t i = 0; i < cards.size(); ++i) {
             auto& card = *cards[i];
-            if (!left.Intersects(RotatedRect::Around(card.position, CardUtil::RegularCardSize, card.RotationInRadians())))
+            if (!left.Intersects(card.GetRect()))
                 continue;
             if (i < cardsBelow) {
                 condition.BlockedBy.push_back(card.Id);

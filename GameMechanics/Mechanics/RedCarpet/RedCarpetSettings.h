@@ -3,8 +3,6 @@
 #include "GameMechanics/Data/CardFilter.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-struct CardSettingsInfo;
-
 struct CarpetCondition {
     ::CardFilter CardFilter;
     List<int32_t> BlockedBy;  // the cards that it keeps closed
@@ -29,8 +27,6 @@ struct RedCarpetSettings final : TableElementSettings {
     // With so many conditions left, before it is scaled. It rolls up from its left end.
     static constexpr float TileWidth = 58, Height = 100;
     float WidthOf(size_t conditions) const;
-
-    // For whoever lays out a level: its size, which cards each condition keeps closed, and which ones cover the carpet. All
-    // cards in drawing order, so many of them below it.
-    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow);
+    // Also its size, and which cards each condition keeps closed.
+    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

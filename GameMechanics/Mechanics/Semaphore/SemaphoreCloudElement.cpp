@@ -32,11 +32,11 @@ std::string SemaphoreCloudSettings::Validate(const LevelSettingsInput& level) co
     return hasSemaphore ? "" : "Semaphore cloud does not have a semaphore!";
 }
 
-void SemaphoreCloudSettings::Hide(const std::vector<CardSettingsInfo*>& cards) {
+void SemaphoreCloudSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t) {
     BlockingElements.clear();
-    auto cloud = RotatedRect::Around(position, Size, RotationInRadians());
+    auto cloud = GetRect();
     for (auto* card : cards)
-        if (cloud.Intersects(RotatedRect::Around(card->position, CardUtil::RegularCardSize, card->RotationInRadians()))) {
+        if (cloud.Intersects(card->GetRect())) {
             BlockingElements.push_back(card->Id);
             if (!card->ContainsEffect(CardEffectType::SemaphoreCloudHiddenEffect))
                 card->EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::SemaphoreCloudHiddenEffect));

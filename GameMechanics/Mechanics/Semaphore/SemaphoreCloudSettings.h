@@ -2,8 +2,6 @@
 
 #include "GameMechanics/Data/TableElementSettings.h"
 
-struct CardSettingsInfo;
-
 struct SemaphoreCloudSettings final : TableElementSettings {
     SemaphoreCloudSettings() { ElementType = TableElementType::SemaphoreCloud; }
 
@@ -12,7 +10,6 @@ struct SemaphoreCloudSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreCloudSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-
-    // For whoever lays out a level: hides the cards that it touches, and no others.
-    void Hide(const std::vector<CardSettingsInfo*>& cards);
+    // Hides the cards that it touches, also those that lie on it.
+    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

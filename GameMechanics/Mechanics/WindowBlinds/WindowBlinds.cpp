@@ -43,6 +43,13 @@ void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {
         _cycle.Open(action);
 }
 
+void WindowBlindsSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
+    BlockingCards.clear();
+    for (size_t i = 0; i < cards.size(); ++i)
+        if (GetRect(Hairline).Intersects(cards[i]->GetRect(Hairline)))
+            (i < cardsBelow ? BlockingCards : BlockedBy).push_back(cards[i]->Id);
+}
+
 std::string WindowBlindsSettings::Validate(const LevelSettingsInput& level) const {
     if (Size.x <= 0 || Size.y <= 0)
         return "Size is not valid!";

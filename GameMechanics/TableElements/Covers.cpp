@@ -1,0 +1,49 @@
+#include "GameMechanics/TableElements/Covers.h"
+
+#include "GameMechanics/Data/CardSettingsInfo.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+void Covers::Find(Table& table) {
+    std::vector<CardSettingsInfo*> cards;
+    for (auto& element : table) {
+        element->BlockedBy.clear();
+        if (element->ElementType != TableElementType::Card)
+            continue;
+        cards.push_back(static_cast<CardSettingsInfo*>(element.get()));
+        // Its cloud may have gone.
+        std::erase_if(cards.back()->EffectsList,
+                      [](auto& effect) { return effect.EffectType == CardEffectType::SemaphoreCloudHiddenEffect; });
+    }
+    for (bool isCard : {true, false}) {
+        size_t cardsBelow = 0;
+        for (auto& element : table) {
+            bool isThisCard = element->ElementType == TableElementType::Card;
+            if (isThisCard == isCard)
+                element->LayOver(cards, cardsBelow);
+            cardsBelow += isThisCard;
+        }
+    }
+}
+
+// A carpet lets go of its cards one by one, whatever lies on it: it stands for nothing else, and nothing stands for it.
+void Covers::KeepNearest(Table& table) {
+    std::map<int32_t, std::set<int32_t>> allAbove;
+    for (auto entry = table.rbegin(); entry != table.rend(); ++entry) {
+        auto& element = **entry;
+        std::set<int32_t> beyond;
+        for (int32_t id : element.BlockedBy)
+            if (auto known = allAbove.find(id); known != allAbove.end())
+                beyond.insert(known->second.begin(), known->second.end());
+        auto nearest = std::remove_if(element.BlockedBy.begin(), element.BlockedBy.end(), [&](int32_t id) { return beyond.contains(id); });
+        element.BlockedBy.erase(nearest, element.BlockedBy.end());
+        if (element.BlocksSeveralTimes())
+            continue;
+        for (int32_t id : element.BlockedBy)
+            if (allAbove.contains(id))
+                beyond.insert(id);
+        allAbove[element.Id] = std::move(beyond);
+    }
+}
