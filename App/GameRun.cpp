@@ -19,6 +19,7 @@
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
 #include "View/AutoPlay/AutoBotPlayer.h"
+#include "View/LevelEditor/LevelGeneratorController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/StartUp/LoginController.h"
 
@@ -43,9 +44,17 @@ uint64_t VersionOfResources() {
 
 GameRun::GameRun(const RunOptions& options)
     : _options(options),
-      _window({.title = "Quilted Lantern", .width = options.width, .height = options.height, .isHidden = options.IsHidden()}) {
-    if (options.IsHidden())
+      _window({.title = "Quilted Lantern",
+               .width = options.width,
+               .height = options.height,
+               .isHidden = options.IsHidden(),
+               .isWide = options.edit > 0}) {
+    if (options.IsHidden() || options.edit > 0)
         Sound::UseNoDevice();
+    if (options.edit > 0) {
+        OpenEditor();
+        return;
+    }
     if (!options.data.empty())
         FileUtils::SetDataFolder(options.data);
     else if (options.plays)
@@ -72,6 +81,16 @@ GameRun::GameRun(const RunOptions& options)
 }
 
 GameRun::~GameRun() = default;
+
+// It needs no player, and no server. What was downloaded for players must not reach the project's files.
+void GameRun::OpenEditor() {
+    FileUtils::SetDataFolder(FileUtils::GetFilePath("editor"));
+    Words::SetLanguage("en");
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    _world.SetScreenSize(_window.ScreenSize());
+    LevelGeneratorController::FirstLevel = _options.edit;
+    _world.LoadScene("LevelEditorScene");
+}
 
 // Whoever tries a level out jumps to it, and must not lose what the real player has reached.
 void GameRun::BecomeNewPlayer() {
@@ -130,6 +149,13 @@ void GameRun::ShowTemplate(float seconds) {
     Guard(_options.show, [&] { SceneObject::FromTemplate(_options.show); });
 }
 
+void GameRun::PressKey(Key key) {
+    if (InputField::Focused())
+        InputField::Press(key);
+    else if (_options.edit > 0)
+        LevelGeneratorController::Press(key);
+}
+
 void GameRun::HandleEvents() {
     _window.ShowKeyboard(static_cast<bool>(InputField::Focused()));
     WindowEvent event;
@@ -139,14 +165,14 @@ void GameRun::HandleEvents() {
         case WindowEvent::Kind::Move: Input::Move(event.finger, event.position); break;
         case WindowEvent::Kind::Release: Input::Release(event.finger, event.position); break;
         case WindowEvent::Kind::Type: InputField::Type(event.text); break;
-        case WindowEvent::Kind::PressKey: InputField::Press(event.key); break;
+        case WindowEvent::Kind::PressKey: PressKey(event.key); break;
         case WindowEvent::Kind::ToBackground:
             Input::CancelAll();
             _world.onToBackground.Raise();
             break;
         case WindowEvent::Kind::FromBackground: _world.onFromBackground.Raise(); break;
         case WindowEvent::Kind::Resize: _world.SetScreenSize(_window.ScreenSize()); break;
-        case WindowEvent::Kind::Quit: _isOver = true; break;
+        case WindowEvent::Kind::Quit: _isOver = LevelGeneratorController::MayLeave({Everybody(), [this] { _isOver = true; }}); break;
         }
 }
 

@@ -2,6 +2,7 @@
 
 #include "App/RunOptions.h"
 #include "Engine/Graphics/Window.h"
+#include "Engine/Input/Key.h"
 #include "Engine/Scene/World.h"
 
 #include <memory>
@@ -22,11 +23,13 @@ public:
     bool Draw();  // false: nothing new to see
     void Resize(int width, int height);
     void SaveScreenshot(const std::string& path);
+    void PressKey(Key key);
 
 private:
     void HandleEvents();
     void Rest(int frames);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
+    void OpenEditor();
     void BecomeNewPlayer();
     void ChooseLanguage();  // the first of the player's that the game speaks
     void SayThatItIsOpen();

@@ -5,6 +5,7 @@
 #include "Engine/Input/Finger.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
+#include "Engine/Text/InputField.h"
 #include "Utility/Log.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/AutoPlay/AutoBotPlayer.h"
@@ -42,6 +43,16 @@ void WaitFor(GameRun& game, float seconds, FunctionRef<bool()> condition, const 
         }
         game.Step(Frame);
     }
+}
+
+Key KeyOf(std::string_view name) {
+    constexpr std::pair<std::string_view, Key> Keys[] = {{"Left", Key::Left},    {"Right", Key::Right},   {"Up", Key::Up},
+                                                         {"Down", Key::Down},    {"Delete", Key::Delete}, {"Enter", Key::Enter},
+                                                         {"Escape", Key::Escape}};
+    for (auto& [known, key] : Keys)
+        if (known == name)
+            return key;
+    throw std::runtime_error(Compose("there is no key ", name));
 }
 
 // As the auto player does, with all that the player owns.
@@ -129,6 +140,29 @@ void PlayScript::Play(GameRun& game) {
                 Input::Press(0, place);
                 game.Step(Frame * 4);
                 Input::Release(0, place);
+                game.Step(Frame);
+            } else if (step == "drag") {
+                constexpr int Steps = 8;
+                Vector2 from, to;
+                line >> from.x >> from.y >> to.x >> to.y;
+                from.y = World::Get().ScreenSize().y - from.y;
+                to.y = World::Get().ScreenSize().y - to.y;
+                Input::Press(0, from);
+                for (int i = 1; i <= Steps; ++i) {
+                    game.Step(Frame);
+                    Input::Move(0, from + (to - from) * (static_cast<float>(i) / Steps));
+                }
+                Input::Release(0, to);
+                game.Step(Frame);
+            } else if (step == "type") {
+                std::string text;
+                std::getline(line >> std::ws, text);
+                InputField::Press(Key::SelectAll);
+                InputField::Type(text);
+                game.Step(Frame);
+            } else if (step == "key") {
+                line >> name;
+                game.PressKey(KeyOf(name));
                 game.Step(Frame);
             } else if (step == "size") {
                 int width = 0, height = 0;

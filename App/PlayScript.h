@@ -14,6 +14,9 @@ class GameRun;
 //     gone AlertPopup 5         until it is not
 //     tap PlayButton            in its middle
 //     tap 540 300               from the upper left corner of a screen 1080 wide
+//     drag 540 300 600 300      from there to there
+//     type 12                   into the line that is being typed
+//     key Left                  or Right, Up, Down, Delete, Enter, Escape
 //     play 60                   a level to its end, within the seconds
 //     auto 50                   so many levels, from wherever the game is and at double speed, as --auto does
 //     size 1080x2400            as if the window had changed

@@ -37,6 +37,7 @@ RewardType PowerUpOf(std::string_view name) {
 
 RunOptions RunOptions::Parse(int count, char** arguments) {
     RunOptions options;
+    bool hasSize = false;
     for (int i = 1; i < count; ++i) {
         std::string_view option = arguments[i];
         auto value = [&]() -> std::string_view {
@@ -62,7 +63,11 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.language = value();
         else if (option == "--level")
             options.level = static_cast<int>(NumberOf(value(), option));
-        else if (option == "--difficulty")
+        else if (option == "--edit") {
+            options.edit = static_cast<int>(NumberOf(value(), option));
+            if (options.edit <= 0)
+                throw std::runtime_error("--edit: levels count from 1");
+        } else if (option == "--difficulty")
             options.difficulty = DifficultyOf(value());
         else if (option == "--gifts")
             options.gifts = static_cast<int>(NumberOf(value(), option));
@@ -74,6 +79,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.taps.push_back(PairOf(value(), ',', option));
         else if (option == "--size") {
             auto size = PairOf(value(), 'x', option);
+            hasSize = true;
             options.width = static_cast<int>(size.x);
             options.height = static_cast<int>(size.y);
             if (options.width < 100 || options.height < 100 || options.width > 8192 || options.height > 8192)
@@ -81,6 +87,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         } else
             throw std::runtime_error(Compose("unknown option ", option, "; --help lists them"));
     }
+    if (options.edit > 0 && !hasSize)
+        options.width = 1728, options.height = 1080;
     return options;
 }
 
@@ -94,6 +102,7 @@ const char* RunOptions::Help() {
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
            "  --level NUMBER    begin with this level file, as a new player who has reached its place; your own progress stays\n"
+           "  --edit NUMBER     lay out this level: the level editor, in English\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"
            "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"

@@ -23,6 +23,7 @@ struct RunOptions {
     int gifts = 0;                              // what wins in a row would bring into it
     std::vector<PowerUpLevelInfo> powerUps;     // brought along
     bool plays = false;                         // by itself, on and on
+    int edit = 0;                               // above 0: lay out this level instead of playing
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }

@@ -50,6 +50,7 @@ Window::Window(const Options& options) {
     auto* window = Open(options.title.c_str(), width, height);
     _window = window;
     _isHidden = options.isHidden;
+    _isWide = options.isWide;
     // The driver stays loaded until the program ends: a second window then opens faster.
     static bool isDriverHeld = SDL_GL_LoadLibrary(nullptr) == 0;
     (void)isDriverHeld;
@@ -75,7 +76,7 @@ void Window::Measure() {
     SDL_GL_GetDrawableSize(static_cast<SDL_Window*>(_window), &_pixelWidth, &_pixelHeight);
     _pixelWidth = std::max(_pixelWidth, 1);
     _pixelHeight = std::max(_pixelHeight, 1);
-    _width = std::min(_pixelWidth, static_cast<int>(std::lround(_pixelHeight * WorldWidth / LowestWorld)));
+    _width = _isWide ? _pixelWidth : std::min(_pixelWidth, static_cast<int>(std::lround(_pixelHeight * WorldWidth / LowestWorld)));
     _width = std::max(_width, 1);
     _left = (_pixelWidth - _width) / 2;
     _screenSize = {WorldWidth, WorldWidth * _pixelHeight / _width};
@@ -115,6 +116,8 @@ bool ReadKey(const SDL_Keysym& pressed, WindowEvent& event) {
     switch (pressed.sym) {
     case SDLK_LEFT: return key(Key::Left);
     case SDLK_RIGHT: return key(Key::Right);
+    case SDLK_UP: return key(Key::Up);
+    case SDLK_DOWN: return key(Key::Down);
     case SDLK_HOME: return key(Key::Home);
     case SDLK_END: return key(Key::End);
     case SDLK_BACKSPACE: return key(Key::Backspace);

@@ -26,6 +26,7 @@ public:
         std::string title;
         int width = 1080, height = 1920;
         bool isHidden = false;  // draws without a screen, for pictures
+        bool isWide = false;    // the world is as wide as the window, however low that makes it: for tools
     };
     explicit Window(const Options& options);  // throws when there is no screen
     Window(const Window&) = delete;
@@ -61,6 +62,6 @@ private:
     DrawList _shown, _shownBeside;
     uint32_t _shownTextures = 0;
     bool _isShownStale = true;
-    bool _isHidden = false;
+    bool _isHidden = false, _isWide = false;
     int _frameRate = 0;
 };

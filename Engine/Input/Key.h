@@ -2,5 +2,5 @@
 
 #include <cstdint>
 
-// The keys that a line of text listens to.
-enum class Key : uint8_t { Left, Right, Home, End, Backspace, Delete, Enter, Escape, SelectAll };
+// The keys that a line of text listens to, and tools.
+enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, SelectAll };

@@ -125,6 +125,8 @@ void InputField::Handle(Key key) {
     case Key::End: _caret = _text.size(); break;
     case Key::Backspace: wasSelected ? Erase(0, _text.size()) : Erase(Previous(_text, _caret), _caret); break;
     case Key::Delete: wasSelected ? Erase(0, _text.size()) : Erase(_caret, Next(_text, _caret)); break;
+    case Key::Up:
+    case Key::Down:
     case Key::SelectAll: break;
     case Key::Escape: return Leave();
     case Key::Enter:

@@ -171,6 +171,19 @@ std::string LevelSettings::FindFault() const {
     return {};
 }
 
+int LevelSettings::GetCurrentMaxDepth() const {
+    std::map<int32_t, const TableElementSettings*> byId;
+    for (auto& element : Input.Board.allTableObjects)
+        byId[element->Id] = element.get();
+    BlockingDepth depth(byId);
+    int deepest = 0;
+    for (auto& [id, element] : byId)
+        deepest = std::max(deepest, depth.Of(id));
+    return deepest;
+}
+
+std::string LevelSettings::ToText() const { return ToJson(*this, {.omitDefaults = true}) + "\n"; }
+
 bool LevelSettings::CheckLevelValidation(std::string_view name) const {
     LogInfo(Compose("Starter validation for ", name));
     auto fault = FindFault();

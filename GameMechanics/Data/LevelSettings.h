@@ -76,11 +76,13 @@ struct LevelSettings {
 
     // Reads a level that may have been downloaded: sizes are bounded, and a faulty one is refused.
     static LevelSettings Read(std::string_view text);
+    std::string ToText() const;  // as it stands in its file
 
     LevelSettingsInput CloneInput() const { return Input; }
     // The first thing that is wrong, in words for whoever builds the level; empty when all is right.
     std::string FindFault() const;
     bool CheckLevelValidation(std::string_view name) const;  // and says in the log what is wrong
+    int GetCurrentMaxDepth() const;  // how many elements lie over each other at most
 
     int CalculateAvgDeckSize() const;
     // For each deck size the best few of its seeds.

@@ -21,6 +21,23 @@ RotatedRect TableElementSettings::GetRect(float margin) const {
     return RotatedRect::Around(position, GetSize() - Vector2{2 * margin, 2 * margin}, RotationInRadians());
 }
 
+void TableElementSettings::MoveTo(const Place& place) {
+    position = place.position;
+    rotation = place.rotation;
+    Size = place.size;
+}
+
+Vector2 TableElementSettings::Follow(Vector2 size, const Place& place) const {
+    return {Size.x > 0 ? size.x * place.size.x / Size.x : size.x, Size.y > 0 ? size.y * place.size.y / Size.y : size.y};
+}
+
+Vector3 TableElementSettings::Follow(Vector3 point, const Place& place) const {
+    auto before = RotatedRect::DirectionOf(RotationInRadians()), after = RotatedRect::DirectionOf(InRadians(place.rotation));
+    auto way = point - position;
+    auto inside = Follow(Vector2{way.x * before.x + way.y * before.y, way.y * before.x - way.x * before.y}, place);
+    return place.position + Vector3{inside.x * after.x - inside.y * after.y, inside.y * after.x + inside.x * after.y, way.z};
+}
+
 void TableElementSettings::CoverWhatItOverlaps(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) const {
     auto rect = GetRect(Hairline);
     for (size_t i = 0; i < cardsBelow; ++i)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/TableElements/RotatedRect.h"
+#include "Utility/FunctionRef.h"
 #include "Utility/Held.h"
 #include "Utility/Vector.h"
 
@@ -58,9 +59,18 @@ struct TableElementSettings {
 
     virtual bool StaysForItsCards() const { return false; }  // goes only when they have gone: what it blocked would be locked for ever
     virtual bool BlocksSeveralTimes() const { return false; }  // once for each of its conditions
-    // For whoever lays out a level (see Covers): notes on both sides what this keeps closed, and what keeps it closed. All cards
-    // in drawing order, so many of them below it.
+
+    // ---- for whoever lays out a level (see TableLayout)
+    struct Place {
+        Vector3 position, rotation;
+        Vector2 size;
+    };
+    // With all other places that the entry names.
+    virtual void MoveTo(const Place& place);
+    // Notes on both sides what this keeps closed, and what keeps it closed. All cards in drawing order, so many of them below it.
     virtual void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {}
+    // Other entries that it names, to follow them when they get new ids.
+    virtual void ForEachNamedId(FunctionRef<void(int32_t& id)> visit) {}
     // What overlaps by less doesn't cover: nobody could see it.
     static constexpr float Hairline = 2;
 
@@ -72,5 +82,7 @@ struct TableElementSettings {
     static const RecordKinds& Kinds();
 
 protected:
+    Vector3 Follow(Vector3 point, const Place& place) const;  // where a point that belongs to it comes to lie
+    Vector2 Follow(Vector2 size, const Place& place) const;
     void CoverWhatItOverlaps(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) const;
 };

@@ -16,6 +16,9 @@ public:
     bool IgnoreForWinCondition() const override { return true; }  // its riders count for themselves
 
 protected:
+    // Two that carried each other would wait for each other for ever.
+    static bool MayRide(const TableElement& element) { return !element.GetSettings().IsCarrier(); }
+
     bool ReportInTable() const override {
         for (auto* rider : AllElements)
             if (rider->InTable())

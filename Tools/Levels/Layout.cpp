@@ -17,9 +17,10 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
-#include "GameMechanics/TableElements/Covers.h"
+#include "GameMechanics/TableElements/TableLayout.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
+#include "Utility/Resources.h"
 
 #include <algorithm>
 #include <cmath>
@@ -578,6 +579,9 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                 throw std::runtime_error("first comes a level");
             } else if (word == "match") {
                 line >> layouts.back().match;
+            } else if (word == "edited") {
+                auto file = Resources::Read(Compose("Settings/Levels/Level", layouts.back().number));
+                layouts.back().TakeBoard(LevelSettings::Read(file).Input.Board);
             } else if (word == "tall") {
                 layouts.back().isTall = true;
             } else {
@@ -591,6 +595,17 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
         }
     }
     return layouts;
+}
+
+void Layout::TakeBoard(LevelSettingsBoard board) {
+    for (auto& element : board.allTableObjects)
+        if (element->ElementType == TableElementType::Card)
+            cards.push_back(static_cast<const CardSettingsInfo&>(*element));
+        else
+            elements.push_back({cards.size(), element});
+    for (auto& effect : board.LevelEffects)
+        isTall = isTall || effect.LevelEffectType == LevelEffectType::Scroll;
+    edited = std::move(board);
 }
 
 std::string Layout::FindFault() const {
@@ -630,6 +645,10 @@ std::string Layout::FindFault() const {
 
 LevelSettings Layout::Make() const {
     LevelSettings level;
+    if (edited) {
+        level.Input.Board = *edited;
+        return level;
+    }
     auto& objects = level.Input.Board.allTableObjects;
     if (isTall)
         level.Input.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}});
@@ -642,15 +661,20 @@ LevelSettings Layout::Make() const {
         if (i < cards.size())
             objects.emplace_back(cards[i].Clone());
     }
-    Covers::Find(objects);
+    TableLayout::FindCovers(objects);
     return level;
 }
 
-// Helpful cards come evenly, the first ones at once; the last card of the deck is drawn first.
+// Helpful cards come evenly, the first ones at once; the last card of the deck is drawn first. Those that somebody has chosen
+// in the level editor stay.
 void Layout::GiveDeck(LevelSettings& level, int size) const {
     auto& deck = level.Input.Board.RiggedDeck;
     deck.clear();
     for (int i = size - 1; i >= 0; --i) {
+        if (edited && static_cast<size_t>(i) < edited->RiggedDeck.size()) {
+            deck.push_back(edited->RiggedDeck.rbegin()[i]);
+            continue;
+        }
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
         if ((i + 1) * match / 100 > i * match / 100 || i < 2)
             card.DeckRiggedType = DeckRiggedType::ForceMatch;

@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Utility/Held.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,6 +72,10 @@
 //
 //     record {"CardType": "Wildcard"}                  members of these cards
 //     record {"ElementType": "Dough", "Size": [440, 560]}    something else on the table, below the cards that follow
+//
+// A level that somebody has saved in the level editor (./play --edit 4) has its board only in the level file:
+//
+//     edited
 struct Layout {
     int number = 0;
     std::string name;
@@ -83,10 +88,14 @@ struct Layout {
         Held<TableElementSettings> settings;
     };
     std::vector<Element> elements;  // what is no card; ids from 1001 on, if they don't say another
+    std::optional<LevelSettingsBoard> edited;  // as the level file has it
 
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
     // What a player would stumble over: hidden cards, and such that touch so little that one can't tell what covers what.
     std::string FindFault() const;
     LevelSettings Make() const;  // without seeds and deck
     void GiveDeck(LevelSettings& level, int size) const;
+
+private:
+    void TakeBoard(LevelSettingsBoard board);
 };

@@ -130,7 +130,7 @@ void Save(const std::string& name, LevelSettings& level) {
         auto stored = LevelSettings::Read(old);
         level.LastResimulatedTimestamp = stored.LastResimulatedTimestamp;
         level.LastReworkedTimestmap = stored.LastReworkedTimestmap;
-        if (text() == old)
+        if (text() == old && level.LastResimulatedTimestamp >= level.LastReworkedTimestmap)
             return;
     }
     auto now = std::chrono::system_clock::now().time_since_epoch();

@@ -33,6 +33,11 @@ void LevelTableViewController::FitBoard() {
     OnLayout();
 }
 
+void LevelTableViewController::FitTo(Rect seen) {
+    _seen = seen;
+    OnLayout();
+}
+
 // As large as it fits. Only a board beyond the usual is smaller than the others.
 void LevelTableViewController::OnLayout() {
     auto room = Object().Size() - Vector2{0, window ? window->above : 0}, seen = _seen.Size();
@@ -117,6 +122,25 @@ Routine LevelTableViewController::IntroAnimation() {
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
 }
 
+// What isn't a card may bring parts that carry cards, or lie over them, only as it flies in.
+void LevelTableViewController::ShowAtRest() {
+    constexpr float LongerThanAnyOpening = 10;
+    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements()))
+        if (auto view = CreateTableViewRenderer(*element)) {
+            view->Initialize();
+            view->UpdateView();
+        }
+    ForEachView([](auto& view) { view.AsCardView() ? PutToRest(view) : view.PrepareForOpening(); });
+    FitBoard();
+    ForEachView([](auto& view) {
+        if (!view.AsCardView())
+            view.FlyIn(0);
+    });
+    StepTweens(LongerThanAnyOpening);
+    ForEachView([](auto& view) { view.OnFinishedOpening(); });
+    StepTweens(LongerThanAnyOpening);
+}
+
 // How long the longest chain of elements is that lie on it. Blocking that runs in a circle, or names nothing, is left out.
 std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
     constexpr int BeingVisited = -1;
@@ -165,11 +189,15 @@ Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableEl
 Ref<TableViewRenderer> LevelTableViewController::CreateViewAtRest(TableElement& element) {
     auto view = TableViewFactory::Create(_levelViewController, element, myTransform);
     view->Initialize();
-    view->ResetToOriginalTransform();
-    if (view->CanReveal())
-        view->TurnFaceUpInstant();
-    view->UpdateView();
+    PutToRest(*view);
     return view;
+}
+
+void LevelTableViewController::PutToRest(TableViewRenderer& view) {
+    view.ResetToOriginalTransform();
+    if (view.CanReveal())
+        view.TurnFaceUpInstant();
+    view.UpdateView();
 }
 
 Ref<CardViewRenderer> LevelTableViewController::ShowCard(Card& card, BaseUserAction& owner) {

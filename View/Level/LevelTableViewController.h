@@ -14,6 +14,8 @@ public:
 
     void Initialize(LevelViewController& level);
     Routine IntroAnimation();
+    void ShowAtRest();       // all of it at once, as it lies after the opening
+    void FitTo(Rect seen);   // shows this much of the table, whatever lies there
 
     // Of a tall level only this much is seen, from its lowest card up to the window's top. Set before the opening.
     struct Window {
@@ -59,6 +61,7 @@ public:
     ViewLock Lock{"TableView"};
 
 private:
+    static void PutToRest(TableViewRenderer& view);
     void OnLayout() override;
     void FitBoard();
     void PlaceBoard();

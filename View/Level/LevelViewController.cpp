@@ -43,13 +43,8 @@ void LevelViewController::OnStarted() {
     AudioManager::Instance().PlayMusic("gameplay_music");
     bool isDealt = Guard("the start of a level", [&] {
         auto settings = LevelSettingsLoader::Load(LevelModel::Instance().LevelJourneySettings.InternalLevel);
-        _surroundings = std::make_unique<PlayerSurroundings>();
-        _config = std::make_unique<::LevelConfig>(
-            LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
-        _engine = std::make_unique<::SolitaireEngine>(*_surroundings);
-        _engine->OnlyLogic = false;
-        _engine->Initialize(*_config);
-        levelTableViewController->Initialize(*this);
+        DealTo(std::make_unique<PlayerSurroundings>(),
+               LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
         stockViewController->Initialize(*this);
         CreateLevelEffectViews();
     });
@@ -63,6 +58,15 @@ void LevelViewController::OnStarted() {
     TellStatistics();
     PaymentModel::Instance().OnSuccess.Subscribe(*this, [this] { SolitaireEngine().StockController.OnPaymentSuccess(); });
     StartRoutine(Open());
+}
+
+void LevelViewController::DealTo(std::unique_ptr<LevelSurroundings> surroundings, ::LevelConfig config) {
+    _surroundings = std::move(surroundings);
+    _config = std::make_unique<::LevelConfig>(std::move(config));
+    _engine = std::make_unique<::SolitaireEngine>(*_surroundings);
+    _engine->OnlyLogic = false;
+    _engine->Initialize(*_config);
+    levelTableViewController->Initialize(*this);
 }
 
 void LevelViewController::TellStatistics() {

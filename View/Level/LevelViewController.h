@@ -77,6 +77,9 @@ public:
     void EnableInteractions();
     void DisableInteractions();
 
+protected:
+    void DealTo(std::unique_ptr<LevelSurroundings> surroundings, ::LevelConfig config);  // no view is made yet
+
 private:
     void OnStarted() override;
     void OnDestroyed() override;

@@ -4,9 +4,10 @@
 
 COMPONENT(EditorInputFieldPopup, Popup, inputField, OnSendClicked)
 
-void EditorInputFieldPopup::Show(Callback<const std::string&> onSend) {
+void EditorInputFieldPopup::Show(Callback<const std::string&> onSend, std::string_view text) {
     auto popup = FromTemplate<EditorInputFieldPopup>("UI/Popup/EditorInputFieldPopup");
     popup->_onSend = std::move(onSend);
+    popup->inputField->SetText(text);
 }
 
 void EditorInputFieldPopup::OnSendClicked() {

@@ -8,7 +8,7 @@ class EditorInputFieldPopup : public Popup {
 public:
     Ref<InputField> inputField;
 
-    static void Show(Callback<const std::string&> onSend);
+    static void Show(Callback<const std::string&> onSend, std::string_view text = {});
     void OnSendClicked();
 
 private:

@@ -1,6 +1,6 @@
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
-#include "GameMechanics/TableElements/Covers.h"
+#include "GameMechanics/TableElements/TableLayout.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -301,35 +301,35 @@ TEST(LevelFile, RigsBuyTheMatchingCardFirst) {
 }
 
 namespace {
-List<int32_t> Cover(const Covers::Table& table, int32_t id) {
+List<int32_t> Cover(const TableLayout::Table& table, int32_t id) {
     return (*std::find_if(table.begin(), table.end(), [&](auto& element) { return element->Id == id; }))->BlockedBy;
 }
 }  // namespace
 
-TEST(Covers, AreTheNearestOnes) {
+TEST(TableLayout, KeepsTheNearestCovers) {
     auto level = LevelOf({{3, {}, 0}, {2, {}, 60}, {1, {}, 120}});
     auto& table = level.Input.Board.allTableObjects;
-    Covers::Find(table);
+    TableLayout::FindCovers(table);
     EXPECT_EQ(Cover(table, 3), (List<int32_t>{2, 1}));
-    Covers::KeepNearest(table);
+    TableLayout::KeepNearestCovers(table);
     EXPECT_EQ(Cover(table, 3), (List<int32_t>{2}));
     EXPECT_EQ(Cover(table, 2), (List<int32_t>{1}));
     table[1]->position.y = 400;
-    Covers::Find(table);
-    Covers::KeepNearest(table);
+    TableLayout::FindCovers(table);
+    TableLayout::KeepNearestCovers(table);
     EXPECT_EQ(Cover(table, 3), (List<int32_t>{1}));
     EXPECT_TRUE(Cover(table, 2).empty());
 }
 
 // Both by whoever lays levels out in words, and by whoever moves things about.
-TEST(Covers, AreInEveryLevelOfTheJourney) {
+TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
         auto text = ToJson(level);
-        Covers::Find(level.Input.Board.allTableObjects);
+        TableLayout::FindCovers(level.Input.Board.allTableObjects);
         if (ToJson(level) == text)
             continue;
-        Covers::KeepNearest(level.Input.Board.allTableObjects);
+        TableLayout::KeepNearestCovers(level.Input.Board.allTableObjects);
         EXPECT_EQ(ToJson(level), text) << name;
     }
 }

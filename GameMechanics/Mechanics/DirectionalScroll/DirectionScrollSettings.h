@@ -13,6 +13,7 @@ struct DirectionScrollSettings : TableElementSettings {
     RECORD_OF_BASE(DirectionScrollSettings, TableElementSettings, RayCastSize, RayCastPosition, RayCastRotation, BottomPosition)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DirectionScrollSettings>(*this); }
+    void MoveTo(const Place& place) override;
     bool IsCarrier() const override { return true; }
     bool Carries(Vector2 place) const override {
         return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -InRadians(RayCastRotation));

@@ -14,6 +14,14 @@ static Vector2 DirectionOf(const DirectionScrollSettings& settings) {
     return {across.y, across.x};
 }
 
+void DirectionScrollSettings::MoveTo(const Place& place) {
+    RayCastPosition = Follow(Vector3{RayCastPosition.x, RayCastPosition.y}, place).Flat();
+    BottomPosition = Follow(BottomPosition, place);
+    RayCastSize = Follow(RayCastSize, place);
+    RayCastRotation = RayCastRotation + place.rotation - rotation;
+    TableElementSettings::MoveTo(place);
+}
+
 DirectionalScroll::DirectionalScroll(SolitaireEngine& engine, DirectionScrollSettings& settings)
     : Carrier(engine, settings, CardEffectType::DirectionalScrollHiddenEffect),
       SettingsInfo(settings),
@@ -44,7 +52,7 @@ bool DirectionalScroll::IsHiding(const Card& card) const { return !IsInReach(car
 
 void DirectionalScroll::OnInitialized() {
     for (auto* element : Controller.TableController.AllTableElements())
-        if (element != this)
+        if (MayRide(*element))
             AddRider(*element);
     if (!TargetCards.empty())
         InitialDistance = TargetCards[0].distance;

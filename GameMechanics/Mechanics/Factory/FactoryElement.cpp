@@ -20,6 +20,13 @@ std::string FactoryElementSettings::Validate(const LevelSettingsInput& level) co
     }
 }
 
+void FactoryElementSettings::MoveTo(const Place& place) {
+    ModulePosition = Follow(ModulePosition, place);
+    ModuleSize.x = Follow(Vector2{ModuleSize.x, 0}, place).x;
+    ModuleRotation = ModuleRotation + place.rotation - rotation;
+    DirectionScrollSettings::MoveTo(place);
+}
+
 FactoryElement::FactoryElement(SolitaireEngine& engine, FactoryElementSettings& settings)
     : DirectionalScroll(engine, settings),
       FactorySettings(settings),

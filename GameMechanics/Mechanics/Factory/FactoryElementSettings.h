@@ -12,4 +12,5 @@ struct FactoryElementSettings final : DirectionScrollSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<FactoryElementSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
+    void MoveTo(const Place& place) override;
 };

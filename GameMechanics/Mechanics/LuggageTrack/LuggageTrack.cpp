@@ -16,6 +16,16 @@ std::string LuggageTrackSettings::Validate(const LevelSettingsInput& level) cons
     return TableElementSettings::Validate(level);
 }
 
+// A wider window shows more of the same track.
+void LuggageTrackSettings::MoveTo(const Place& place) {
+    Size.x = place.size.x;
+    RayCastPosition = Follow(RayCastPosition, place);
+    BottomPosition = Follow(BottomPosition, place);
+    RayCastSize = Follow(RayCastSize, place);
+    RayCastRotation = RayCastRotation + place.rotation - rotation;
+    TableElementSettings::MoveTo(place);
+}
+
 LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings)
     : Carrier(engine, settings, CardEffectType::LuggageTrack),
       SettingsInfo(settings),
@@ -77,7 +87,7 @@ bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
 
 void LuggageTrack::OnInitialized() {
     for (auto* element : Controller.TableController.GetTableElements())
-        if (element != this && SettingsInfo.Carries(element->GetPosition().Flat())) {
+        if (MayRide(*element) && SettingsInfo.Carries(element->GetPosition().Flat())) {
             AllElements.push_back(element);
             _places.push_back(MakePlace(*element));
             if (auto* card = element->AsCard())

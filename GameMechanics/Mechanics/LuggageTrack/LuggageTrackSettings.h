@@ -15,6 +15,7 @@ struct LuggageTrackSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<LuggageTrackSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
+    void MoveTo(const Place& place) override;
     bool IsCarrier() const override { return true; }
     bool Carries(Vector2 place) const override {
         return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -RotationInRadians());

@@ -6,6 +6,12 @@
 
 TABLE_ELEMENT(Slider, SliderBox, SliderSettings)
 
+void SliderSettings::MoveTo(const Place& place) {
+    LeftPosition = Follow(LeftPosition, place);
+    RightPosition = Follow(RightPosition, place);
+    TableElementSettings::MoveTo(place);
+}
+
 SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
     : HidingElement(engine, settings, CardEffectType::SliderBoxEffect),
       SettingsInfo(settings),

@@ -15,4 +15,5 @@ struct SliderSettings final : TableElementSettings {
     RECORD_OF_BASE(SliderSettings, TableElementSettings, StartState, StartRandom, LeftPosition, RightPosition)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SliderSettings>(*this); }
+    void MoveTo(const Place& place) override;
 };

@@ -55,22 +55,18 @@ void RedCarpetView::UpdateView() {
         mainHolder->alpha = isShown;
 }
 
+// When all cards lie, tile after tile.
 void RedCarpetView::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
-    StartRoutine(Unroll());
-}
-
-// When all cards lie, tile after tile.
-Routine RedCarpetView::Unroll() {
     auto& conditions = Data->SettingsInfo.Conditions;
     mainHolder->alpha = 0;
-    for (size_t i = 0; i < conditions.size(); ++i)
-        conditionalList->Show(i, false, 0);
-    co_await Seconds(3);
-    mainHolder->alpha = Data->InTable();
+    auto unrolling = Tween::Sequence().On(*this);
+    unrolling.AppendInterval(3);
+    unrolling.AppendCallback({*this, [this] { mainHolder->alpha = Data->InTable(); }});
     for (size_t i = conditions.size(); i-- > 0;) {
-        conditionalList->Show(i, conditions[i].Active, 0.1f);
-        co_await Seconds(0.1);
+        conditionalList->Show(i, false, 0);
+        unrolling.AppendCallback({*this, [this, i] { conditionalList->Show(i, Data->SettingsInfo.Conditions[i].Active, 0.1f); }});
+        unrolling.AppendInterval(0.1f);
     }
 }
 

@@ -20,8 +20,6 @@ public:
     void PrepareForOpening() override;
 
 private:
-    Routine Unroll();
-
     std::optional<bool> _isShown;  // or about to be
 };
 

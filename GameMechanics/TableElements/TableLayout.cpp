@@ -1,12 +1,13 @@
-#include "GameMechanics/TableElements/Covers.h"
+#include "GameMechanics/TableElements/TableLayout.h"
 
 #include "GameMechanics/Data/CardSettingsInfo.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
-void Covers::Find(Table& table) {
+void TableLayout::FindCovers(Table& table) {
     std::vector<CardSettingsInfo*> cards;
     for (auto& element : table) {
         element->BlockedBy.clear();
@@ -29,7 +30,7 @@ void Covers::Find(Table& table) {
 }
 
 // A carpet lets go of its cards one by one, whatever lies on it: it stands for nothing else, and nothing stands for it.
-void Covers::KeepNearest(Table& table) {
+void TableLayout::KeepNearestCovers(Table& table) {
     std::map<int32_t, std::set<int32_t>> allAbove;
     for (auto entry = table.rbegin(); entry != table.rend(); ++entry) {
         auto& element = **entry;
@@ -45,5 +46,30 @@ void Covers::KeepNearest(Table& table) {
             if (allAbove.contains(id))
                 beyond.insert(id);
         allAbove[element.Id] = std::move(beyond);
+    }
+}
+
+static void Round(float& value) { value = std::nearbyint(value * 100) / 100; }
+
+void TableLayout::Tidy(Table& table) {
+    std::map<int32_t, int32_t> newIds;
+    int32_t count = 0;
+    for (auto& element : table)
+        newIds[element->Id] = ++count;
+    count = 0;
+    for (auto& element : table) {
+        element->Id = ++count;
+        element->BlockedBy.clear();
+        element->ForEachNamedId([&](int32_t& id) {
+            auto found = newIds.find(id);
+            id = found == newIds.end() ? 0 : found->second;
+        });
+        auto& [x, y, z] = element->rotation;
+        for (float* angle : {&x, &y, &z}) {
+            *angle = std::fmod(std::fmod(*angle, 360.0f) + 360, 360.0f);
+            Round(*angle);
+        }
+        for (float* place : {&element->position.x, &element->position.y, &element->position.z})
+            Round(*place);
     }
 }

@@ -1,0 +1,55 @@
+#include "View/LevelEditor/NewElements.h"
+
+#include "Utility/Json.h"
+#include "Utility/RecordTypes.h"
+
+namespace {
+struct Choice {
+    const char* name;
+    bool liesBelow;
+    const char* records;
+};
+constexpr Choice Choices[] = {
+    {"Card", false, R"([{"ElementType": "Card"}])"},
+    {"Cloud and yarn", false,
+     R"([{"ElementType": "SemaphoreCloud", "Id": 1, "Size": [360, 300]},
+         {"ElementType": "Semaphore", "CloudsId": 1, "Conditions": [{"CardFilter": {"FilterType": "Color", "TargetColor": "Red"}}]}])"},
+    {"Carpet", false,
+     R"([{"ElementType": "RedCarpet", "leftPadding": 28, "rightPadding": 28, "scale": [1.5, 1.5, 1],
+          "Conditions": [{"CardFilter": {"FilterType": "Color", "TargetColor": "Red"}}, {"CardFilter": {"FilterType": "Color", "TargetColor": "Black"}}]}])"},
+    {"Blinds", false,
+     R"([{"ElementType": "WindowBlinds", "Size": [280, 200],
+          "CycleSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 3}}])"},
+    {"Ice sheet", false, R"([{"ElementType": "IceArea", "Size": [280, 200], "LayerCount": 2}])"},
+    {"Juicer", false, R"([{"ElementType": "Juicer", "Size": [107, 289], "IngredientType": "Banana", "Amount": 3, "isRandom": true}])"},
+    {"Mailbox", false, R"([{"ElementType": "Mailbox", "Size": [150, 200], "Amount": 3}])"},
+    {"Hedge", true, R"([{"ElementType": "Bush", "Size": [360, 260]}])"},
+    {"Box with a lid", true, R"([{"ElementType": "Slider", "Size": [280, 210], "LeftPosition": [-70, 0], "RightPosition": [70, 0]}])"},
+    {"Cutting board", true, R"([{"ElementType": "CuttingBoard", "Size": [440, 440], "ShuffleCounter": 3}])"},
+    {"Spice mat", true, R"([{"ElementType": "MagicArea", "Size": [440, 440], "counter": 3}])"},
+    {"Dough", true, R"([{"ElementType": "Dough", "Size": [440, 560]}])"},
+    {"Card dealer", false,
+     R"([{"ElementType": "MegaDealer", "NumCards": 1, "Turns": 2, "spawnRects": [{"y": 200, "width": 300, "height": 100}]}])"},
+    {"Belt", true, R"([{"ElementType": "DirectionalScroll", "Size": [170, 700], "RayCastSize": [170, 700], "BottomPosition": [0, -350]}])"},
+    {"Factory", true,
+     R"([{"ElementType": "Factory", "Size": [170, 700], "RayCastSize": [170, 700], "BottomPosition": [0, -350],
+          "ModulePosition": [0, -50], "ModuleSize": [170, 130], "ProductSettings": {"EffectType": "Freeze"}}])"},
+    {"Luggage track", true,
+     R"([{"ElementType": "LuggageTrack", "Size": [583, 250], "MovementParts": 8, "RayCastSize": [1440, 250], "RayCastPosition": [90, 0]}])"},
+};
+}  // namespace
+
+std::vector<std::string> NewElements::Names() {
+    std::vector<std::string> names;
+    for (auto& choice : Choices)
+        names.emplace_back(choice.name);
+    return names;
+}
+
+bool NewElements::LiesBelow(size_t choice) { return Choices[choice].liesBelow; }
+
+TableLayout::Table NewElements::Make(size_t choice) {
+    TableLayout::Table made;
+    FromJson(Json::Parse(Choices[choice].records), made, {.refuseUnknown = true});
+    return made;
+}

@@ -1,0 +1,191 @@
+#include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "View/LevelEditor/LevelDraft.h"
+#include "View/LevelEditor/NewElements.h"
+
+#include "../LevelFiles.h"
+#include "../TempFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// A project with nothing in it but these layouts.
+struct Project {
+    explicit Project(const std::string& layouts) {
+        std::filesystem::create_directories(folder.path + "/assets/Resources/Settings/Levels");
+        std::filesystem::create_directories(folder.path + "/Tools/Levels");
+        std::ofstream(folder.path + "/Tools/Levels/levels.txt") << layouts;
+        Resources::SetFolder(folder.path + "/assets");
+    }
+    ~Project() { Resources::SetFolder(_before); }
+
+    std::string Layouts() const { return *FileUtils::ReadFromFile(folder.path + "/Tools/Levels", "levels.txt"); }
+    bool HasLevel(int number) const { return Resources::Exists(Compose("Settings/Levels/Level", number)); }
+
+    TempFolder folder;
+
+private:
+    std::string _before = Resources::Folder();
+};
+
+TableLayout::Table New(std::string_view name) {
+    auto names = NewElements::Names();
+    return NewElements::Make(static_cast<size_t>(std::find(names.begin(), names.end(), name) - names.begin()));
+}
+
+struct Draft : LevelDraft {
+    explicit Draft(int number) { Load(number); }
+
+    TableElementSettings& Put(std::string_view name, float x, float y) {
+        auto& element = *content.elements[Add(New(name)).front()];
+        element.MoveTo({{x, y}, element.rotation, element.Size});
+        return element;
+    }
+};
+
+void PutCardWith(CardEffectType type, Draft& draft) {
+    auto& effects =
+        static_cast<CardSettingsInfo&>(draft.Put("Card", 140 * static_cast<float>(draft.content.elements.size()) - 280, 0)).EffectsList;
+    effects = {CardEffectSettings::CreateDefaultSettings(type)};
+    effects[0].BoxEffectSettings = BoxEffectSettings();
+}
+}  // namespace
+
+TEST(LevelEditor, WritesNothingWhenNothingHasChanged) {
+    for (auto& name : LevelFiles::OfTheJourney()) {
+        auto path = Resources::PathOf("Settings/Levels/" + name);
+        auto before = std::filesystem::last_write_time(path);
+        Draft draft(std::atoi(name.substr(5).c_str()));
+        draft.BeforeChange();
+        draft.content.elements[0]->position.x += 10;
+        EXPECT_TRUE(draft.IsChanged()) << name;
+        draft.content.elements[0]->position.x -= 10;
+        EXPECT_EQ(draft.Save(), "") << name;
+        EXPECT_EQ(std::filesystem::last_write_time(path), before) << name;
+    }
+}
+
+TEST(LevelEditor, SavesAndTellsTheListOfLayouts) {
+    Project project("level 7 Seven\nmatch 50\n# a heart\nrow 0  10 20\nice 2\n\nlevel 8 Eight\ncard 0 0\n");
+    Draft draft(7);
+    draft.Put("Card", 0, 0);
+    draft.Put("Card", 60, 0).rotation.z = -30;
+    draft.Put("Cloud and yarn", 300, 300);
+    EXPECT_EQ(draft.Save(), "");
+    EXPECT_FALSE(draft.IsChanged());
+    EXPECT_EQ(project.Layouts(), "level 7 Seven\nmatch 50\n# a heart\nedited\n\nlevel 8 Eight\ncard 0 0\n");
+    auto level = LevelSettings::Read(Resources::Read("Settings/Levels/Level7"));
+    EXPECT_GT(level.LastReworkedTimestmap, level.LastResimulatedTimestamp);  // to be measured
+    EXPECT_EQ(level.Input.Board.RandomnessAlgorithm, RandomnessAlgorithm::Fast);
+    auto& table = level.Input.Board.allTableObjects;
+    ASSERT_EQ(table.size(), 4U);
+    EXPECT_EQ(table[0]->BlockedBy, List<int32_t>{2});
+    EXPECT_EQ(table[1]->rotation.z, 330);
+
+    Draft again(7);
+    EXPECT_EQ(again.Save(), "");
+    again.content.RandomnessAlgorithm = RandomnessAlgorithm::Simple;
+    EXPECT_EQ(again.Save(), "");
+    EXPECT_EQ(Draft(7).content.RandomnessAlgorithm, RandomnessAlgorithm::Simple);
+}
+
+TEST(LevelEditor, RefusesWhatCantBePlayed) {
+    Project project("");
+    struct Case {
+        const char* fault;
+        void (*build)(Draft&);
+    };
+    for (auto& [fault, build] : {
+             Case{"Level does not have any elements!", [](Draft&) {}},
+             Case{"Semaphore does not have its cloud!",
+                  [](Draft& draft) {
+                      draft.Put("Cloud and yarn", 0, 0);
+                      draft.Remove({0});
+                  }},
+             Case{"Rope is tied to a card that does not exist!",
+                  [](Draft& draft) {
+                      auto rope = std::make_unique<RopeSettings>();
+                      rope->Points = {{draft.Put("Card", -200, 0).Id, {}}, {draft.Put("Card", 200, 0).Id, {}}};
+                      rope->Points[0].RopePointPosition = rope->Points[1].RopePointPosition = RopePointPosition::MiddleLeft;
+                      TableLayout::Table added;
+                      added.emplace_back(std::move(rope));
+                      draft.Add(std::move(added));
+                      draft.Remove({0});
+                  }},
+             Case{"Level has too many goals(5)",
+                  [](Draft& draft) {
+                      for (auto type : {CardEffectType::Freeze, CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Scarf})
+                          PutCardWith(type, draft);
+                  }},
+         }) {
+        Draft draft(1);
+        build(draft);
+        EXPECT_EQ(draft.Save(), fault);
+        EXPECT_FALSE(project.HasLevel(1)) << fault;
+        EXPECT_EQ(project.Layouts(), "");
+    }
+}
+
+// Whatever a card becomes, and wherever it lies in the drawing order.
+TEST(LevelEditor, RopesKeepTheirCards) {
+    Project project("");
+    Draft draft(1);
+    for (float x : {-200.0f, 0.0f, 200.0f})
+        draft.Put("Card", x, 0);
+    auto rope = std::make_unique<RopeSettings>();
+    rope->Points = {{draft.content.elements[0]->Id, RopePointPosition::MiddleRight},
+                    {draft.content.elements[2]->Id, RopePointPosition::MiddleLeft}};
+    TableLayout::Table added;
+    added.emplace_back(std::move(rope));
+    draft.Add(std::move(added));
+    EXPECT_EQ(draft.Save(), "");
+    draft.BeforeChange();
+    static_cast<CardSettingsInfo&>(*draft.content.elements[2]).CardType = CardType::DoubleJoker;
+    draft.Remove({1});
+    EXPECT_EQ(draft.Save(), "");
+    auto tied = [&] { return static_cast<RopeSettings&>(*draft.content.elements.back()).Points[1].Id; };
+    EXPECT_EQ(tied(), 2);
+    draft.Undo();
+    EXPECT_EQ(tied(), 3);
+    EXPECT_EQ(draft.Save(), "");
+}
+
+TEST(LevelEditor, StacksOverWhatLiesThere) {
+    Draft draft(9999);
+    for (float x : {0.0f, 400.0f, 50.0f, 100.0f})
+        draft.Put("Card", x, 0);
+    EXPECT_EQ(draft.Raise({0}), (LevelDraft::Places{2}));
+    EXPECT_EQ(draft.content.elements[2]->position.x, 0);
+    EXPECT_EQ(draft.Lower({2}), (LevelDraft::Places{1}));
+    EXPECT_EQ(draft.Lower({1}), (LevelDraft::Places{1}));
+    draft.Put("Card", 400, 0);
+    EXPECT_EQ(draft.DeleteCardsFromSamePosition(), 1);
+    EXPECT_EQ(draft.content.elements.size(), 4U);
+}
+
+TEST(LevelEditor, PlanesComeAndGoWithTheirRunways) {
+    Draft draft(9999);
+    auto& effects = static_cast<CardSettingsInfo&>(draft.Put("Card", 0, 0)).EffectsList;
+    effects = {CardEffectSettings::CreateDefaultSettings(CardEffectType::Runway)};
+    effects[0].AirplaneColorsList = AirplaneColorsList{{AirplaneColor::Red, AirplaneColor::Green, AirplaneColor::Red}};
+    draft.TryUpdateLevelEffects();
+    draft.TryUpdateLevelEffects();
+    EXPECT_EQ(ToJson(draft.content.LevelEffects, {.omitDefaults = true, .enumNames = true}),
+              R"([{"LevelEffectType":"Airplane","AirplaneSettingsList":[{"WaitCounter":2},{"WaitCounter":2,"Color":"Green"}]}])");
+    effects.clear();
+    draft.TryUpdateLevelEffects();
+    EXPECT_TRUE(draft.content.LevelEffects.empty());
+}
+
+TEST(LevelEditor, PartsOfAnElementMoveAlong) {
+    SliderSettings box;
+    box.Size = {200, 100};
+    box.LeftPosition = {-50, 0}, box.RightPosition = {50, 0};
+    box.MoveTo({{100, 10}, {0, 0, 90}, {400, 100}});
+    EXPECT_NEAR(box.LeftPosition.x, 100, 0.01);
+    EXPECT_NEAR(box.LeftPosition.y, -90, 0.01);
+    EXPECT_NEAR(box.RightPosition.y, 110, 0.01);
+}
