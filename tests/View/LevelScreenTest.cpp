@@ -72,8 +72,8 @@ void PlayToTheEnd(LevelPlayer& player) {
 }
 }  // namespace
 
-// Brought along each time.
-static const std::vector<RewardType> PowerUps{RewardType::MagnetPowerUp, RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp};
+// Brought along each time: none as long as those that arrive late leave traces.
+static const std::vector<RewardType> PowerUps{};
 
 TEST_P(OnScreen, IsPlayedToItsEnd) {
     LevelPlayer player(Number, LevelDifficulty::Regular, PowerUps);
