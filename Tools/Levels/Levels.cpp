@@ -75,22 +75,26 @@ public:
     Choice(const Figures& level, const std::vector<Measured>& all) : _level(level), _all(all) {}
 
     Chosen Find() const {
-        for (int deck = 1; deck <= MostDraws; ++deck) {
-            auto seeds = FindSeeds(deck, 1);
-            if (!IsWonOftenEnough(seeds, deck))
-                continue;
-            // Enough cards for the best deals may be too many for others, so a hard level takes more of these.
-            for (double weight = 0.9; weight > -1; weight -= 0.1) {
-                auto harder = FindSeeds(deck, weight);
-                if (!IsWonOftenEnough(harder, deck))
-                    break;
-                seeds = std::move(harder);
-            }
-            std::stable_sort(seeds.begin(), seeds.end(), [](auto* a, auto* b) { return BotOutputData::IsBetter(a->solver, b->solver); });
-            return {deck, std::move(seeds)};
-        }
+        for (int deck = 1; deck <= MostDraws; ++deck)
+            if (auto found = FindFor(deck))
+                return *found;
         throw std::runtime_error(
             Compose(_level.name, " can't be won ", _level.journey.DesiredWinRate, " times of a hundred by thinking ahead"));
+    }
+
+    std::optional<Chosen> FindFor(int deck) const {
+        auto seeds = FindSeeds(deck, 1);
+        if (!IsWonOftenEnough(seeds, deck))
+            return std::nullopt;
+        // Enough cards for the best deals may be too many for others, so a hard level takes more of these.
+        for (double weight = 0.9; weight > -1; weight -= 0.1) {
+            auto harder = FindSeeds(deck, weight);
+            if (!IsWonOftenEnough(harder, deck))
+                break;
+            seeds = std::move(harder);
+        }
+        std::stable_sort(seeds.begin(), seeds.end(), [](auto* a, auto* b) { return BotOutputData::IsBetter(a->solver, b->solver); });
+        return Chosen{deck, std::move(seeds)};
     }
 
 private:
@@ -144,19 +148,32 @@ void Build(const Layout& layout, Figures& figures, const Options& options) {
     layout.GiveDeck(level, MostDraws);
     auto input = WinRateBotFactory::CreateInput(figures.level, level.Input.Board);
     auto configFor = [&] { return WinRateBotFactory::CreateConfig(level.Input, figures.journey, figures.level); };
-    auto all = MeasureSeeds(configFor(), name, input, TriedSeeds, PlannedGames, options.threads);
-    std::erase_if(all, [](auto& one) { return one.solver.IdealDeckSize == 0 || one.idleDrawsInRow > 2; });
+    auto measure = [&] {
+        auto all = MeasureSeeds(configFor(), name, input, TriedSeeds, PlannedGames, options.threads);
+        std::erase_if(all, [](auto& one) { return one.solver.IdealDeckSize == 0 || one.idleDrawsInRow > 2; });
+        // The luckiest and the unluckiest tenth of all deals are left out.
+        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.solver.IdealDeckSize < b.solver.IdealDeckSize; });
+        auto tenth = static_cast<long>(all.size() / 10);
+        all.erase(all.end() - tenth, all.end());
+        all.erase(all.begin(), all.begin() + tenth);
+        return all;
+    };
+    auto all = measure();
     if (all.size() < KeptSeeds)
         throw std::runtime_error(name + " can hardly be won");
+    // What joins the stock during play comes elsewhere in a small deck than in a large one, and the game goes on otherwise: the
+    // deals are chosen by the deck that they get.
+    int deck = Choice(figures, all).Find().deck;
+    std::optional<Chosen> chosen;
+    for (; !chosen; ++deck) {
+        if (deck > MostDraws)
+            throw std::runtime_error(name + " is lost with any deck of its own");
+        layout.GiveDeck(level, deck);
+        all = measure();
+        chosen = Choice(figures, all).FindFor(deck);
+    }
 
-    // The luckiest and the unluckiest tenth of all deals are left out.
-    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.solver.IdealDeckSize < b.solver.IdealDeckSize; });
-    all.erase(all.end() - static_cast<long>(all.size() / 10), all.end());
-    all.erase(all.begin(), all.begin() + static_cast<long>(all.size() / 10));
-    auto [deck, chosen] = Choice(figures, all).Find();
-
-    layout.GiveDeck(level, deck);
-    for (auto* one : chosen) {
+    for (auto* one : chosen->seeds) {
         level.Input.Seeds.botOutputs.push_back(one->solver);
         if (options.lines) {
             std::printf("level %d seed %lld:", layout.number, static_cast<long long>(one->solver.Seed));
@@ -169,7 +186,7 @@ void Build(const Layout& layout, Figures& figures, const Options& options) {
     auto play = [&](WinRateBotType player) {
         return WinRateSimulationManager::RunWinRateTest(name, configFor(), player, MeasuredGames, options.threads);
     };
-    figures.deck = deck;
+    figures.deck = chosen->deck;
     figures.Take(play(WinRateBotType::Thinking), play(WinRateBotType::Random));
 }
 
