@@ -6,12 +6,12 @@
 COMPONENT(RectMask, Graphic, padding)
 
 Rect RectMask::Area() const {
-    Rect area = Object().Rect();
+    Rect area = Window().Rect();
     return {{area.min.x + padding.left, area.min.y + padding.bottom}, {area.max.x - padding.right, area.max.y - padding.top}};
 }
 
-void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(Place(), Area()); }
+void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(window ? PlaceOf(*window) : Place(), Area()); }
 
 void RectMask::OnDrawnBelow(DrawList& list) { list.EndClip(); }
 
-bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Object().ToLocal(worldPoint).Flat()); }
+bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Window().ToLocal(worldPoint).Flat()); }

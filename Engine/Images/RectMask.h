@@ -8,6 +8,7 @@
 class RectMask : public Graphic {
 public:
     Padding padding;
+    Ref<SceneObject> window;  // whose rectangle it is instead, for whatever moves behind one that doesn't
 
     RectMask() { takesTouches = false; }
 
@@ -16,5 +17,6 @@ public:
     bool CutsOff(Vector2 worldPoint) const override;
 
 private:
+    SceneObject& Window() const { return window ? *window : Object(); }
     Rect Area() const;
 };

@@ -17,7 +17,10 @@ void LevelTableViewController::ForEachView(Call call) {
             Guard("a view of the table", [&] { call(*view); });
 }
 
-void LevelTableViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
+void LevelTableViewController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    Object().Get<RectMask>()->SetEnabled(false);
+}
 
 void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up

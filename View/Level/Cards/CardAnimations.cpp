@@ -4,6 +4,9 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Settings/AnimationSettings.h"
 #include "View/Level/Cards/CardViewRendererFlyingShadow.h"
+#include "View/Level/LevelViewController.h"
+
+#include <algorithm>
 
 namespace {
 // There and back.
@@ -15,6 +18,15 @@ Tween Squash(CardViewRenderer& card, Vector3 scale, float duration) {
 Tween JumpInHolder(Ref<SceneObject> card, Vector3 target) {
     auto holder = card->Parent();
     return Tween::LocalJump(card, holder->ToLocal(target), 75 / holder->WorldScale().y, 1, 0.486f);
+}
+
+// How high a card rises on its way from the table: no further than the table reaches, or it would pass behind the goals.
+float RiseOf(const CardViewRenderer& card) {
+    constexpr float Lowest = 30, Highest = 200;
+    auto& object = card.Object();
+    auto table = card.ViewController->levelTableViewController->Object().WorldRect();
+    float room = (table.max.y - object.Position().y) / object.Parent()->WorldScale().y - object.Size().y / 2;
+    return std::clamp(room, Lowest, Highest);
 }
 
 constexpr Vector3 TwoTurns{0, 0, 720};
@@ -42,7 +54,7 @@ Tween CardAnimations::MoveCardFromTableToWasteAnimation(CardViewRenderer& card, 
         way.Join(Tween::LocalRotate(object, {0, 0, side * 15}, 0.02f).Ease(Ease::OutSine));
     }
     // Up and down again, sideways, and a full turn, all at once.
-    way.Append(Tween::LocalMoveY(object, 200, 0.3f).Relative().Loop(2, LoopKind::Yoyo).Ease(Ease::OutQuad));
+    way.Append(Tween::LocalMoveY(object, RiseOf(card), 0.3f).Relative().Loop(2, LoopKind::Yoyo).Ease(Ease::OutQuad));
     way.Join(Tween::LocalMoveX(object, offset, 0.5f).Ease(Ease::OutQuad));
     way.Join(Tween::Scale(object, 1, 0.5f).Ease(Ease::InOutSine));
     auto spin = Tween::Sequence();

@@ -59,7 +59,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
             }
     });
     for (size_t i = 0; i < cards.size(); ++i) {
-        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level.popHolder, level);
+        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);
         if (cards[i])
             co_await bin->Swallow(cards[i]);
     }

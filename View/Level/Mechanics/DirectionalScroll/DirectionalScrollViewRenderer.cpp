@@ -15,6 +15,11 @@ COMPONENT(DirectionalScrollViewRenderer, TableViewRenderer, myPanelRect, raycast
 // The strip reaches as far beyond its upper end as it will ever run.
 void DirectionalScrollViewRenderer::Initialize() {
     auto& settings = Data->SettingsInfo;
+    float width = settings.RayCastSize.x / myPanelRect->Size().x;  // what draws the cards in is as wide as the belt
+    for (auto part : {vacuumCleaner, Ref<SceneObject>(flowImage->Object())}) {
+        part->SetSize(part->Size() * width);
+        part->SetAnchoredPosition(part->AnchoredPosition() * width);
+    }
     myPanelRect->SetSize(settings.RayCastSize);
     myPanelRect->SetLocalPosition(Vector3(settings.RayCastPosition) - settings.position);
     myPanelRect->SetLocalRotation(Quaternion::Of(settings.RayCastRotation - settings.rotation));

@@ -1,5 +1,6 @@
 #include "View/Level/Mechanics/LuggageTrack/LuggageTrackViewRenderer.h"
 
+#include "Engine/Images/RectMask.h"
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -31,8 +32,13 @@ void LuggageTrackViewRenderer::PrepareForOpening() {
 
 void LuggageTrackViewRenderer::FlyIn(float) {
     _riders.Fill(*ViewController, *Data);
-    for (auto& rider : _riders.Riders())
+    for (auto& rider : _riders.Riders()) {
         rider.holder->Add<CanvasGroup>();
+        auto tunnel = rider.holder->Add<RectMask>();
+        tunnel->window = myPanelRect;
+        tunnel->padding.top = tunnel->padding.bottom = -1000;  // only its ends cut
+        tunnel->SetEnabled(false);
+    }
     FadeRiders(0);
     _hoods = SceneObject::FromTemplate("TableObjects/LuggageTrackHoods", ViewController->levelTableViewController->AddLayer("Hoods"));
     _hoods->SetSize(myPanelRect->Size());
@@ -80,6 +86,12 @@ void LuggageTrackViewRenderer::Show(bool isShown) {
     }
 }
 
+// And not in the air, from where it may come back to any side.
+bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
+    auto view = ViewController->GetTableViewRenderer(rider.element->Id);
+    return view && view->Object().Parent() == rider.holder && (view->Object().LocalPosition() - rider.element->GetPosition()).Length() < 1;
+}
+
 void LuggageTrackViewRenderer::Slide(bool isForwards) {
     constexpr float Duration = 0.4f;
     float length = Data->SettingsInfo.RayCastSize.x, step = Data->MovementIncrement();
@@ -88,11 +100,14 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
         auto end = Data->ShiftOf(*rider.element), way = end - holder->LocalPosition();
         // What runs off the track goes on as far as the others, and is at the other end then.
         bool isRound = way.Length() > length / 2;
+        auto tunnel = holder->Get<RectMask>();
+        tunnel->SetEnabled(IsRiding(rider));
+        auto arrive = [holder, end, tunnel] {
+            holder->SetLocalPosition(end);
+            tunnel->SetEnabled(false);
+        };
         Tween::KillAll(*holder);
-        Tween::LocalMove(holder, isRound ? end - way * (length / way.Length()) : end, Duration).OnComplete({*holder, [holder, end] {
-                                                                                                                holder->SetLocalPosition(
-                                                                                                                    end);
-                                                                                                            }});
+        Tween::LocalMove(holder, isRound ? end - way * (length / way.Length()) : end, Duration).OnComplete({*holder, arrive});
     }
     float pattern = PatternSize.x * strip->LocalScale().x, begun = std::fmod(strip->AnchoredPosition().x, pattern);
     Tween::KillAll(*strip);

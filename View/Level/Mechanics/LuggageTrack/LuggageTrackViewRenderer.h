@@ -23,6 +23,7 @@ private:
 
     void Show(bool isShown);
     void Slide(bool isForwards);
+    bool IsRiding(const RiderLayer::Rider& rider) const;
     void FadeRiders(float duration);
 
     std::optional<Look> _look;  // what it has or is changing to

@@ -9,24 +9,27 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// Off the screen, to the side and the half where the card lay, or the ball of yarn that caught it.
+// Off the screen, to the side and the half where the card lay, or the ball of yarn that caught it; a fan blows it away from
+// itself. A belt may have carried either card since the level began, so their views know where they are.
 Tween MoveCardOutside(PlayRegularCardAction& move, CardViewRenderer& view, LevelViewController& level) {
     auto holder = level.popHolder;
     auto screen = holder->Size();
-    auto place = move.Intercept ? move.Intercept->Semaphore.GetPosition() : move.BaseCard.GetPosition();
+    auto place =
+        move.Intercept ? move.Intercept->Semaphore.GetPosition() : level.levelTableViewController->board->ToLocal(view.Object().Position());
     float height = view.Object().Size().y;
     Vector3 end{(screen.x + height) * (place.x < 0 ? -1.0f : 1.0f), (screen.y / 2 + height) * (place.y < 0 ? -1.0f : 1.0f)};
-    bool isBlown = move.ForceActionSource == ForceActionSource::Fan && move.ForceAction && move.ForceAction->AsCardAction();
-    if (isBlown) {
-        auto away = (place - move.ForceAction->AsCardAction()->BaseCard.GetPosition()).Flat();
-        float distance = away.Length();
-        auto direction = distance > 0.00001f ? away / distance : Vector2();
-        end = place + Vector3(direction * std::max(screen.x, screen.y));
+    auto* blower = move.ForceActionSource == ForceActionSource::Fan && move.ForceAction ? move.ForceAction->AsCardAction() : nullptr;
+    auto fan = blower ? level.GetCardViewRenderer(blower->BaseCard.Id) : Ref<CardViewRenderer>();
+    if (fan) {
+        auto start = holder->ToLocal(view.Object().Position()), away = start - holder->ToLocal(fan->Object().Position());
+        float distance = away.Flat().Length();
+        auto direction = distance > 0.00001f ? away.Flat() / distance : Vector2();
+        end = start + Vector3(direction * std::max(screen.x, screen.y));
     } else if (!move.Intercept) {
         Tween::ShakeRotation(view.Object(), {0, 0, 90}, 1, {.swings = 10, .stray = 90});
     }
     view.Object().SetParent(holder);
-    return Tween::LocalMove(view.Object(), end, 1).Ease(isBlown ? Ease::Linear : Ease::OutQuad);
+    return Tween::LocalMove(view.Object(), end, 1).Ease(fan ? Ease::Linear : Ease::OutQuad);
 }
 
 Tween MoveCardToStock(CardViewRenderer& view, LevelViewController& level) {
@@ -51,8 +54,7 @@ Tween MoveCard(PlayRegularCardAction& move, CardViewRenderer& view, LevelViewCon
 
 // A ball of yarn may catch the card on its way.
 Routine SendOff(PlayRegularCardAction& move, Ref<CardViewRenderer> view, LevelViewController& level) {
-    bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
-    co_await SemaphoreViewRenderer::Catch(move, view, isToPile ? level.stockViewController->wasteCardHolder : level.popHolder, level);
+    co_await SemaphoreViewRenderer::Catch(move, view, level);
     if (view && !move.IsTakenBack)
         co_await MoveCard(move, *view, level);
 }

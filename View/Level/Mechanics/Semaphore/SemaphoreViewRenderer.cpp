@@ -58,8 +58,7 @@ static Tween JumpOnto(CardViewRenderer& card, Vector3 place, Ref<SceneObject> ho
     return Tween::Jump(object, place, animations.cardJumpPower, 1, duration);
 }
 
-Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, Ref<SceneObject> holder,
-                                     LevelViewController& level) {
+Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level) {
     if (!play.Intercept)
         co_return;
     auto& step = *play.Intercept;
@@ -69,7 +68,7 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
     size_t ball = view->IndexOf(*step.TargetCondition);
     bool isCarried = play.ForceActionSource == ForceActionSource::Propeller || play.ForceActionSource == ForceActionSource::PowerUp;
     if (card && !isCarried)
-        co_await JumpOnto(*card, view->balls->Sign(ball)->Position(), holder);
+        co_await JumpOnto(*card, view->balls->Sign(ball)->Position(), level.popHolder);
     if (!view || play.IsTakenBack)
         co_return;
     AudioManager::Instance().PlaySfx("Level/semaphore_pop");

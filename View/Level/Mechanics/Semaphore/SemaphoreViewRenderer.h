@@ -16,7 +16,7 @@ public:
     void OnFinishedOpening() override;
 
     // The card that was played jumps onto its ball, if one of them waits for it. What leaves the table then goes with the ball.
-    static Routine Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, Ref<SceneObject> holder, LevelViewController& level);
+    static Routine Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level);
 
 private:
     size_t IndexOf(const InterceptCondition& condition) const;
