@@ -108,13 +108,27 @@ void AddBelt(LevelSettingsInput& level, std::string_view kind) {
     elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(belt).front()));
 }
 
-enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory };
+// A luggage track with a card on each of its parts.
+void AddTrack(LevelSettingsInput& level) {
+    auto& elements = level.Board.allTableObjects;
+    float x = -1050;
+    for (auto& card : elements) {
+        card->position = {x += 100, 0, 0};
+        card->BlockedBy.clear();
+    }
+    auto track =
+        Compose(R"([{"ElementType": "LuggageTrack", "Id": 100, "Size": [1700, 250], "RayCastSize": [2000, 250], "MovementParts": )",
+                elements.size(), "}]");
+    elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(track).front()));
+}
+
+enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory, Track };
 
 double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
     LevelConfig config;
     bool hasElements = what == With::Elements || what == With::Shuffle, isBelt = what == With::Belt || what == With::Factory;
-    config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : isBelt ? 20 : 28, 7);
+    config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : isBelt || what == With::Track ? 20 : 28, 7);
     if (hasElements)
         AddElements(config.LevelSettings, what == With::Shuffle);
     if (what == With::Counting)
@@ -125,6 +139,8 @@ double PlayAndUndo(With what) {
         AddPlanes(config.LevelSettings);
     if (isBelt)
         AddBelt(config.LevelSettings, what == With::Belt ? "DirectionalScroll" : "Factory");
+    if (what == With::Track)
+        AddTrack(config.LevelSettings);
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -198,6 +214,8 @@ int main(int count, char** arguments) {
         Measure("the same on a belt of 20 cards", [] { return PlayAndUndo(With::Belt); });
     if (wants("factory"))
         Measure("the same in a factory", [] { return PlayAndUndo(With::Factory); });
+    if (wants("track"))
+        Measure("the same on a full luggage track", [] { return PlayAndUndo(With::Track); });
     if (wants("games"))
         Measure("random games of 52 cards", RandomGames);
     if (wants("solve"))
