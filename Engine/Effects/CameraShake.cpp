@@ -4,16 +4,27 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Templates/ComponentTable.h"
 
+#include <algorithm>
 #include <cmath>
 #include <random>
 
 COMPONENT(CameraShake, Component, axisShakeMin, axisShakeMax, timeOfShake)
 
 void CameraShake::ShakeCamera(float shakeTime) {
-    if (!_shake)
+    if (!_shake) {
         startPos = Object().AnchoredPosition();
+        _startScale = Object().LocalScale();
+        Object().SetLocalScale(_startScale * ScaleThatHidesItsEdges());
+    }
     _timeLeft = shakeTime > 0 ? shakeTime : timeOfShake;
     _shake = true;
+}
+
+float CameraShake::ScaleThatHidesItsEdges() const {
+    auto size = Object().Size();
+    if (size.x <= 0 || size.y <= 0)
+        return 1;
+    return 1 + 2 * std::max({-axisShakeMin.x / size.x, axisShakeMax.x / size.x, -axisShakeMin.y / size.y, axisShakeMax.y / size.y});
 }
 
 void CameraShake::OnFixedUpdate() {
@@ -25,4 +36,6 @@ void CameraShake::OnFixedUpdate() {
     _shake = _timeLeft > 0;
     Vector2 offset{between(axisShakeMin.x, axisShakeMax.x), between(axisShakeMin.y, axisShakeMax.y)};
     Object().SetAnchoredPosition(_shake ? startPos + offset : startPos);
+    if (!_shake)
+        Object().SetLocalScale(_startScale);
 }

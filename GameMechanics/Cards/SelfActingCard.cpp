@@ -7,6 +7,6 @@ void SelfActingCard::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>&
         return;
     auto& action = CreateOwnAction();
     auto* ownersCard = owner.AsCardAction();
-    action.VisualDelay = ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0;
+    action.VisualDelay = owner.VisualDelay + (ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0);
     actions.push_back(&action);
 }

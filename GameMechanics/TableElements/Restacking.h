@@ -24,6 +24,16 @@ struct Restacking {
                     cards[below].MyCard->SettingsInfo.BlockedBy.push_back(cards[above].MyCard->Id);
     }
 
+    // Those that act by themselves and lie open now. They don't wait for the next move: there may be none.
+    template <class Cards>
+    static List<int32_t> FindFreed(const Cards& cards) {
+        List<int32_t> freed;
+        for (auto& info : cards)
+            if (!info.BlockedBy.empty() && info.MyCard->IsOpen() && info.MyCard->ActsByItself())
+                freed.push_back(info.MyCard->Id);
+        return freed;
+    }
+
     // A card that comes back must find the others as it left them.
     template <class Cards>
     static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {

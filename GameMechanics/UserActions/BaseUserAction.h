@@ -74,10 +74,11 @@ public:
     // What follows late leaves alone what newer moves have brought: it goes with them when they are taken back.
     bool MayTake(const Card& card) const;
 
+    static constexpr float SecondsUntilSeen = 0.4f;
     // What these elements, which have just been uncovered, want to follow from this move.
-    void AddAutoActions(SolitaireEngine& engine, const List<int32_t>& uncovered);
+    void AddAutoActions(SolitaireEngine& engine, const List<int32_t>& uncovered, float delay = SecondsUntilSeen);
     // Only what cards among them do that act by themselves: for moves that ask nobody else.
-    void AddActionsOfUncovered(SolitaireEngine& engine, const List<int32_t>& uncovered);
+    void AddActionsOfUncovered(SolitaireEngine& engine, const List<int32_t>& uncovered, float delay = SecondsUntilSeen);
 
     virtual BaseCardAction* AsCardAction() { return nullptr; }
     virtual BaseUndoAction* AsUndoAction() { return nullptr; }

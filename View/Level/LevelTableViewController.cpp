@@ -314,10 +314,12 @@ void LevelTableViewController::UpdateOnSiblingIndexChanged() {
     });
 }
 
+bool LevelTableViewController::LiesHere(const TableViewRenderer& view) const { return view.Object().Parent() == myTransform; }
+
 void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
     std::vector<Ref<TableViewRenderer>> views;
     ForEachView([&](auto& view) {
-        if (view.GetData()->InTable())
+        if (view.GetData()->InTable() || LiesHere(view))
             views.push_back(view);
     });
     std::stable_sort(views.begin(), views.end(), [](auto& a, auto& b) { return TableViewRenderer::CompareBySiblingIndex(*a, *b); });

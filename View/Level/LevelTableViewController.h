@@ -52,6 +52,7 @@ public:
     void OnShownBoosterInfo();
     void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
+    bool LiesHere(const TableViewRenderer& view) const;  // its element may have gone, but that hasn't been shown yet
     void UpdateSiblingIndexesOnReturn();  // back into the order of the level
     // Above waste and stock, as long as cards fly back from there.
     void RaiseAboveAll();

@@ -15,6 +15,8 @@
 //     WRITE_COUNTS=1 build/check/GameMechanicsTests --gtest_filter='Rules.*'
 namespace {
 constexpr const char* File = "tests/GameMechanics/counts.txt";
+constexpr const char* Kinds[] = {"rigged", "ice",        "dough", "dealer",   "special", "covers",   "counting",
+                                 "planes", "collecting", "yarn",  "elements", "binding", "carriers", "hiding"};
 
 // One of each special kind among ordinary cards.
 void MakeSpecial(CardSettingsInfo& card) {
@@ -75,6 +77,12 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
         level.Put(R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [700, 700], "ShuffleCounter": 4})")
             .Put(R"({"ElementType": "MagicArea", "Id": 101, "Size": [700, 700], "counter": 3})")
             .Put(R"({"ElementType": "MegaDealer", "Id": 102, "Turns": 5, "spawnRects": [[0, 0, 100, 100], [200, 0, 100, 100]]})");
+    if (kind == "hiding")
+        level
+            .Put(R"({"ElementType": "WindowBlinds", "Id": 100, "Size": [420, 200], "BlockingCards": [10, 11, 12],
+                     "CycleSettings": {"OpenDuration": 2, "CloseDuration": 2, "RandomStartOpen": true}})")
+            .Put(R"({"ElementType": "IceArea", "Id": 101, "position": [210, -90], "Size": [300, 100], "LayerCount": 2})")
+            .Put(R"({"ElementType": "IceArea", "Id": 102, "position": [210, 5], "Size": [200, 80], "LayerCount": 1})");
     if (kind == "carriers")
         level
             .Put(
@@ -84,6 +92,8 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                      "RightPosition": [320, 0], "StartRandom": true})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
+            if (kind == "hiding" && id == 5)  // over two cards and below three
+                level.Put(R"({"ElementType": "Bush", "Id": 103, "position": [-140, 50], "Size": [300, 150]})");
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
             level.last->isRigged = false;
             if (row < 2)
@@ -180,8 +190,7 @@ Solved Solve(const LevelSettingsInput& level, int64_t seed, AlgorithmType algori
 
 std::string Count() {
     std::ostringstream counts;
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements",
-                       "binding", "carriers"}) {
+    for (auto* kind : Kinds) {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
@@ -239,8 +248,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
 }
 
 TEST(Rules, TheSolversWayWinsANewGame) {
-    for (auto* kind : {"rigged", "ice", "dough", "dealer", "special", "covers", "counting", "planes", "collecting", "yarn", "elements",
-                       "binding", "carriers"}) {
+    for (auto* kind : Kinds) {
         auto small = SmallLevel(kind);
         int played = 0;
         for (int seed = 1; seed <= 20; ++seed) {

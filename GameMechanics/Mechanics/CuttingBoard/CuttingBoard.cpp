@@ -40,7 +40,7 @@ void CuttingBoard::OnInitialized() {
         element->CardIndex += GetMinSiblingIndex() + 1 + static_cast<int>(MyCards().size());
 }
 
-BaseUserAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAction>(*this); }
+StepAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAction>(*this); }
 
 // One that takes the place of another lies where that one lay.
 void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {

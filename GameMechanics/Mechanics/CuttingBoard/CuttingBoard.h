@@ -23,7 +23,7 @@ public:
     void OnCardSpawned(Card& card, BaseUserAction& owner) override;
 
 protected:
-    BaseUserAction& CreateAction() override;
+    StepAction& CreateAction() override;
 
 private:
     struct Known {

@@ -6,9 +6,9 @@
 
 #include <algorithm>
 
-CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : CountingAction(board), CuttingBoard(board) {}
+CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : StepAction(board), CuttingBoard(board) {}
 
-int CuttingBoardAction::Act(SolitaireEngine&) {
+void CuttingBoardAction::Step(SolitaireEngine&) {
     auto& cards = CuttingBoard.MyCards();
     auto* played = Restacking::FindPlayedCard(Parent);
     List<int, 16> order;  // of their places
@@ -33,27 +33,13 @@ int CuttingBoardAction::Act(SolitaireEngine&) {
     }
     CuttingBoard.UpdateTouches();
     Restacking::CoverAnew(ShuffleInfos, [&](auto& one, auto& other) { return CuttingBoard.Touch(one.Place, other.Place); });
-    return CuttingBoard.SettingsInfo.ShuffleCounter;
+    _canBeSeen = std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
+    CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;
 }
 
-// Cards that act by themselves may lie open now. They do so once the new order has been seen.
 void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    List<int32_t> uncovered;
-    for (auto& info : ShuffleInfos)
-        if (!info.BlockedBy.empty() && info.MyCard->IsOpen() && info.MyCard->ActsByItself())
-            uncovered.push_back(info.MyCard->Id);
-    if (uncovered.empty())
-        return;
-    constexpr float SecondsToSee = 1.4f;
-    auto& followUps = Parent->AutoCompleteActions;
-    size_t known = followUps.size();
-    AddActionsOfUncovered(engine, uncovered);
-    for (size_t i = known; i < followUps.size(); ++i)
-        followUps[i]->VisualDelay += SecondsToSee;
-}
-
-bool CuttingBoardAction::ShouldShowHammer() const {
-    return std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
+    constexpr float UntilTheNewOrderIsSeen = 1.8f;
+    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), UntilTheNewOrderIsSeen);
 }
 
 BaseUndoAction* CuttingBoardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CuttingBoardUndoAction>(*this); }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "GameMechanics/TableElements/CountingElement.h"
-#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StepAction.h"
 
 class Card;
 class CuttingBoard;
 
 // The board's cards are stacked in a new order and cover each other anew.
-class CuttingBoardAction final : public CountingAction {
+class CuttingBoardAction final : public StepAction {
 public:
     explicit CuttingBoardAction(CuttingBoard& board);
 
@@ -23,7 +22,7 @@ public:
     List<CardShuffleInfo, 1> ShuffleInfos;  // the lowest first
     int64_t SeedBefore = 0;
 
-    bool ShouldShowHammer() const;  // when the new order can be seen
+    bool CanBeSeen() const { return _canBeSeen; }  // some of its cards still cover others
 
     bool ShouldAcquireUndoMutex() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
@@ -31,7 +30,10 @@ public:
 
 protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
-    int Act(SolitaireEngine& engine) override;
+    void Step(SolitaireEngine& engine) override;
+
+private:
+    bool _canBeSeen = false;
 };
 
 class CuttingBoardUndoAction final : public BaseUndoAction {

@@ -96,7 +96,7 @@ void Dough::UpdateSiblingIndex() {
 }
 
 void Dough::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!owner.IsUserTriggeredAction() || owner.IsChildAction())
+    if (!StepAction::GoesWith(owner))
         return;
     actions.push_back(&Controller.Make<DoughAction>(*this));
     owner.HasShufflingCards = true;

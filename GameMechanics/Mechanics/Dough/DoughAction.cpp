@@ -4,12 +4,11 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/Restacking.h"
 
-void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
+DoughAction::DoughAction(Dough& dough) : StepAction(dough), MyDough(dough) {}
+
+void DoughAction::Step(SolitaireEngine&) {
     CurrentCounter = MyDough.Counter;
     CurrentRetreat = MyDough.RetreatSize;
-    if (!MyDough.InTable())
-        return;
-    Updated = true;
     MyDough.OnPlay();
     auto* played = Restacking::FindPlayedCard(Parent);
     for (auto* card : MyDough.MyCards) {
@@ -25,6 +24,11 @@ void DoughAction::ExecuteLogic(SolitaireEngine& engine) {
                           [](auto& one, auto& other) { return one.MyCard->GetRotatedRect().Intersects(other.MyCard->GetRotatedRect()); });
     if (Parent && Parent->HasSpawningCards)
         VisualDelay += 1;
+}
+
+void DoughAction::FindAutoCompletedActions(SolitaireEngine& engine) {
+    constexpr float UntilItHasShrunk = 0.8f;
+    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), UntilItHasShrunk);
 }
 
 BaseUndoAction* DoughAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DoughUndoCardAction>(*this); }

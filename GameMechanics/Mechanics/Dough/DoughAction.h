@@ -1,15 +1,15 @@
 #pragma once
 
-#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StepAction.h"
 #include "Utility/Vector.h"
 
 class Card;
 class Dough;
 
 // A dough shrinks a step, or springs back, and its cards cover each other anew.
-class DoughAction final : public BaseUserAction {
+class DoughAction final : public StepAction {
 public:
-    explicit DoughAction(Dough& dough) : MyDough(dough) {}
+    explicit DoughAction(Dough& dough);
 
     // A card as it was before.
     struct DoughCardShuffleInfo {
@@ -22,16 +22,15 @@ public:
     List<DoughCardShuffleInfo, 8> ShuffleInfos;
     int CurrentCounter = 0;
     float CurrentRetreat = 0;
-    bool Updated = false;
 
-    bool HasUndo() const override { return true; }
     bool ShouldAcquireUndoMutex() const override { return true; }
     bool IsShowing(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     void OnViewEnded(SolitaireEngine& engine) override;
 
 protected:
-    void ExecuteLogic(SolitaireEngine& engine) override;
+    void FindAutoCompletedActions(SolitaireEngine& engine) override;
+    void Step(SolitaireEngine& engine) override;
 };
 
 class DoughUndoCardAction final : public BaseUndoAction {

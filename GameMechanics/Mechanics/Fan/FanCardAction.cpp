@@ -45,7 +45,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         play.PlaceCardTarget = PlaceCardTarget::Outside;
         play.SetForced(ForceActionSource::Fan);
         play.ForceAction = this;
-        play.VisualDelay += 0.5f;
+        play.VisualDelay += VisualDelay + 0.5f;
         play.DelayScroll += 2;
         AddAutoCompleteAction(play);
     }

@@ -96,5 +96,5 @@ void LuggageTrack::OnInitialized() {
 }
 
 void LuggageTrack::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    StepAction<LuggageTrack>::AddTo(owner, actions, *this);
+    PlainStepAction<LuggageTrack>::AddTo(owner, actions, *this);
 }

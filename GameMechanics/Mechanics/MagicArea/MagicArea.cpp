@@ -37,7 +37,7 @@ void MagicArea::OnInitialized() {
     random.Shuffle(_myRanks);
 }
 
-BaseUserAction& MagicArea::CreateAction() { return Controller.Make<MagicAreaAction>(*this); }
+StepAction& MagicArea::CreateAction() { return Controller.Make<MagicAreaAction>(*this); }
 
 CardRankInfo MagicArea::NextRank() {
     CurrentIndex = (CurrentIndex + 1) % static_cast<int>(_myRanks.size());

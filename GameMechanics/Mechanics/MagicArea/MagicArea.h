@@ -22,7 +22,7 @@ public:
     void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) override { FreePlace(card, owner); }
 
 protected:
-    BaseUserAction& CreateAction() override;
+    StepAction& CreateAction() override;
     bool Takes(Card& card) const override;
 
 private:

@@ -5,9 +5,9 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/Restacking.h"
 
-MagicAreaAction::MagicAreaAction(::MagicArea& area) : CountingAction(area), MagicArea(area) {}
+MagicAreaAction::MagicAreaAction(::MagicArea& area) : StepAction(area), MagicArea(area) {}
 
-int MagicAreaAction::Act(SolitaireEngine&) {
+void MagicAreaAction::Step(SolitaireEngine&) {
     IndexBefore = MagicArea.CurrentIndex;
     auto* played = Restacking::FindPlayedCard(Parent);
     for (auto* card : MagicArea.MyCards())
@@ -16,7 +16,7 @@ int MagicAreaAction::Act(SolitaireEngine&) {
             PreviousRanks.push_back({&ranked, ranked.GetFullCardRankInfo()});
             MagicArea.GiveNewRank(ranked);
         }
-    return MagicArea.SettingsInfo.counter;
+    MagicArea.Counter = MagicArea.SettingsInfo.counter;
 }
 
 void MagicAreaUndoAction::ExecuteLogic(SolitaireEngine&) {

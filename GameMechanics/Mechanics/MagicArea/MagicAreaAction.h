@@ -1,14 +1,13 @@
 #pragma once
 
 #include "GameMechanics/Data/CardRankInfo.h"
-#include "GameMechanics/TableElements/CountingElement.h"
-#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StepAction.h"
 
 class CardWithRank;
 class MagicArea;
 
 // The open cards of a mat get new ranks.
-class MagicAreaAction final : public CountingAction {
+class MagicAreaAction final : public StepAction {
 public:
     explicit MagicAreaAction(MagicArea& area);
 
@@ -25,7 +24,7 @@ public:
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:
-    int Act(SolitaireEngine& engine) override;
+    void Step(SolitaireEngine& engine) override;
 };
 
 class MagicAreaUndoAction final : public BaseUndoAction {

@@ -52,4 +52,4 @@ void MegaDealer::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& act
         actions.back()->VisualDelay += DelayOfShuffle;
 }
 
-BaseUserAction& MegaDealer::CreateAction() { return Controller.Make<MegaDealerAction>(*this); }
+StepAction& MegaDealer::CreateAction() { return Controller.Make<MegaDealerAction>(*this); }

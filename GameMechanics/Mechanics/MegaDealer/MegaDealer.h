@@ -17,6 +17,6 @@ public:
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
 protected:
-    BaseUserAction& CreateAction() override;
+    StepAction& CreateAction() override;
     bool ReportInTable() const override;
 };

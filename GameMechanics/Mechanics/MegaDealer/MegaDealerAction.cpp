@@ -4,10 +4,10 @@
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealer.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : CountingAction(dealer), MegaDealer(dealer) {}
+MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : StepAction(dealer), MegaDealer(dealer) {}
 
 // The draws of each card come in this order: its area, x, y, its rank.
-int MegaDealerAction::Act(SolitaireEngine& engine) {
+void MegaDealerAction::Step(SolitaireEngine& engine) {
     auto& settings = MegaDealer.SettingsInfo;
     SeedBefore = MegaDealer.RandomnessProvider.Seed();
     std::vector<CardSettingsInfo> cards(static_cast<size_t>(settings.NumCards));
@@ -20,7 +20,7 @@ int MegaDealerAction::Act(SolitaireEngine& engine) {
         records.push_back(&card);
     }
     CreatedCards = CardUtil::SpawnCards(engine, this, records);
-    return ++MegaDealer.CounterCap;
+    MegaDealer.Counter = ++MegaDealer.CounterCap;
 }
 
 bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasUndo() && &element == &MegaDealer; }

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "GameMechanics/Cards/CardUtil.h"
-#include "GameMechanics/TableElements/CountingElement.h"
-#include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/StepAction.h"
 
 class MegaDealer;
 
 // A box deals its cards.
-class MegaDealerAction final : public CountingAction {
+class MegaDealerAction final : public StepAction {
 public:
     explicit MegaDealerAction(MegaDealer& dealer);
 
@@ -20,7 +19,7 @@ public:
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:
-    int Act(SolitaireEngine& engine) override;
+    void Step(SolitaireEngine& engine) override;
     void OnFinish() override;
 };
 

@@ -61,7 +61,7 @@ void SliderBox::AddCard(Card& card) {
 }
 
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    StepAction<SliderBox>::AddTo(owner, actions, *this);
+    PlainStepAction<SliderBox>::AddTo(owner, actions, *this);
 }
 
 void SliderBox::OnCardSpawned(Card& card, BaseUserAction&) { AddCard(card); }

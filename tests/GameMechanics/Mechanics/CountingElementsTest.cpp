@@ -49,15 +49,17 @@ TEST(CuttingBoard, StacksItsCardsAnewWithEveryThirdMove) {
 }
 
 TEST(CuttingBoard, ACardThatActsByItselfDoesSoAsSoonAsItLiesOpen) {
-    TestLevel level;
-    level.Put(R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [400, 400], "ShuffleCounter": 1})");
-    level.Put(1, "2H", {}, {2}).Change(R"({"CardType": "FanCard", "isRigged": false})").Put(2, "5H", {10, 0});
-    level.Start({"9C", "9C"});
-    auto start = level.State();
-    level.Draw();
-    EXPECT_FALSE(level[1].InTable());
-    level.UndoAll();
-    EXPECT_EQ(level.State(), start);
+    for (auto* element : {R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [400, 400], "ShuffleCounter": 1})",
+                          R"({"ElementType": "Dough", "Id": 100, "Size": [400, 400]})"}) {
+        TestLevel level;
+        level.Put(element).Put(1, "2H", {0, -150}, {2}).Change(R"({"CardType": "FanCard", "isRigged": false})").Put(2, "5H", {0, 150});
+        level.Start({"9C", "9C"});
+        auto start = level.State();
+        level.Draw();
+        EXPECT_FALSE(level[1].InTable()) << element;
+        level.UndoAll();
+        EXPECT_EQ(level.State(), start);
+    }
 }
 
 TEST(CuttingBoard, AJokerKeepsTheOrderOfTheCardThatItReplaces) {

@@ -22,7 +22,7 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
         co_return;
     FreeRandom random;
     auto& table = *level.levelTableViewController;
-    bool isStruck = move.ShouldShowHammer();
+    bool isStruck = move.CanBeSeen();
     if (isStruck) {
         co_await Seconds(0.15 * random.NextDouble());
         if (auto board = level.FindView<AreaViewRenderer>(move.CuttingBoard))
@@ -36,7 +36,7 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
     // The player may have played some of them meanwhile.
     table.UpdateSiblingIndexesOnReturn();
     for (auto& info : move.ShuffleInfos)
-        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && isStruck && info.MyCard->InTable()) {
+        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && isStruck && table.LiesHere(*view)) {
             view->TurnFaceDownInstant();
             Toss(*view, random);
         }

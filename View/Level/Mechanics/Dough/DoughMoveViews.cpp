@@ -21,7 +21,7 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
 }  // namespace
 
 static Routine ShowDough(DoughAction& move, LevelViewController& level) {
-    if (!move.Updated || move.ShuffleInfos.empty())
+    if (move.ShuffleInfos.empty())
         co_return;
     Guard("a dough's view", [&] {
         if (auto dough = level.FindView<DoughViewRenderer>(move.MyDough)) {

@@ -71,8 +71,9 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
         co_return co_await level.levelTableViewController->RevealOpenCards();
     view->StopShaking();
     bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
-    if (isToPile) {
+    if (move.PlaceCardTarget != PlaceCardTarget::Stock)  // it may have been taken before it had turned up
         view->TurnFaceUp(0.1f, 0);
+    if (isToPile) {
         level.PlayCardClicked();
         level.PlayCardEffect(*view);
         level.stockViewController->AddWasterCardRenderer(card.Id, view);
