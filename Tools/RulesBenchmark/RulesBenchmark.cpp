@@ -2,6 +2,7 @@
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Json.h"
@@ -66,7 +67,7 @@ void AddPlanes(LevelSettingsInput& level) {
     level.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
 }
 
-// One of each that counts moves, below a dozen free cards. None of them acts, or the board does so with every move.
+// One of each that counts moves, around a dozen free cards. None of them acts, or the board does so with every move.
 void AddElements(LevelSettingsInput& level, bool isShuffling) {
     constexpr float Side = 900;
     CuttingBoardSettings board;
@@ -81,8 +82,14 @@ void AddElements(LevelSettingsInput& level, bool isShuffling) {
     auto& elements = level.Board.allTableObjects;
     elements.emplace_back(board.Clone());
     if (!isShuffling) {
+        WindowBlindsSettings blinds;
+        blinds.Id = 204;
+        blinds.Size = {200, 200};
+        blinds.BlockingCards = {101, 102};
+        blinds.CycleSettings = {.OpenDuration = 50, .CloseDuration = 50, .StartOpen = true};
         elements.emplace_back(mat.Clone());
         elements.emplace_back(dealer.Clone());
+        elements.emplace_back(blinds.Clone());
     }
     for (int i = 0; i < 12; ++i) {
         auto card = std::make_unique<CardSettingsInfo>();
@@ -207,7 +214,7 @@ int main(int count, char** arguments) {
     if (wants("planes"))
         Measure("the same with four planes", [] { return PlayAndUndo(With::Planes); });
     if (wants("elements"))
-        Measure("the same with a board, a mat and a box", [] { return PlayAndUndo(With::Elements); });
+        Measure("the same with board, mat, box and blinds", [] { return PlayAndUndo(With::Elements); });
     if (wants("shuffle"))
         Measure("the same with a dozen cards shuffled", [] { return PlayAndUndo(With::Shuffle); });
     if (wants("belt"))

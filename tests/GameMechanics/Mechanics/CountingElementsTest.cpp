@@ -56,7 +56,13 @@ TEST(CuttingBoard, ACardThatActsByItselfDoesSoAsSoonAsItLiesOpen) {
         level.Start({"9C", "9C"});
         auto start = level.State();
         level.Draw();
-        EXPECT_FALSE(level[1].InTable()) << element;
+        EXPECT_FALSE(level[1].InTable() || level[2].InTable()) << element;
+        auto* undo = level.engine->UndoLogicController.RemoveLastAction();
+        auto& shown = undo->Owner->AutoCompleteActions;
+        EXPECT_TRUE(std::is_sorted(shown.begin(), shown.end(), [](auto* a, auto* b) { return a->VisualDelay < b->VisualDelay; }))
+            << "first the new order, then the fan, then what it blows away";
+        EXPECT_GT(shown.back()->VisualDelay, shown.front()->VisualDelay + 1);
+        level.executor->ExecuteUserAction(*undo);
         level.UndoAll();
         EXPECT_EQ(level.State(), start);
     }
