@@ -49,13 +49,13 @@ void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.TableController.GetElement(id).IgnoreViewUpdates = true;
 }
 
-// What lies free now may act by itself, as soon as the way is seen to be clear.
+// What lies free now may act by itself.
 void DeliveryAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     for (int32_t id : BlockingCards)
         engine.AddAutoActions(engine.TableController.GetElement(id), *this, AutoCompleteActions);
     for (auto* action : AutoCompleteActions) {
         action->Parent = this;
-        action->WaitOnParentViewFinished = true;
+        action->VisualDelay = VisualDelay + SecondsUntilGone();
     }
 }
 

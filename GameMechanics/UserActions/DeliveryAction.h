@@ -27,6 +27,8 @@ public:
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
+    // From the start of its view until a full target has gone: only then what lay below it is seen to act.
+    virtual float SecondsUntilGone() const = 0;
 
 private:
     CollectingElement* FindTarget(SolitaireEngine& engine) const;

@@ -19,4 +19,7 @@ class JuiceIngredientEffectAction final : public DeliveryAction {
 public:
     using DeliveryAction::DeliveryAction;
     bool ShouldAcquireUndoMutex() const override { return true; }
+
+protected:
+    float SecondsUntilGone() const override { return 1; }
 };

@@ -24,6 +24,9 @@ public:
           FromCoverCard(fromCoverCard) {}
 
     const bool FromCoverCard;  // a card was played against it, which is seen first
+
+protected:
+    float SecondsUntilGone() const override { return FromCoverCard ? 1.5f : 0.9f; }
 };
 
 // The letter comes off its card, and flies.
