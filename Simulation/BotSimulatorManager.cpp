@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Bots/BestPathBot.h"
 #include "GameMechanics/Bots/BotExecutor.h"
+#include "Simulation/WinRateSimulationManager.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Parallel.h"
@@ -10,7 +11,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostRunsInVain = 5;  // some levels have no such deal
+constexpr int MostRuns = 400, MostRunsInVain = 5;  // some levels have hardly such a deal
 
 struct Simulation {
     const std::string& levelName;
@@ -97,28 +98,65 @@ static std::optional<BotRunStatistics> FindFirst(const Simulation& simulation, c
     return first < seeds.size() ? found[first] : std::nullopt;
 }
 
-std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::string& levelName, const LevelSettingsInput& level,
-                                                                    const BotSettings& settings, BroughtGift gift, int wanted,
-                                                                    unsigned threads) {
+// Whoever has a gift gets any of these deals. Together they stay as hard as the journey wants the level, and planning pays.
+class FairDeals {
+public:
+    FairDeals(const std::string& levelName, const LevelConfig& config, unsigned threads)
+        : _levelName(levelName),
+          _config(config),
+          _threads(threads) {}
+
+    // Unless the others would become too hard with it, or too easy for those who tap anything.
+    bool Add(int64_t seed) {
+        constexpr int Games = 40, Advantage = 20;
+        double wanted = _config.LevelJourneySettings.DesiredWinRate;
+        if (wanted <= 0)
+            return true;
+        _config.Seed = seed;
+        auto play = [&](WinRateBotType player) {
+            return WinRateSimulationManager::RunWinRateTest(_levelName, _config, player, Games, _threads).Percent();
+        };
+        double thinking = _thinking + play(WinRateBotType::Thinking), random = _random + play(WinRateBotType::Random);
+        int count = _count + 1;
+        if (thinking < wanted * count || thinking - random < Advantage * count)
+            return false;
+        _thinking = thinking;
+        _random = random;
+        _count = count;
+        return true;
+    }
+
+private:
+    const std::string& _levelName;
+    LevelConfig _config;
+    unsigned _threads;
+    double _thinking = 0, _random = 0;  // percent won, all deals together
+    int _count = 0;
+};
+
+std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::string& levelName, const LevelConfig& config,
+                                                                    const BotSettings& settings, int wanted, unsigned threads) {
     std::vector<BotOutputData> outputs;
+    auto& level = config.LevelSettings;
     int cards = level.GetMomsGiftIdealDeckSize();
+    BroughtGift gift{config.MomsGiftLevelStarter.value().CurrentValue, config.LevelLiveEvents.EnabledSuperCopter};
     Simulation simulation{levelName, level, settings, gift};
     FreeRandom random(static_cast<uint64_t>(gift.momGiftLevel) * 2 + gift.superCopterEnabled);
     std::vector<int64_t> seeds(static_cast<size_t>(std::max(0, settings.seedCount)));
+    FairDeals deals(levelName, config, threads);
     int inVain = 0;
-    while (cards > 0 && static_cast<int>(outputs.size()) < wanted && inVain < MostRunsInVain) {
+    for (int run = 0; run < MostRuns && inVain < MostRunsInVain && static_cast<int>(outputs.size()) < wanted; ++run) {
         for (auto& seed : seeds)
             seed = static_cast<int64_t>(random.Next() >> 1);
-        auto run = FindFirst(simulation, seeds, cards, threads);
-        if (!run) {
-            ++inVain;
+        auto found = FindFirst(simulation, seeds, cards, threads);
+        inVain += !found;
+        if (!found || !deals.Add(found->Seed))
             continue;
-        }
         LogInfo("Found MomsGift seed earlier...");
-        outputs.push_back({.Seed = run->Seed,
-                           .IdealDeckSize = run->OnlyDeckNextCard,
-                           .TotalActions = run->TotalMoves,
-                           .TotalStreaks = run->TotalStreaks});
+        outputs.push_back({.Seed = found->Seed,
+                           .IdealDeckSize = found->OnlyDeckNextCard,
+                           .TotalActions = found->TotalMoves,
+                           .TotalStreaks = found->TotalStreaks});
     }
     return outputs;
 }

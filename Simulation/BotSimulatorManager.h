@@ -10,9 +10,10 @@ public:
     static std::vector<BotRunStatistics> RunBotWithVersion(const std::string& levelName, const LevelSettingsInput& level,
                                                            const BotSettings& settings, BroughtGift gift = {}, unsigned threads = 0);
 
-    // New deals for players who bring this gift: with it they need one card more than the level's luckiest deal does without.
+    // New deals for whoever comes to a level with the gift that this game has: with it they need one card more than the
+    // level's luckiest deal does without. Together they are won as often as the journey wants, by a player who thinks ahead.
     // Each run stops at the first that it finds, and others with new seeds follow until there are as many as wanted. Fewer
     // when there are hardly any.
-    static std::vector<BotOutputData> RunBotsWithMomsGift(const std::string& levelName, const LevelSettingsInput& level,
-                                                          const BotSettings& settings, BroughtGift gift, int wanted, unsigned threads = 0);
+    static std::vector<BotOutputData> RunBotsWithMomsGift(const std::string& levelName, const LevelConfig& config,
+                                                          const BotSettings& settings, int wanted, unsigned threads = 0);
 };

@@ -31,9 +31,9 @@ constexpr const char* Help =
     "  --wins                  only how often simple players win them\n"
     "  --threads N             instead of one for each core; the results stay the same\n"
     "  --report FILE           also writes every result there, a line each\n"
-    "  --gifts                 finds lucky deals for players who bring Mom's Gift, and stores them in the level\n"
-    "                          files: in those of hard and extra hard levels from the 50th on, or of the levels named. What\n"
-    "                          is there stays. The journey's settings then say that these levels use them.\n"
+    "  --gifts                 finds deals for players who bring Mom's Gift, and stores them in the level files: of all\n"
+    "                          levels whose settings in the journey ask for them (MomGiftControl), or of those named. What\n"
+    "                          is there stays.\n"
     "  NAME=VALUE              another value of the settings in assets/Resources/TempSettings/BotSettings.json,\n"
     "                          for instance seedCount=50 or BotType=BestPath. All of them:\n";
 
@@ -275,15 +275,14 @@ bool FindGiftSeeds(const Options& options) {
     Print("level file   deals for gift 1, 2, 3   and with the super copter");
     for (int level : LevelsToPlay(options.settings, journey)) {
         auto& settings = journey[static_cast<size_t>(level) - 1];
-        if (settings.UserDifficulty == LevelDifficulty::Bonus || (!areNamed && !GiftSeeds::IsUsedBy(settings, level)) ||
-            !files.insert(settings.InternalLevel).second)
+        bool isWanted = areNamed ? settings.UserDifficulty != LevelDifficulty::Bonus : settings.MomGiftControl;
+        if (!isWanted || !files.insert(settings.InternalLevel).second)
             continue;
         isFine &= Guard(Compose("gifts for level ", level), [&] {
-            auto found = GiftSeeds::Complete(settings.InternalLevel, options.settings, options.threads);
+            auto found = GiftSeeds::Complete(level, settings, options.settings, options.threads);
             Print(Text("%5d %4d  %s", level, settings.InternalLevel, found.c_str()));
         });
     }
-    GiftSeeds::EnterInJourney();
     return isFine;
 }
 }  // namespace

@@ -49,21 +49,23 @@ TEST(Simulation, AnswersTheSameWithAnyNumberOfThreads) {
     EXPECT_EQ(alone.taps, together.taps);
 }
 
-TEST(Simulation, FindsLuckyDealsForPlayersWithGifts) {
-    auto level = LevelSettingsLoader::Load(23).Input;
+TEST(Simulation, FindsDealsForPlayersWithGifts) {
+    LevelJourneySettings journey{.UserDifficulty = LevelDifficulty::Hard, .InternalLevel = 100, .DesiredWinRate = 70};
+    auto config = WinRateBotFactory::CreateConfig(LevelSettingsLoader::Load(100).Input, journey, 100, {2, true});
     auto settings = NewSeeds(300);
     settings.AlgorithmType = AlgorithmType::Backtracking;
-    auto find = [&](unsigned threads) {
-        return BotSimulatorManager::RunBotsWithMomsGift("Level23", level, settings, {2, true}, 2, threads);
-    };
+    auto find = [&](unsigned threads) { return BotSimulatorManager::RunBotsWithMomsGift("Level100", config, settings, 2, threads); };
     auto alone = find(1), together = find(16);
     ASSERT_EQ(alone.size(), 2u);
     ASSERT_EQ(together.size(), 2u);
     EXPECT_NE(alone[0].Seed, alone[1].Seed);
     for (size_t i = 0; i < alone.size(); ++i) {
         EXPECT_EQ(alone[i].Seed, together[i].Seed);
-        EXPECT_EQ(alone[i].IdealDeckSize, level.Seeds.botOutputs.front().IdealDeckSize + 1);
+        EXPECT_EQ(alone[i].IdealDeckSize, config.LevelSettings.GetMomsGiftIdealDeckSize());
     }
+    config.LevelSettings.Seeds.m2 = alone;
+    config.LevelJourneySettings.MomGiftControl = true;
+    EXPECT_GE(WinRateSimulationManager::RunWinRateTest("Level100", config, WinRateBotType::Thinking, 100).Percent(), 60);
     settings.seedCount = 0;
     EXPECT_TRUE(find(1).empty());
 }
