@@ -3,11 +3,11 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Finger.h"
 #include "Engine/Input/Input.h"
-#include "GameMechanics/Bots/BestMove.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/ClassName.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Hint/HintController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/WildcardViewController.h"
 
@@ -50,11 +50,8 @@ Ref<LevelViewController> AutoBotLevelPlayer::FindLevel() {
 
 bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level) {
     auto& engine = level.SolitaireEngine();
-    CardActions actions;
-    BestMove::GetAvailableActions(engine, actions);
-    if (auto best = BestMove::GetBestCardAction(engine, actions); best.action) {
-        // Of a power-up on the waste, this is the card that it is meant for.
-        if (auto card = level.GetCardViewRenderer(best.action->BaseCard.Id))
+    if (auto* best = HintController::FindBestCard(engine)) {
+        if (auto card = level.GetCardViewRenderer(best->Id))  // it may be about to appear
             Finger::Tap(card->Object());
         return true;
     }

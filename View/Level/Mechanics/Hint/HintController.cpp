@@ -51,11 +51,10 @@ bool HintController::Show() {
     return true;
 }
 
-Card* HintController::FindCard() { return FindBestCard(); }
+Card* HintController::FindCard() { return FindBestCard(_levelViewController->SolitaireEngine()); }
 
 // The search makes moves that nobody will play.
-Card* HintController::FindBestCard() {
-    auto& engine = _levelViewController->SolitaireEngine();
+Card* HintController::FindBestCard(SolitaireEngine& engine) {
     auto mark = engine.GetMark();
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);

@@ -2,6 +2,8 @@
 
 #include "View/Level/LevelPart.h"
 
+class SolitaireEngine;
+
 // Whoever hesitates sees the best card glow, until the next move. Only in the first levels, and unless it is switched off.
 class HintController : public LevelPart {
 public:
@@ -9,6 +11,9 @@ public:
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
     void HideHints();  // and waits anew
+
+    // Of those that can be tapped now, if there are any. For a power-up on the waste: the one that it should take.
+    static Card* FindBestCard(SolitaireEngine& engine);
 
 protected:
     struct Patience {
@@ -18,7 +23,6 @@ protected:
     virtual Patience GetPatience() const;
     virtual Card* FindCard();  // none: there is nothing to show now
 
-    Card* FindBestCard();
     Ref<LevelViewController> _levelViewController;
 
 private:

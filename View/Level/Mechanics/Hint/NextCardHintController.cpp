@@ -12,6 +12,7 @@ HintController::Patience NextCardHintController::GetPatience() const {
 }
 
 Card* NextCardHintController::FindCard() {
-    auto& stock = _levelViewController->SolitaireEngine().StockController;
-    return stock.IsStockEmpty() || FindBestCard() ? nullptr : stock.GetStockCards().back();
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto& stock = engine.StockController;
+    return stock.IsStockEmpty() || FindBestCard(engine) ? nullptr : stock.GetStockCards().back();
 }
