@@ -29,7 +29,7 @@ struct Effects : testing::Test {
     Window& window = TestWindow();
 
     static void SetUpTestSuite() {
-        auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-effect-test";
+        auto folder = std::filesystem::path(testing::TempDir()) / "quilted-lantern-effect-test";
         std::filesystem::create_directories(folder);
         // Red above, nothing below.
         Picture picture{64, 64, std::vector<uint8_t>(64 * 64 * 4)};

@@ -134,7 +134,7 @@ TEST(Graphics, AMissingPictureLeavesTheOthers) {
 }
 
 TEST(Graphics, PicturesFromElsewhereAreCheckedBeforeTheyAreUnpacked) {
-    auto path = std::filesystem::temp_directory_path() / "quilted-lantern-photo-test.png";
+    auto path = std::filesystem::path(testing::TempDir()) / "quilted-lantern-photo-test.png";
     Plain(20, 10, 20, 30).Save(path.string());
     std::ostringstream text;
     text << std::ifstream(path, std::ios::binary).rdbuf();
@@ -200,7 +200,7 @@ TEST(Graphics, SpritesShareAPageWithoutTouchingEachOther) {
 TEST(Graphics, SpritesOutOfSightMakeRoomAndThoseInSightStay) {
     constexpr int Width = 2048, Height = 1040, Count = 9;
     auto& window = TestWindow();
-    auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-room-test";
+    auto folder = std::filesystem::path(testing::TempDir()) / "quilted-lantern-room-test";
     std::filesystem::create_directories(folder);
     TextureId sprites[Count];
     for (int i = 0; i < Count; ++i) {
@@ -236,7 +236,7 @@ TEST(Graphics, SpritesOutOfSightMakeRoomAndThoseInSightStay) {
 }
 
 TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {
-    auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-atlas-test";
+    auto folder = std::filesystem::path(testing::TempDir()) / "quilted-lantern-atlas-test";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "atlas.json") << R"({
         "test_sprite": {"file": "a.sprite", "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}})";

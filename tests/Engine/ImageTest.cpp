@@ -19,7 +19,7 @@ struct Images : testing::Test {
 
     static void SetUpTestSuite() {
         // A picture of 100 × 100 whose outer 10 pixels are empty, with borders of 30.
-        auto folder = std::filesystem::temp_directory_path() / "quilted-lantern-image-test";
+        auto folder = std::filesystem::path(testing::TempDir()) / "quilted-lantern-image-test";
         std::filesystem::create_directories(folder);
         std::ofstream(folder / "atlas.json") << R"({
             "square": {"file": "a.sprite", "rect": [0, 0, 80, 80], "offset": [10, 10], "size": [100, 100], "border": [30, 30, 30, 30]},

@@ -31,7 +31,7 @@ COMPONENT(NumberRow, SpoolRenderer)
 COMPONENT(WordRow, SpoolRenderer)
 
 TEST(Spool, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
-    auto folder = std::filesystem::temp_directory_path() / "list-test";
+    auto folder = std::filesystem::path(testing::TempDir()) / "list-test";
     auto oldFolder = Resources::Folder();
     std::filesystem::create_directories(folder / "Resources");
     std::ofstream(folder / "Resources/Number.json") << R"({"rect": {"size": [500, 100]}, "components": {"NumberRow": {}}})";

@@ -35,7 +35,7 @@ struct FancyPanel : Panel {};
 
 struct Templates : testing::Test {
     World world;
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "templates-test";
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "templates-test";
     std::string oldFolder = Resources::Folder();
 
     Templates() {
