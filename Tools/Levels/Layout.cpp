@@ -256,6 +256,7 @@ private:
             ChangeCards([&](auto& card) {
                 card.CardType = word == "bundle" ? CardType::ExtraCards : CardType::PairCard;
                 card.Parameter = parameter;
+                card.forceDeckMatch = word == "bundle";
             });
         } else if (word == "collector") {
             CardCollectorSettings collector;

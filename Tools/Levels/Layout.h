@@ -45,7 +45,7 @@
 //     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
 //     blower                                           a fan that blows three cards away
 //     balloon, zeppelin                                it takes off as soon as nothing lies on it, and fetches another card
-//     bundle CARDS                                     for the stock
+//     bundle CARDS                                     for the stock; each fits when it is drawn
 //     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it
 //     dealt red, dealt hearts                          any rank, but of this colour or suit
