@@ -132,7 +132,9 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
             one.needed = bot.CandidateStats().back().OnlyDeckNextCard;
     });
     EXPECT_FALSE(tries.empty());
-    constexpr int Missed = 1;  // the search ends after so many ways; with other cards behind the deck it may miss the best by one
+    // The search ends after so many ways; with other cards behind the deck it may miss the best by one, or by two where bundles
+    // bring cards that fit whatever lies open.
+    constexpr int Missed = 2;
     for (auto& one : tries)
         EXPECT_TRUE(one.needed > 0 && one.needed <= one.deck + Missed)
             << one.name << " can't be won with seed " << one.seed << ": measure the levels again (build/play/Levels)";
