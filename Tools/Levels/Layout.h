@@ -62,7 +62,8 @@
 //     board X Y WIDTH HEIGHT MOVES                     before its cards; every so many moves a mallet stacks them anew
 //     mat X Y WIDTH HEIGHT MOVES                       the same, but they get new ranks
 //     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals so many after so many moves, into an area around X, Y
-//     blinds CARDS                                     in front of the last so many cards; open for three moves, closed for two
+//     blinds CARDS                                     in front of the last so many cards, and of all else that they touch; open for
+//                                                      three moves, closed for two
 //     sheet LAYERS CARDS                               of ice, over the last so many cards
 //     hedge X Y WIDTH HEIGHT                           over the cards above this line and below those that follow
 //     juicer X Y banana 3                              over the cards before it, until 3 bananas from other cards are in it
