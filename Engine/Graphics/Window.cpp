@@ -126,6 +126,9 @@ bool ReadKey(const SDL_Keysym& pressed, WindowEvent& event) {
     case SDLK_KP_ENTER: return key(Key::Enter);
     case SDLK_ESCAPE: return key(Key::Escape);
     case SDLK_a: return isCommand && key(Key::SelectAll);
+    case SDLK_z: return isCommand && key(pressed.mod & KMOD_SHIFT ? Key::Redo : Key::Undo);
+    case SDLK_y: return isCommand && key(Key::Redo);
+    case SDLK_s: return isCommand && key(Key::Save);
     case SDLK_v:
         if (char* text = isCommand ? SDL_GetClipboardText() : nullptr) {
             event.kind = WindowEvent::Kind::Type;

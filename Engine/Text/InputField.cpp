@@ -127,6 +127,9 @@ void InputField::Handle(Key key) {
     case Key::Delete: wasSelected ? Erase(0, _text.size()) : Erase(_caret, Next(_text, _caret)); break;
     case Key::Up:
     case Key::Down:
+    case Key::Undo:
+    case Key::Redo:
+    case Key::Save:
     case Key::SelectAll: break;
     case Key::Escape: return Leave();
     case Key::Enter:

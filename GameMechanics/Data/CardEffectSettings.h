@@ -137,4 +137,5 @@ struct CardEffectSettings {
 
     static CardEffectSettings CreateDefaultSettings(CardEffectType type);
     std::string Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const;
+    void OnLevelSave();  // by the level editor
 };

@@ -11,7 +11,6 @@
 #include "GameMechanics/Mechanics/MailBox/MailBoxSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
-#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
@@ -24,7 +23,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numbers>
 #include <optional>
 #include <sstream>
@@ -32,9 +30,6 @@
 
 namespace {
 constexpr float Radians = std::numbers::pi_v<float> / 180;
-constexpr float Hairline = TableElementSettings::Hairline, ClearlyCovered = 8;  // on each side of both cards
-constexpr float SmallestVisibleShare = 0.1f;
-constexpr float SteepestOpenCard = 35;
 constexpr int MovesOfOpenIvy = 6;
 constexpr Vector2 SizeOfMailbox{150, 200};
 constexpr int CarpetFringes = 28;
@@ -534,25 +529,6 @@ private:
     size_t _first = 0;
 };
 
-bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return a.GetRect(margin).Intersects(b.GetRect(margin)); }
-
-// How much of a card shows when all lie there.
-float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
-    constexpr int Steps = 16;
-    auto& card = cards[index];
-    int visible = 0;
-    for (int i = 0; i < Steps * Steps; ++i) {
-        Vector2 point{(static_cast<float>(i % Steps) + 0.5f) / Steps - 0.5f, (static_cast<float>(i / Steps) + 0.5f) / Steps - 0.5f};
-        point = {point.x * CardUtil::RegularCardSize.x, point.y * CardUtil::RegularCardSize.y};
-        float sine = std::sin(card.RotationInRadians()), cosine = std::cos(card.RotationInRadians());
-        point = {card.position.x + point.x * cosine - point.y * sine, card.position.y + point.x * sine + point.y * cosine};
-        bool isHidden = false;
-        for (size_t above = index + 1; above < cards.size() && !isHidden; ++above)
-            isHidden = cards[above].GetRect().Contains(point, -cards[above].RotationInRadians());
-        visible += !isHidden;
-    }
-    return static_cast<float>(visible) / (Steps * Steps);
-}
 }  // namespace
 
 std::vector<Layout> Layout::ReadAll(std::string_view text) {
@@ -607,41 +583,6 @@ void Layout::TakeBoard(LevelSettingsBoard board) {
     for (auto& effect : board.LevelEffects)
         isTall = isTall || effect.LevelEffectType == LevelEffectType::Scroll;
     edited = std::move(board);
-}
-
-std::string Layout::FindFault() const {
-    // Which cards must go before a card, by whatever can be seen.
-    std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
-    for (size_t below = cards.size(); below-- > 0;) {
-        auto& card = cards[below];
-        bool isCarried =
-            std::any_of(elements.begin(), elements.end(), [&](auto& element) { return element.settings->Carries(card.position.Flat()); });
-        if (!isCarried && (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall ? 5000 : 325)))
-            return Compose("card ", card.Id, " lies outside of the table");
-        if (VisibleShare(cards, below) < SmallestVisibleShare)
-            return Compose("card ", card.Id, " is hidden");
-        bool isOpen = std::none_of(cards.begin() + static_cast<long>(below) + 1, cards.end(),
-                                   [&](auto& above) { return Overlap(card, above, Hairline); });
-        if (isOpen && std::abs(card.rotation.z) > SteepestOpenCard)
-            return Compose("card ", card.Id, " lies open, but too steeply to be read");
-        for (size_t above = below + 1; above < cards.size(); ++above)
-            if (Overlap(card, cards[above], ClearlyCovered)) {
-                goesFirst[below][above] = true;
-                for (size_t other = 0; other < cards.size(); ++other)
-                    goesFirst[below][other] = goesFirst[below][other] || goesFirst[above][other];
-            }
-        for (size_t above = below + 1; above < cards.size(); ++above)
-            if (!goesFirst[below][above] && Overlap(card, cards[above], Hairline))
-                return Compose("nobody can see whether card ", cards[above].Id, " covers card ", card.Id);
-    }
-    float lowest = std::numeric_limits<float>::max(), seen = ScrollLevelEffect::WindowTop - CardUtil::RegularCardSize.y / 2;
-    for (auto& card : cards)
-        lowest = std::min(lowest, card.position.y);
-    for (size_t below = 0; isTall && below < cards.size(); ++below)
-        for (size_t above = below + 1; above < cards.size(); ++above)
-            if (goesFirst[below][above] && cards[above].position.y - cards[below].position.y > seen - lowest)
-                return Compose("card ", cards[below].Id, " waits for card ", cards[above].Id, ", which comes down after it");
-    return {};
 }
 
 LevelSettings Layout::Make() const {

@@ -92,8 +92,6 @@ struct Layout {
     std::optional<LevelSettingsBoard> edited;  // as the level file has it
 
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
-    // What a player would stumble over: hidden cards, and such that touch so little that one can't tell what covers what.
-    std::string FindFault() const;
     LevelSettings Make() const;  // without seeds and deck
     void GiveDeck(LevelSettings& level, int size) const;
 

@@ -1,6 +1,7 @@
 #include "Album.h"
 #include "Figures.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+#include "GameMechanics/TableElements/TableReview.h"
 #include "Layout.h"
 #include "Measure.h"
 #include "Outline.h"
@@ -222,11 +223,8 @@ std::vector<Figures> FindPlaces(const std::vector<Layout>& layouts) {
     std::map<int, Outline> outlines;
     for (auto& layout : layouts) {
         auto& figures = all.emplace_back();
-        auto place = journey.FindPlaceOf(layout.number);
-        if (!place)
-            throw std::runtime_error(Compose("level ", layout.number, " has no place in UserJourneySettings.json"));
-        figures.level = *place;
-        figures.journey = journey.levelJourneySettingsList[static_cast<size_t>(*place) - 1];
+        figures.level = journey.FindPlaceOf(layout.number).value();
+        figures.journey = journey.levelJourneySettingsList[static_cast<size_t>(figures.level) - 1];
         figures.name = layout.name;
         figures.cards = static_cast<int>(layout.cards.size());
         outlines.emplace(figures.level, layout.cards);
@@ -244,6 +242,12 @@ int main(int count, char** arguments) {
         auto options = ReadOptions(count, arguments);
         auto folder = Resources::Folder() + "/../Tools/Levels/";
         auto layouts = Layout::ReadAll(ReadFile(folder + "levels.txt"));
+        std::erase_if(layouts, [](auto& layout) {
+            bool isPlayed = UserJourneySettings::Instance().FindPlaceOf(layout.number).has_value();
+            if (!isPlayed)
+                std::fprintf(stderr, "level %d is left out: it has no place in UserJourneySettings.json yet\n", layout.number);
+            return !isPlayed;
+        });
         auto places = FindPlaces(layouts);
         Picture picture;
         bool isFaulty = false;
@@ -252,7 +256,7 @@ int main(int count, char** arguments) {
                 continue;
             auto level = layouts[i].Make();
             picture.Add(layouts[i].number, layouts[i].name, level.Input.Board);
-            for (auto& fault : {layouts[i].FindFault(), level.FindFault(), LevelGoalKind::FindFault(level.Input)})
+            for (auto& fault : {TableReview::FindFault(level.Input.Board), level.FindFault(), LevelGoalKind::FindFault(level.Input)})
                 if (!fault.empty()) {
                     std::fprintf(stderr, "level %d, %s: %s\n", layouts[i].number, layouts[i].name.c_str(), fault.c_str());
                     isFaulty = true;

@@ -1,7 +1,6 @@
 #include "View/LevelEditor/LevelDraft.h"
 
 #include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
-#include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -15,6 +14,19 @@
 namespace {
 constexpr size_t MostUndos = 200;
 constexpr int PlaneWaits = 2;
+constexpr const char* FolderOfLevels = "/Resources/Settings/Levels";
+
+std::string FileOf(int number) { return Compose("Level", number, ".json"); }
+
+void FinishCard(CardSettingsInfo& card) {
+    constexpr SpawnRect Anywhere{0, 0, 800, 1000};
+    for (auto& effect : card.EffectsList)
+        effect.OnLevelSave();
+    for (auto& option : card.RandomCardOptions)
+        option.Id = card.Id;
+    if (auto& dealer = card.CardDealerOptions; dealer && dealer->HasCards() && dealer->spawnRects.empty())
+        dealer->spawnRects = {Anywhere};
+}
 
 LevelDraftContent ContentOf(const LevelSettingsBoard& board) {
     return {board.allTableObjects, board.LevelEffects, {board.RiggedDeck.rbegin(), board.RiggedDeck.rend()}, board.RandomnessAlgorithm};
@@ -23,13 +35,16 @@ LevelDraftContent ContentOf(const LevelSettingsBoard& board) {
 
 // ---- files
 
+LevelDraft::LevelDraft() : LevelDraft(Resources::Folder()) {}
+
 void LevelDraft::Load(int number) {
-    auto resource = LevelSettingsLoader::GetResourcesPath(number);
-    bool isThere = Resources::Exists(resource);
-    _file = isThere ? FromJson<LevelSettings>(Resources::Read(resource)) : LevelSettings();  // also a faulty one, to mend it
+    auto text = FileUtils::ReadFromFile(_assets + FolderOfLevels, FileOf(number));
+    _file = text ? FromJson<LevelSettings>(*text) : LevelSettings();  // also a faulty one, to mend it
     _number = number;
-    _stored = isThere ? ContentOf(_file.Input.Board) : LevelDraftContent();
+    _stored = text ? ContentOf(_file.Input.Board) : LevelDraftContent();
     content = _stored;
+    Tidy();
+    selected.clear();
     _before.clear();
     _after.clear();
 }
@@ -43,8 +58,7 @@ LevelDraftContent LevelDraft::Finish(LevelDraftContent content) {
     TableLayout::KeepNearestCovers(content.elements);
     for (auto& element : content.elements)
         if (element->ElementType == TableElementType::Card)
-            for (auto& option : static_cast<CardSettingsInfo&>(*element).RandomCardOptions)
-                option.Id = element->Id;
+            FinishCard(static_cast<CardSettingsInfo&>(*element));
     return content;
 }
 
@@ -62,6 +76,7 @@ LevelSettings LevelDraft::Build() const {
 std::string LevelDraft::Save() {
     if (!IsChanged() && _file.FindFault().empty())
         return {};
+    Tidy();
     TryUpdateLevelEffects();
     auto level = Build();
     auto name = Compose("Level", _number);
@@ -72,15 +87,13 @@ std::string LevelDraft::Save() {
         }
     level.LastReworkedTimestmap = DeviceClock::UtcNow();
     // First the list: whoever makes the level files from it must not lay out the old board again.
-    auto lists = Resources::Folder() + "/../Tools/Levels";
+    auto lists = _assets + "/../Tools/Levels";
     if (auto layouts = FileUtils::ReadFromFile(lists, "levels.txt"))
         if (auto marked = MarkAsEdited(*layouts, _number); marked != *layouts)
             FileUtils::WriteToFile(lists, "levels.txt", marked);
-    auto path = Resources::PathOf(LevelSettingsLoader::GetResourcesPath(_number));
-    auto slash = path.rfind('/');
-    FileUtils::WriteToFile(path.substr(0, slash), path.substr(slash + 1), level.ToText());
+    FileUtils::WriteToFile(_assets + FolderOfLevels, FileOf(_number), level.ToText());
     _file = std::move(level);
-    content = _stored = ContentOf(_file.Input.Board);
+    _stored = ContentOf(_file.Input.Board);
     LogInfo("Generation done.");
     return {};
 }
@@ -119,46 +132,60 @@ std::string LevelDraft::MarkAsEdited(const std::string& layouts, int number) {
 
 void LevelDraft::BeforeChange() {
     _after.clear();
-    _before.push_back(content);
+    _before.push_back({content, selected});
     if (_before.size() > MostUndos)
         _before.erase(_before.begin());
 }
 
-bool LevelDraft::Restore(std::vector<LevelDraftContent>& from, std::vector<LevelDraftContent>& to) {
+bool LevelDraft::Restore(std::vector<State>& from, std::vector<State>& to) {
     if (from.empty())
         return false;
-    to.push_back(std::move(content));
-    content = std::move(from.back());
+    to.push_back({std::move(content), std::move(selected)});
+    content = std::move(from.back().content);
+    selected = std::move(from.back().selected);
     from.pop_back();
     return true;
 }
 
 // ---- elements
 
-int32_t LevelDraft::NewId() const {
-    int32_t highest = 0;
-    for (auto& element : content.elements)
-        highest = std::max(highest, element->Id);
-    return highest + 1;
+void LevelDraft::Add(TableLayout::Table added, bool isBelow) {
+    BeforeChange();
+    Insert(std::move(added), isBelow ? 0 : content.elements.size());
 }
 
-LevelDraft::Places LevelDraft::Add(TableLayout::Table added, bool isBelow) {
+void LevelDraft::Insert(TableLayout::Table added, size_t first) {
+    auto& elements = content.elements;
+    int32_t id = 0;
+    for (auto& element : elements)
+        id = std::max(id, element->Id);
     std::map<int32_t, int32_t> newIds;
-    int32_t id = NewId();
-    for (auto& element : added)
-        element->Id = newIds[element->Id] = id++;
+    for (auto& element : added) {
+        newIds[element->Id] = ++id;
+        element->Id = id;
+    }
+    newIds.erase(0);  // none
     for (auto& element : added)
         element->ForEachNamedId([&](int32_t& named) {
             if (auto known = newIds.find(named); known != newIds.end())
                 named = known->second;
         });
-    auto& elements = content.elements;
-    Places places;
-    size_t first = isBelow ? 0 : elements.size();
+    selected.clear();
     for (size_t i = 0; i < added.size(); ++i)
-        places.push_back(first + i);
+        selected.push_back(first + i);
     elements.insert(elements.begin() + static_cast<long>(first), added.begin(), added.end());
-    return places;
+}
+
+void LevelDraft::MoveSelected(FunctionRef<void(TableElementSettings::Place&)> move) {
+    if (selected.empty())
+        return;
+    BeforeChange();
+    for (size_t i : selected) {
+        auto& element = *content.elements[i];
+        TableElementSettings::Place place{element.position, element.rotation, element.Size};
+        move(place);
+        element.MoveTo(place);
+    }
 }
 
 void LevelDraft::Remove(const Places& places) {
@@ -166,49 +193,70 @@ void LevelDraft::Remove(const Places& places) {
         content.elements.erase(content.elements.begin() + static_cast<long>(*place));
 }
 
-LevelDraft::Places LevelDraft::Copy(const Places& places) {
+void LevelDraft::RemoveSelected() {
+    if (selected.empty())
+        return;
+    BeforeChange();
+    Remove(std::exchange(selected, {}));
+}
+
+void LevelDraft::CopySelected() {
+    constexpr Vector3 Aside{30, -30};
+    if (selected.empty())
+        return;
+    BeforeChange();
     TableLayout::Table copies;
-    for (size_t place : places)
-        copies.push_back(content.elements[place]);
-    return Add(std::move(copies));
+    for (size_t place : selected) {
+        auto& copy = *copies.emplace_back(content.elements[place]);
+        copy.MoveTo({copy.position + Aside, copy.rotation, copy.Size});
+    }
+    Insert(std::move(copies), content.elements.size());
 }
 
 // From the top, so that they don't change places among themselves.
-LevelDraft::Places LevelDraft::Raise(const Places& places) {
+void LevelDraft::RaiseSelected() {
+    if (selected.empty())
+        return;
+    BeforeChange();
     auto& elements = content.elements;
-    Places raised;
     size_t end = elements.size();
-    for (auto place = places.rbegin(); place != places.rend(); ++place) {
+    for (auto place = selected.rbegin(); place != selected.rend(); ++place) {
+        auto rect = elements[*place]->GetRect();
         size_t above = *place + 1;
-        while (above < end && !elements[*place]->GetRect().Intersects(elements[above]->GetRect()))
+        while (above < end && !rect.Intersects(elements[above]->GetRect()))
             ++above;
-        size_t target = above < end ? above : *place;
-        std::rotate(elements.begin() + static_cast<long>(*place), elements.begin() + static_cast<long>(*place) + 1,
-                    elements.begin() + static_cast<long>(target) + 1);
-        raised.insert(raised.begin(), target);
-        end = target;
+        if (above < end) {
+            auto from = elements.begin() + static_cast<long>(*place);
+            std::rotate(from, from + 1, elements.begin() + static_cast<long>(above) + 1);
+            *place = above;
+        }
+        end = *place;
     }
-    return raised;
 }
 
-LevelDraft::Places LevelDraft::Lower(const Places& places) {
+void LevelDraft::LowerSelected() {
+    if (selected.empty())
+        return;
+    BeforeChange();
     auto& elements = content.elements;
-    Places lowered;
     size_t start = 0;
-    for (size_t place : places) {
-        size_t below = place;
-        while (below > start && !elements[place]->GetRect().Intersects(elements[below - 1]->GetRect()))
-            --below;
-        size_t target = below > start ? below - 1 : place;
-        std::rotate(elements.begin() + static_cast<long>(target), elements.begin() + static_cast<long>(place),
-                    elements.begin() + static_cast<long>(place) + 1);
-        lowered.push_back(target);
-        start = target + 1;
+    for (size_t& place : selected) {
+        auto rect = elements[place]->GetRect();
+        size_t above = place;
+        while (above > start && !rect.Intersects(elements[above - 1]->GetRect()))
+            --above;
+        if (above > start) {
+            auto from = elements.begin() + static_cast<long>(place);
+            std::rotate(elements.begin() + static_cast<long>(above) - 1, from, from + 1);
+            place = above - 1;
+        }
+        start = place + 1;
     }
-    return lowered;
 }
 
 int LevelDraft::DeleteCardsFromSamePosition() {
+    BeforeChange();
+    selected.clear();
     auto& elements = content.elements;
     Places doubles;
     for (size_t i = 0; i < elements.size(); ++i) {

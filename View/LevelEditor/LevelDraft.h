@@ -15,7 +15,12 @@ struct LevelDraftContent {
 // A level while it is laid out. It knows the level files of the project, never a downloaded one, and no screen.
 class LevelDraft {
 public:
+    LevelDraft();
+    explicit LevelDraft(std::string assets) : _assets(std::move(assets)) {}  // of another project
+
+    using Places = std::vector<size_t>;
     LevelDraftContent content;
+    Places selected;  // places in the drawing order, from below
 
     int Number() const { return _number; }
     // An empty one when there is no such file yet. Throws for one that can't be read.
@@ -23,24 +28,23 @@ public:
     bool IsChanged() const;
     // Writes the file, unless it would say the same. The answer is what is wrong with the level; then nothing is written.
     std::string Save();
+    LevelSettings Build() const;  // as it would be saved now
+    // Ids count from 1 in drawing order, as they will in the file. Whoever has changed something tidies up.
+    void Tidy() { TableLayout::Tidy(content.elements); }
 
     // ---- what can be taken back
     void BeforeChange();
     bool Undo() { return Restore(_before, _after); }
     bool Redo() { return Restore(_after, _before); }
 
-    // ---- the level as it would be saved now: with its ids, places and covers
-    LevelSettings Build() const;
-    static LevelDraftContent Finish(LevelDraftContent content);
-
-    // ---- elements. Those named by their place in the drawing order end up at the places that are answered.
-    using Places = std::vector<size_t>;
+    // ---- elements
     // On top, or below all others. What names each other among them still does so.
-    Places Add(TableLayout::Table added, bool isBelow = false);
-    void Remove(const Places& places);
-    Places Copy(const Places& places);
-    Places Raise(const Places& places);  // over the next thing that they lie under
-    Places Lower(const Places& places);
+    void Add(TableLayout::Table added, bool isBelow = false);
+    void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
+    void RemoveSelected();
+    void CopySelected();
+    void RaiseSelected();  // over the next thing that they lie under
+    void LowerSelected();
     // Of cards that lie at the same place at the same angle only the last one stays.
     int DeleteCardsFromSamePosition();
     // Each colour of a runway gets a plane. Without runways there are none.
@@ -50,11 +54,18 @@ public:
     static std::string MarkAsEdited(const std::string& layouts, int number);
 
 private:
-    bool Restore(std::vector<LevelDraftContent>& from, std::vector<LevelDraftContent>& to);
-    int32_t NewId() const;
+    struct State {
+        LevelDraftContent content;
+        Places selected;
+    };
+    static LevelDraftContent Finish(LevelDraftContent content);
+    bool Restore(std::vector<State>& from, std::vector<State>& to);
+    void Insert(TableLayout::Table added, size_t first);
+    void Remove(const Places& places);
 
+    std::string _assets;
     int _number = 0;
     LevelSettings _file;  // as it was read or written last
     LevelDraftContent _stored;
-    std::vector<LevelDraftContent> _before, _after;
+    std::vector<State> _before, _after;
 };

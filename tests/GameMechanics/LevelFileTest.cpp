@@ -1,6 +1,7 @@
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "GameMechanics/TableElements/TableLayout.h"
+#include "GameMechanics/TableElements/TableReview.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -331,5 +332,33 @@ TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
             continue;
         TableLayout::KeepNearestCovers(level.Input.Board.allTableObjects);
         EXPECT_EQ(ToJson(level), text) << name;
+    }
+}
+
+TEST(TableReview, SaysWhatAPlayerStumblesOver) {
+    struct Case {
+        std::vector<Element> elements;
+        float turned;  // the first card
+        const char* fault;
+    };
+    for (auto& [elements, turned, fault] : {
+             Case{{{1, {}}, {2, {}, 60}}, 0, ""},
+             Case{{{1, {}}, {2, {}, 200}}, 330, ""},
+             Case{{{1, {}}, {2, {}, 200}}, 320, "card 1 lies open, but too steeply to be read"},
+             Case{{{1, {}}, {2, {}, 126}}, 0, "nobody can see whether card 2 covers card 1"},
+             Case{{{1, {}}, {2, {}, 2}}, 0, "card 1 is hidden"},
+             Case{{{1, {}, 301}}, 0, "card 1 lies outside of the table"},
+         }) {
+        auto level = LevelOf(elements);
+        level.Input.Board.allTableObjects[0]->rotation.z = turned;
+        EXPECT_EQ(TableReview::FindFault(level.Input.Board), fault);
+    }
+}
+
+// Whoever has saved one in the level editor must let the bots play it: its deals were chosen for another board.
+TEST(LevelFile, OfTheJourneyIsMeasured) {
+    for (auto& name : LevelFiles::OfTheJourney()) {
+        auto level = LevelSettings::Read(LevelFiles::Read(name));
+        EXPECT_GE(level.LastResimulatedTimestamp, level.LastReworkedTimestmap) << "run build/play/Levels --files " << name.substr(5);
     }
 }

@@ -1,9 +1,14 @@
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Sound/Sound.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "View/LevelEditor/LevelDraft.h"
+#include "View/LevelEditor/LevelGeneratorController.h"
 #include "View/LevelEditor/NewElements.h"
 
 #include "../LevelFiles.h"
@@ -15,20 +20,18 @@ namespace {
 // A project with nothing in it but these layouts.
 struct Project {
     explicit Project(const std::string& layouts) {
-        std::filesystem::create_directories(folder.path + "/assets/Resources/Settings/Levels");
-        std::filesystem::create_directories(folder.path + "/Tools/Levels");
-        std::ofstream(folder.path + "/Tools/Levels/levels.txt") << layouts;
-        Resources::SetFolder(folder.path + "/assets");
+        std::filesystem::create_directories(assets + "/Resources/Settings/Levels");
+        std::filesystem::create_directories(lists);
+        FileUtils::WriteToFile(lists, "levels.txt", layouts);
     }
-    ~Project() { Resources::SetFolder(_before); }
 
-    std::string Layouts() const { return *FileUtils::ReadFromFile(folder.path + "/Tools/Levels", "levels.txt"); }
-    bool HasLevel(int number) const { return Resources::Exists(Compose("Settings/Levels/Level", number)); }
+    std::string Layouts() const { return *FileUtils::ReadFromFile(lists, "levels.txt"); }
+    std::optional<std::string> Level(int number) const {
+        return FileUtils::ReadFromFile(assets + "/Resources/Settings/Levels", Compose("Level", number, ".json"));
+    }
 
     TempFolder folder;
-
-private:
-    std::string _before = Resources::Folder();
+    std::string assets = folder.path + "/assets", lists = folder.path + "/Tools/Levels";
 };
 
 TableLayout::Table New(std::string_view name) {
@@ -38,11 +41,24 @@ TableLayout::Table New(std::string_view name) {
 
 struct Draft : LevelDraft {
     explicit Draft(int number) { Load(number); }
+    Draft(const Project& project, int number) : LevelDraft(project.assets) { Load(number); }
 
     TableElementSettings& Put(std::string_view name, float x, float y) {
-        auto& element = *content.elements[Add(New(name)).front()];
+        Add(New(name));
+        auto& element = *content.elements[selected.front()];
         element.MoveTo({{x, y}, element.rotation, element.Size});
         return element;
+    }
+    void Tie(int32_t left, int32_t right) {
+        auto rope = std::make_unique<RopeSettings>();
+        rope->Points = {{left, RopePointPosition::MiddleRight}, {right, RopePointPosition::MiddleLeft}};
+        TableLayout::Table added;
+        added.emplace_back(std::move(rope));
+        Add(std::move(added));
+    }
+    void Remove(size_t place) {
+        selected = {place};
+        RemoveSelected();
     }
 };
 
@@ -70,14 +86,14 @@ TEST(LevelEditor, WritesNothingWhenNothingHasChanged) {
 
 TEST(LevelEditor, SavesAndTellsTheListOfLayouts) {
     Project project("level 7 Seven\nmatch 50\n# a heart\nrow 0  10 20\nice 2\n\nlevel 8 Eight\ncard 0 0\n");
-    Draft draft(7);
+    Draft draft(project, 7);
     draft.Put("Card", 0, 0);
     draft.Put("Card", 60, 0).rotation.z = -30;
     draft.Put("Cloud and yarn", 300, 300);
     EXPECT_EQ(draft.Save(), "");
     EXPECT_FALSE(draft.IsChanged());
     EXPECT_EQ(project.Layouts(), "level 7 Seven\nmatch 50\n# a heart\nedited\n\nlevel 8 Eight\ncard 0 0\n");
-    auto level = LevelSettings::Read(Resources::Read("Settings/Levels/Level7"));
+    auto level = LevelSettings::Read(*project.Level(7));
     EXPECT_GT(level.LastReworkedTimestmap, level.LastResimulatedTimestamp);  // to be measured
     EXPECT_EQ(level.Input.Board.RandomnessAlgorithm, RandomnessAlgorithm::Fast);
     auto& table = level.Input.Board.allTableObjects;
@@ -85,11 +101,11 @@ TEST(LevelEditor, SavesAndTellsTheListOfLayouts) {
     EXPECT_EQ(table[0]->BlockedBy, List<int32_t>{2});
     EXPECT_EQ(table[1]->rotation.z, 330);
 
-    Draft again(7);
+    Draft again(project, 7);
     EXPECT_EQ(again.Save(), "");
     again.content.RandomnessAlgorithm = RandomnessAlgorithm::Simple;
     EXPECT_EQ(again.Save(), "");
-    EXPECT_EQ(Draft(7).content.RandomnessAlgorithm, RandomnessAlgorithm::Simple);
+    EXPECT_EQ(Draft(project, 7).content.RandomnessAlgorithm, RandomnessAlgorithm::Simple);
 }
 
 TEST(LevelEditor, RefusesWhatCantBePlayed) {
@@ -103,17 +119,13 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
              Case{"Semaphore does not have its cloud!",
                   [](Draft& draft) {
                       draft.Put("Cloud and yarn", 0, 0);
-                      draft.Remove({0});
+                      draft.Remove(0);
                   }},
              Case{"Rope is tied to a card that does not exist!",
                   [](Draft& draft) {
-                      auto rope = std::make_unique<RopeSettings>();
-                      rope->Points = {{draft.Put("Card", -200, 0).Id, {}}, {draft.Put("Card", 200, 0).Id, {}}};
-                      rope->Points[0].RopePointPosition = rope->Points[1].RopePointPosition = RopePointPosition::MiddleLeft;
-                      TableLayout::Table added;
-                      added.emplace_back(std::move(rope));
-                      draft.Add(std::move(added));
-                      draft.Remove({0});
+                      auto left = draft.Put("Card", -200, 0).Id;
+                      draft.Tie(left, draft.Put("Card", 200, 0).Id);
+                      draft.Remove(0);
                   }},
              Case{"Level has too many goals(5)",
                   [](Draft& draft) {
@@ -121,10 +133,10 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
                           PutCardWith(type, draft);
                   }},
          }) {
-        Draft draft(1);
+        Draft draft(project, 1);
         build(draft);
         EXPECT_EQ(draft.Save(), fault);
-        EXPECT_FALSE(project.HasLevel(1)) << fault;
+        EXPECT_FALSE(project.Level(1)) << fault;
         EXPECT_EQ(project.Layouts(), "");
     }
 }
@@ -132,22 +144,18 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
 // Whatever a card becomes, and wherever it lies in the drawing order.
 TEST(LevelEditor, RopesKeepTheirCards) {
     Project project("");
-    Draft draft(1);
+    Draft draft(project, 1);
     for (float x : {-200.0f, 0.0f, 200.0f})
         draft.Put("Card", x, 0);
-    auto rope = std::make_unique<RopeSettings>();
-    rope->Points = {{draft.content.elements[0]->Id, RopePointPosition::MiddleRight},
-                    {draft.content.elements[2]->Id, RopePointPosition::MiddleLeft}};
-    TableLayout::Table added;
-    added.emplace_back(std::move(rope));
-    draft.Add(std::move(added));
+    draft.Tie(draft.content.elements[0]->Id, draft.content.elements[2]->Id);
     EXPECT_EQ(draft.Save(), "");
     draft.BeforeChange();
     static_cast<CardSettingsInfo&>(*draft.content.elements[2]).CardType = CardType::DoubleJoker;
-    draft.Remove({1});
+    draft.Remove(1);
     EXPECT_EQ(draft.Save(), "");
     auto tied = [&] { return static_cast<RopeSettings&>(*draft.content.elements.back()).Points[1].Id; };
     EXPECT_EQ(tied(), 2);
+    draft.Undo();
     draft.Undo();
     EXPECT_EQ(tied(), 3);
     EXPECT_EQ(draft.Save(), "");
@@ -157,10 +165,16 @@ TEST(LevelEditor, StacksOverWhatLiesThere) {
     Draft draft(9999);
     for (float x : {0.0f, 400.0f, 50.0f, 100.0f})
         draft.Put("Card", x, 0);
-    EXPECT_EQ(draft.Raise({0}), (LevelDraft::Places{2}));
+    draft.selected = {0};
+    draft.RaiseSelected();
+    EXPECT_EQ(draft.selected, (LevelDraft::Places{2}));
     EXPECT_EQ(draft.content.elements[2]->position.x, 0);
-    EXPECT_EQ(draft.Lower({2}), (LevelDraft::Places{1}));
-    EXPECT_EQ(draft.Lower({1}), (LevelDraft::Places{1}));
+    draft.LowerSelected();
+    draft.LowerSelected();  // nothing is left below it
+    EXPECT_EQ(draft.selected, (LevelDraft::Places{1}));
+    draft.Undo();
+    draft.Undo();
+    EXPECT_EQ(draft.selected, (LevelDraft::Places{2}));
     draft.Put("Card", 400, 0);
     EXPECT_EQ(draft.DeleteCardsFromSamePosition(), 1);
     EXPECT_EQ(draft.content.elements.size(), 4U);
@@ -188,4 +202,32 @@ TEST(LevelEditor, PartsOfAnElementMoveAlong) {
     EXPECT_NEAR(box.LeftPosition.x, 100, 0.01);
     EXPECT_NEAR(box.LeftPosition.y, -90, 0.01);
     EXPECT_NEAR(box.RightPosition.y, 110, 0.01);
+}
+
+TEST(LevelEditor, FollowsTheFinger) {
+    Sound::UseNoDevice();
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    World world;
+    world.SetScreenSize({1080, 675});
+    LevelGeneratorController::FirstLevel = 2;
+    world.LoadScene("LevelEditorScene");
+    world.Step(0.02f);
+    auto editor = world.SceneRoot().FindAllBelow<LevelGeneratorController>().front();
+    auto& elements = editor->table->Picture()->SolitaireEngine().TableController.AllTableElements();
+    auto top = static_cast<int32_t>(elements.size());
+    auto view = [&] { return editor->table->Picture()->levelTableViewController->GetTableViewRendererById(top); };
+    auto card = [&] { return view()->Object().LocalPosition(); };
+    auto start = card();
+    auto place = view()->Object().Position().Flat();
+    Input::Press(0, place);
+    Input::Move(0, place + Vector2{0, 40});
+    Input::Release(0, place + Vector2{0, 40});
+    EXPECT_GT(card().y, start.y + 50);  // the table is drawn smaller than it is
+    LevelGeneratorController::Press(Key::Up);
+    LevelGeneratorController::Press(Key::Undo);
+    LevelGeneratorController::Press(Key::Undo);
+    EXPECT_EQ(card(), start);
+    EXPECT_TRUE(LevelGeneratorController::MayLeave({}));
+    LevelGeneratorController::Press(Key::Redo);
+    EXPECT_FALSE(LevelGeneratorController::MayLeave({}));  // it asks first
 }

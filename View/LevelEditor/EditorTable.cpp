@@ -1,0 +1,326 @@
+#include "View/LevelEditor/EditorTable.h"
+
+#include "Engine/Scene/Graphic.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "View/LevelEditor/TableViewTemplatePlaceholder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+COMPONENT(EditorTable, Component, holder, frame, handle)
+
+namespace {
+constexpr Vector2 TableSize{TableController::TableWidth, TableController::TableHeight}, PlainBoard{733, 847};
+constexpr float HandleReach = 30, HandleDistance = 45;  // in the table's units
+constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1};
+
+// A level that is half done may have things that can't be played yet. Where they lie doesn't matter.
+bool CanBePlayed(const TableElementSettings& element, const LevelSettingsInput& level) {
+    auto copy = element.Clone();
+    copy->position = {};
+    return copy->Validate(level).empty();
+}
+
+void RemoveUnplayable(LevelSettingsInput& level) {
+    auto& elements = level.Board.allTableObjects;
+    for (size_t before = elements.size() + 1; elements.size() < before;) {
+        before = elements.size();
+        TableLayout::Table playable;
+        for (auto& element : elements)
+            if (CanBePlayed(*element, level))
+                playable.push_back(element);
+        elements = std::move(playable);
+        TableLayout::FindCovers(elements);
+    }
+}
+
+template <class Visit>
+void ForEachArea(TableElementSettings& element, Visit visit) {
+    if (element.ElementType == TableElementType::MegaDealer)
+        for (auto& area : static_cast<MegaDealerSettings&>(element).spawnRects)
+            visit(area);
+    if (element.ElementType != TableElementType::Card)
+        return;
+    if (auto& dealer = static_cast<CardSettingsInfo&>(element).CardDealerOptions)
+        for (auto& area : dealer->spawnRects)
+            visit(area);
+}
+
+float DegreesOf(Vector2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+
+Vector2 Turned(Vector2 way, float degrees) {
+    auto to = RotatedRect::DirectionOf(degrees * std::numbers::pi_v<float> / 180);
+    return {way.x * to.x - way.y * to.y, way.y * to.x + way.x * to.y};
+}
+
+Vector2 Rounded(Vector2 value) { return {std::round(value.x), std::round(value.y)}; }
+
+// So large that its corner comes to lie there, and never too small to be found again.
+Vector2 SizeTo(Vector2 corner) { return Rounded({std::max(20.0f, std::abs(corner.x) * 2), std::max(20.0f, std::abs(corner.y) * 2)}); }
+}  // namespace
+
+// ---- the picture
+
+void EditorTable::Edit(LevelDraft& draft) {
+    _draft = &draft;
+    ShowAll();
+}
+
+void EditorTable::Draw() {
+    DrawLevel();
+    DrawFrames();
+}
+
+// Ids in the picture are places in the drawing order, counted from 1. Ranks that are dealt are shown as an ace.
+void EditorTable::DrawLevel() {
+    if (_picture)
+        _picture->Object().Destroy();
+    auto level = _draft->Build().Input;
+    RemoveUnplayable(level);
+    Guard("the picture of the level", [&] {
+        _picture = LevelPicture::Show(std::move(level), holder, [](auto& engine) {
+            for (auto* element : engine.TableController.AllTableElements())
+                if (auto* card = element->AsCard(); card && card->AsRanked() && !card->SettingsInfo.isRigged)
+                    card->AsRanked()->SetRank({1, CardSuit::Spades});
+        });
+    });
+    if (!_picture)
+        return;
+    _picture->levelTableViewController->FitTo(_seen);
+    for (size_t i = 0; showsFaces && i < _draft->content.elements.size(); ++i)
+        if (auto view = ViewOf(i); view && view->AsCardView())
+            view->TurnFaceUpInstant();
+}
+
+// Around the table, around what usual levels take up of it, around what nobody would see, and around what is selected.
+void EditorTable::DrawFrames() {
+    if (_frames)
+        _frames->Destroy();
+    _handles.clear();
+    if (!_picture)
+        return;
+    _frames = _picture->levelTableViewController->AddLayer("Frames");
+    for (auto size : {TableSize, PlainBoard})
+        AddFrame({{}, {}, size}, "", OtherColour);
+    for (size_t i = 0; i < _draft->content.elements.size(); ++i) {
+        auto view = ViewOf(i);
+        bool isSeen = view && view->GetData()->InTable();
+        if (IsSelected(i) || !isSeen)
+            AddFrame(PlaceOf(i), isSeen ? "" : NameOf(Element(i).ElementType), IsSelected(i) ? SelectedColour : OtherColour);
+    }
+    if (_draft->selected.size() != 1 || Element(_draft->selected.front()).ElementType == TableElementType::Rope)
+        return;
+    auto& element = Element(_draft->selected.front());
+    auto [position, rotation, size] = PlaceOf(_draft->selected.front());
+    AddHandle({Gesture::Turn, position.Flat() + Turned({0, size.y / 2 + HandleDistance}, rotation.z), {}});
+    if (element.ElementType != TableElementType::Card && element.Size.x > 0)
+        AddHandle({Gesture::Resize, position.Flat() + Turned(Vector2{size.x, -size.y} * 0.5f, rotation.z), {}});
+    ForEachArea(element, [this](auto& area) {
+        AddFrame({{area.x, area.y}, {}, {area.width, area.height}}, "", AreaColour);
+        AddHandle({Gesture::MoveArea, {area.x, area.y}, area});
+        AddHandle({Gesture::ResizeArea, {area.x + area.width / 2, area.y - area.height / 2}, area});
+    });
+}
+
+void EditorTable::AddFrame(const Place& place, std::string_view name, Colour colour) {
+    auto added = SceneObject::FromTemplate(frame, _frames)->Get<TableViewTemplatePlaceholder>();
+    added->Show(place, name);
+    added->SetColour(colour);
+}
+
+void EditorTable::AddHandle(const Handle& added) {
+    SceneObject::FromTemplate(handle, _frames)->SetLocalPosition(added.position);
+    _handles.push_back(added);
+}
+
+void EditorTable::Zoom(float factor) {
+    auto middle = _draft->selected.empty() ? _seen.Centre() : PlaceOf(_draft->selected.front()).position.Flat();
+    auto half = _seen.Size() * (factor / 2);
+    _seen = {middle - half, middle + half};
+    if (_picture)
+        _picture->levelTableViewController->FitTo(_seen);
+}
+
+// The whole table, and what lies beside or above it.
+void EditorTable::ShowAll() {
+    constexpr Vector2 Margin{100, 120};
+    _seen = {TableSize * -0.5f, TableSize * 0.5f};
+    for (auto& element : _draft->content.elements) {
+        auto place = element->position.Flat();
+        _seen = TableViewRenderer::Around(_seen, {place - Margin, place + Margin});
+    }
+    Draw();
+}
+
+// ---- where things are
+
+Vector2 EditorTable::ToTable(Vector2 world) const { return _frames ? _frames->ToLocal(world).Flat() : Vector2(); }
+
+Ref<TableViewRenderer> EditorTable::ViewOf(size_t place) const {
+    return _picture ? _picture->levelTableViewController->GetTableViewRendererById(static_cast<int32_t>(place) + 1)
+                    : Ref<TableViewRenderer>();
+}
+
+EditorTable::Place EditorTable::PlaceOf(size_t place) const {
+    constexpr Vector2 Unknown{120, 120};
+    constexpr float WidthOfRope = 40;
+    auto& element = Element(place);
+    if (element.ElementType == TableElementType::Rope) {
+        std::vector<Vector2> ends;
+        for (auto& point : static_cast<RopeSettings&>(element).Points)
+            for (auto& card : _draft->content.elements)
+                if (card->Id == point.Id)
+                    ends.push_back(card->position.Flat());
+        if (ends.size() != 2)
+            return {element.position, {}, Unknown};
+        auto way = ends[1] - ends[0];
+        return {(ends[0] + ends[1]) * 0.5f, {0, 0, DegreesOf(way)}, {way.Length(), WidthOfRope}};
+    }
+    auto size = element.GetSize();
+    if (size.x > 0 && size.y > 0)
+        return {element.position, element.rotation, size};
+    // As much as is drawn of it.
+    Rect drawn{Unknown * -0.5f, Unknown * 0.5f};
+    if (auto view = ViewOf(place))
+        for (auto& graphic : view->Object().FindAllBelow<Graphic>()) {
+            auto rect = graphic->Object().WorldRect();
+            drawn = TableViewRenderer::Around(drawn, {view->Object().ToLocal(rect.min).Flat(), view->Object().ToLocal(rect.max).Flat()});
+        }
+    return {element.position, element.rotation, drawn.Size()};
+}
+
+bool EditorTable::Contains(size_t place, Vector2 point) const {
+    auto [position, rotation, size] = PlaceOf(place);
+    auto way = Turned(point - position.Flat(), -rotation.z);
+    return std::abs(way.x) <= size.x / 2 && std::abs(way.y) <= size.y / 2;
+}
+
+// ---- what is selected
+
+bool EditorTable::IsSelected(size_t place) const {
+    return std::find(_draft->selected.begin(), _draft->selected.end(), place) != _draft->selected.end();
+}
+
+void EditorTable::Select(LevelDraft::Places places) {
+    std::sort(places.begin(), places.end());
+    _draft->selected = std::move(places);
+    DrawFrames();
+    selected.Raise();
+}
+
+void EditorTable::SelectWithin(Rect band) {
+    LevelDraft::Places places;
+    for (size_t i = 0; i < _draft->content.elements.size(); ++i)
+        if (band.Contains(PlaceOf(i).position.Flat()))
+            places.push_back(i);
+    Select(std::move(places));
+}
+
+// A second tap reaches what lies below.
+void EditorTable::OnClick(const Touch& touch) {
+    if (_gesture != Gesture::None)
+        return;  // it was a drag
+    auto point = ToTable(touch.position);
+    LevelDraft::Places hit;
+    for (size_t i = _draft->content.elements.size(); i-- > 0;)
+        if (Contains(i, point))
+            hit.push_back(i);
+    if (addsToSelection) {
+        auto places = _draft->selected;
+        if (!hit.empty() && std::erase(places, hit.front()) == 0)
+            places.push_back(hit.front());
+        return Select(std::move(places));
+    }
+    if (hit.empty())
+        return Select({});
+    auto last = _draft->selected.size() == 1 ? std::find(hit.begin(), hit.end(), _draft->selected.front()) : hit.end();
+    Select({last == hit.end() || last + 1 == hit.end() ? hit.front() : *(last + 1)});
+}
+
+void EditorTable::MoveSelected(FunctionRef<void(Place&)> move) {
+    _draft->MoveSelected(move);
+    changed.Raise();
+}
+
+void EditorTable::MoveBy(Vector2 way) {
+    MoveSelected([&](Place& place) { place.position += Vector3(way); });
+}
+
+void EditorTable::TurnBy(float degrees) {
+    MoveSelected([&](Place& place) { place.rotation.z += degrees; });
+}
+
+// ---- dragging
+
+void EditorTable::OnDragBegin(const Touch& touch) {
+    _start = ToTable(touch.start);
+    _dragged.clear();
+    for (auto& one : _handles)
+        if ((one.position - _start).Length() < HandleReach) {
+            _gesture = one.gesture;
+            _area = one.area;
+            return;
+        }
+    // What is selected is dragged also from below others.
+    if (std::none_of(_draft->selected.begin(), _draft->selected.end(), [this](size_t place) { return Contains(place, _start); })) {
+        size_t hit = _draft->content.elements.size();
+        while (hit > 0 && !Contains(hit - 1, _start))
+            --hit;
+        Select(hit > 0 ? LevelDraft::Places{hit - 1} : LevelDraft::Places());
+    }
+    _gesture = _draft->selected.empty() ? Gesture::Select : Gesture::Move;
+    if (_draft->selected.empty())
+        return;
+    _dragged.push_back({_frames, _frames->Position()});
+    for (size_t place : _draft->selected)
+        if (auto view = ViewOf(place); view && Element(place).ElementType != TableElementType::Rope)
+            _dragged.push_back({view->Object(), view->Object().Position()});
+}
+
+void EditorTable::OnDrag(const Touch& touch) {
+    for (auto& [object, start] : _dragged)
+        if (object)
+            object->SetPosition(start + Vector3(touch.position - touch.start));
+    if (_gesture != Gesture::Turn)
+        return;
+    if (auto view = ViewOf(_draft->selected.front()))
+        view->Object().SetLocalDegrees({0, 0, DegreesOf(ToTable(touch.position) - Element(_draft->selected.front()).position.Flat()) - 90});
+}
+
+void EditorTable::OnDragEnd(const Touch& touch) {
+    for (auto& [object, start] : _dragged)
+        if (object)
+            object->SetPosition(start);
+    auto end = ToTable(touch.position);
+    switch (_gesture) {
+    case Gesture::None: break;
+    case Gesture::Select: SelectWithin(TableViewRenderer::Around({_start, _start}, {end, end})); break;
+    case Gesture::Move: MoveBy(Rounded(end - _start)); break;
+    case Gesture::Turn:
+        MoveSelected([&](Place& place) { place.rotation.z = std::round(DegreesOf(end - place.position.Flat()) - 90); });
+        break;
+    case Gesture::Resize:
+        MoveSelected([&](Place& place) { place.size = SizeTo(Turned(end - place.position.Flat(), -place.rotation.z)); });
+        break;
+    case Gesture::MoveArea:
+    case Gesture::ResizeArea: ChangeArea(_area, end); break;
+    }
+}
+
+// Dealers with the same area share it.
+void EditorTable::ChangeArea(const SpawnRect& before, Vector2 end) {
+    auto way = Rounded(end - Vector2{before.x, before.y});
+    auto size = _gesture == Gesture::ResizeArea ? SizeTo(way) : Vector2{before.width, before.height};
+    auto middle = _gesture == Gesture::ResizeArea ? Vector2{before.x, before.y} : Vector2{before.x, before.y} + way;
+    _draft->BeforeChange();
+    for (auto& element : _draft->content.elements)
+        ForEachArea(*element, [&](auto& area) {
+            if (SameRecords(area, before))
+                area = {middle.x, middle.y, size.x, size.y};
+        });
+    changed.Raise();
+}
