@@ -1,6 +1,7 @@
 #include "GameMechanics/Bots/BestPathBotMiniWorker.h"
 
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
 namespace {
@@ -16,6 +17,7 @@ BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsIn
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
     _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
+    _config.LevelStreakSettings = input.StreakSettings;
     _solitaireEngine.Initialize(_config);
 }
 
@@ -59,6 +61,8 @@ void BestPathBotMiniWorker::AddStockCard() {
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, _solitaireEngine))
         return;
+    if (auto* streak = dynamic_cast<StreakAction*>(&action); streak && streak->WasCompleted())
+        ++_currentRunStats.TotalStreaks;
     if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
         _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
     else

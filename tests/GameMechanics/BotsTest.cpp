@@ -18,8 +18,8 @@ void PutIntoStock(TestLevel& level, std::initializer_list<const char*> ranks) {
 }
 
 template <class Bot>
-BotRunStatistics Solve(Bot& bot, const LevelSettingsInput& level) {
-    bot.Initialize(5, "test", level, {}, LevelDifficulty::Regular, 0, nullptr);
+BotRunStatistics Solve(Bot& bot, const LevelSettingsInput& level, const BotInput& input = {}) {
+    bot.Initialize(5, "test", level, input, LevelDifficulty::Regular, 0, nullptr);
     bot.Run();
     return bot.CandidateStats().empty() ? BotRunStatistics() : bot.CandidateStats()[0];
 }
@@ -40,6 +40,13 @@ TEST(Solvers, FindTheFewestCards) {
     found = Solve(bestPath, level.config.LevelSettings);
     EXPECT_EQ(found.OnlyDeckNextCard, 2);
     EXPECT_EQ(found.TotalMoves, 8) << "it counts a draw twice";
+
+    BotInput withStreaks;
+    withStreaks.StreakSettings.Streaks = {{2, {StreakRewardType::Coins, 1}}};
+    BotExecutor second;
+    BestPathBot secondBestPath;
+    EXPECT_EQ(Solve(second, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
+    EXPECT_EQ(Solve(secondBestPath, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
 }
 
 TEST(BestMove, APlanKnowsTheOpenCardsAndNoOthers) {
