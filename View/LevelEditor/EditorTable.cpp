@@ -38,6 +38,13 @@ void RemoveUnplayable(LevelSettingsInput& level) {
     }
 }
 
+// Others are as large as they are drawn, whatever their record says.
+bool HasSize(const TableElementSettings& element) {
+    constexpr TableElementType AlwaysTheSame[] = {TableElementType::Card, TableElementType::Juicer, TableElementType::Mailbox};
+    return element.Size.x > 0 &&
+           std::find(std::begin(AlwaysTheSame), std::end(AlwaysTheSame), element.ElementType) == std::end(AlwaysTheSame);
+}
+
 template <class Visit>
 void ForEachArea(TableElementSettings& element, Visit visit) {
     if (element.ElementType == TableElementType::MegaDealer)
@@ -117,7 +124,7 @@ void EditorTable::DrawFrames() {
     auto& element = Element(_draft->selected.front());
     auto [position, rotation, size] = PlaceOf(_draft->selected.front());
     AddHandle({Gesture::Turn, position.Flat() + Turned({0, size.y / 2 + HandleDistance}, rotation.z), {}});
-    if (element.ElementType != TableElementType::Card && element.Size.x > 0)
+    if (HasSize(element))
         AddHandle({Gesture::Resize, position.Flat() + Turned(Vector2{size.x, -size.y} * 0.5f, rotation.z), {}});
     ForEachArea(element, [this](auto& area) {
         AddFrame({{area.x, area.y}, {}, {area.width, area.height}}, "", AreaColour);

@@ -15,7 +15,7 @@ constexpr Choice Choices[] = {
      R"([{"ElementType": "SemaphoreCloud", "Id": 1, "Size": [360, 300]},
          {"ElementType": "Semaphore", "CloudsId": 1, "Conditions": [{"CardFilter": {"FilterType": "Color", "TargetColor": "Red"}}]}])"},
     {"Carpet", false,
-     R"([{"ElementType": "RedCarpet", "leftPadding": 28, "rightPadding": 28, "scale": [1.5, 1.5, 1],
+     R"([{"ElementType": "RedCarpet", "Size": [258, 150], "leftPadding": 28, "rightPadding": 28, "scale": [1.5, 1.5, 1],
           "Conditions": [{"CardFilter": {"FilterType": "Color", "TargetColor": "Red"}}, {"CardFilter": {"FilterType": "Color", "TargetColor": "Black"}}]}])"},
     {"Blinds", false,
      R"([{"ElementType": "WindowBlinds", "Size": [280, 200],

@@ -37,8 +37,10 @@ bool IsNumbers(const ValueType& type) {
 std::string TextOf(const void* value, const ValueType& type) {
     std::string text;
     if (IsNumbers(type)) {
-        for (auto& member : type.record().members)
-            text += Compose(text.empty() ? "" : ", ", *reinterpret_cast<const float*>(static_cast<const char*>(value) + member.offset));
+        for (auto& member : type.record().members) {
+            text += text.empty() ? "" : ", ";
+            WriteValue(text, static_cast<const char*>(value) + member.offset, *member.type);
+        }
         return text;
     }
     WriteValue(text, value, type, {.omitDefaults = true, .enumNames = true});

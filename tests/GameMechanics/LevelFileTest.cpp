@@ -322,6 +322,17 @@ TEST(TableLayout, KeepsTheNearestCovers) {
     EXPECT_TRUE(Cover(table, 2).empty());
 }
 
+TEST(TableLayout, LeavesEveryLevelPlayable) {
+    for (auto& name : LevelFiles::OfTheJourney()) {
+        auto level = LevelSettings::Read(LevelFiles::Read(name));
+        auto& table = level.Input.Board.allTableObjects;
+        TableLayout::Tidy(table);
+        TableLayout::FindCovers(table);
+        TableLayout::KeepNearestCovers(table);
+        EXPECT_EQ(level.FindFault(), "") << name;
+    }
+}
+
 // Both by whoever lays levels out in words, and by whoever moves things about.
 TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
     for (auto& name : LevelFiles::OfTheJourney()) {

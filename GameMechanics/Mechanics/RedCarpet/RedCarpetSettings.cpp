@@ -24,6 +24,13 @@ std::string RedCarpetSettings::Validate(const LevelSettingsInput& level) const {
     return blocked.empty() ? "" : "Red carpet blocks a card that does not exist!";
 }
 
+// Its size follows from what lies on it.
+void RedCarpetSettings::MoveTo(const Place& place) {
+    if (Size.x > 0 && place.size.x > 0)
+        scale.x = scale.y = scale.x * place.size.x / Size.x;
+    TableElementSettings::MoveTo(place);
+}
+
 float RedCarpetSettings::WidthOf(size_t conditions) const {
     return static_cast<float>(leftPadding + rightPadding) + static_cast<float>(conditions) * (TileWidth + conditionSpacing);
 }

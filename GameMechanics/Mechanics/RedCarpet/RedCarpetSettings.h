@@ -27,6 +27,7 @@ struct RedCarpetSettings final : TableElementSettings {
     // With so many conditions left, before it is scaled. It rolls up from its left end.
     static constexpr float TileWidth = 58, Height = 100;
     float WidthOf(size_t conditions) const;
+    void MoveTo(const Place& place) override;
     // Also its size, and which cards each condition keeps closed.
     void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };
