@@ -131,10 +131,14 @@ RunningRoutine SaveGameManager::UpdateUserDataOnServer(const UserData& document,
     return StartRoutine(Upload(std::move(data), document.Get<UserInfo>().FindUsername(), _number));
 }
 
+// Only what this device has: a game that ends a moment later must not come back older than the server knows it.
 Routine SaveGameManager::Upload(std::string data, std::optional<std::string> username, int64_t number) {
+    _uploadedNumber = number;
+    co_await Until([] { return Preferences::FindTrouble(SaveGameKey).has_value(); });
+    if (_uploadedNumber > number)
+        co_return;
     auto call = UpdateUserDataRequest{.data = std::move(data), .username = std::move(username)}.Send();
     _upload = call.GetExchange();
-    _uploadedNumber = number;
     auto response = co_await call;
     if (!response || !response->success || number <= _numberAtServer)
         co_return;
