@@ -76,6 +76,17 @@ void Dough::UpdateSiblingIndex() {
         element->CardIndex += _doughIndex * 100 + 102 + static_cast<int>(MyCards.size());
     if (layered.empty())
         return;
+    // Each lies higher than all that it covers, also where its depth was found by a shorter way down.
+    bool isSettled = false;
+    for (size_t round = 0; round < layered.size() && !isSettled; ++round) {
+        isSettled = true;
+        for (auto& above : layered)
+            for (auto& below : layered)
+                if (above.depth <= below.depth && below.card->SettingsInfo.BlockedBy.Contains(above.card->Id)) {
+                    above.depth = below.depth + 1;
+                    isSettled = false;
+                }
+    }
     SeedSort(layered, [](const Layered& a, const Layered& b) { return b.depth - a.depth; });
     int deepest = layered.front().depth;
     std::vector<Layer> layers;

@@ -22,3 +22,17 @@ TEST(Dough, PullsItsCardsTogetherAndSpringsBack) {
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
+
+TEST(Dough, DrawsCardsOverAllThatTheyCover) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [400, 600]})");
+    for (int i = 1; i <= 5; ++i) {
+        List<int32_t> under;
+        for (int above = i + 1; above <= 5; ++above)
+            under.push_back(above);
+        level.Put(i, "5H", {}, under);
+    }
+    level.Start({"2H"});
+    for (int i = 1; i < 5; ++i)
+        EXPECT_LT(level[i].CardIndex, level[i + 1].CardIndex) << i;
+}
