@@ -117,7 +117,7 @@ void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseU
         groups.push_back({&info, GetValidRunways(info.Color)});
     SeedSort(groups, [](const Group& a, const Group& b) { return a.runways - b.runways; });
     for (auto& group : groups) {
-        auto& planes = group.info->AirplaneCardEffects;
+        auto planes = group.info->AirplaneCardEffects;
         std::sort(planes.begin(), planes.end(),
                   [](auto* a, auto* b) { return a->HasOwnCard() != b->HasOwnCard() ? !a->HasOwnCard() : a->AirplaneId > b->AirplaneId; });
         for (auto* plane : planes)
