@@ -44,7 +44,7 @@ TEST_F(Journeys, BehindTheLastLevelOldOnesComeBack) {
         Play(true);
     }
     EXPECT_EQ(progression.WonLevels(), last);
-    EXPECT_EQ(wallet.Stars(), 1);
+    EXPECT_EQ(wallet.Stars(), last);
 }
 
 // ---- into a level

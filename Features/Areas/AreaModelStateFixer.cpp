@@ -1,0 +1,79 @@
+#include "Features/Areas/AreaModelStateFixer.h"
+
+#include "Features/Areas/AreasModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+// Each of these looks at the document anew: the ones before may have replaced what was there.
+namespace {
+int64_t WonLevels() { return ProgressionModel::Instance().WonLevels(); }
+
+void SetStars(int64_t stars) { WalletModel::Instance().Wallet().Stars.Amount = stars; }
+
+bool FixEmptyRoomData(UserData& userData) {
+    auto& rooms = userData.Get<AreasData>();
+    if (rooms.CurrentAreaData.AreaId != 0)
+        return false;
+    rooms = {};
+    AreasModel::Instance().StartNextArea(rooms.CurrentAreaData);
+    SetStars(WonLevels());
+    return true;
+}
+
+// The room begins anew, and what was spent there comes back.
+void ForceNewArea(UserData& userData) {
+    auto& current = userData.Get<AreasData>().CurrentAreaData;
+    current = {.AreaId = current.AreaId - 1};
+    AreasModel::Instance().StartNextArea(current);
+    SetStars(WonLevels() - AreaSettings::Instance().CalculateStarsTillArea(current.AreaId));
+}
+
+bool CleanCurrentAreaData(UserData& userData) {
+    auto& current = userData.Get<AreasData>().CurrentAreaData;
+    auto before = current;
+    std::erase_if(current.activeTasks, [&](int id) { return !current.GetTaskSettings(id) || current.HasCompletedTask(id); });
+    std::erase_if(current.userCompletedTasks, [&](auto& task) { return !current.GetTaskSettings(task.TaskId); });
+    // What an update has put behind pieces that stand already.
+    auto completed = current.CompletedIds();
+    for (auto& task : current.Settings()->Graph)
+        if (!current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completed) &&
+            std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id) == current.activeTasks.end())
+            current.activeTasks.push_back(task.Id);
+    return !SameRecords(before, current);
+}
+
+bool UpgradeCurrentAreaVersion(UserData& userData) {
+    auto& current = userData.Get<AreasData>().CurrentAreaData;
+    if (current.AreaVersion == current.Settings()->AreaVersion)
+        return false;
+    ForceNewArea(userData);
+    return true;
+}
+
+// Every won level has brought a star, which is still there or was spent.
+bool ShouldUpdateStars(UserData& userData) {
+    auto& current = userData.Get<AreasData>().CurrentAreaData;
+    int64_t spent = AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) + current.CalculateSpentStars();
+    if (WalletModel::Instance().Stars() + spent == WonLevels())
+        return false;
+    ForceNewArea(userData);
+    return true;
+}
+}  // namespace
+
+bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
+    bool isFixed = FixEmptyRoomData(userData);
+    auto& current = userData.Get<AreasData>().CurrentAreaData;
+    if (!current.Settings()) {
+        AnalyticsTracker::LogError(Compose("there is no room ", current.AreaId, " in this version of the game"));
+        return isFixed;
+    }
+    isFixed |= CleanCurrentAreaData(userData);
+    isFixed |= UpgradeCurrentAreaVersion(userData);
+    isFixed |= ShouldUpdateStars(userData);
+    return isFixed;
+}

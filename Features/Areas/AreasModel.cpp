@@ -1,0 +1,214 @@
+#include "Features/Areas/AreasModel.h"
+
+#include "Features/Areas/AreaModelStateFixer.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Login/LoginMessages.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    NumOfClaimedTaskThisSession = 0;
+    _hasJustFinished = false;
+    bool isFixed = AreaModelStateFixer::FixIfNeeded(data);
+    if (loginResponse.extraRewards && !loginResponse.extraRewards->areaRewards.empty())
+        _extraRewards = loginResponse.extraRewards->areaRewards;
+    isFixed |= AutoCompletePreviousRooms();
+    if (isFixed)
+        SaveState();
+}
+
+void AreasModel::SaveState() {
+    Model::SaveState();
+    ModelUpdated.Raise();
+}
+
+bool AreasModel::IsFullyCompleted() const {
+    return CurrentAreaData().AreaId == static_cast<int64_t>(Settings().NumberOfAreas()) && CurrentAreaData().IsCompleted();
+}
+
+bool AreasModel::HasNextArea() const { return CurrentAreaData().IsCompleted() && Settings().GetAreaSettings(CurrentAreaData().AreaId + 1); }
+
+// ---- building
+
+void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
+    auto& current = CurrentAreaData();
+    auto active = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id);
+    if (active == current.activeTasks.end() || current.HasCompletedTask(task.Id))
+        return;
+    current.userCompletedTasks.push_back({task.Id, choiceId});
+    WalletModel::Instance().AddStars(-task.Price);
+    current.activeTasks.erase(active);
+    for (auto* opened : GetNewTasks(current, task.Id))
+        current.activeTasks.push_back(opened->Id);
+    AnalyticsTracker::LogEvent("ClaimAreaTask",
+                               {{"areaId", Compose(current.AreaId)}, {"taskId", Compose(task.Id)}, {"choiceId", Compose(choiceId)}});
+    ++NumOfClaimedTaskThisSession;
+    _hasJustFinished = current.IsCompleted();
+    SaveState();
+}
+
+void AreasModel::AutoCompleteFully() {
+    auto& current = CurrentAreaData();
+    auto missing = GetAllUncompletedTaskSettings(false);  // before they count as built
+    if (missing.empty())
+        return;
+    WalletModel::Instance().AddStars(-GetTasksSumStars(missing));
+    for (auto* task : missing)
+        current.userCompletedTasks.push_back(task->AutoComplete());
+    current.activeTasks.clear();
+    AnalyticsTracker::LogEvent("AutoClaimedRoom", {{"numOfTasks", missing.size()}});
+    _hasJustFinished = true;
+    SaveState();
+}
+
+FinishedTaskOutput AreasModel::ShowNewTasks() {
+    FinishedTaskOutput output;
+    if (std::exchange(_hasJustFinished, false))
+        output.Rewards = ClaimRewards();
+    SaveState();
+    return output;
+}
+
+std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentAreaData& current, int lastClaimedTaskId) {
+    std::vector<const OneAreaTaskSettings*> tasks;
+    auto completed = current.CompletedIds();
+    auto isActive = [&](int id) {
+        return std::find(current.activeTasks.begin(), current.activeTasks.end(), id) != current.activeTasks.end();
+    };
+    if (auto* settings = current.Settings())
+        for (auto* task : settings->GetTasksFromInput(lastClaimedTaskId))
+            if (!isActive(task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completed))
+                tasks.push_back(task);
+    return tasks;
+}
+
+// ---- the way through the rooms
+
+std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
+    std::vector<Reward> rewards;
+    if (auto* settings = CurrentAreaData().Settings())
+        rewards = settings->rewards;
+    rewards.insert(rewards.end(), _extraRewards.begin(), _extraRewards.end());
+    return rewards;
+}
+
+std::vector<Reward> AreasModel::ClaimRewards() {
+    auto rewards = GetCurrentAreaRewards();
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::AreaCompletion);
+    return rewards;
+}
+
+void AreasModel::StartNextArea(::CurrentAreaData& current) {
+    auto* next = Settings().GetAreaSettings(current.AreaId + 1);
+    if (!next)
+        return;
+    if (!current.userCompletedTasks.empty())
+        Data<AreasData>().completedAreasPresets.push_back({current.AreaId, std::move(current.userCompletedTasks)});
+    current = {next->Id, next->AreaVersion, next->GetStartingTasks(), {}};
+    ArenaUnlocked.Raise();
+    AnalyticsTracker::LogEvent("StartNewArea", {{"areaId", Compose(current.AreaId)}});
+}
+
+void AreasModel::StartOver() {
+    auto& current = CurrentAreaData();
+    if (auto* settings = current.Settings()) {
+        current.userCompletedTasks.clear();
+        current.activeTasks = settings->GetStartingTasks();
+    }
+    SaveState();
+}
+
+AreaCompletionPreset* AreasModel::GetPresetForArea(int64_t areaId) const {
+    auto& presets = Data<AreasData>().completedAreasPresets;
+    auto found = std::find_if(presets.begin(), presets.end(), [=](auto& preset) { return preset.areaId == areaId; });
+    return found == presets.end() ? nullptr : &*found;
+}
+
+const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source) {
+    auto* preset = GetPresetForArea(areaId);
+    auto* tasks = areaId == CurrentAreaData().AreaId ? &CurrentAreaData().userCompletedTasks : preset ? &preset->completedTasks : nullptr;
+    if (!tasks)
+        return nullptr;
+    auto task = std::find_if(tasks->begin(), tasks->end(), [=](auto& one) { return one.TaskId == taskId; });
+    if (task == tasks->end())
+        return nullptr;
+    task->ChoiceId = choiceId;
+    AnalyticsTracker::LogEvent("AreaTaskEditChoice",
+                               {{"areaId", areaId}, {"taskId", taskId}, {"choiceId", choiceId}, {"source", std::string(source)}});
+    SaveState();
+    return &*task;
+}
+
+// Rooms that were finished before variants were remembered, or whose pieces have changed, get first variants.
+bool AreasModel::AutoCompletePreviousRooms() {
+    auto& presets = Data<AreasData>().completedAreasPresets;
+    bool isChanged = false;
+    for (auto* area = Settings().GetAreaSettings(1); area && area->Id < CurrentAreaData().AreaId;
+         area = Settings().GetAreaSettings(area->Id + 1)) {
+        auto* preset = GetPresetForArea(area->Id);
+        if (!preset)
+            preset = &presets.emplace_back(AreaCompletionPreset{area->Id, {}});
+        if (static_cast<int>(preset->completedTasks.size()) != area->GetNumberOfAllTasks()) {
+            preset->completedTasks = area->GetAutoCompletedTasks();
+            isChanged = true;
+        }
+        for (auto& done : preset->completedTasks)
+            if (auto* task = area->GetTaskSettings(done.TaskId);
+                task && task->HasChoices() && done.ChoiceId == OneAreaTaskSettings::NoChoice) {
+                done = task->AutoComplete();
+                isChanged = true;
+            }
+    }
+    return isChanged;
+}
+
+// ---- what is left to build
+
+std::vector<const OneAreaTaskSettings*> AreasModel::GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const {
+    auto& current = CurrentAreaData();
+    std::vector<const OneAreaTaskSettings*> tasks;
+    auto* settings = current.Settings();
+    if (!settings)
+        return tasks;
+    auto add = [&](const OneAreaTaskSettings& task) {
+        if (!current.HasCompletedTask(task.Id))
+            tasks.push_back(&task);
+    };
+    if (sortInCompletionOrder)
+        for (int id : settings->GetTasksInCompletionOrder())
+            add(*settings->GetTaskSettings(id));
+    else
+        for (auto& task : settings->Graph)
+            add(task);
+    return tasks;
+}
+
+int64_t AreasModel::GetTasksSumStars(const std::vector<const OneAreaTaskSettings*>& tasks) {
+    int64_t stars = 0;
+    for (auto* task : tasks)
+        stars += task->Price;
+    return stars;
+}
+
+int AreasModel::GetNumberOfClaimableTasks() const {
+    auto& current = CurrentAreaData();
+    return static_cast<int>(std::count_if(current.activeTasks.begin(), current.activeTasks.end(), [&](int id) {
+        auto* task = current.GetTaskSettings(id);
+        return task && !current.HasCompletedTask(id) && task->Price <= WalletModel::Instance().Stars();
+    }));
+}
+
+bool AreasModel::CanFullyComplete() const {
+    auto missing = GetAllUncompletedTaskSettings(false);
+    if (missing.empty())
+        return false;
+    if (CurrentAreaData().TotalTasks() == 1)
+        return true;
+    return missing.size() > 1 && WalletModel::Instance().Stars() >= GetTasksSumStars(missing);
+}
+
+MODEL(AreasModel, 6)
+PART_OF_USER_DATA(AreasData, RoomsData, 31)

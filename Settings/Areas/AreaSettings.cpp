@@ -1,0 +1,140 @@
+#include "Settings/Areas/AreaSettings.h"
+
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+// ---- a piece
+
+const OneAreaTaskChoiceSettings* OneAreaTaskSettings::GetChoiceSettings(int choiceId) const {
+    auto found = std::find_if(ChoiceSettings.begin(), ChoiceSettings.end(), [=](auto& choice) { return choice.ChoiceId == choiceId; });
+    return found == ChoiceSettings.end() ? nullptr : &*found;
+}
+
+std::string OneAreaTaskSettings::GetLocalizedName() const {
+    return LocalizationKey.empty() ? Name : Words::Translate("Areas/" + LocalizationKey);
+}
+
+OneAreaCompletedTask OneAreaTaskSettings::AutoComplete() const { return {Id, HasChoices() ? ChoiceSettings.front().ChoiceId : NoChoice}; }
+
+bool OneAreaTaskSettings::ContainsInput(int otherTaskId) const {
+    return std::find(inputs.begin(), inputs.end(), otherTaskId) != inputs.end();
+}
+
+bool OneAreaTaskSettings::IsEligibleToShow(const std::vector<int32_t>& completedTasks) const {
+    return std::all_of(inputs.begin(), inputs.end(), [&](int32_t input) {
+        return std::find(completedTasks.begin(), completedTasks.end(), input) != completedTasks.end();
+    });
+}
+
+// ---- a room
+
+std::string OneAreaSettings::LocalizationKey() const {
+    return "Areas/" + (TitleLocalizationKey.empty() ? Compose("area_name_", Id) : TitleLocalizationKey);
+}
+
+std::string OneAreaSettings::PreviewImage() const { return PreviewImageKey.empty() ? Compose("area_", Id, "_preview") : PreviewImageKey; }
+
+const OneAreaTaskSettings* OneAreaSettings::GetTaskSettings(int taskId) const {
+    auto found = std::find_if(Graph.begin(), Graph.end(), [=](auto& task) { return task.Id == taskId; });
+    return found == Graph.end() ? nullptr : &*found;
+}
+
+std::vector<int32_t> OneAreaSettings::GetStartingTasks() const {
+    std::vector<int32_t> ids;
+    for (auto& task : Graph)
+        if (task.inputs.empty())
+            ids.push_back(task.Id);
+    return ids;
+}
+
+std::vector<const OneAreaTaskSettings*> OneAreaSettings::GetTasksFromInput(int taskId) const {
+    std::vector<const OneAreaTaskSettings*> tasks;
+    for (auto& task : Graph)
+        if (task.ContainsInput(taskId))
+            tasks.push_back(&task);
+    return tasks;
+}
+
+std::vector<OneAreaCompletedTask> OneAreaSettings::GetAutoCompletedTasks() const {
+    std::vector<OneAreaCompletedTask> tasks;
+    for (auto& task : Graph)
+        tasks.push_back(task.AutoComplete());
+    return tasks;
+}
+
+bool OneAreaSettings::HasChoices() const {
+    return std::any_of(Graph.begin(), Graph.end(), [](auto& task) { return task.HasChoices(); });
+}
+
+std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
+    auto order = GetStartingTasks();  // what has been reached; the first `done` of them are built
+    for (size_t done = 1; done <= order.size(); ++done) {
+        std::vector<int32_t> built(order.begin(), order.begin() + static_cast<long>(done));
+        for (auto* task : GetTasksFromInput(built.back()))
+            if (std::find(order.begin(), order.end(), task->Id) == order.end() && task->IsEligibleToShow(built))
+                order.push_back(task->Id);
+    }
+    return order;
+}
+
+std::string OneAreaSettings::FindFault() const {
+    int64_t stars = 0;
+    for (auto& task : Graph) {
+        if (GetTaskSettings(task.Id) != &task)
+            return Compose("two pieces have the id ", task.Id);
+        if (task.Price < 0)
+            return Compose("piece ", task.Id, " costs less than nothing");
+        stars += task.Price;
+    }
+    if (Graph.empty())
+        return "it has no pieces";
+    if (stars != NeededStars)
+        return Compose("its pieces cost ", stars, " stars, not ", NeededStars);
+    if (GetTasksInCompletionOrder().size() != Graph.size())
+        return "some pieces wait for each other, or for one that there isn't";
+    if (std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; }))
+        return "stars can't be a gift: they count won levels";
+    // It becomes a path.
+    if (AreaName.empty() || !std::all_of(AreaName.begin(), AreaName.end(), [](char letter) {
+            return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
+        }))
+        return Compose("\"", AreaName, "\" is no name for its template: only letters and digits are");
+    return {};
+}
+
+// ---- all of them
+
+size_t AreaSettings::NumberOfAreas() const {
+    if (!_numberOfAreas) {
+        auto isUnknown = [](auto& area) { return !Resources::Exists("Areas/" + area.AreaName); };
+        _numberOfAreas = static_cast<size_t>(std::find_if(Areas.begin(), Areas.end(), isUnknown) - Areas.begin());
+    }
+    return *_numberOfAreas;
+}
+
+const OneAreaSettings* AreaSettings::GetAreaSettings(int64_t id) const {
+    return id >= 1 && id <= static_cast<int64_t>(NumberOfAreas()) ? &Areas[static_cast<size_t>(id) - 1] : nullptr;
+}
+
+int64_t AreaSettings::CalculateStarsTillArea(int64_t areaId) const {
+    int64_t stars = 0;
+    for (auto& area : Areas) {
+        if (area.Id >= areaId)
+            break;
+        stars += area.NeededStars;
+    }
+    return stars;
+}
+
+std::string AreaSettings::ValidateSettings() const {
+    for (size_t i = 0; i < Areas.size(); ++i) {
+        if (Areas[i].Id != static_cast<int64_t>(i) + 1)
+            return Compose("Rooms are numbered from 1 on, in their order; in place ", i + 1, " there is ", Areas[i].Id, "!");
+        if (auto fault = Areas[i].FindFault(); !fault.empty())
+            return Compose("Room ", Areas[i].Id, ": ", fault, "!");
+    }
+    return Areas.empty() ? "There are no rooms!" : "";
+}

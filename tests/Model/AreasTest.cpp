@@ -1,0 +1,150 @@
+#include "Features/Areas/AreasModel.h"
+#include "Model/Player.h"
+#include "Utility/Log.h"
+
+namespace {
+class Rooms : public Player {
+protected:
+    void Win(int levels) {
+        for (int i = 0; i < levels; ++i)
+            Play(true);
+    }
+    // What can be afforded, in the order in which it is offered, with its second variant.
+    void BuildAll() {
+        while (true) {
+            auto& current = areas.CurrentAreaData();
+            auto next = std::find_if(current.activeTasks.begin(), current.activeTasks.end(),
+                                     [&](int id) { return current.GetTaskSettings(id)->Price <= wallet.Stars(); });
+            if (next == current.activeTasks.end())
+                return;
+            areas.ClaimTask(*current.GetTaskSettings(*next), 1);
+            areas.ShowNewTasks();
+        }
+    }
+    // Each won level has brought a star, and none is lost.
+    int64_t AllStars() {
+        auto& current = areas.CurrentAreaData();
+        return wallet.Stars() + AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) + current.CalculateSpentStars();
+    }
+
+    AreasModel& areas = AreasModel::Instance();
+};
+}  // namespace
+
+TEST_F(Rooms, AreFurnishedOneAfterTheOther) {
+    int levels = 0;
+    for (int room = 1; room <= 2; ++room) {
+        auto& settings = *areas.CurrentAreaData().Settings();
+        EXPECT_EQ(settings.Id, room);
+        auto coins = wallet.Coins();
+        for (; !areas.CurrentAreaData().IsCompleted(); ++levels) {
+            ASSERT_LT(levels, 200);
+            EXPECT_FALSE(areas.HasNextArea());
+            Win(1);
+            BuildAll();
+            EXPECT_EQ(AllStars(), levels + 1);
+        }
+        EXPECT_EQ(wallet.Coins() - coins, settings.rewards.front().Amount);
+        EXPECT_EQ(wallet.Stars(), 0);
+        ASSERT_TRUE(areas.HasNextArea());
+        areas.StartNextArea(areas.CurrentAreaData());
+        areas.SaveState();
+    }
+    auto before = ToJson(Data().Get<AreasData>());
+    LogIn();
+    EXPECT_EQ(ToJson(Data().Get<AreasData>()), before);
+}
+
+TEST_F(Rooms, AreFinishedAtOnceAndRewardedOnce) {
+    Win(13);
+    EXPECT_FALSE(areas.CanFullyComplete());
+    Win(1);
+    ASSERT_TRUE(areas.CanFullyComplete());
+    auto coins = wallet.Coins();
+    for (int tap = 0; tap < 2; ++tap) {
+        areas.AutoCompleteFully();
+        EXPECT_EQ(areas.ShowNewTasks().Rewards.size(), tap == 0 ? 3u : 0u);
+    }
+    EXPECT_EQ(wallet.Coins(), coins + 500);
+    EXPECT_EQ(wallet.Stars(), 0);
+    EXPECT_EQ(areas.CurrentAreaData().GetCompletedTask(2)->ChoiceId, 0);
+}
+
+TEST_F(Rooms, IgnoreWhatCannotBeBuiltNow) {
+    Win(10);
+    auto& room = *areas.CurrentAreaData().Settings();
+    areas.ClaimTask(*room.GetTaskSettings(8), 0);  // much must stand before
+    areas.ClaimTask(*room.GetTaskSettings(1), 2);
+    areas.ClaimTask(*room.GetTaskSettings(1), 0);  // a second tap
+    EXPECT_EQ(wallet.Stars(), 9);
+    EXPECT_EQ(areas.CurrentAreaData().activeTasks, (std::vector<int32_t>{2, 3}));
+    EXPECT_EQ(areas.CurrentAreaData().GetCompletedTask(1)->ChoiceId, 2);
+}
+
+// Whatever an update or a broken save brings: the stars add up, and there is always something to build.
+TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
+    Win(20);
+    BuildAll();
+    areas.StartNextArea(areas.CurrentAreaData());
+    BuildAll();
+    ASSERT_EQ(areas.CurrentAreaData().AreaId, 2);
+    struct Case {
+        const char* what;
+        void (*change)(AreasData& rooms, WalletModel& wallet);
+        int64_t room, stars;
+        size_t built;
+    };
+    auto before = Data().Get<AreasData>();
+    auto stars = wallet.Stars();
+    auto built = before.CurrentAreaData.userCompletedTasks.size();
+    ASSERT_GT(built, 0u);
+    const Case cases[] = {
+        {"nothing", [](auto&, auto&) {}, 2, stars, built},
+        {"the room has a new version", [](auto& rooms, auto&) { rooms.CurrentAreaData.AreaVersion = 7; }, 2, 6, 0},
+        {"a star too many", [](auto&, auto& wallet) { ++wallet.Wallet().Stars.Amount; }, 2, 6, 0},
+        {"no rooms", [](auto& rooms, auto&) { rooms = {}; }, 1, 20, 0},
+        {"an unknown piece is offered", [](auto& rooms, auto&) { rooms.CurrentAreaData.activeTasks = {77}; }, 2, stars, built},
+        {"a room of a later version", [](auto& rooms, auto&) { rooms.CurrentAreaData.AreaId = 90; }, 90, stars, built},
+        {"no variants of a finished room", [](auto& rooms, auto&) { rooms.completedAreasPresets.clear(); }, 2, stars, built},
+    };
+    for (auto& [what, change, room, starsAfter, builtAfter] : cases) {
+        Data().Get<AreasData>() = before;
+        wallet.Wallet().Stars.Amount = stars;
+        change(Data().Get<AreasData>(), wallet);
+        LogIn();
+        auto& current = areas.CurrentAreaData();
+        EXPECT_EQ(current.AreaId, room) << what;
+        EXPECT_EQ(wallet.Stars(), starsAfter) << what;
+        EXPECT_EQ(current.userCompletedTasks.size(), builtAfter) << what;
+        if (room > 2)
+            continue;
+        EXPECT_EQ(AllStars(), 20) << what;
+        EXPECT_FALSE(current.activeTasks.empty()) << what;
+        EXPECT_EQ(areas.GetPresetForArea(1) != nullptr, room == 2) << what;
+    }
+}
+
+TEST(AreaSettings, RefusesRoomsThatCannotBeFurnished) {
+    struct Case {
+        const char* fault;
+        void (*change)(AreaSettings&);
+    };
+    const Case cases[] = {
+        {"", [](auto&) {}},
+        {"Rooms are numbered", [](auto& all) { all.Areas[1].Id = 3; }},
+        {"cost 14 stars", [](auto& all) { all.Areas[0].NeededStars = 15; }},
+        {"wait for each other", [](auto& all) { all.Areas[0].Graph[0].inputs = {8}; }},
+        {"two pieces", [](auto& all) { all.Areas[0].Graph[1].Id = 1; }},
+        {"stars can't be a gift",
+         [](auto& all) {
+             all.Areas[0].rewards.push_back({RewardType::Stars, 1});
+         }},
+        {"only letters and digits", [](auto& all) { all.Areas[0].AreaName = "../Scenes/LoginScene"; }},
+    };
+    for (auto& [fault, change] : cases) {
+        auto settings = AreaSettings::Instance();
+        change(settings);
+        auto found = settings.ValidateSettings();
+        EXPECT_TRUE(*fault ? found.find(fault) != found.npos : found.empty()) << fault << ": " << found;
+    }
+}
