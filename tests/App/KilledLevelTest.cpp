@@ -43,6 +43,7 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     Data().Get<ProgressionData>().wonLevel = 6;
     Data().Get<ProgressionData>().currentUserJourneyLevel = 7;
     Data().Get<ProgressionData>().currentWinningStreak = 3;
+    WalletModel::Instance().AddStars(6);
     WalletModel::Instance().AddCoins(1234, RewardSource::Debug, true);
     world.Step(0.01f);
     auto before = Data();
