@@ -1,0 +1,74 @@
+#include "Features/PiggyBank/PiggyBankModel.h"
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+bool PiggyBankModel::IsFinished() const {
+    return !HasData() || !State() || GameTime::UtcNowTimestamp() >= State()->endTimestamp || State()->IsCompleted();
+}
+
+bool PiggyBankModel::CanShowPiggyBankInShop(bool isInLevelShop) const {
+    using Visibility = PiggyBankShopVisibility;
+    if (!IsActive() || !State()->IsPiggyBankFull())
+        return false;
+    auto visibility = State()->settings->shopVisibility;
+    return visibility == Visibility::VisibleBoth ||
+           visibility == (isInLevelShop ? Visibility::VisibleInShopInLevel : Visibility::VisibleInShopDefault);
+}
+
+void PiggyBankModel::MarkShown() {
+    State()->shownState = State()->CurrentShownState();
+    SaveState();
+}
+
+void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (!args.Won || !IsActive())
+        return;
+    auto& pig = *State();
+    bool wasFull = pig.IsPiggyBankFull();
+    pig.AddCoinsToPiggyBank(args.LevelConfig->LevelJourneySettings.UserDifficulty);
+    if (!wasFull && pig.IsPiggyBankFull())
+        AnalyticsTracker::LogEvent("PiggyBankFull", {{"piggyBankLevel", pig.currentLevel}});
+    SaveState();
+}
+
+// ---- the server
+
+bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+
+void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank")) != SavedEventNews::Nothing)
+        SaveState();
+}
+
+// ---- the store
+
+std::optional<PurchasePromise> PiggyBankModel::FindPromise(std::string_view productId) const {
+    auto* level = HasEvent() ? State()->CurrentLevel() : nullptr;
+    if (!level || level->productId != productId)
+        return std::nullopt;
+    return PurchasePromise{{level->Reward()}, RewardSource::PiggyBank};
+}
+
+bool PiggyBankModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
+    auto promise = FindPromise(transaction.ProductId);
+    if (!promise)
+        return false;
+    rewards = promise->rewards;
+    PaymentResolverManager::Grant(rewards, promise->source);
+    auto& pig = *State();
+    auto bought = *pig.CurrentLevel();
+    pig.coinsStored = 0;
+    ++pig.currentLevel;
+    SaveState();
+    OnPiggyBankLevelBought.Raise(bought);
+    AnalyticsTracker::LogEvent("BoughtPiggyBank", {{"piggyBankLevel", bought.level}});
+    return true;
+}
+
+MODEL(PiggyBankModel, 47)
+PART_OF_USER_DATA(std::optional<PiggyBankState>, PiggyBankState, 29)
+LIVE_EVENT(PiggyBankModel, 22)
+PAYMENT_RESOLVER(PiggyBankModel, 7)

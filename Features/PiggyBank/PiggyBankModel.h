@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Features/PiggyBank/PiggyBankState.h"
+#include "Model/BaseModel.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Payments/PaymentResolverManager.h"
+#include "Utility/Event.h"
+
+// Every won level drops coins into a pig. A full one can be bought with all that is in it; then comes a larger one.
+class PiggyBankModel final : public BaseModel<PiggyBankModel>, public ILiveEvent, public IPaymentResolver {
+public:
+    Event<const PiggyBankLevel&> OnPiggyBankLevelBought;
+
+    std::optional<PiggyBankState>& State() const { return Data<std::optional<PiggyBankState>>(); }
+    bool HasEvent() const { return HasData() && State() && State()->settings && State()->id > 0; }
+    bool IsUnlocked() const { return HasEvent() && LastLevelWon() >= State()->settings->unlockLevel; }
+    bool IsFinished() const;
+    bool IsActive() const { return IsUnlocked() && !IsFinished(); }
+    bool CanShowPiggyBankInShop(bool isInLevelShop) const;
+    void MarkShown();
+
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+
+    bool ShouldSync(LiveEventSyncReason reason) const override;
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncPiggyBank = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+    // Also of one that isn't full any more or not yet: whoever has paid gets all of it.
+    bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
+    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
+};

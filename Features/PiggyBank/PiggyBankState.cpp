@@ -1,0 +1,59 @@
+#include "Features/PiggyBank/PiggyBankState.h"
+
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+int PiggyBankSettings::MaxPiggyBankLevel() const {
+    int most = -1;
+    for (auto& one : levels)
+        most = std::max(most, one.level);
+    return most;
+}
+
+const PiggyBankLevel* PiggyBankState::CurrentLevel() const {
+    if (settings)
+        for (auto& one : settings->levels)
+            if (one.level == currentLevel)
+                return &one;
+    return nullptr;
+}
+
+const PiggyBankLevel* PiggyBankState::GetLevel(std::string_view productId) const {
+    if (settings)
+        for (auto& one : settings->levels)
+            if (one.productId == productId)
+                return &one;
+    return nullptr;
+}
+
+int PiggyBankState::GetCoinsAdded(LevelDifficulty difficulty) const {
+    if (!settings)
+        return 0;
+    auto& coins = settings->levelCoinRewards;
+    switch (difficulty) {
+    case LevelDifficulty::Hard: return coins.hardLevelCoins;
+    case LevelDifficulty::ExtraHard: return coins.extraHardLevelCoins;
+    case LevelDifficulty::Regular: return coins.regularLevelCoins;
+    case LevelDifficulty::Bonus: return coins.bonusLevelCoins;
+    }
+    return 0;
+}
+
+void PiggyBankState::AddCoinsToPiggyBank(LevelDifficulty difficulty) {
+    coinsStored = std::min(coinsStored + GetCoinsAdded(difficulty), CurrentLevelCoinsGoal());
+}
+
+PiggyBankShownState PiggyBankState::CurrentShownState() const {
+    return {GameTime::UtcNowTimestamp(), currentLevel, coinsStored, !IsPiggyBankFull()};
+}
+
+bool PiggyBankState::ShouldShow() const {
+    constexpr int64_t Day = 24 * 60 * 60'000;
+    if (!shownState)
+        return true;
+    auto now = CurrentShownState();
+    return now.lastShownLevel != shownState->lastShownLevel || now.notCompletedOnShowing != shownState->notCompletedOnShowing ||
+           std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Day;
+}

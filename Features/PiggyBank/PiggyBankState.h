@@ -1,0 +1,72 @@
+#pragma once
+
+#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "Records/Rewards/Reward.h"
+#include "Utility/RecordTypes.h"
+
+enum class PiggyBankShopVisibility : int32_t { VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible };
+ENUM_NAMES(PiggyBankShopVisibility, VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible)
+
+struct PiggyBankLevel {
+    int32_t level = 0;
+    int32_t goal = 0;  // so many coins fill it, and are in it when it is bought
+    std::string productId;
+    RECORD(PiggyBankLevel, level, goal, productId)
+
+    ::Reward Reward() const { return ::Reward::FromCoins(goal); }
+};
+
+// What a won level drops into it.
+struct PiggyBankLevelCoinReward {
+    int32_t extraHardLevelCoins = 0, hardLevelCoins = 0, regularLevelCoins = 0, bonusLevelCoins = 0;
+    RECORD(PiggyBankLevelCoinReward, extraHardLevelCoins, hardLevelCoins, regularLevelCoins, bonusLevelCoins)
+};
+
+struct PiggyBankSettings {
+    int32_t unlockLevel = 0;
+    std::vector<PiggyBankLevel> levels;  // numbered from 0
+    PiggyBankLevelCoinReward levelCoinRewards;
+    PiggyBankShopVisibility shopVisibility = PiggyBankShopVisibility::VisibleInShopDefault;
+    RECORD(PiggyBankSettings, unlockLevel, levels, levelCoinRewards, shopVisibility)
+
+    int MaxPiggyBankLevel() const;
+};
+
+// The server's word.
+struct PiggyBank {
+    int64_t id = 0, endTimestamp = 0;
+    PiggyBankSettings settings;
+    RECORD(PiggyBank, id, endTimestamp, settings)
+};
+
+// What the player last saw of it.
+struct PiggyBankShownState {
+    int64_t lastShownTimestamp = 0;
+    int32_t lastShownLevel = 0;
+    int64_t lastShownCoinsStored = 0;
+    bool notCompletedOnShowing = false;
+    RECORD(PiggyBankShownState, lastShownTimestamp, lastShownLevel, lastShownCoinsStored, notCompletedOnShowing)
+};
+
+struct PiggyBankState {
+    int64_t endTimestamp = 0, id = 0;
+    int32_t currentLevel = 0;
+    int64_t coinsStored = 0;
+    std::optional<PiggyBankShownState> shownState;
+    RECORD(PiggyBankState, endTimestamp, id, currentLevel, coinsStored, shownState)
+
+    std::optional<PiggyBankSettings> settings;  // not saved
+
+    const PiggyBankLevel* CurrentLevel() const;
+    int64_t CurrentLevelCoinsGoal() const { return CurrentLevel() ? CurrentLevel()->goal : 0; }
+    std::string CurrentLevelProductId() const { return CurrentLevel() ? CurrentLevel()->productId : ""; }
+    bool IsPiggyBankFull() const { return CurrentLevel() && coinsStored >= CurrentLevel()->goal; }
+    bool IsCompleted() const { return settings && currentLevel > settings->MaxPiggyBankLevel(); }
+    const PiggyBankLevel* GetLevel(std::string_view productId) const;
+
+    int GetCoinsAdded(LevelDifficulty difficulty) const;
+    void AddCoinsToPiggyBank(LevelDifficulty difficulty);  // up to its goal
+
+    PiggyBankShownState CurrentShownState() const;
+    bool ShouldShow() const;  // something is new since, or a day has passed
+};

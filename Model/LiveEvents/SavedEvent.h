@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Utility/Time/GameTime.h"
+
+// An event whose state the player's document holds: a record with an id, an endTimestamp, and settings that are not saved.
+// These come with each login, so until then the event rests.
+
+enum class SavedEventNews : uint8_t {
+    Nothing,
+    Changed,  // must be saved
+    Begins,   // the state is a new one, and must be saved
+};
+
+// Takes over what the server says. A new event takes the place of one that has another id or is over; not while somebody looks
+// at that (`isWatched`), then it comes with the next answer.
+template <class State, class Message>
+SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>& message, bool isWatched = false) {
+    if (!message)
+        return SavedEventNews::Nothing;
+    int64_t now = GameTime::UtcNowTimestamp();
+    bool begins = held ? held->id != message->id || now >= held->endTimestamp : message->endTimestamp >= now;
+    if (begins && !isWatched) {
+        held.emplace();
+        held->id = message->id;
+    }
+    if (!held || held->id != message->id)
+        return SavedEventNews::Nothing;
+    held->settings = message->settings;
+    bool isChanged = held->endTimestamp != message->endTimestamp;
+    held->endTimestamp = message->endTimestamp;
+    return begins && !isWatched ? SavedEventNews::Begins : isChanged ? SavedEventNews::Changed : SavedEventNews::Nothing;
+}
+
+// Whether its model wants to hear of it: the one that it holds is over, or still lacks its settings.
+template <class State>
+bool WantsNews(const std::optional<State>& held, LiveEventSyncReason reason, bool isUnlocked, bool isActive) {
+    return reason == LiveEventSyncReason::Login || (held && !held->settings) || (isUnlocked && !isActive);
+}

@@ -1,0 +1,100 @@
+#include "Features/PiggyBank/PiggyBankModel.h"
+#include "Model/Player.h"
+#include "Utility/Log.h"
+
+namespace {
+// Three pigs of 250, 500 and 1,000 coins.
+class Pigs : public Player {
+protected:
+    Pigs() {
+        Reach(59);
+        Hear(7, Noon + Day);
+    }
+
+    void Hear(int64_t id, int64_t end) {
+        LiveEventSyncResponse response;
+        response.members = Json::Parse(
+            Compose(R"({"piggyBank": {"id": )", id, R"(, "endTimestamp": )", end, R"(, "settings": {"unlockLevel": 58, "levels": [
+                {"level": 0, "goal": 250, "productId": "small"}, {"level": 1, "goal": 500, "productId": "middle"},
+                {"level": 2, "goal": 1000, "productId": "large"}], "levelCoinRewards": {"regularLevelCoins": 100}, "shopVisibility": 2}}})"));
+        pig.OnSyncResponse(response);
+    }
+    void Win(int levels, LevelDifficulty difficulty = LevelDifficulty::Regular) {
+        for (int i = 0; i < levels; ++i) {
+            auto level = Begin();
+            level.LevelJourneySettings.UserDifficulty = difficulty;
+            End(std::move(level), true);
+        }
+    }
+    bool Buy(const char* product) {
+        Rewards rewards;
+        return pig.TryResolve({.ProductId = product}, rewards);
+    }
+
+    PiggyBankModel& pig = PiggyBankModel::Instance();
+};
+}  // namespace
+
+TEST_F(Pigs, FillWithWonLevelsAndPayOutWhenBought) {
+    ASSERT_TRUE(pig.IsActive());
+    Win(2);
+    EXPECT_EQ(pig.State()->coinsStored, 200);
+    EXPECT_FALSE(pig.CanShowPiggyBankInShop(false));
+    Win(2);
+    EXPECT_EQ(pig.State()->coinsStored, 250);  // no more than fits
+    EXPECT_TRUE(pig.CanShowPiggyBankInShop(false));
+    EXPECT_TRUE(pig.CanShowPiggyBankInShop(true));
+
+    auto coins = wallet.Coins();
+    EXPECT_FALSE(Buy("large"));
+    EXPECT_TRUE(Buy("small"));
+    EXPECT_FALSE(Buy("small"));
+    EXPECT_EQ(wallet.Coins(), coins + 250);
+    EXPECT_EQ(pig.State()->coinsStored, 0);
+    EXPECT_TRUE(Buy("middle"));  // paid late: all of it, though it isn't full
+    EXPECT_TRUE(Buy("large"));
+    EXPECT_EQ(wallet.Coins(), coins + 1750);
+    EXPECT_FALSE(pig.IsActive());
+    EXPECT_TRUE(pig.ShouldSync(LiveEventSyncReason::TimePassed));
+}
+
+TEST_F(Pigs, RestUntilTheServerHasSpokenAndMakeRoomForTheNext) {
+    Win(1);
+    pig.State()->settings.reset();  // as a save leaves it
+    EXPECT_FALSE(pig.IsActive());
+    EXPECT_TRUE(pig.ShouldSync(LiveEventSyncReason::TimePassed));
+    Win(1);
+    struct Case {
+        const char* what;
+        int64_t id, end, now, stored;
+    };
+    const Case cases[] = {
+        {"the same, longer", 7, Noon + 2 * Day, Noon, 100},
+        {"another one", 8, Noon + Day, Noon, 0},
+        {"the same, after its end", 7, Noon + 5 * Day, Noon + 3 * Day, 0},
+    };
+    for (auto& [what, id, end, now, stored] : cases) {
+        At(Noon);
+        Hear(7, Noon + Day);
+        pig.State()->coinsStored = 100;
+        At(now);
+        Hear(id, end);
+        EXPECT_EQ(pig.State()->coinsStored, stored) << what;
+        EXPECT_EQ(pig.State()->id, id) << what;
+        EXPECT_TRUE(pig.IsActive()) << what;
+    }
+}
+
+TEST_F(Pigs, AreShownWhenSomethingIsNewOrOnceADay) {
+    EXPECT_TRUE(pig.State()->ShouldShow());
+    pig.MarkShown();
+    Win(1);
+    EXPECT_FALSE(pig.State()->ShouldShow());
+    Win(2);
+    EXPECT_TRUE(pig.State()->ShouldShow());  // full
+    pig.MarkShown();
+    At(Noon + 23 * Hour);
+    EXPECT_FALSE(pig.State()->ShouldShow());
+    At(Noon + Day);
+    EXPECT_TRUE(pig.State()->ShouldShow());
+}
