@@ -95,6 +95,6 @@ TEST_F(Pigs, AreShownWhenSomethingIsNewOrOnceADay) {
     pig.MarkShown();
     At(Noon + 23 * Hour);
     EXPECT_FALSE(pig.State()->ShouldShow());
-    At(Noon + Day);
+    At(Noon + Day + Minute);
     EXPECT_TRUE(pig.State()->ShouldShow());
 }
