@@ -10,7 +10,7 @@
 #include <cmath>
 #include <algorithm>
 
-COMPONENT(ClipPlayer, Component, folder, playOnStart, finished)
+COMPONENT(ClipPlayer, Component, folder, playOnStart, speed, finished)
 
 namespace {
 Vector3 At(const std::vector<ClipKey>& keys, float time, Ease ease) {
@@ -59,10 +59,16 @@ void ClipPlayer::Play(const std::string& name) {
 
 void ClipPlayer::Stop() { _clip = nullptr; }
 
+void ClipPlayer::Finish() {
+    if (_clip)
+        Show(_clip->duration);
+    _clip = nullptr;
+}
+
 void ClipPlayer::OnUpdate() {
     if (!_clip)
         return;
-    _time += Time::Delta();
+    _time += Time::Delta() * speed;
     if (_clip->loops && _clip->duration > 0)
         _time = std::fmod(_time, _clip->duration);
     bool isOver = _time >= _clip->duration;

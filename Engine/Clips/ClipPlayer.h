@@ -9,10 +9,12 @@ class ClipPlayer : public Component {
 public:
     std::string folder;       // where its clips lie: "Clips/Cat"
     std::string playOnStart;  // empty: nothing
+    float speed = 1;
     Event<> finished{"clip finished"};
 
     void Play(const std::string& clip);
-    void Stop();  // as it stands
+    void Stop();    // as it stands
+    void Finish();  // as the clip would end
     bool IsPlaying() const { return _clip; }
     float Length(const std::string& clip) const;
 

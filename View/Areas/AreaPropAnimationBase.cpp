@@ -1,0 +1,146 @@
+#include "View/Areas/AreaPropAnimationBase.h"
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Settings/Areas/AreaSettings.h"
+
+#include <algorithm>
+
+COMPONENT(AreaPropAnimationBase, Component, id, picture, choices, extras, shadows, showPreview, startPreviewScale, popTaskSound,
+          particlesPath, bntPosition, btnEditPosition)
+
+// The picture in a room's template is the first variant, so that the template alone shows a finished room.
+void AreaPropAnimationBase::OnCreated() {
+    _scale = Object().LocalScale();
+    SetPicture({});
+}
+
+void AreaPropAnimationBase::SetPicture(const std::string& ending) {
+    if (!picture.empty())
+        Object().Get<AtlasImage>()->SetSprite(picture + ending);
+}
+
+Ref<AreaPropAnimationBase> AreaPropAnimationBase::FindChoice(int choiceId) const {
+    auto found = std::find_if(choices.begin(), choices.end(), [=](auto& choice) { return choice->id == choiceId; });
+    return found == choices.end() ? Ref<AreaPropAnimationBase>() : *found;
+}
+
+// ---- looks
+
+void AreaPropAnimationBase::Stop() {
+    Tween::KillAll(Object());
+    for (auto* parts : {&choices, &extras, &shadows})
+        for (auto& part : *parts)
+            part->Stop();
+}
+
+void AreaPropAnimationBase::Rest() {
+    Object().SetLocalScale(_scale);
+    Object().SetActive(true);
+    ShowEnd();
+}
+
+void AreaPropAnimationBase::Show(int choiceId) {
+    Rest();
+    SetPicture(choiceId > 0 ? Compose("_", choiceId + 1) : "");
+    auto chosen = FindChoice(choiceId);
+    for (auto& choice : choices)
+        if (choice == chosen)
+            choice->Show(OneAreaTaskSettings::NoChoice);
+        else
+            choice->Hide();
+    for (auto* parts : {&extras, &shadows})
+        for (auto& part : *parts)
+            part->Show(choiceId);
+}
+
+void AreaPropAnimationBase::Hide() {
+    Object().SetActive(false);
+    _isStanding = false;
+    for (auto* parts : {&choices, &extras, &shadows})
+        for (auto& part : *parts)
+            part->Hide();
+}
+
+void AreaPropAnimationBase::CompleteFullGraphNoAnimation(int choiceId) {
+    Stop();
+    Show(choiceId);
+    _isStanding = true;
+}
+
+void AreaPropAnimationBase::UnCompleteFullGraphNoAnimation() {
+    Stop();
+    Hide();
+}
+
+void AreaPropAnimationBase::ShowChalk() {
+    UnCompleteFullGraphNoAnimation();
+    Rest();
+    SetPicture("_chalk");
+}
+
+void AreaPropAnimationBase::ShowPreview(int choiceId) {
+    Stop();
+    Show(choiceId);
+    auto settle = [](AreaPropAnimationBase& piece, Vector3 from) {
+        piece.Object().SetLocalScale({piece._scale.x * from.x, piece._scale.y * from.y, piece._scale.z});
+        Tween::Scale(piece.Object(), piece._scale, 0.4f);
+    };
+    settle(*this, startPreviewScale);
+    for (auto& extra : extras)
+        settle(*extra, startPreviewScale);
+    for (auto* parts : {&extras, &shadows})
+        for (auto& part : *parts)
+            if (!part->showPreview)
+                part->Hide();
+}
+
+// ---- being built
+
+void AreaPropAnimationBase::Begin(bool showParticle) {
+    Rest();
+    ShowStart();
+    if (showParticle && !particlesPath.empty()) {
+        auto particles = SceneObject::FromTemplate(particlesPath, Object().Parent());
+        auto middle = Object().WorldRect().Centre();
+        particles->SetPosition({middle.x, middle.y, 0});
+    }
+}
+
+Tween AreaPropAnimationBase::OwnSequence(bool showParticle, float speed) {
+    auto sequence = Tween::Sequence().On(Object());
+    sequence.AppendCallback({*this, [this, showParticle] { Begin(showParticle); }});
+    sequence.Append(Animate(speed));
+    return sequence;
+}
+
+Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, float speed) {
+    Stop();
+    auto sequence = Tween::Sequence().On(Object());
+    sequence.AppendCallback({*this, [this, choiceId] { Show(choiceId); }});
+    sequence.Append(OwnSequence(showParticle, speed));
+    if (auto choice = FindChoice(choiceId))
+        sequence.Join(choice->AnimationSequence(OneAreaTaskSettings::NoChoice, false, speed));
+    for (auto* parts : {&extras, &shadows})
+        for (auto& part : *parts)
+            sequence.Join(part->AnimationSequence(choiceId, false, speed));
+    sequence.AppendCallback({*this, [this] { _isStanding = true; }});
+    return sequence;
+}
+
+void AreaPropAnimationBase::PlayPopSoundIfDefined() {
+    if (popTaskSound.empty())
+        return;
+    AudioManager::Instance().PlaySfx("Area/" + popTaskSound);
+    VibrationManager::Vibrate();
+}
+
+// ---- its buttons
+
+Vector3 AreaPropAnimationBase::GetMyTaskButtonPosition() const { return bntPosition ? bntPosition->Position() : Object().Position(); }
+
+Vector3 AreaPropAnimationBase::GetMyEditButtonPosition() const {
+    return btnEditPosition ? btnEditPosition->Position() : GetMyTaskButtonPosition();
+}

@@ -1,0 +1,79 @@
+#include "View/Areas/AreaView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/Label.h"
+#include "Features/Areas/AreasData.h"
+
+#include <algorithm>
+
+COMPONENT(AreaView, Component, intervalDuration, wholeSequenceSpeed, chalkTag)
+
+Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> holder) {
+    holder->DestroyChildren();
+    Ref<AreaView> view;
+    Guard("room", [&] {
+        if (!area)
+            throw std::runtime_error("the settings don't have this room");
+        view = SceneObject::FromTemplate("Areas/" + area->AreaName, holder)->Get<AreaView>();
+    });
+    return view;
+}
+
+void AreaView::OnCreated() {
+    for (auto& child : Object().Children())
+        if (auto item = child->Find<AreaPropAnimationBase>())
+            _items.push_back(item);
+}
+
+Ref<AreaPropAnimationBase> AreaView::Get(int taskId) const {
+    auto found = std::find_if(_items.begin(), _items.end(), [=](auto& item) { return item->id == taskId; });
+    return found == _items.end() ? Ref<AreaPropAnimationBase>() : *found;
+}
+
+void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks) {
+    StopAnimations();
+    for (auto& item : _items) {
+        auto done = std::find_if(completedTasks.begin(), completedTasks.end(), [&](auto& task) { return task.TaskId == item->id; });
+        if (done == completedTasks.end())
+            item->UnCompleteFullGraphNoAnimation();
+        else
+            item->CompleteFullGraphNoAnimation(done->ChoiceId);
+    }
+}
+
+void AreaView::InitializeProgress(const CurrentAreaData& current) {
+    InitializeProgress(current.userCompletedTasks);
+    for (int id : current.activeTasks)
+        if (auto item = Get(id))
+            item->ShowChalk();
+}
+
+void AreaView::ShowTags(const CurrentAreaData& current) {
+    HideTags();
+    for (int id : current.activeTasks)
+        if (auto* task = current.GetTaskSettings(id); task && Get(id)) {
+            auto& tag = _tags.emplace_back(SceneObject::FromTemplate(chalkTag, Object()));
+            tag->SetPosition(Get(id)->GetMyTaskButtonPosition());
+            tag->FindBelow("Price")->Get<Label>()->SetText(Compose(task->Price));
+        }
+}
+
+void AreaView::HideTags() {
+    for (auto& tag : _tags)
+        if (tag)
+            tag->Destroy();
+    _tags.clear();
+}
+
+Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {
+    InitializeProgress(std::vector<OneAreaCompletedTask>{});
+    _currentSequence = Tween::Sequence();
+    for (int id : tasksOrder)
+        if (auto item = Get(id)) {
+            _currentSequence.Append(item->AnimationSequence(OneAreaTaskSettings::NoChoice, false, wholeSequenceSpeed));
+            _currentSequence.AppendInterval(intervalDuration);
+        }
+    co_await _currentSequence;
+}
+
+void AreaView::StopAnimations() { _currentSequence.Kill(); }

@@ -1,0 +1,99 @@
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/World.h"
+#include "Features/Areas/AreasData.h"
+#include "Utility/Resources.h"
+#include "View/Areas/AreaView.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Room {
+    explicit Room(const OneAreaSettings& settings) {
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        view = AreaView::Place(&settings, SceneObject::Create("Holder"));
+    }
+
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f)
+            world.Step(0.02f);
+    }
+    AtlasImage& Picture(int taskId) { return *view->Get(taskId)->Object().Get<AtlasImage>(); }
+
+    World world;
+    Ref<AreaView> view;
+};
+const OneAreaSettings& Settings(int id) { return *AreaSettings::Instance().GetAreaSettings(id); }
+}  // namespace
+
+TEST(Rooms, HavePicturesOfAllTheirPieces) {
+    for (auto& settings : AreaSettings::Instance().Areas) {
+        Room room(settings);
+        SCOPED_TRACE(settings.AreaName);
+        for (auto& task : settings.Graph) {
+            SCOPED_TRACE(task.ImageId);
+            auto piece = room.view->Get(task.Id);
+            ASSERT_TRUE(piece);
+            piece->ShowChalk();
+            for (int choice = OneAreaTaskSettings::NoChoice; choice < static_cast<int>(task.ChoiceSettings.size()); ++choice) {
+                for (auto& image : piece->Object().FindAllBelow<AtlasImage>())
+                    EXPECT_TRUE(image->GetSprite()) << image->spriteName;
+                piece->CompleteFullGraphNoAnimation(choice);
+            }
+        }
+        for (auto& child : room.view->Object().Children())
+            if (auto piece = child->Find<AreaPropAnimationBase>())
+                EXPECT_TRUE(settings.GetTaskSettings(piece->id)) << child->Name() << " belongs to no piece of the settings";
+    }
+}
+
+TEST(Rooms, ShowWhatStandsAndInChalkWhatCanBeBuilt) {
+    Room room(Settings(1));
+    room.view->InitializeProgress(CurrentAreaData{1, 1, {2, 3}, {{1, 2}}});
+    EXPECT_EQ(room.Picture(1).spriteName, "rug_3");
+    EXPECT_EQ(room.Picture(2).spriteName, "sofa_chalk");
+    EXPECT_FALSE(room.view->Get(4)->Object().IsActive());
+
+    // Tried on, and put back.
+    room.view->Get(2)->ShowPreview(1);
+    EXPECT_EQ(room.Picture(2).spriteName, "sofa_2");
+    EXPECT_FALSE(room.view->Get(2)->IsStanding());
+    room.view->Get(2)->ShowChalk();
+    room.Wait(0.5f);
+    EXPECT_EQ(room.Picture(2).spriteName, "sofa_chalk");
+    EXPECT_EQ(room.view->Get(2)->Object().LocalScale(), Vector3::All(1));
+}
+
+// Also a piece that was cut off half-way stands there whole afterwards.
+TEST(Rooms, PiecesMoveIntoTheirPlaceWhenTheirTurnComes) {
+    for (auto& settings : AreaSettings::Instance().Areas) {
+        Room room(settings);
+        SCOPED_TRACE(settings.AreaName);
+        auto look = [&](int id) {
+            auto& piece = room.view->Get(id)->Object();
+            return std::tuple(piece.LocalPosition(), piece.LocalScale(), room.Picture(id).fillAmount, room.Picture(id).colour.a);
+        };
+        std::vector<decltype(look(1))> finished;
+        for (auto& task : settings.Graph)
+            finished.push_back(look(task.Id));
+
+        auto order = settings.GetTasksInCompletionOrder();
+        auto& view = *room.view;
+        view.StartRoutine(view.AnimateCompleteSequence(order));
+        room.Wait(0.1f);
+        EXPECT_TRUE(view.Get(order[0])->Object().IsActive());
+        EXPECT_FALSE(view.Get(order[1])->Object().IsActive());
+        room.Wait(10);
+        for (size_t i = 0; i < settings.Graph.size(); ++i) {
+            auto piece = view.Get(settings.Graph[i].Id);
+            EXPECT_TRUE(piece->IsStanding());
+            EXPECT_EQ(look(piece->id), finished[i]) << piece->picture;
+
+            piece->AnimationSequence(1, true, 1);
+            room.Wait(0.1f);
+            EXPECT_NE(look(piece->id), finished[i]) << piece->picture;
+            piece->CompleteFullGraphNoAnimation(0);
+            room.Wait(0.1f);
+            EXPECT_EQ(look(piece->id), finished[i]) << piece->picture;
+        }
+    }
+}
