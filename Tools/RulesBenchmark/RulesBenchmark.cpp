@@ -129,7 +129,7 @@ void AddTrack(LevelSettingsInput& level) {
     elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(track).front()));
 }
 
-enum class With { Nothing, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory, Track };
+enum class With { Nothing, Streaks, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory, Track };
 
 double PlayAndUndo(With what) {
     LevelSurroundings surroundings;
@@ -148,6 +148,11 @@ double PlayAndUndo(With what) {
         AddBelt(config.LevelSettings, what == With::Belt ? "DirectionalScroll" : "Factory");
     if (what == With::Track)
         AddTrack(config.LevelSettings);
+    if (what == With::Streaks)
+        config.LevelStreakSettings = {.StreakEnabled = true,
+                                      .NextStreakEnabled = true,
+                                      .Streaks = {{5, {StreakRewardType::Coins, 20}}},
+                                      .NextCardStreaks = {{20, {StreakRewardType::Coins, 20}}}};
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
     SolitaireEngine engine(surroundings, FreeRandom(1));
@@ -207,6 +212,8 @@ int main(int count, char** arguments) {
     auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
     if (wants("moves"))
         Measure("moves played and taken back", [] { return PlayAndUndo(With::Nothing); });
+    if (wants("streaks"))
+        Measure("the same with both streaks", [] { return PlayAndUndo(With::Streaks); });
     if (wants("counting"))
         Measure("the same with ten effects that count", [] { return PlayAndUndo(With::Counting); });
     if (wants("scroll"))

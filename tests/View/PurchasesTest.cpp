@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "View/Common/ShopUtil.h"
@@ -111,5 +112,61 @@ TEST(Purchases, APowerUpIsBoughtTakenAlongAndGivenBack) {
     EXPECT_EQ(magnets, 3);
     EXPECT_EQ(WalletModel::Instance().Lives(), lives - 1);
     EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>()->GetSelectedPowerUps().empty());
+    EXPECT_EQ(errors, "");
+}
+
+// However the level ends: what still lies in the stock comes back, and what was drawn is gone.
+TEST(Purchases, PowerUpsComeBackFromTheStockAlone) {
+    LevelPlayer player(14);
+    ProgressionModel::Instance().Reach(60);
+    auto card = [](int id, int rank) {
+        return Compose(R"({"ElementType": "Card", "isRigged": true, "Id": )", id, R"(, "position": {"x": )", id * 130 - 390,
+                       R"(}, "RiggedCard": {"Rank": )", rank, "}}");
+    };
+    Download level(ProgressionModel::Instance().NexLevel().InternalLevel,
+                   Compose(R"({"Input": {"Board": {"allTableObjects": [)", card(1, 5), ",", card(2, 6), ",", card(3, 7),
+                           R"(], "RiggedDeck": [)", card(4, 2), ",", card(5, 6), R"(]}, "Seeds": {"startDeckSize": 20}}})"));
+    auto take = [&](std::initializer_list<int> ids) {
+        for (int id : ids) {
+            player.TapCard(id);
+            player.Wait(1);
+        }
+    };
+    auto useOne = [&] {
+        take({1, 2});
+        while (!dynamic_cast<PowerUpDeckCard*>(player.Engine().WastePileController.GetTopItem())) {
+            player.Draw();
+            player.Wait(1);
+        }
+        take({3});
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> play;
+        int returned;
+    };
+    for (auto& [name, play, returned] :
+         {Case{"left", [&] { player.GiveUp(); }, 2}, Case{"lost", [&] { player.DrawAll(), player.GiveUp(); }, 0},
+          Case{"won",
+               [&] {
+                   take({1, 2, 3});
+               },
+               2},
+          Case{"won with one of them", useOne, 1}}) {
+        SCOPED_TRACE(name);
+        ProgressionModel::Instance().Reach(60);  // again, after a win
+        PowerUpItem* items[] = {WalletModel::Instance().GetPowerUp(RewardType::BalloonPowerUp),
+                                WalletModel::Instance().GetPowerUp(RewardType::ZeppelinPowerUp)};
+        for (auto* item : items)
+            item->Amount = 1, item->UnlimitedTimestamp = 0;
+        LevelStarter::StartNextLevel({RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp});
+        player.Step();
+        player.FindScreen();
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        EXPECT_EQ(items[0]->Amount + items[1]->Amount, 0);
+        play();
+        player.WaitFor([&] { return player.screen->IsSettled(); });
+        EXPECT_EQ(items[0]->Amount + items[1]->Amount, returned);
+    }
     EXPECT_EQ(errors, "");
 }

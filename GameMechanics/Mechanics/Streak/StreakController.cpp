@@ -31,9 +31,19 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
     if (!isEnabled || streaks.empty())
         return;
     _settings = streaks;
+    if (ExtraPropellerAmount > 0)
+        BringCoptersForward();
     auto& pool = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
     _randomCards = pool;
     CardRandomnessProvider(Engine.StartSeed).Shuffle(pool);
+}
+
+// Most levels are over before the streak that pays copters, and a gift that adds to them would be worth nothing.
+void StreakController::BringCoptersForward() {
+    auto copters =
+        std::find_if(_settings.begin(), _settings.end(), [](auto& streak) { return streak.Reward.RewardType == StreakRewardType::Propeller; });
+    if (copters != _settings.end())
+        std::swap(copters->Reward, _settings.front().Reward);
 }
 
 int StreakController::SlotCount(const StreakSnapshot& snapshot) const {

@@ -63,6 +63,7 @@ protected:
 private:
     int ExtraAmount() const { return Reward().RewardType == StreakRewardType::Propeller ? ExtraPropellerAmount : 0; }
     void AddSurprises(int count, List<Card*>& cards);
+    void BringCoptersForward();
 
     std::vector<OneStreakData> _settings;  // none: it doesn't run in this level
     std::vector<CardSettingsInfo> _randomCards;

@@ -36,3 +36,18 @@ TEST(MomsGift, ShortensTheStreakAndSendsAnotherCopter) {
     level.Undo();
     EXPECT_EQ(level.State(), start);
 }
+
+// Most levels end before their fourth streak.
+TEST(MomsGift, SendsItsCopterWithTheFirstStreak) {
+    for (int copters : {0, 1}) {
+        TestLevel level;
+        level.config.MomsGiftLevelStarter = {true, 2, 3, {{MomsGiftRewardType::ExtraPropeller, copters}}};
+        auto& streaks = level.config.LevelStreakSettings;
+        streaks.StreakEnabled = true;
+        streaks.Streaks = {{1, {StreakRewardType::Coins, 20}}, {2, {StreakRewardType::Propeller, 1}}};
+        level.Put(1, "6H").Put(2, "2C", {200, 0}).Put(3, "5S", {400, 0}).Put(4, "JC", {600, 0}).Put(5, "JH", {800, 0}).Start({"5C"});
+        EXPECT_TRUE(level.Tap(1));
+        EXPECT_EQ(level.engine->CoinsEarned, copters ? 0 : 40);
+        EXPECT_EQ(level.engine->TableController.GetTableCards().size(), copters ? 1u : 4u) << "two for one colour, and the gift's";
+    }
+}

@@ -8,9 +8,10 @@
 #include "Utility/Log.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
+#include "View/Level/TableInfoController.h"
 
 COMPONENT(MomsGiftLevelRewardView, Component, myImage, amountLabel)
-COMPONENT(MomsGiftViewController, LevelPart, rewardHolder, background, title, titleMask, reward)
+COMPONENT(MomsGiftViewController, LevelPart, rewardHolder, background, title, titleMask, flights, reward)
 
 void MomsGiftViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
 
@@ -19,9 +20,14 @@ Routine MomsGiftViewController::ShowRewards() {
     if (!config.HasMomGift())
         co_return;
     Object().SetActive(true);
+    flights->overrideSorting = true;
+    flights->sortingOrder = TableInfoController::AboveTheDark;
     Finally hide([self = Ref<MomsGiftViewController>(*this)] {
-        if (self)
-            self->Object().SetActive(false);
+        if (!self)
+            return;
+        self->Object().SetActive(false);
+        if (self->flights)
+            self->flights->overrideSorting = false;
     });
     std::vector<std::pair<MomsGiftReward, Ref<MomsGiftLevelRewardView>>> gifts;
     for (auto& gift : config.MomsGiftLevelStarter->Rewards)

@@ -2,6 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RectMask.h"
+#include "Engine/Scene/Canvas.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Level/LevelPart.h"
@@ -23,6 +24,7 @@ public:
     Ref<Graphic> background;
     Ref<FancyTitle> title;
     Ref<RectMask> titleMask;
+    Ref<Canvas> flights;  // where cards fly into the stock
     TemplateRef reward;
 
     void Initialize(LevelViewController& level) override;

@@ -24,6 +24,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
     if (auto coins = level.FindPart<LevelCoinController>())
         coins->Collect(move, bar->CurrentRewardPosition());
+    bar->reward->Leave();
     co_await Seconds(0.5);
 }
 MOVE_VIEW(StreakAction, ShowFullStreak)

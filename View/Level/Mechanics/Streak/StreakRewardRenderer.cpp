@@ -5,7 +5,7 @@
 #include "GameMechanics/Data/CardSettingsInfo.h"
 #include "Utility/Log.h"
 
-COMPONENT(StreakRewardRenderer, Component, picture, multiplierHolder, amountLabel)
+COMPONENT(StreakRewardRenderer, Component, group, picture, multiplierHolder, amountLabel)
 
 std::string_view StreakRewardRenderer::SpriteOf(StreakRewardType type, bool isSuperCopter) {
     switch (type) {
@@ -25,6 +25,8 @@ void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter,
                : surprise->CardType == CardType::DoubleJoker ? StreakRewardType::DoubleJoker
                                                              : type;
     picture->SetSprite(SpriteOf(type, isSuperCopter));
+    Tween::KillAll(*group);
+    group->alpha = 1;
 }
 
 void StreakRewardRenderer::UpdateMultiplier(int multiplier) {
@@ -41,3 +43,5 @@ void StreakRewardRenderer::Shake() {
     Tween::ShakeScale(picture->Object(), {0.1f, 0.1f, 0}, 0.2f, {.swings = 10, .stray = 90});
     Tween::ShakeRotation(picture->Object(), {0, 0, 10}, 0.2f, {.swings = 10, .stray = 95});
 }
+
+void StreakRewardRenderer::Leave() { TweenExtensions::DoGroupFade(group, 0, 0.4f); }

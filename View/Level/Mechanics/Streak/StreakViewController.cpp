@@ -95,10 +95,14 @@ void StreakViewController::FillGiftSlot() {
         _momsGiftSlot->Show("streak_card_moms_gift");
 }
 
+// The second bar gives its surprises away.
+void StreakViewController::ShowPicture(StreakRewardType type, const CardSettingsInfo* surprise) {
+    reward->UpdateView(type, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter, IsNextCard ? surprise : nullptr);
+}
+
 void StreakViewController::ShowReward() {
     auto& streak = Streak();
-    reward->UpdateView(streak.Reward().RewardType, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter,
-                       IsNextCard ? streak.GetNextRandom() : nullptr);
+    ShowPicture(streak.Reward().RewardType, streak.GetNextRandom());
     bool isNew = std::exchange(_shownReward, streak.CurrentSnapshot.RewardIndex) != streak.CurrentSnapshot.RewardIndex;
     if (!isNew || !_levelViewController->AnimationIntroFinished)
         return;
@@ -110,6 +114,8 @@ void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* full = dynamic_cast<StreakAction*>(&action);
     if (!full || &full->Streak != &Streak() || full->IsTakenBack)
         return;
+    if (!_paying.empty())  // what the last one paid has left
+        ShowPicture(full->Reward->type, full->Reward->Cards.empty() ? nullptr : &full->Reward->Cards[0]->SettingsInfo);
     _paying.push_back(full);
     ShowSlots(full->Full());
     reward->UpdateMultiplier(full->OldMultiplier);

@@ -44,6 +44,7 @@ public:
 private:
     void ShowSlots(const StreakSnapshot& snapshot);
     void ShowReward();
+    void ShowPicture(StreakRewardType type, const CardSettingsInfo* surprise);
     Ref<LevelStreakCardRenderer> CreateSlot();
 
     Ref<LevelViewController> _levelViewController;
