@@ -1,0 +1,75 @@
+#include "View/Areas/AreasScreenController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Areas/AreasModel.h"
+#include "View/Common/LabelUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Home/MainScreenController.h"
+
+COMPONENT(OneAreaRenderer, SpoolRenderer, background, areaImage, titleBannerBg, areaName, progressValue, slider, lockImage, completedHolder,
+          areaImageEffect, OnBtnViewClicked)
+COMPONENT(AreasScreenController, NavigationScreenView, areasList)
+
+// ---- a card
+
+void OneAreaRenderer::OnDataChanged() {
+    if (auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>()))
+        UpdateAreaView(*area);
+    else
+        UpdateSolitaireLeagueView();
+}
+
+void OneAreaRenderer::UpdateAreaView(const OneAreaSettings& area) {
+    auto& current = AreasModel::Instance().CurrentAreaData();
+    bool isLater = area.Id > current.AreaId;
+    bool isCurrent = area.Id == current.AreaId && !current.IsCompleted();
+    background->SetSprite(isLater ? "area_renderer_disabled_background" : "area_renderer_bg");
+    titleBannerBg->SetSprite(isLater ? "one_area_title_banner_disabled" : "renderer_title_banner");
+    areaName->term = area.LocalizationKey();
+    areaImage->SetSprite(area.PreviewImage());
+    areaImageEffect->mode = isLater ? ColourMode::Grayscale : ColourMode::None;
+    lockImage->SetActive(isLater);
+    completedHolder->SetActive(!isLater && !isCurrent);
+    slider->Object().SetActive(isCurrent);
+    if (isCurrent) {
+        float progress = static_cast<float>(current.userCompletedTasks.size()) / static_cast<float>(current.TotalTasks());
+        slider->SetValue(progress);
+        progressValue->SetText(LabelUtil::ToPercentage(progress));
+    }
+}
+
+void OneAreaRenderer::UpdateSolitaireLeagueView() {
+    background->SetSprite("garden_league_renderer_bg");
+    titleBannerBg->SetSprite("garden_league_title_banner_bg");
+    areaName->term = "solitaire_league_name";
+    areaImage->SetSprite("solitaire_league_bg");
+    areaImageEffect->mode = ColourMode::None;
+    for (auto& part : {lockImage, completedHolder, Ref<SceneObject>(slider->Object())})
+        part->SetActive(false);
+}
+
+void OneAreaRenderer::OnBtnViewClicked() {
+    auto id = *DataAs<int64_t>();
+    auto& current = AreasModel::Instance().CurrentAreaData();
+    if (id > current.AreaId)
+        Toast::ShowTerm("Areas/room_not_completed");
+    else if (id == current.AreaId && MainScreenController::Instance)
+        MainScreenController::Instance->NavigateToHomeScreen();
+}
+
+// ---- the page
+
+void AreasScreenController::OnStarted() {
+    std::vector<std::any> items{int64_t{0}};
+    for (auto id = static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()); id > 0; --id)
+        items.emplace_back(id);
+    areasList->SetItems(std::move(items));
+    AreasModel::Instance().ModelUpdated.Subscribe(*this, [this] { areasList->RefreshVisible(); });
+    AreasModel::Instance().ArenaUnlocked.Subscribe(*this, &AreasScreenController::FocusOnCurrentRoom);
+    FocusOnCurrentRoom();
+}
+
+void AreasScreenController::FocusOnCurrentRoom() {
+    auto current = AreasModel::Instance().CurrentAreaData().AreaId;
+    areasList->ShowItem(static_cast<int>(static_cast<int64_t>(areasList->Items().size()) - current), 0.5f);
+}

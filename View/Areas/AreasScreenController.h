@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Engine/Effects/ColourEffect.h"
+#include "Engine/Lists/Spool.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/Label.h"
+#include "Engine/Lists/Slider.h"
+#include "View/Home/NavigationScreenView.h"
+
+struct OneAreaSettings;
+
+// A room in the list: finished, the current one, or later. Its data is the room's id; 0 is the league's card.
+class OneAreaRenderer : public SpoolRenderer {
+public:
+    Ref<AtlasImage> background, areaImage, titleBannerBg;
+    Ref<Label> areaName, progressValue;
+    Ref<Slider> slider;
+    Ref<SceneObject> lockImage, completedHolder;
+    Ref<ColourEffect> areaImageEffect;
+
+private:
+    void OnDataChanged() override;
+    void UpdateAreaView(const OneAreaSettings& area);
+    void UpdateSolitaireLeagueView();
+    void OnBtnViewClicked();
+};
+
+// The page with all rooms, the last one on top.
+class AreasScreenController : public NavigationScreenView {
+public:
+    Ref<Spool> areasList;
+
+private:
+    void OnStarted() override;
+    void FocusOnCurrentRoom();
+};

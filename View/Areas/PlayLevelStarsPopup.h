@@ -1,0 +1,16 @@
+#pragma once
+
+#include "View/Popup/Popup.h"
+
+class Label;
+
+// Says where stars come from, and leads to the next level.
+class PlayLevelStarsPopup : public Popup {
+public:
+    Ref<Label> title;
+
+    static void Show(bool earn);
+
+private:
+    void OnPlayClicked();
+};

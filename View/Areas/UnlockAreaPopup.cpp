@@ -1,0 +1,23 @@
+#include "View/Areas/UnlockAreaPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Text/Label.h"
+#include "Features/Areas/AreasModel.h"
+
+COMPONENT(UnlockAreaPopup, Popup, areaName, areaImage, OnUnlockClicked)
+
+void UnlockAreaPopup::Show(const OneAreaSettings& newArea) {
+    auto popup = FromTemplate<UnlockAreaPopup>("UI/Popup/HomeScreen/UnlockAreaPopup");
+    popup->areaName->term = newArea.LocalizationKey();
+    popup->areaImage->SetSprite(newArea.PreviewImage());
+}
+
+// Two quick taps must not skip a room. Home hears of the new one by itself.
+void UnlockAreaPopup::OnUnlockClicked() {
+    auto& areas = AreasModel::Instance();
+    if (areas.HasNextArea()) {
+        areas.StartNextArea(areas.CurrentAreaData());
+        areas.SaveState();
+    }
+    Close();
+}
