@@ -133,7 +133,7 @@ Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, 
 void AreaPropAnimationBase::PlayPopSoundIfDefined() {
     if (popTaskSound.empty())
         return;
-    AudioManager::Instance().PlaySfx("Area/" + popTaskSound);
+    AudioManager::Instance().PlaySfx(popTaskSound);
     VibrationManager::Vibrate();
 }
 

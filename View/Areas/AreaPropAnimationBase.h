@@ -18,7 +18,7 @@ public:
     std::vector<Ref<AreaPropAnimationBase>> choices, extras, shadows;  // extras and shadows come and go with it
     bool showPreview = true;  // as an extra or shadow, also while a variant is tried on
     Vector3 startPreviewScale{1.05f, 1.05f, 1};
-    std::string popTaskSound = "area_task_pop";
+    std::string popTaskSound = "Area/area_task_pop";
     std::string particlesPath = "Vfx/FlyingParticle";
     Ref<SceneObject> bntPosition, btnEditPosition;  // of the price and of the brush
 
