@@ -1,0 +1,55 @@
+#include "View/Level/BuyMovesAdController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "View/Level/BuyMovesController.h"
+#include "View/Level/LevelViewController.h"
+#include "View/VideoAds/VideoOffer.h"
+
+COMPONENT(BuyMovesAdController, LevelPart, videoAdImageController, extraCardsAmountController, OnClick)
+
+void BuyMovesAdController::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    Object().SetActive(false);
+}
+
+bool BuyMovesAdController::ShouldShow() const {
+    auto& videos = VideoAdsModel::Instance();
+    return !TriggeredVideoAd && _levelViewController->FindPart<BuyMovesController>()->ShouldShow() &&
+           WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0 && videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves) &&
+           videos.IsAnyAdPlacementReady();
+}
+
+void BuyMovesAdController::UpdateView() {
+    bool shouldShow = ShouldShow();
+    Object().SetActive(shouldShow);
+    if (!shouldShow)
+        return;
+    videoAdImageController->UpdateImage();
+    extraCardsAmountController->SetAmount(_levelViewController->SolitaireEngine().Surroundings.prices.VideoAdExtraCards, false);
+}
+
+void BuyMovesAdController::OnClick() {
+    VibrationManager::Vibrate();
+    _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
+}
+
+// Of the level, not of this object, which may be hidden while the video runs.
+Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
+    auto& videos = VideoAdsModel::Instance();
+    // The first ones are better.
+    bool isBetter =
+        videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
+    if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard) || !level || level->IsSettled())
+        co_return;
+    button->TriggeredVideoAd = true;
+    auto& engine = level->SolitaireEngine();
+    AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
+    auto cards = engine.StockController.BuyCardsVideoAd(isBetter ? 2 : 1);
+    engine.Rule<LevelStatsController>().LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Unlimited);
+    level->stockViewController->OnBoughtCards(cards);
+}
