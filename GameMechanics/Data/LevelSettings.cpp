@@ -80,6 +80,8 @@ private:
 };
 }  // namespace
 
+void LevelSettings::CheckContent(const TableElementSettings& element) { ContentCheck().Look(element); }
+
 LevelSettings LevelSettings::Read(std::string_view text) {
     auto level = FromJson<LevelSettings>(text);
     auto& board = level.Input.Board;

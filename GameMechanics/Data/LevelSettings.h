@@ -76,6 +76,8 @@ struct LevelSettings {
 
     // Reads a level that may have been downloaded: sizes are bounded, and a faulty one is refused.
     static LevelSettings Read(std::string_view text);
+    // Throws JsonError for an element that this game can't make, or for one that it would deal or turn into.
+    static void CheckContent(const TableElementSettings& element);
     std::string ToText() const;  // as it stands in its file
 
     LevelSettingsInput CloneInput() const { return Input; }

@@ -5,6 +5,7 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "Utility/Json.h"
 #include "View/LevelEditor/TableViewTemplatePlaceholder.h"
 
 #include <algorithm>
@@ -22,10 +23,18 @@ constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f},
 bool CanBePlayed(const TableElementSettings& element, const LevelSettingsInput& level) {
     auto copy = element.Clone();
     copy->position = {};
-    return copy->Validate(level).empty();
+    if (copy->ElementType == TableElementType::Card)  // an effect that somebody is about to choose
+        std::erase_if(static_cast<CardSettingsInfo&>(*copy).EffectsList, [](auto& effect) { return NameOf(effect.EffectType).empty(); });
+    try {
+        LevelSettings::CheckContent(*copy);
+        return copy->Validate(level).empty();
+    } catch (const JsonError&) {
+        return false;
+    }
 }
 
 void RemoveUnplayable(LevelSettingsInput& level) {
+    std::erase_if(level.Board.RiggedDeck, [&](auto& card) { return !CanBePlayed(card, level); });
     auto& elements = level.Board.allTableObjects;
     for (size_t before = elements.size() + 1; elements.size() < before;) {
         before = elements.size();
@@ -147,20 +156,24 @@ void EditorTable::AddHandle(const Handle& added) {
 void EditorTable::Zoom(float factor) {
     auto middle = _draft->selected.empty() ? _seen.Centre() : PlaceOf(_draft->selected.front()).position.Flat();
     auto half = _seen.Size() * (factor / 2);
-    _seen = {middle - half, middle + half};
-    if (_picture)
-        _picture->levelTableViewController->FitTo(_seen);
+    Show({middle - half, middle + half});
 }
 
 // The whole table, and what lies beside or above it.
 void EditorTable::ShowAll() {
     constexpr Vector2 Margin{100, 120};
-    _seen = {TableSize * -0.5f, TableSize * 0.5f};
+    Rect all{TableSize * -0.5f, TableSize * 0.5f};
     for (auto& element : _draft->content.elements) {
         auto place = element->position.Flat();
-        _seen = TableViewRenderer::Around(_seen, {place - Margin, place + Margin});
+        all = TableViewRenderer::Around(all, {place - Margin, place + Margin});
     }
-    Draw();
+    Show(all);
+}
+
+void EditorTable::Show(Rect seen) {
+    _seen = seen;
+    if (_picture)
+        _picture->levelTableViewController->FitTo(_seen);
 }
 
 // ---- where things are

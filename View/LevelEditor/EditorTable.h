@@ -15,9 +15,10 @@ public:
     bool addsToSelection = false;  // by a tap
     Event<> selected{"selected in the editor"}, changed{"changed in the editor"};
 
-    void Edit(LevelDraft& draft);  // which lives as long as the table
+    void Edit(LevelDraft& draft);  // which lives as long as the table, and is drawn next
     void Draw();                   // again, whatever has changed
-    Ref<LevelPicture> Picture() const { return _picture; }  // none when the level can't be dealt
+    // Until the next drawing; none when the level can't be dealt.
+    Ref<LevelPicture> Picture() const { return _picture; }
 
     void Select(LevelDraft::Places places);
     void MoveBy(Vector2 way);
@@ -47,6 +48,7 @@ private:
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
 
+    void Show(Rect seen);
     void DrawLevel();
     void DrawFrames();
     void AddFrame(const Place& place, std::string_view name, Colour colour);

@@ -73,18 +73,27 @@ LevelSettings LevelDraft::Build() const {
     return level;
 }
 
+// As the game will read it.
+std::string LevelDraft::FindFault() const {
+    auto level = Build();
+    try {
+        LevelSettings::Read(level.ToText());
+    } catch (const JsonError& error) {
+        return error.what();
+    }
+    return LevelGoalKind::FindFault(level.Input);
+}
+
 std::string LevelDraft::Save() {
     if (!IsChanged() && _file.FindFault().empty())
         return {};
     Tidy();
     TryUpdateLevelEffects();
+    if (auto fault = FindFault(); !fault.empty()) {
+        LogError(Compose("Level", _number, ": ", fault));
+        return fault;
+    }
     auto level = Build();
-    auto name = Compose("Level", _number);
-    for (auto& fault : {level.FindFault(), LevelGoalKind::FindFault(level.Input)})
-        if (!fault.empty()) {
-            LogError(Compose(name, ": ", fault));
-            return fault;
-        }
     level.LastReworkedTimestmap = DeviceClock::UtcNow();
     // First the list: whoever makes the level files from it must not lay out the old board again.
     auto lists = _assets + "/../Tools/Levels";

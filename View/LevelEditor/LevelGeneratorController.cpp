@@ -103,7 +103,7 @@ void LevelGeneratorController::Redraw() {
     levelLabel->SetText(Compose("Level ", _draft.Number()));
     stateLabel->SetText(Compose(_draft.content.elements.size(), " elements, ", level.GetCurrentMaxDepth(), " deep",
                                 _draft.IsChanged() ? ", not saved" : ""));
-    auto fault = level.FindFault();
+    auto fault = _draft.FindFault();
     Say(!fault.empty() ? fault : TableReview::FindFault(level.Input.Board));
 }
 

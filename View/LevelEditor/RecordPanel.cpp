@@ -197,18 +197,29 @@ void RecordPanel::Type(const Step& step) {
                                      if (!value.data)
                                          return;
                                      bool isText = value.type->shape == Shape::Text;
+                                     Json typed = text;
                                      try {
-                                         Change(value, isText ? Json(text) : Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text));
-                                     } catch (const JsonError& error) {
-                                         AlertPopup::ShowTrouble(error.what());
+                                         if (!isText)
+                                             typed = Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text);
+                                     } catch (const JsonError&) {
+                                         // What is no number won't fit.
                                      }
+                                     Change(value, typed);
                                  }},
                                 held.type->shape == Shape::Text ? *static_cast<std::string*>(held.data) : TextOf(held.data, *held.type));
 }
 
+// What doesn't fit may have been read in part.
 void RecordPanel::Change(Value value, const Json& json) {
+    std::string before;
+    WriteValue(before, value.data, *value.type);
     changing.Raise();
-    ReadValue(json, value.data, *value.type);
+    try {
+        ReadValue(json, value.data, *value.type);
+    } catch (const JsonError& error) {
+        ReadValue(Json::Parse(before), value.data, *value.type);
+        AlertPopup::ShowTrouble(error.what());
+    }
     changed.Raise();
 }
 

@@ -127,6 +127,7 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
                       draft.Tie(left, draft.Put("Card", 200, 0).Id);
                       draft.Remove(0);
                   }},
+             Case{"an unknown card effect, ", [](Draft& draft) { PutCardWith(CardEffectType(), draft); }},
              Case{"Level has too many goals(5)",
                   [](Draft& draft) {
                       for (auto type : {CardEffectType::Freeze, CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Scarf})
