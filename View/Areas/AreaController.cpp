@@ -2,23 +2,116 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Common/Toast.h"
+#include "View/Home/MainScreenController.h"
 
-COMPONENT(AreaController, Component, area3DHolder)
+COMPONENT(AreaController, Component, area3DHolder, btnTasks, progressHolder, newAreaVfx, areaLabel, progressLabel, prepareAnimation,
+          areaTasksController, OnTasksClicked)
+
+static AreasModel& Model() { return AreasModel::Instance(); }
 
 void AreaController::OnStarted() {
-    Initialize();
-    AreasModel::Instance().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
+    prepareAnimation.push_back(MainScreenController::Instance->navigationBar->Object().Get<AreaPrepareRevealAnimation>());
+    newAreaVfx->MoveToBack();
+    Initialize(false);
+    Model().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
+    areaTasksController->closed.Subscribe(*this, &AreaController::OnBuildModeClosed);
 }
 
-void AreaController::Initialize() {
-    area3DView = AreaView::Place(AreasModel::Instance().CurrentAreaData().Settings(), area3DHolder);
+void AreaController::Initialize(bool isUnlocked) {
+    area3DView = AreaView::Place(Model().CurrentAreaData().Settings(), area3DHolder);
     Refresh();
+    if (isUnlocked)
+        StartRoutine(Celebrate());
 }
 
 void AreaController::Refresh() {
+    if (IsAnimating())
+        return;  // build mode shows by itself what changes
+    UpdateProgress();
     if (!area3DView)
         return;
-    auto& current = AreasModel::Instance().CurrentAreaData();
-    area3DView->InitializeProgress(current);
-    area3DView->ShowTags(current);
+    area3DView->InitializeProgress(Model().CurrentAreaData());
+    area3DView->ShowTags(Model().CurrentAreaData());
+}
+
+// ---- the button
+
+void AreaController::UpdateProgress() {
+    auto& current = Model().CurrentAreaData();
+    bool hasNext = Model().HasNextArea();
+    areaLabel->SetText(hasNext
+                           ? Words::Translate("tasks_button_new_area")
+                           : StringExtensions::SwapPlaceholders(Words::Translate("Areas/tasks_button_area"), {Compose(current.AreaId)}));
+    progressLabel->SetText(Compose(current.userCompletedTasks.size(), "/", current.TotalTasks()));
+    progressHolder->SetActive(!hasNext);
+    if (hasNext || Model().CanFullyComplete())
+        PulseOnce();
+    newAreaVfx->SetActive(hasNext || _newAreaSequence.IsActive());
+}
+
+// Once in a player's life.
+void AreaController::PulseOnce() {
+    auto& tutorials = TutorialModel::Instance();
+    if (tutorials.IsTutorialFinished(TutorialStep::ForceCompleteArea, false))
+        return;
+    tutorials.FinishTutorial(TutorialStep::ForceCompleteArea, true);
+    _newAreaSequence = Tween::Sequence();
+    _newAreaSequence.Append(Tween::Scale(btnTasks, 1.1f, 0.4f));
+    _newAreaSequence.Append(Tween::Scale(btnTasks, 1, 1));
+    _newAreaSequence.Loop(-1);
+}
+
+void AreaController::OnTasksClicked() {
+    if (Model().HasNextArea()) {
+        Model().StartNextArea(Model().CurrentAreaData());
+        Model().SaveState();
+        Initialize(true);
+    } else if (Model().IsFullyCompleted())
+        Toast::ShowTerm("Areas/completed_all_rooms");
+    else
+        ShowBuildMode();
+}
+
+Routine AreaController::Celebrate() {
+    auto& audio = AudioManager::Instance();
+    float volume = audio.MusicVolume();
+    Finally loud([&audio, volume] { audio.SetMusicVolume(volume); });
+    audio.SetMusicVolume(0.3f * volume);
+    co_await Seconds(0.1);
+    SceneObject::FromTemplate("Vfx/UnlockArea", area3DHolder);
+    audio.PlaySfx("area_unlock");
+    co_await Seconds(2);
+}
+
+// ---- furnishing
+
+void AreaController::ShowBuildMode() {
+    if (!area3DView || IsAnimating())
+        return;
+    _newAreaSequence.Kill();
+    btnTasks->SetLocalScale(1);
+    area3DView->HideTags();
+    for (auto& part : prepareAnimation)
+        part->HideAnimation();
+    areaTasksController->ShowBuildMode(area3DView);
+}
+
+void AreaController::OnBuildModeClosed() {
+    Refresh();
+    ReturnUIAnimation();
+}
+
+void AreaController::DoInstantHideUI() {
+    for (auto& part : prepareAnimation)
+        part->DoInstantHide();
+}
+
+void AreaController::ReturnUIAnimation() {
+    for (auto& part : prepareAnimation)
+        part->ReturnAnimation();
 }

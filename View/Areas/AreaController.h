@@ -1,19 +1,36 @@
 #pragma once
 
-#include "View/Areas/AreaView.h"
+#include "View/Areas/AreaTasksController.h"
 
-// The room behind the home screen, as far as the player has furnished it.
+// The room behind the home screen, as far as the player has furnished it, and the button that leads on.
 class AreaController : public Component {
 public:
     static inline Ref<AreaController> Instance;  // none outside the main scene
 
-    Ref<SceneObject> area3DHolder;
+    Ref<SceneObject> area3DHolder, btnTasks, progressHolder, newAreaVfx;
+    Ref<Label> areaLabel, progressLabel;
+    std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away while somebody furnishes; also the tabs
+    Ref<AreaTasksController> areaTasksController;
     Ref<AreaView> area3DView;  // none when the room can't be shown
 
-    void Initialize();
+    // While the player furnishes, nothing opens by itself.
+    static bool IsAnimating() { return Instance && Instance->areaTasksController->IsBuildingActive(); }
+
+    void Initialize(bool isUnlocked);  // a new room is celebrated
+    void ShowBuildMode();
+
+    void DoInstantHideUI();
+    void ReturnUIAnimation();
 
 private:
     void OnCreated() override { Instance = *this; }
     void OnStarted() override;
     void Refresh();
+    void UpdateProgress();
+    void PulseOnce();
+    void OnTasksClicked();
+    void OnBuildModeClosed();
+    Routine Celebrate();
+
+    Tween _newAreaSequence;
 };

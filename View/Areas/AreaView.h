@@ -18,7 +18,8 @@ public:
 
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
     void InitializeProgress(const CurrentAreaData& current);  // with what can be built now in chalk
-    void ShowTags(const CurrentAreaData& current);            // what that costs
+    void ShowChalk(const CurrentAreaData& current);
+    void ShowTags(const CurrentAreaData& current);  // what that costs
     void HideTags();
 
     Ref<AreaPropAnimationBase> Get(int taskId) const;  // may be none

@@ -10,6 +10,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Areas/AreaController.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"
@@ -57,7 +58,10 @@ Routine HomeScreenController::EnableEventsAndWaitForNoPopups() {
 
 Routine HomeScreenController::WaitForPlayer() {
     MainScreenController::EnableEvents();
-    co_await Until([] { return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0; });
+    co_await Until([] {
+        return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0 &&
+               !AreaController::IsAnimating();
+    });
 }
 
 // However it ends, the player can use the screen.
@@ -73,10 +77,13 @@ Routine HomeScreenController::StartFlow() {
 
 Routine HomeScreenController::ShowNews(HomeNews news) {
     MainScreenController::DisableEvents();
+    if (news.level)
+        AreaController::Instance->DoInstantHideUI();  // first the room alone
     co_await ShowSteps(HomeStep::WalkingPath, HomeStep::ZoveduzAdivev, news);
     co_await Seconds(0.3);
     co_await WaitForNoPopups();
     MainScreenController::DisableEvents();
+    AreaController::Instance->ReturnUIAnimation();
     co_await ShowSteps(HomeStep::Collection, HomeStep::Collection, news);
     if (!news.level) {
         co_await Guard("welcome back", WelcomeBack());

@@ -1,9 +1,11 @@
 #include "LevelPlayer.h"
+#include "Features/Areas/AreasModel.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Utility/Time/GameTime.h"
+#include "View/Areas/AreaController.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -55,6 +57,8 @@ public:
                 PlayShortLevel();
             else if (PopupManager::Instance().NumOfPopups() > 0)
                 ClosePopup();
+            else if (AreaController::IsAnimating())
+                StopFurnishing();
             else if (!Main().IsHomeScreenSelected())
                 Tap(*Main().navigationBar->Object().FindBelow("Home"));
             else if (!IsAnythingFlying())
@@ -62,6 +66,11 @@ public:
             Wait(0.5f);
             return calm > 6;
         });
+    }
+    void StopFurnishing() {
+        auto& tasks = AreaController::Instance->areaTasksController->Object();
+        auto confirm = tasks.FindBelow("Confirm");
+        Tap(confirm->IsActive() ? *confirm : *tasks.FindBelow("Close"));
     }
     bool IsAnythingFlying() {
         return !world.SceneRoot().FindAllBelow<CollectingAnimation>().empty() || Header().refillPopHolder->ChildCount() > 0 ||
@@ -77,6 +86,7 @@ public:
         EXPECT_TRUE(Main().canvas->blocksTouches);
         EXPECT_FALSE(IsAnythingFlying());
         auto& wallet = WalletModel::Instance();
+        ExpectRoom();
         wallet.Wallet().Lives.UnlimitedLivesTimestamp = 0;
         wallet.AddLives(wallet.MaxTimerLives());  // no countdown, which would go on between two looks
         auto fresh = SceneObject::FromTemplate("UI/Common/ApplicationHeader", Header().Object().Parent());
@@ -86,6 +96,19 @@ public:
         TapPlay();
         EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
         EXPECT_EQ(errors, "");
+    }
+    // As it was furnished, and each star is spent once.
+    void ExpectRoom() {
+        auto& current = AreasModel::Instance().CurrentAreaData();
+        EXPECT_EQ(WalletModel::Instance().Stars() + AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) +
+                      current.CalculateSpentStars(),
+                  ProgressionModel::Instance().WonLevels());
+        auto fresh = AreaView::Place(current.Settings(), SceneObject::Create("Room", AreaController::Instance->area3DHolder->Parent()));
+        fresh->InitializeProgress(current);
+        fresh->ShowTags(current);
+        Step();
+        EXPECT_EQ(SameLook::Difference(AreaController::Instance->area3DView->Object(), fresh->Object()), "");
+        fresh->Object().Parent()->Destroy();
     }
     void TapPlay() {
         Tap(*world.SceneRoot().FindBelow("PlayButton"));
@@ -273,5 +296,33 @@ TEST(Home, CanAlwaysBeUsedAgain) {
             player.DoAnything();
         player.ComeToRest();
         player.ExpectHome();
+    }
+}
+
+TEST(Home, ARoomIsFinishedAndRewardedOnceHoweverOftenOneTaps) {
+    RestlessGuest player;
+    auto& areas = AreasModel::Instance();
+    auto& wallet = WalletModel::Instance();
+    player.ComeToRest();
+    for (bool leavesInBetween : {false, true}) {
+        SCOPED_TRACE(leavesInBetween);
+        auto coins = wallet.Coins();
+        auto* room = areas.CurrentAreaData().Settings();
+        player.Tap(*player.FindShown("TasksButton"));
+        player.Wait(0.6f);
+        EXPECT_TRUE(AreaController::IsAnimating());
+        player.LevelPlayer::TapTwice("BuildAll");
+        player.Tap(*player.FindShown("Close"));
+        player.Wait(1);
+        EXPECT_TRUE(AreaController::IsAnimating());  // nobody is disturbed while something is built
+        if (leavesInBetween)
+            player.ComeHome({});
+        player.ComeToRest();
+        EXPECT_TRUE(areas.CurrentAreaData().IsCompleted());
+        EXPECT_EQ(wallet.Coins() - coins, room->rewards.front().Amount);
+        player.ExpectRoom();
+        player.Tap(*player.FindShown("TasksButton"));
+        player.Wait(3);
+        EXPECT_EQ(areas.CurrentAreaData().AreaId, room->Id + 1);
     }
 }

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Engine/Lists/Slider.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "View/Areas/AreaTaskButton.h"
+#include "View/Areas/AreaTaskChoicesController.h"
+#include "View/Areas/AreaView.h"
+
+// The player furnishes: prices stand over what can be built, a tap buys it, and it drops into place. While something is
+// bought, built or celebrated, all taps are off. The model has everything before any of it is shown, so nothing is lost
+// whenever the game ends.
+class AreaBuildModeController : public Component {
+public:
+    Ref<CanvasGroup> taps;
+    std::vector<Ref<AreaPrepareRevealAnimation>> revealAnimations;
+    Ref<AreaTaskChoicesController> choiceController;
+    TemplateRef areaTaskCompleteButtonMould, flyVfx;
+    Ref<SceneObject> buttonHolder, btnFullyComplete, imgChest;
+    Ref<Label> lblTitle, lblStars, lblProgress, lblFullComplete;
+    Ref<Slider> progressSlider;
+    Event<> OnClaimedTaskAnimFinished{"piece built"}, OnAreaFinished{"room finished"};
+
+    void Open(Ref<AreaView> areaView);
+    void Close();
+
+private:
+    void InitButtons();
+    void RemoveButtons();
+    void UpdateProgress(bool animateSlider);
+    void HideBars();
+    void ReturnBars();
+    bool HasStars(int64_t price);
+
+    void OnAreaClicked(int taskId);
+    void OnBtnFullyComplete();
+    void OnChestClicked();
+
+    Routine Undisturbed(Routine flow);
+    Routine AreaSequence(int taskId);
+    Routine FullAreaSequence();
+    Routine ShowProgress(Vector3 from);
+    Routine FinishAreaSequence(std::vector<Reward> rewards);
+
+    Ref<AreaView> _areaView;
+    std::vector<Ref<AreaTaskCompleteButton>> _areaButtons;
+};

@@ -1,0 +1,63 @@
+#include "View/Areas/AreaTaskChoicesController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+
+COMPONENT(AreaTaskChoiceRenderer, Component, lblChoiceId, choiceColorImg, imgOverlay, myLayout, OnClick)
+COMPONENT(AreaTaskChoicesController, Component, revealAnimation, choiceRenderer, contentHolder, btnClose, Close, OnConfirmClicked)
+
+void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
+    _choiceId = choice.ChoiceId;
+    lblChoiceId->SetText(Compose(_choiceId + 1));
+    choiceColorImg->colour = choice.Color;
+    _width = myLayout->preferredWidth;
+}
+
+void AreaTaskChoiceRenderer::ShowSelected(bool isSelected) {
+    imgOverlay->SetSprite(isSelected ? "choice_select" : "choiceStroke");
+    Tween::KillAll(*myLayout);
+    float width = isSelected ? 1.1f * _width : _width, duration = isSelected ? 0.2f : 0.1f;
+    TweenExtensions::DOPreferredWidth(myLayout, width, duration);
+    TweenExtensions::DoSafePreferredHeight(myLayout, width, duration);
+}
+
+void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId,
+                                     bool hasClose) {
+    contentHolder->DestroyChildren();
+    _choiceRenderers.clear();
+    _piece = piece;
+    _selectedChoiceId = _confirmedChoiceId = OneAreaTaskSettings::NoChoice;
+    for (auto& choice : task.ChoiceSettings) {
+        auto& renderer =
+            _choiceRenderers.emplace_back(SceneObject::FromTemplate(choiceRenderer, contentHolder)->Get<AreaTaskChoiceRenderer>());
+        renderer->Init(choice);
+        renderer->OnChoiceClicked.Subscribe(*this, &AreaTaskChoicesController::Select);
+    }
+    btnClose->SetActive(hasClose);
+    _isOpen = true;
+    Object().SetActive(true);
+    revealAnimation->DoInstantHide();
+    revealAnimation->ReturnAnimation();
+    Select(selectedChoiceId);
+}
+
+void AreaTaskChoicesController::Select(int choiceId) {
+    if (!_isOpen || choiceId == _selectedChoiceId)
+        return;
+    _selectedChoiceId = choiceId;
+    _piece->ShowPreview(choiceId);
+    for (auto& renderer : _choiceRenderers)
+        renderer->ShowSelected(renderer->ChoiceId() == choiceId);
+}
+
+void AreaTaskChoicesController::OnConfirmClicked() {
+    if (!_isOpen)
+        return;
+    _confirmedChoiceId = _selectedChoiceId;
+    Close();
+}
+
+void AreaTaskChoicesController::Close() {
+    _isOpen = false;
+    Object().SetActive(false);
+}

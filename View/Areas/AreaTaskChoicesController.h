@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Layout/LayoutElement.h"
+#include "Engine/Templates/Template.h"
+#include "Settings/Areas/AreaSettings.h"
+#include "View/Areas/AreaPrepareRevealAnimation.h"
+#include "View/Areas/AreaPropAnimationBase.h"
+#include "View/Common/ButtonAl.h"
+
+// A variant, in its colour.
+class AreaTaskChoiceRenderer : public Component {
+public:
+    Ref<Label> lblChoiceId;
+    Ref<AtlasImage> choiceColorImg, imgOverlay;
+    Ref<LayoutElement> myLayout;
+    Event<int> OnChoiceClicked{"variant"};
+
+    void Init(const OneAreaTaskChoiceSettings& choice);
+    int ChoiceId() const { return _choiceId; }
+    void ShowSelected(bool isSelected);
+
+private:
+    void OnClick() { OnChoiceClicked.Raise(_choiceId); }
+
+    int _choiceId = 0;
+    float _width = 0;
+};
+
+// The variants of a piece, which tries on each that is tapped. Whoever opens it waits until it is closed again, and asks for
+// the answer:
+//
+//     picker->Init(piece, task, task.ChoiceSettings.front().ChoiceId, false);
+//     co_await Until([picker] { return !picker->IsOpen(); });
+//
+class AreaTaskChoicesController : public Component {
+public:
+    Ref<AreaPrepareRevealAnimation> revealAnimation;
+    TemplateRef choiceRenderer;
+    Ref<SceneObject> contentHolder, btnClose;
+
+    void Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId, bool hasClose);
+    bool IsOpen() const { return _isOpen; }
+    int ConfirmedChoiceId() const { return _confirmedChoiceId; }  // NoChoice when it was closed without one
+    void Close();
+
+private:
+    void Select(int choiceId);
+    void OnConfirmClicked();
+
+    std::vector<Ref<AreaTaskChoiceRenderer>> _choiceRenderers;
+    Ref<AreaPropAnimationBase> _piece;
+    int _selectedChoiceId = OneAreaTaskSettings::NoChoice, _confirmedChoiceId = OneAreaTaskSettings::NoChoice;
+    bool _isOpen = false;
+};
