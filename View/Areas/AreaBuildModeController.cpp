@@ -9,7 +9,8 @@
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
-#include "View/Common/Toast.h"
+#include "View/Areas/AreaCongrulationPopup.h"
+#include "View/Areas/PlayLevelStarsPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
@@ -94,7 +95,7 @@ void AreaBuildModeController::RemoveButtons() {
 bool AreaBuildModeController::HasStars(int64_t price) {
     if (WalletModel::Instance().Stars() >= price)
         return true;
-    Toast::ShowTerm("play_level_stars_popup_not_enough");
+    PlayLevelStarsPopup::Show(true);
     return false;
 }
 
@@ -202,6 +203,9 @@ Routine AreaBuildModeController::FinishAreaSequence(std::vector<Reward> rewards)
     HideBars();
     RewardsPopup::Show(rewards, {}, {.term = "Areas/area_rewards"});
     co_await Seconds(0.2);
+    co_await Until(noPopups);
+    co_await NextFrame();
+    AreaCongrulationPopup::Show();
     co_await Until(noPopups);
 }
 

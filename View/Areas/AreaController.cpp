@@ -7,6 +7,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Common/Toast.h"
+#include "View/Areas/UnlockAreaPopup.h"
 #include "View/Home/MainScreenController.h"
 
 COMPONENT(AreaController, Component, area3DHolder, btnTasks, progressHolder, newAreaVfx, areaLabel, progressLabel, prepareAnimation,
@@ -17,16 +18,18 @@ static AreasModel& Model() { return AreasModel::Instance(); }
 void AreaController::OnStarted() {
     prepareAnimation.push_back(MainScreenController::Instance->navigationBar->Object().Get<AreaPrepareRevealAnimation>());
     newAreaVfx->MoveToBack();
-    Initialize(false);
+    Initialize();
     Model().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
+    Model().ArenaUnlocked.Subscribe(*this, [this] {
+        Initialize();
+        StartRoutine(Celebrate());
+    });
     areaTasksController->closed.Subscribe(*this, &AreaController::OnBuildModeClosed);
 }
 
-void AreaController::Initialize(bool isUnlocked) {
+void AreaController::Initialize() {
     area3DView = AreaView::Place(Model().CurrentAreaData().Settings(), area3DHolder);
     Refresh();
-    if (isUnlocked)
-        StartRoutine(Celebrate());
 }
 
 void AreaController::Refresh() {
@@ -67,11 +70,9 @@ void AreaController::PulseOnce() {
 }
 
 void AreaController::OnTasksClicked() {
-    if (Model().HasNextArea()) {
-        Model().StartNextArea(Model().CurrentAreaData());
-        Model().SaveState();
-        Initialize(true);
-    } else if (Model().IsFullyCompleted())
+    if (Model().HasNextArea())
+        UnlockAreaPopup::Show(*Model().Settings().GetAreaSettings(Model().CurrentAreaData().AreaId + 1));
+    else if (Model().IsFullyCompleted())
         Toast::ShowTerm("Areas/completed_all_rooms");
     else
         ShowBuildMode();

@@ -16,7 +16,6 @@ public:
     // While the player furnishes, nothing opens by itself.
     static bool IsAnimating() { return Instance && Instance->areaTasksController->IsBuildingActive(); }
 
-    void Initialize(bool isUnlocked);  // a new room is celebrated
     void ShowBuildMode();
 
     void DoInstantHideUI();
@@ -25,6 +24,7 @@ public:
 private:
     void OnCreated() override { Instance = *this; }
     void OnStarted() override;
+    void Initialize();
     void Refresh();
     void UpdateProgress();
     void PulseOnce();

@@ -322,7 +322,11 @@ TEST(Home, ARoomIsFinishedAndRewardedOnceHoweverOftenOneTaps) {
         EXPECT_EQ(wallet.Coins() - coins, room->rewards.front().Amount);
         player.ExpectRoom();
         player.Tap(*player.FindShown("TasksButton"));
-        player.Wait(3);
+        player.Wait(0.6f);
+        auto open = player.FindShown("Open")->WorldRect().Centre();
+        for (int i = 0; i < 2; ++i)
+            Input::Tap(open);
+        player.ComeToRest();
         EXPECT_EQ(areas.CurrentAreaData().AreaId, room->Id + 1);
     }
 }
