@@ -129,6 +129,12 @@ private:
     const std::map<int32_t, const TableElementSettings*>& _elements;
     std::map<int32_t, int> _depths;
 };
+
+bool CanBePaid(const OneStreakData& streak) {
+    auto& [type, amount] = streak.Reward;
+    int most = type == StreakRewardType::Coins ? 10'000 : 10;
+    return !NameOf(type).empty() && amount >= 1 && amount <= most;
+}
 }  // namespace
 
 std::string LevelSettings::FindFault() const {
@@ -162,6 +168,12 @@ std::string LevelSettings::FindFault() const {
     for (auto& element : objects)
         if (depth.Of(element->Id) >= DeepestStack)
             return "Depth of Level is messed up, please re-save!";
+    for (auto& streak : Input.Board.customStreaks) {
+        if (streak.cardsNeeded < 1 || streak.cardsNeeded > 10)
+            return "A streak needs 1 to 10 cards!";
+        if (!CanBePaid(streak))
+            return "A streak pays 1 to 10 cards or copters, or up to 10,000 coins!";
+    }
     auto& effects = Input.Board.LevelEffects;
     for (size_t i = 0; i < effects.size(); ++i) {
         for (size_t j = 0; j < i; ++j)

@@ -1,6 +1,7 @@
 #include "Model/Level/LevelModel.h"
 
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -137,6 +138,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
         _usedSeedManager.Save();
         args.Stars = engine.LevelConfig().LevelProgressionStats.IsEndGame ? 0 : 1;
         args.CardsTreasuryPoints = engine.Rule<CardsMasteryLevelController>().TotalClaimedPoints;
+        args.CookieRushPoints = engine.Rule<CookieRushInLevelController>().Amount;
     } else {
         _usedSeedManager.AddSeed(engine.StartSeed);
     }

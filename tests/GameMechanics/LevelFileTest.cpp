@@ -71,6 +71,22 @@ TEST(LevelFile, SaysWhatIsWrongAndIsRefused) {
     }
 }
 
+TEST(LevelFile, StreaksOfItsOwnCanBeFilledAndPaid) {
+    struct Case {
+        OneStreakData streak;
+        bool isFine;
+    };
+    using T = StreakRewardType;
+    for (auto& [streak, isFine] :
+         {Case{{1, {T::Coins, 10000}}, true}, Case{{10, {T::Propeller, 10}}, true}, Case{{0, {T::Coins, 20}}, false},
+          Case{{11, {T::Coins, 20}}, false}, Case{{5, {T::Coins, 10001}}, false}, Case{{5, {T::Random, 11}}, false},
+          Case{{5, {T::ExtraCard, 0}}, false}, Case{{5, {static_cast<T>(4), 1}}, false}}) {
+        auto level = LevelOf({{1, {}}});
+        level.Input.Board.customStreaks = {streak};
+        EXPECT_EQ(level.FindFault().empty(), isFine) << streak.cardsNeeded << ' ' << streak.Reward.Amount;
+    }
+}
+
 TEST(LevelFile, CardsSayWhatIsWrong) {
     auto fault = [](auto change) {
         auto level = LevelOf({{1, {}}});

@@ -69,6 +69,26 @@ TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
     }
 }
 
+TEST(EventPoints, RiseWhereTheyWereEarned) {
+    auto downloaded = LevelWithStreaks(908);
+    LevelPlayer player(908);
+    auto& events = player.Engine().LevelConfig().LevelLiveEvents;
+    events.EnabledCookieRush = events.CardMastery.IsEnabled = true;
+    auto flying = [&](const char* what) { return player.world.SceneRoot().FindBelow(what)->Children().size(); };
+    player.TapCard(1);
+    EXPECT_EQ(flying("MasteryFlights"), 1u);
+    EXPECT_EQ(flying("CookieFlights"), 0u);
+    player.Wait(1);
+    player.TapCard(2);
+    EXPECT_EQ(flying("MasteryFlights"), 1u) << "the first has gone";
+    EXPECT_EQ(flying("CookieFlights"), 10u) << "40, but nobody wants to wait for them";
+    player.Wait(4);
+    EXPECT_EQ(flying("MasteryFlights") + flying("CookieFlights"), 0u);
+    player.Undo();
+    EXPECT_EQ(flying("MasteryFlights") + flying("CookieFlights"), 0u);
+    EXPECT_EQ(errors, "");
+}
+
 TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     auto downloaded = LevelWithStreaks(907);
     LevelPlayer player(907, LevelDifficulty::Bonus);

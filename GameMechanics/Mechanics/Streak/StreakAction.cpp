@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 
+#include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -23,6 +24,8 @@ void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
         statistics.StreakCompleted(change);
     for (auto* card : Reward->Cards)
         statistics.OnStreakCardsAdded(change, card->CardType());
+    auto& cookies = engine.Rule<CookieRushInLevelController>();
+    cookies.Amount += change * cookies.CalculatePoints(*Reward);
 }
 
 void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {

@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 #include <gtest/gtest.h>
@@ -13,6 +14,7 @@ TEST(Streak, PaysTwiceForOneColour) {
         TestLevel level;
         auto& streaks = level.config.LevelStreakSettings;
         streaks.StreakEnabled = true;
+        level.config.LevelLiveEvents.EnabledCookieRush = true;
         streaks.Streaks = {{5, {StreakRewardType::Coins, 20}}, {6, {StreakRewardType::Wildcard, 1}}};
         int id = 0;
         for (auto* rank : {"3D", "4H", "5D", fourth, "7D", "KC"}) {
@@ -27,6 +29,7 @@ TEST(Streak, PaysTwiceForOneColour) {
         EXPECT_EQ(level.engine->CoinsEarned, 0);
         EXPECT_TRUE(level.Tap(5));
         EXPECT_EQ(level.engine->CoinsEarned, coins);
+        EXPECT_EQ(level.engine->Rule<CookieRushInLevelController>().Amount, coins) << "a cookie each";
         EXPECT_EQ(streak.SlotsTillComplete(), 6) << "the next one";
         level.Undo();
         EXPECT_EQ(level.State(), almost);

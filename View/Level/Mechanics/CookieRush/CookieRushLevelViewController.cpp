@@ -1,0 +1,41 @@
+#include "View/Level/Mechanics/CookieRush/CookieRushLevelViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+
+#include <algorithm>
+
+COMPONENT(CookieRushLevelViewController, LevelPart, flyingObject)
+
+void CookieRushLevelViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
+
+void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& action) {
+    auto* streak = dynamic_cast<StreakAction*>(&action);
+    if (!streak || !streak->Reward || streak->IsTakenBack)
+        return;
+    auto& level = *_levelViewController;
+    int cookies = level.SolitaireEngine().Rule<CookieRushInLevelController>().CalculatePoints(*streak->Reward);
+    auto bar = StreakViewController::Of(level, streak->Streak);
+    if (!bar)
+        return;
+    constexpr int MostToShow = 10;  // coins bring a cookie each, and the player goes on
+    for (int i = 0; i < std::min(cookies, MostToShow); ++i)
+        DropCookie(bar->Object().WorldRect().Centre(), 0.2f * static_cast<float>(i));
+}
+
+void CookieRushLevelViewController::DropCookie(Vector3 from, float delay) {
+    auto cookie = SceneObject::FromTemplate(flyingObject, Object());
+    cookie->SetPosition(from);
+    cookie->SetLocalScale(0);
+    constexpr float Popped = 0.3f;
+    TweenExtensions::DOFullScale(cookie, {1.05f, 1.05f, 1}, 0.2f, 0.1f, delay);
+    Tween::Scale(cookie, 0, 0.2f).Delay(delay + Popped + 0.4f);
+    Tween::LocalMoveY(cookie, cookie->LocalPosition().y - 100, 0.8f)
+        .Delay(delay + Popped)
+        .Ease(Ease::OutSine)
+        .OnComplete({*cookie, [cookie] { cookie->Destroy(); }});
+}
