@@ -20,6 +20,8 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         stock.AddNewCardToStock(*card, bar->CurrentRewardPosition());
         co_await Seconds(0.5);
     }
+    if (move.IsTakenBack || !bar)
+        co_return;
     if (move.Reward->Cards.empty())
         bar->reward->Shake();
     if (auto coins = level.FindPart<LevelCoinController>())
