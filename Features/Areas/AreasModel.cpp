@@ -1,6 +1,7 @@
 #include "Features/Areas/AreasModel.h"
 
 #include "Features/Areas/AreaModelStateFixer.h"
+#include "Model/Badges/NotificationBadge.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -127,9 +128,15 @@ AreaCompletionPreset* AreasModel::GetPresetForArea(int64_t areaId) const {
     return found == presets.end() ? nullptr : &*found;
 }
 
-const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source) {
+std::vector<OneAreaCompletedTask>* AreasModel::GetCompletedTasks(int64_t areaId) const {
+    if (areaId == CurrentAreaData().AreaId)
+        return &CurrentAreaData().userCompletedTasks;
     auto* preset = GetPresetForArea(areaId);
-    auto* tasks = areaId == CurrentAreaData().AreaId ? &CurrentAreaData().userCompletedTasks : preset ? &preset->completedTasks : nullptr;
+    return preset ? &preset->completedTasks : nullptr;
+}
+
+const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source) {
+    auto* tasks = GetCompletedTasks(areaId);
     if (!tasks)
         return nullptr;
     auto task = std::find_if(tasks->begin(), tasks->end(), [=](auto& one) { return one.TaskId == taskId; });
@@ -212,3 +219,16 @@ bool AreasModel::CanFullyComplete() const {
 
 MODEL(AreasModel, 6)
 PART_OF_USER_DATA(AreasData, RoomsData, 31)
+
+NOTIFICATION_BADGE(
+    AreaTask,
+    [](auto& badge) {
+        badge.Follow(AreasModel::Instance().ModelUpdated);
+        badge.Follow(WalletModel::Instance().WalletUpdated);  // each won level may pay for a piece
+    },
+    [] {
+        auto& areas = AreasModel::Instance();
+        if (areas.HasNextArea() || areas.CanFullyComplete())
+            return BadgeData::RedMark();
+        return BadgeData{.Amount = areas.GetNumberOfClaimableTasks()};
+    })

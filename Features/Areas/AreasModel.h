@@ -45,6 +45,8 @@ public:
     // What this piece has opened.
     static std::vector<const OneAreaTaskSettings*> GetNewTasks(const ::CurrentAreaData& current, int lastClaimedTaskId);
     AreaCompletionPreset* GetPresetForArea(int64_t areaId) const;
+    // What stands in this room or a finished one, with its variants; none for a later one.
+    std::vector<OneAreaCompletedTask>* GetCompletedTasks(int64_t areaId) const;
 
 private:
     bool AutoCompletePreviousRooms();

@@ -1,11 +1,19 @@
 #include "View/Areas/AreaTasksController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Areas/AreasModel.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "View/Home/MainScreenController.h"
 
-COMPONENT(AreaTasksController, Component, buildModeController, OnCloseClicked)
+#include <algorithm>
 
-void AreaTasksController::OnCreated() { buildModeController->OnAreaFinished.Subscribe(*this, &AreaTasksController::OnCloseClicked); }
+COMPONENT(AreaTasksController, Component, buildModeController, editModeController, btnEdit, OnCloseClicked, OnEditClicked)
+
+void AreaTasksController::OnCreated() {
+    buildModeController->OnClaimedTaskAnimFinished.Subscribe(*this, &AreaTasksController::UpdateEditButton);
+    buildModeController->OnAreaFinished.Subscribe(*this, &AreaTasksController::OnCloseClicked);
+    editModeController->OnEditModeClosed.Subscribe(*this, [this] { ShowBuildMode(_areaView); });
+}
 
 // It may have been opened from another page, or while a second finger was still swiping.
 void AreaTasksController::OnUpdate() {
@@ -15,8 +23,10 @@ void AreaTasksController::OnUpdate() {
 
 void AreaTasksController::ShowBuildMode(Ref<AreaView> areaView) {
     _isBuildingActive = true;
+    _areaView = areaView;
     Object().SetActive(true);
     buildModeController->Open(areaView);
+    UpdateEditButton();
 }
 
 void AreaTasksController::OnCloseClicked() {
@@ -25,4 +35,18 @@ void AreaTasksController::OnCloseClicked() {
     buildModeController->Close();
     Object().SetActive(false);
     closed.Raise();
+}
+
+// Not before the player has seen what furnishing is.
+void AreaTasksController::UpdateEditButton() {
+    auto& standing = AreasModel::Instance().CurrentAreaData().userCompletedTasks;
+    bool hasVariants =
+        std::any_of(standing.begin(), standing.end(), [](auto& task) { return task.ChoiceId != OneAreaTaskSettings::NoChoice; });
+    btnEdit->SetActive(hasVariants && ProgressionModel::Instance().WonLevels() > 1);
+}
+
+void AreaTasksController::OnEditClicked() {
+    buildModeController->Close();
+    editModeController->Init(_areaView, AreasModel::Instance().CurrentAreaData().AreaId, "AreaBuildEditMode");
+    editModeController->ShowTasks();
 }

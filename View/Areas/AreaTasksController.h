@@ -2,12 +2,15 @@
 
 #include "Engine/Input/TouchHandler.h"
 #include "View/Areas/AreaBuildModeController.h"
+#include "View/Areas/AreaEditModeController.h"
 
 // What the player does with the room: it lies over the home screen while somebody furnishes, and keeps all swipes from the
 // pages below.
 class AreaTasksController : public Component, public TouchHandler {
 public:
     Ref<AreaBuildModeController> buildModeController;
+    Ref<AreaEditModeController> editModeController;
+    Ref<SceneObject> btnEdit;
     Event<> closed{"build mode closed"};
 
     bool IsBuildingActive() const { return _isBuildingActive; }
@@ -18,6 +21,9 @@ private:
     void OnCreated() override;
     void OnUpdate() override;
     bool TakesDrags() const override { return true; }
+    void UpdateEditButton();
+    void OnEditClicked();
 
+    Ref<AreaView> _areaView;
     bool _isBuildingActive = false;
 };

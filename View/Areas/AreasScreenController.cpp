@@ -2,6 +2,8 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
+#include "View/Areas/AreaCompletedPopup.h"
+#include "View/Areas/AreaController.h"
 #include "View/Common/LabelUtil.h"
 #include "View/Common/Toast.h"
 #include "View/Home/MainScreenController.h"
@@ -49,12 +51,24 @@ void OneAreaRenderer::UpdateSolitaireLeagueView() {
 }
 
 void OneAreaRenderer::OnBtnViewClicked() {
-    auto id = *DataAs<int64_t>();
+    auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>());
+    if (!area)
+        return;
     auto& current = AreasModel::Instance().CurrentAreaData();
-    if (id > current.AreaId)
+    if (area->Id > current.AreaId)
         Toast::ShowTerm("Areas/room_not_completed");
-    else if (id == current.AreaId && MainScreenController::Instance)
-        MainScreenController::Instance->NavigateToHomeScreen();
+    else if (area->Id < current.AreaId || (current.IsCompleted() && !area->HasChoices()))
+        AreaCompletedPopup::Show(area->Id);
+    else
+        StartRoutine(Furnish());
+}
+
+Routine OneAreaRenderer::Furnish() {
+    auto main = MainScreenController::Instance;
+    main->NavigateToHomeScreen();
+    co_await Until([pages = main->navigationBar->horizontalScrollSnap] { return pages->Page() == pages->ComingPage(); });
+    if (main->IsHomeScreenSelected())  // no finger has stopped it
+        AreaController::Instance->ShowBuildMode();
 }
 
 // ---- the page
@@ -65,11 +79,12 @@ void AreasScreenController::OnStarted() {
         items.emplace_back(id);
     areasList->SetItems(std::move(items));
     AreasModel::Instance().ModelUpdated.Subscribe(*this, [this] { areasList->RefreshVisible(); });
-    AreasModel::Instance().ArenaUnlocked.Subscribe(*this, &AreasScreenController::FocusOnCurrentRoom);
-    FocusOnCurrentRoom();
+    AreasModel::Instance().ArenaUnlocked.Subscribe(*this, [this] { StartRoutine(FocusOnCurrentRoom()); });
+    StartRoutine(FocusOnCurrentRoom());
 }
 
-void AreasScreenController::FocusOnCurrentRoom() {
+Routine AreasScreenController::FocusOnCurrentRoom() {
+    co_await NextFrame();  // until then the list doesn't know how high it is
     auto current = AreasModel::Instance().CurrentAreaData().AreaId;
     areasList->ShowItem(static_cast<int>(static_cast<int64_t>(areasList->Items().size()) - current), 0.5f);
 }

@@ -23,6 +23,7 @@ private:
     void UpdateAreaView(const OneAreaSettings& area);
     void UpdateSolitaireLeagueView();
     void OnBtnViewClicked();
+    Routine Furnish();
 };
 
 // The page with all rooms, the last one on top.
@@ -32,5 +33,5 @@ public:
 
 private:
     void OnStarted() override;
-    void FocusOnCurrentRoom();
+    Routine FocusOnCurrentRoom();
 };

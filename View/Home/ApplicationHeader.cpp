@@ -5,11 +5,13 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Areas/PlayLevelStarsPopup.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Settings/SettingsPopup.h"
 
-COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnSkipItsClicked, OnSettingsClicked)
+COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnStarsClicked, OnSkipItsClicked,
+          OnSettingsClicked)
 COMPONENT(RefillLivesFlyingRenderer, Component, livesAmount)
 
 void ApplicationHeader::OnCreated() {
@@ -67,6 +69,8 @@ void ApplicationHeader::OnLivesClicked() {
     else
         MoreLivesPopup::Show(*this, false, true, {}, {});
 }
+
+void ApplicationHeader::OnStarsClicked() { PlayLevelStarsPopup::Show(true); }
 
 void ApplicationHeader::OnSkipItsClicked() { PopupManager::Instance().Show("UI/Popup/HomeScreen/SkipItInfoPopup"); }
 

@@ -29,6 +29,7 @@ private:
     }
     void UpdateCurrencies();
     void OnLivesClicked();
+    void OnStarsClicked();
     void OnSkipItsClicked();
     void OnSettingsClicked();
     void RefreshLives();

@@ -5,6 +5,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Utility/Time/GameTime.h"
+#include "View/Areas/AreaCompletedPopup.h"
 #include "View/Areas/AreaController.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -69,8 +70,9 @@ public:
     }
     void StopFurnishing() {
         auto& tasks = AreaController::Instance->areaTasksController->Object();
-        auto confirm = tasks.FindBelow("Confirm");
-        Tap(confirm->IsActive() ? *confirm : *tasks.FindBelow("Close"));
+        for (auto name : {"Confirm", "Exit", "Close"})
+            if (auto button = tasks.FindBelow(name); button->IsActive())
+                return Tap(*button);
     }
     bool IsAnythingFlying() {
         return !world.SceneRoot().FindAllBelow<CollectingAnimation>().empty() || Header().refillPopHolder->ChildCount() > 0 ||
@@ -329,4 +331,46 @@ TEST(Home, ARoomIsFinishedAndRewardedOnceHoweverOftenOneTaps) {
         player.ComeToRest();
         EXPECT_EQ(areas.CurrentAreaData().AreaId, room->Id + 1);
     }
+}
+
+TEST(Home, WhatStandsGetsAnotherLookForNothing) {
+    RestlessGuest player;
+    auto& areas = AreasModel::Instance();
+    areas.AutoCompleteFully();
+    areas.ShowNewTasks();
+    areas.StartNextArea(areas.CurrentAreaData());
+    areas.ClaimTask(areas.CurrentAreaData().Settings()->Graph[0], 0);
+    areas.ShowNewTasks();
+    player.ComeHome({});
+    player.ComeToRest();
+    auto stars = WalletModel::Instance().Stars();
+    for (int64_t room : {1, 2}) {
+        SCOPED_TRACE(room);
+        auto& first = areas.GetCompletedTasks(room)->front();
+        if (room == 1)
+            AreaCompletedPopup::Show(room);
+        else
+            AreaController::Instance->ShowBuildMode();
+        player.Wait(0.6f);
+        if (room == 2)
+            player.Tap(*player.FindShown("Edit"));
+        player.Wait(0.6f);
+        auto& shown = room == 1 ? PopupManager::Instance().Object() : AreaController::Instance->Object();
+        auto picture = shown.FindAllBelow<AreaView>()[0]->Get(first.TaskId)->Object().Get<AtlasImage>();
+        auto before = picture->spriteName;
+        for (auto [button, choice, ending] : {std::tuple("CloseChoices", 0, ""), {"Confirm", 2, "_3"}}) {
+            player.Tap(shown.FindAllBelow<AreaEditTaskButton>().at(0)->Object());
+            player.Wait(0.6f);
+            player.Tap(shown.FindAllBelow<AreaTaskChoiceRenderer>().at(2)->Object());
+            player.Step();
+            EXPECT_EQ(picture->spriteName, before + "_3");
+            player.Tap(*shown.FindBelow(button));
+            player.Wait(0.6f);
+            EXPECT_EQ(first.ChoiceId, choice);
+            EXPECT_EQ(picture->spriteName, before + ending);
+        }
+        player.ComeToRest();
+    }
+    EXPECT_EQ(WalletModel::Instance().Stars(), stars);
+    player.ExpectHome();
 }
