@@ -1,0 +1,49 @@
+// What developers change of the player's rooms. The login brings the stars into line.
+
+#include "Features/Areas/AreasModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserData.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Debug/DebugPopup.h"
+
+#include <charconv>
+
+static AreasModel& Areas() { return AreasModel::Instance(); }
+
+// A finished room would not outlive the login if its stars had not been paid.
+static void CompleteCurrentRoom(int64_t id) {
+    auto* area = AreasModel::Settings().GetAreaSettings(id);
+    if (!area)
+        return;
+    auto& current = Areas().CurrentAreaData();
+    current = {id, area->AreaVersion, {}, area->GetAutoCompletedTasks()};
+    auto& wallet = WalletModel::Instance();
+    auto spent = AreasModel::Settings().CalculateStarsTillArea(id) + current.CalculateSpentStars();
+    wallet.AddStars(ProgressionModel::Instance().WonLevels() - spent - wallet.Stars());
+    Areas().SaveState();
+    DebugPopup::Relogin();
+}
+
+static void ChangeRoom(const std::string& text) {
+    int64_t id = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    if (error != std::errc() || end != text.data() + text.size() || !AreasModel::Settings().GetAreaSettings(id))
+        return;
+    std::erase_if(UserData::Current->Get<AreasData>().completedAreasPresets, [=](auto& preset) { return preset.areaId >= id; });
+    Areas().CurrentAreaData().AreaId = id;
+    Areas().StartOver();
+    DebugPopup::Relogin();
+}
+
+DEBUG_COMMAND(1, "Unlock all rooms", [] { CompleteCurrentRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
+DEBUG_COMMAND(3, "Reset Current Room", [] {
+    Areas().StartOver();
+    DebugPopup::Relogin();
+})
+DEBUG_COMMAND(4, "Reset All Rooms", [] {
+    UserData::Current->Get<AreasData>() = {};
+    Areas().StartNextArea(Areas().CurrentAreaData());
+    Areas().SaveState();
+    DebugPopup::Relogin();
+})
+DEBUG_COMMAND(6, "Change Room", [] { DebugInputPopup::Show("Enter New Room", {PopupManager::Instance(), ChangeRoom}); })
