@@ -12,10 +12,11 @@ COMPONENT(PerspectiveWall, Graphic, wallSprite, tilingX, tilingY, topLeft, topRi
 
 namespace {
 // Draws tiles over a shape that `at` gives from 0, 0 (lower left) to 1, 1. Each tile is cut into a few pieces, which is
-// all the perspective that the eye asks for.
+// all the perspective that the eye asks for. Within a piece lines bend a little, along its edges they stay straight: with
+// an even number the seam in the middle of a tile lies there.
 template <class Shape>
 void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tilingY, uint32_t colour, Shape at) {
-    constexpr int pieces = 3;
+    constexpr int pieces = 4;
     constexpr float most = 64;
     float across = std::clamp(tilingX, 0.0f, most) * pieces, up = std::clamp(tilingY, 0.0f, most) * pieces;
     auto& texels = sprite.texels;

@@ -81,7 +81,8 @@ TEST(Rooms, PiecesMoveIntoTheirPlaceWhenTheirTurnComes) {
         view.StartRoutine(view.AnimateCompleteSequence(order));
         room.Wait(0.1f);
         EXPECT_TRUE(view.Get(order[0])->Object().IsActive());
-        EXPECT_FALSE(view.Get(order[1])->Object().IsActive());
+        if (order.size() > 1)
+            EXPECT_FALSE(view.Get(order[1])->Object().IsActive());
         room.Wait(10);
         for (size_t i = 0; i < settings.Graph.size(); ++i) {
             auto piece = view.Get(settings.Graph[i].Id);
