@@ -3,6 +3,8 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 
+#include <algorithm>
+
 COMPONENT(AreaTaskChoiceRenderer, Component, lblChoiceId, choiceColorImg, imgOverlay, myLayout, OnClick)
 COMPONENT(AreaTaskChoicesController, Component, revealAnimation, choiceRenderer, contentHolder, btnClose, Close, OnConfirmClicked)
 
@@ -38,7 +40,20 @@ void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const One
     Object().SetActive(true);
     revealAnimation->DoInstantHide();
     revealAnimation->ReturnAnimation();
+    LiftRoom(std::max(0.0f, Object().Size().y - HeightOfPiece()));
     Select(selectedChoiceId);
+}
+
+// What lies low in the room would be covered.
+float AreaTaskChoicesController::HeightOfPiece() const {
+    auto& screen = *Object().Parent();
+    return screen.ToLocal({0, _piece->Object().WorldRect().min.y, 0}).y - screen.Rect().min.y;
+}
+
+void AreaTaskChoicesController::LiftRoom(float height) {
+    auto room = _piece->Object().Parent();
+    Tween::KillAll(*room);
+    Tween::AnchoredMove(room, {0, std::min(height, Object().Size().y)}, revealAnimation->animationDuration);
 }
 
 void AreaTaskChoicesController::Select(int choiceId) {
@@ -58,6 +73,7 @@ void AreaTaskChoicesController::OnConfirmClicked() {
 }
 
 void AreaTaskChoicesController::Close() {
-    _isOpen = false;
+    if (std::exchange(_isOpen, false) && _piece)
+        LiftRoom(0);
     Object().SetActive(false);
 }

@@ -46,6 +46,8 @@ public:
 private:
     void Select(int choiceId);
     void OnConfirmClicked();
+    float HeightOfPiece() const;
+    void LiftRoom(float height);
 
     std::vector<Ref<AreaTaskChoiceRenderer>> _choiceRenderers;
     Ref<AreaPropAnimationBase> _piece;
