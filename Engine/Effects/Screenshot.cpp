@@ -5,12 +5,24 @@
 #include "Engine/Scene/World.h"
 
 TextureId Screenshot::Take(Vector2 size, void (*draw)(DrawList&)) {
+    DrawList list;
+    if (Renderer::Current())
+        draw(list);
+    return Draw(size, list);
+}
+
+TextureId Screenshot::Take(Vector2 size, SceneObject& only) {
+    DrawList list;
+    if (Renderer::Current())
+        DrawOrder::DrawOnly(only, list);
+    return Draw(size, list);
+}
+
+TextureId Screenshot::Draw(Vector2 size, const DrawList& list) {
     Dispose();
     auto* renderer = Renderer::Current();
     if (!renderer)
         return TextureId::None;
-    DrawList list;
-    draw(list);
     _texture = Textures::AddTarget(size);
     renderer->DrawInto(_texture, list, World::Get().ScreenSize());
     return _texture;

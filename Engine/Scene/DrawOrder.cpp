@@ -119,6 +119,7 @@ void DrawLayers(DrawList& list, Part part) {
 
 void DrawOrder::Draw(DrawList& list) { DrawLayers(list, Part::All); }
 void DrawOrder::DrawWhatRunsOn(DrawList& list) { DrawLayers(list, Part::RunsOn); }
+void DrawOrder::DrawOnly(SceneObject& object, DrawList& list) { DrawBelow(list, object, 1, true, Part::All); }
 
 Ref<Graphic> DrawOrder::FindAt(Vector2 worldPoint) {
     auto layers = CollectLayers();

@@ -9,6 +9,7 @@ class DrawOrder {
 public:
     static void Draw(DrawList& list);
     static void DrawWhatRunsOn(DrawList& list);
+    static void DrawOnly(SceneObject& object, DrawList& list);
     // The topmost thing under a finger.
     static Ref<Graphic> FindAt(Vector2 worldPoint);
     // Whether no group above has switched it off.

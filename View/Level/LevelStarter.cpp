@@ -12,6 +12,7 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
+#include "View/Level/LevelRoomController.h"
 
 void LevelStarter::GoHome() {
     if (World::Get().IsLoadingScene())
@@ -45,6 +46,7 @@ void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<Le
 
 void LevelStarter::Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,
                          int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
+    RoomPicture::Take();
     SceneFade::Start();
     LevelModel::Instance().StartLevel(journey, std::move(gift), false, bonusDeckCards, std::move(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");

@@ -1,0 +1,36 @@
+#include "View/Level/LevelRoomController.h"
+
+#include "Engine/Effects/KawaseBlur.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Areas/AreaController.h"
+
+COMPONENT(RoomPicture, Component)
+COMPONENT(LevelRoomController, Component, areaBlur, areaOverlay, uiPrepareAnimations)
+
+void RoomPicture::Take() {
+    if (!AreaController::Instance || !AreaController::Instance->area3DView)
+        return;
+    if (!Instance)
+        Instance = SceneObject::Create("RoomPicture", World::Get().PersistentRoot())->Add<RoomPicture>();
+    auto& picture = Instance->_picture;
+    if (picture.Take(World::Get().ScreenSize() / 3, *AreaController::Instance->area3DHolder) != TextureId::None)
+        KawaseBlur::BlurTexture(picture.Texture(), 1);
+}
+
+void LevelRoomController::OnCreated() {
+    if (RoomPicture::Instance)
+        areaBlur->texture = RoomPicture::Instance->Texture();
+    areaOverlay->alpha = areaBlur->texture == TextureId::None ? 1 : 0;
+    for (auto& part : uiPrepareAnimations)
+        part->DoInstantHide();
+}
+
+Routine LevelRoomController::Open() {
+    co_await Seconds(0.3);  // the last screen is fading
+    for (auto& part : uiPrepareAnimations)
+        part->ReturnAnimation();
+    co_await TweenExtensions::DoGroupFade(areaOverlay, 1, 0.6f).Ease(Ease::Linear);
+    Object().SetActive(false);
+}
