@@ -4,6 +4,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
+#include "Utility/Time/DeviceClock.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Payments/TestStorePopup.h"
 
@@ -61,7 +62,10 @@ PAYMENT_RESOLVER(CoinSeller, 0)
 class Payments : public PlayersDevice {
 protected:
     Payments() { CoinSeller::Instance() = {}; }
-    ~Payments() { IStore::Use(std::make_unique<TestStore>()); }
+    ~Payments() {
+        IStore::Use(std::make_unique<TestStore>());
+        DeviceClock::SetAhead(0);
+    }
 
     // What the player has got since the first coins of all.
     int64_t Bought() { return WalletModel::Instance().Coins() - 2000; }
@@ -90,7 +94,7 @@ TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
                                                                             {{StoreAnswer::Cancelled}, 0, 1, 0, 0, 0},
                                                                             {{StoreAnswer::Refused}, 0, 1, 0, 0, 0},
                                                                             {{StoreAnswer::Silent}, 0, 0, 0, 0, 0},
-                                                                            {{StoreAnswer::Pending, 1, 1}, 0, 0, 1, 0, 1000}}) {
+                                                                            {{StoreAnswer::Pending, 1, 3600}, 0, 0, 1, 0, 1000}}) {
         struct Listener : Living {
             int successes = 0, failures = 0, delays = 0;
         } heard;
@@ -106,12 +110,11 @@ TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
         EXPECT_EQ(heard.failures, failures) << NameOf(order.answer);
         EXPECT_EQ(heard.delays, delays) << NameOf(order.answer);
         SwitchOff();
-        std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(order.delay * 1000)));
+        DeviceClock::SetAhead(static_cast<int64_t>(order.delay * 1000));  // however slow the machine is, it isn't paid before
         for (int start = 0; start < 2; ++start) {
             ASSERT_TRUE(StartAgain());
-            ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+            ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
             EXPECT_EQ(Bought() - before, afterRestart) << NameOf(order.answer);
-            EXPECT_TRUE(TestStore::Instance().FindUnfinished().empty());
         }
         before += afterRestart;
     }
