@@ -1,6 +1,10 @@
 #include "App/PlayersDevice.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Payments/PaymentsData.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
@@ -171,6 +175,46 @@ TEST_F(Payments, WhatNobodySellsAnyMoreIsPaidAsPromisedOnceTheEventsAreKnown) {
     EXPECT_EQ(store.finished, std::vector<std::string>{"late"});
     ASSERT_EQ(store.unfinished.size(), 1u);
     EXPECT_EQ(store.unfinished[0].Id, "unknown");
+}
+
+// The server's own pig, with a bad day between its tenth win and its money.
+TEST_F(Payments, APigThatWasPaidWhileNobodyKnewItIsEmptiedOnce) {
+    auto win = [] {
+        LevelFinishedArgs args{.Won = true};
+        auto config = std::make_shared<LevelConfig>();
+        config->LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
+        args.LevelConfig = std::move(config);
+        UserStateModel::Instance().OnLevelFinished(args);
+    };
+    auto& pig = PiggyBankModel::Instance();
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    ProgressionModel::Instance().Reach(59);
+    for (int wins = 0; wins <= 11; ++wins, win()) {
+        EXPECT_EQ(pig.State()->coinsStored, std::min(wins * 100, 1000));
+        EXPECT_EQ(pig.CanShowPiggyBankInShop(false), wins >= 10);
+    }
+    int64_t before = Bought();
+    TestStore::Instance().Expect({StoreAnswer::Pending, 1, 3600});
+    payments.BuyProduct(*payments.GetByProductId(pig.State()->CurrentLevelProductId()), PaymentReason::PiggyBankHomeScreen);
+    for (int i = 0; i < 20; ++i)
+        world.Step(0.01f);
+    EXPECT_EQ(Bought(), before);
+
+    server->Expect({.path = "/live_events/sync", .times = -1, .status = 503});
+    DeviceClock::SetAhead(3'600'000);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(pig.State()->coinsStored, 1000);
+    EXPECT_FALSE(pig.CanShowPiggyBankInShop(false));
+    EXPECT_EQ(Bought(), before);
+    server->ExpectNoTrouble();
+    win();
+    ASSERT_TRUE(StepUntil([&] { return TestStore::Instance().FindUnfinished().empty(); }));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Bought(), before + 1000);
+    EXPECT_EQ(pig.State()->currentLevel, 1);
+    EXPECT_EQ(pig.State()->coinsStored, 0);
+    EXPECT_TRUE(pig.IsActive());
 }
 
 TEST_F(Payments, OneThatFailsHalfwayCountsAsTaken) {

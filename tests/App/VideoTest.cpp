@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/AdsConsentController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -38,6 +39,8 @@ protected:
 
 TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
     Start({{VideoAnswer::Watched, -1}});
+    EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));  // not for beginners
+    ProgressionModel::Instance().Reach(13);
     for (int i = 1; i <= 3; ++i) {
         EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
         viewer.Take();

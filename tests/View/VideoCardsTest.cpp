@@ -1,0 +1,47 @@
+#include "LevelPlayer.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Services/Ads/TestVideoAds.h"
+#include "Utility/Time/GameTime.h"
+#include "View/Level/BuyMovesAdController.h"
+
+TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    LevelPlayer player(14);
+    VideoAdsModel::Instance().OnAdsInitialized();
+    auto& wallet = WalletModel::Instance();
+    int64_t start = GameTime::UtcNowTimestamp();
+    struct Case {
+        const char* what;
+        int minutes, skipIts;
+        bool isOffered;
+        int videos;
+    };
+    for (auto& [what, minutes, skipIts, isOffered, videos] :
+         {Case{"first", 0, 0, true, 1}, Case{"second", 0, 0, true, 2}, Case{"third", 0, 0, true, 3}, Case{"fourth", 0, 0, false, 3},
+          Case{"before two hours are over", 119, 1, false, 3}, Case{"with a skip-it", 121, 1, true, 3}}) {
+        SCOPED_TRACE(what);
+        GameTime::InitializeServerTime(start + minutes * 60'000, 0);
+        wallet.AddSkipIts(skipIts - wallet.SkipItAmount());
+        auto& button = player.screen->FindPart<BuyMovesAdController>()->Object();
+        EXPECT_FALSE(button.IsActive());
+        player.DrawAll();
+        ASSERT_EQ(button.IsActive(), isOffered);
+        if (isOffered) {
+            player.Tap(button);
+            player.WaitFor([&] { return player.Engine().StockController.CardCount() == 3; });
+            EXPECT_EQ(wallet.SkipItAmount(), 0);
+            player.WaitForRest();
+            player.ExpectTruth();
+            player.DrawAll();
+            EXPECT_FALSE(button.IsActive());
+        }
+        EXPECT_EQ(wallet.Wallet().totalAdsWatched, videos);
+        player.GiveUp();
+        PopupManager::Instance().RemoveAllPopups();
+        player.Begin(14);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    }
+    GameTime::InitializeServerTime(start, 0);
+    EXPECT_EQ(errors, "");
+}
