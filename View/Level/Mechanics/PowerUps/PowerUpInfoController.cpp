@@ -7,7 +7,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
 
-COMPONENT(PowerUpInfoController, TableInfoController, streakHolder, streakStartPos, streakEndPos, streakTemplate)
+COMPONENT(PowerUpInfoController, TableInfoController, streakStartPos, streakEndPos, streakTemplate)
 
 void PowerUpInfoController::UpdateView() {
     auto& level = *_levelViewController;
@@ -24,10 +24,10 @@ void PowerUpInfoController::UpdateView() {
 
 void PowerUpInfoController::ShowStreak() {
     if (!_streakClone) {
-        _streakClone = SceneObject::FromTemplate(streakTemplate, streakHolder)->Get<StreakViewController>();
+        _streakClone = SceneObject::FromTemplate(streakTemplate, streakEndPos)->Get<StreakViewController>();
         _streakClone->Initialize(*_levelViewController);
-        _streakClone->Object().SetPosition(streakStartPos->Position());
-        Tween::Move(_streakClone->Object(), streakEndPos->Position(), 0.6f);
+        _streakClone->Object().SetLocalPosition(streakStartPos->LocalPosition() - streakEndPos->LocalPosition());
+        Tween::LocalMove(_streakClone->Object(), {}, 0.6f);
     }
     _streakClone->UpdateView();
 }

@@ -9,7 +9,7 @@ class StreakViewController;
 // itself, too.
 class PowerUpInfoController : public TableInfoController {
 public:
-    Ref<SceneObject> streakHolder, streakStartPos, streakEndPos;
+    Ref<SceneObject> streakStartPos, streakEndPos;
     TemplateRef streakTemplate;
 
     void UpdateView() override;
