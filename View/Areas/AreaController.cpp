@@ -102,6 +102,14 @@ void AreaController::ShowBuildMode() {
     areaTasksController->ShowBuildMode(area3DView);
 }
 
+Routine AreaController::Come() {
+    auto main = MainScreenController::Instance;
+    main->NavigateToHomeScreen();
+    co_await Until([pages = main->navigationBar->horizontalScrollSnap] { return pages->Page() == pages->ComingPage(); });
+    if (main->IsHomeScreenSelected())  // no finger has stopped it
+        ShowBuildMode();
+}
+
 void AreaController::OnBuildModeClosed() {
     Refresh();
     ReturnUIAnimation();

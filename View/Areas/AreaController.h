@@ -17,6 +17,7 @@ public:
     static bool IsAnimating() { return Instance && Instance->areaTasksController->IsBuildingActive(); }
 
     void ShowBuildMode();
+    void ComeToBuildMode() { StartRoutine(Come()); }  // from another page
 
     void DoInstantHideUI();
     void ReturnUIAnimation();
@@ -31,6 +32,7 @@ private:
     void OnTasksClicked();
     void OnBuildModeClosed();
     Routine Celebrate();
+    Routine Come();
 
     Tween _newAreaSequence;
 };

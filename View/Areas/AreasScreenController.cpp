@@ -6,10 +6,11 @@
 #include "View/Areas/AreaController.h"
 #include "View/Common/LabelUtil.h"
 #include "View/Common/Toast.h"
-#include "View/Home/MainScreenController.h"
 
 COMPONENT(OneAreaRenderer, SpoolRenderer, background, areaImage, titleBannerBg, areaName, progressValue, slider, lockImage, completedHolder,
           areaImageEffect, OnBtnViewClicked)
+COMPONENT(OneAreaTaskRenderer, SpoolRenderer, taskName, potionsCost, icon, OnCompleteButtonClicked)
+COMPONENT(AreasList, Spool, taskTemplate)
 COMPONENT(AreasScreenController, NavigationScreenView, areasList)
 
 // ---- a card
@@ -60,31 +61,48 @@ void OneAreaRenderer::OnBtnViewClicked() {
     else if (area->Id < current.AreaId || (current.IsCompleted() && !area->HasChoices()))
         AreaCompletedPopup::Show(area->Id);
     else
-        StartRoutine(Furnish());
+        AreaController::Instance->ComeToBuildMode();
 }
 
-Routine OneAreaRenderer::Furnish() {
-    auto main = MainScreenController::Instance;
-    main->NavigateToHomeScreen();
-    co_await Until([pages = main->navigationBar->horizontalScrollSnap] { return pages->Page() == pages->ComingPage(); });
-    if (main->IsHomeScreenSelected())  // no finger has stopped it
-        AreaController::Instance->ShowBuildMode();
+// ---- what can be built
+
+void OneAreaTaskRenderer::OnDataChanged() {
+    auto* task = AreasModel::Instance().CurrentAreaData().GetTaskSettings(*DataAs<int32_t>());
+    if (!task)
+        return;
+    taskName->SetText(task->GetLocalizedName());
+    potionsCost->SetText(Compose(task->Price));
+    icon->SetSprite(task->ImageId);
 }
+
+void OneAreaTaskRenderer::OnCompleteButtonClicked() { AreaController::Instance->ComeToBuildMode(); }
 
 // ---- the page
 
+std::string AreasList::GetRendererForItem(const std::any& item, int) {
+    return item.type() == typeid(int32_t) ? taskTemplate.path : rowTemplate.path;
+}
+
 void AreasScreenController::OnStarted() {
-    std::vector<std::any> items{int64_t{0}};
-    for (auto id = static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()); id > 0; --id)
-        items.emplace_back(id);
-    areasList->SetItems(std::move(items));
-    AreasModel::Instance().ModelUpdated.Subscribe(*this, [this] { areasList->RefreshVisible(); });
+    ShowAreas();
+    AreasModel::Instance().ModelUpdated.Subscribe(*this, &AreasScreenController::ShowAreas);
     AreasModel::Instance().ArenaUnlocked.Subscribe(*this, [this] { StartRoutine(FocusOnCurrentRoom()); });
     StartRoutine(FocusOnCurrentRoom());
+}
+
+void AreasScreenController::ShowAreas() {
+    auto& current = AreasModel::Instance().CurrentAreaData();
+    std::vector<std::any> items{int64_t{0}};
+    for (auto id = static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()); id > 0; --id) {
+        items.emplace_back(id);
+        if (id == current.AreaId)
+            items.insert(items.end(), current.activeTasks.begin(), current.activeTasks.end());
+    }
+    areasList->SetItems(std::move(items));
 }
 
 Routine AreasScreenController::FocusOnCurrentRoom() {
     co_await NextFrame();  // until then the list doesn't know how high it is
     auto current = AreasModel::Instance().CurrentAreaData().AreaId;
-    areasList->ShowItem(static_cast<int>(static_cast<int64_t>(areasList->Items().size()) - current), 0.5f);
+    areasList->ShowItem(static_cast<int>(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()) + 1 - current), 0.5f);
 }

@@ -23,15 +23,34 @@ private:
     void UpdateAreaView(const OneAreaSettings& area);
     void UpdateSolitaireLeagueView();
     void OnBtnViewClicked();
-    Routine Furnish();
+};
+
+// A piece of the current room that can be built now. Its data is the task's id.
+class OneAreaTaskRenderer : public SpoolRenderer {
+public:
+    Ref<Label> taskName, potionsCost;
+    Ref<AtlasImage> icon;
+
+private:
+    void OnDataChanged() override;
+    void OnCompleteButtonClicked();
+};
+
+class AreasList : public Spool {
+public:
+    TemplateRef taskTemplate;
+
+private:
+    std::string GetRendererForItem(const std::any& item, int index) override;
 };
 
 // The page with all rooms, the last one on top.
 class AreasScreenController : public NavigationScreenView {
 public:
-    Ref<Spool> areasList;
+    Ref<AreasList> areasList;
 
 private:
     void OnStarted() override;
+    void ShowAreas();
     Routine FocusOnCurrentRoom();
 };

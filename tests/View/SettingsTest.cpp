@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "Features/Areas/AreasModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "View/Account/ChangeUsernamePopup.h"
@@ -88,6 +89,41 @@ TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
         EXPECT_EQ(player.world.IsLoadingScene(), isTaken) << typed;
     }
     EXPECT_EQ(errors, "");
+}
+
+// Whatever was changed outlives the login, which looks whether each won level has brought one star.
+TEST(DebugMenu, ChangesRoomsForGood) {
+    auto last = static_cast<int64_t>(AreaSettings::Instance().NumberOfAreas());
+    struct Case {
+        int place;
+        const char* typed;
+        int64_t room;
+        size_t pieces;
+    };
+    for (auto [place, typed, room, pieces] :
+         {Case{1, "", last, AreaSettings::Instance().GetAreaSettings(last)->Graph.size()}, Case{3, "", 2, 0}, Case{4, "", 1, 0},
+          Case{6, "1", 1, 0}, Case{6, "3", 3, 0}, Case{6, "99", 2, 1}, Case{6, "x", 2, 1}}) {
+        SCOPED_TRACE(Compose(place, " ", typed));
+        LevelPlayer player(1);
+        auto& areas = AreasModel::Instance();
+        areas.AutoCompleteFully();
+        areas.StartNextArea(areas.CurrentAreaData());
+        areas.ClaimTask(areas.CurrentAreaData().Settings()->Graph[0], 0);
+
+        auto& commands = DebugButtonData::All();
+        std::find_if(commands.begin(), commands.end(), [place = place](auto& other) { return other.place == place; })->Callback();
+        if (auto popup = PopupManager::Instance().GetPopup<DebugInputPopup>()) {
+            popup->inputField->SetText(typed);
+            player.Wait(0.6f);
+            player.Tap(*popup->Object().FindBelow("Submit"));
+        }
+        UserStateModel::Instance().Initialize({});
+        EXPECT_EQ(areas.CurrentAreaData().AreaId, room);
+        EXPECT_EQ(areas.CurrentAreaData().userCompletedTasks.size(), pieces);
+        for (int64_t id = 1; id < last; ++id)
+            EXPECT_EQ(areas.GetPresetForArea(id) != nullptr, id < room) << id;
+        EXPECT_EQ(errors, "");
+    }
 }
 
 TEST(Players, HaveThePictureThatTheyChose) {
