@@ -67,11 +67,14 @@ void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& e
 }
 
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
-    if (_show.IsRunning())
+    if (HasAnyActive || !_asker.expired())
         co_return false;
+    auto asker = std::make_shared<int>();  // goes with whoever waits here
+    _asker = asker;
     _rewarded = false;
     Placement = placement;
-    _show = StartRoutine(Show());  // goes on without whoever asked for it
+    if (!_show.IsRunning())
+        _show = StartRoutine(Show());  // one that is on the screen goes on without whoever asked for it
     co_await _show;
     co_return _rewarded;
 }
@@ -79,7 +82,7 @@ Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placemen
 Routine MultiPlacementRewardedAd::Show() {
     if (!IsReady())
         co_await StartLoad();
-    if (!IsReady())
+    if (!IsReady() || _asker.expired())
         co_return;
     HasAnyActive = true;
     AudioManager::Instance().PauseMusic();

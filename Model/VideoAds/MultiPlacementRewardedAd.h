@@ -21,7 +21,8 @@ public:
 
     bool IsReady() const { return _rewardedAd && _rewardedAd->CanShow(); }
     void Preload();
-    // Whether the player has watched it. Loads one first if need be; a second caller meanwhile gets no for an answer.
+    // Whether the player has watched it. Loads one first if need be, and shows it only if the caller is still there; a second
+    // caller meanwhile gets no for an answer.
     Answer<bool> ShowRewardedAd(VideoAdsPlacement placement);
 
 private:
@@ -34,5 +35,6 @@ private:
 
     std::unique_ptr<IRewardedAd> _rewardedAd;
     RunningRoutine _load, _show;
+    std::weak_ptr<void> _asker;
     bool _rewarded = false;
 };

@@ -24,7 +24,7 @@ protected:
         for (int i = 0; i < 5; ++i)
             world.Step(0.01f);
     }
-    struct Viewer : RoutineOwner {
+    struct Viewer final : RoutineOwner {
         int yes = 0, no = 0;
         void Take(VideoAdsPlacement placement = VideoAdsPlacement::ExtraMoves) {
             StartRoutine([this, placement]() -> Routine { ++(co_await VideoOffer::Take(placement, RewardSource::FreeLifeAd) ? yes : no); });
@@ -67,6 +67,27 @@ TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
     EXPECT_TRUE(StepUntil([&] { return viewer.yes == 1; }, 0.1f, 100));
     EXPECT_FALSE(MultiPlacementRewardedAd::HasAnyActive);
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 1);
+}
+
+// Somebody closes the popup with the button, and opens it again or doesn't.
+TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
+    Start({{VideoAnswer::Silent}, {VideoAnswer::Show, -1, 0.3}});
+    auto isShown = [] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); };
+    auto takeAndLeave = [&] {
+        Viewer impatient;
+        impatient.Take();
+        world.Step(0.01f);
+        EXPECT_FALSE(isShown());
+    };
+    takeAndLeave();
+    viewer.Take();
+    ASSERT_TRUE(StepUntil(isShown));
+    ASSERT_TRUE(StepUntil([&] { return viewer.yes == 1; }, 0.1f, 100));
+    takeAndLeave();
+    ASSERT_TRUE(StepUntil([&] { return videos.ExtraMoves->IsReady(); }));
+    for (int i = 0; i < 5; ++i)
+        world.Step(0.01f);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
