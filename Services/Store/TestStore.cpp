@@ -120,7 +120,10 @@ Routine TestStore::WaitForMoney() {
                                      [](auto& a, auto& b) { return std::pair(a.isTold, a.paidAt) < std::pair(b.isTold, b.paidAt); });
         if (next == ledger.sales.end() || next->isTold)
             co_return;
-        co_await Until([paidAt = next->paidAt] { return DeviceClock::UtcNow() >= paidAt; });
+        if (!next->IsPaid()) {
+            co_await Until([sale = *next] { return sale.IsPaid(); });
+            continue;  // much may have been sold since
+        }
         next->isTold = true;
         ledger.Write();
         Tell(next->Describe());

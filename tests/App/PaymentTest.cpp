@@ -139,6 +139,27 @@ TEST_F(Payments, AClosedStoreIsTriedAgainAndSettlesWhatIsOpen) {
     EXPECT_TRUE(StepUntil([&] { return Bought() == 1000; }, 0.1f));
 }
 
+TEST_F(Payments, MoneyThatComesOneByOneBringsEachPurchaseOnce) {
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    for (double hours : {1, 2}) {
+        TestStore::Instance().Expect({StoreAnswer::Pending, 1, hours * 3600});
+        payments.BuyProduct(*payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId), PaymentReason::ShopDefault);
+        for (int i = 0; i < 5; ++i)
+            world.Step(0.01f);
+    }
+    SwitchOff();
+    DeviceClock::SetAhead(3'700'000);
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return Bought() == 1000; }));
+    payments.OnSynced();
+    DeviceClock::SetAhead(7'300'000);
+    ASSERT_TRUE(StepUntil([&] { return Bought() == 2000; }));
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+    EXPECT_EQ(Bought(), 2000);
+}
+
 // The game may end between any two steps: the grant is on the disk first, the store hears of it later.
 TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
     auto& store = UseScriptedStore();
