@@ -19,7 +19,10 @@ Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> hold
     return view;
 }
 
+// What a wide screen cuts off is mostly floor: up there hang things.
 void AreaView::OnCreated() {
+    Object().SetAnchors(Object().Pivot(), Object().Pivot());
+    Object().SetAnchoredPosition({});
     for (auto& child : Object().Children())
         if (auto item = child->Find<AreaPropAnimationBase>())
             _items.push_back(item);

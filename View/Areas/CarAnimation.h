@@ -6,12 +6,13 @@
 // Drives past, again and again, from the place where the template put it.
 class CarAnimation : public Component {
 public:
-    Vector2 startAnimation, endAnimation;  // places in its parent
+    Vector2 startAnimation, endAnimation;  // from the middle of the room
     float duration = 10;
 
 private:
     void OnCreated() override;
     void OnUpdate() override;
+    Vector2 Middle() const;
 
     float _driven = 0;  // 0 at the start, 1 at the end
 };

@@ -21,13 +21,14 @@ void CarPathAnimation::OnUpdate() {
         return;
     auto& next = path[_index];
     Vector2 place = Object().LocalPosition().Flat();
-    Vector2 way = next.target - place;
+    Vector2 target = _startPosition.Flat() + next.target;
+    Vector2 way = target - place;
     float left = way.Length(), step = next.speed * Time::Delta();
     if (left > 0.05f) {
         float turn = std::remainder(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - _angle, 360.0f);
         _angle += turn * std::min(1.0f, rotationSpeed * Time::Delta());
     }
-    place = step < left ? place + way * (step / left) : next.target;
+    place = step < left ? place + way * (step / left) : target;
     if (step >= left && ++_index == path.size()) {
         _index = 0;
         place = _startPosition.Flat();

@@ -5,7 +5,7 @@
 #include "Utility/Vector.h"
 
 struct PathInfo {
-    Vector2 target;   // a place in the car's parent
+    Vector2 target;   // from where the template put the car
     float speed = 0;  // units a second, until there
     RECORD(PathInfo, target, speed)
 };

@@ -105,12 +105,15 @@ public:
         EXPECT_EQ(WalletModel::Instance().Stars() + AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) +
                       current.CalculateSpentStars(),
                   ProgressionModel::Instance().WonLevels());
-        auto fresh = AreaView::Place(current.Settings(), SceneObject::Create("Room", AreaController::Instance->area3DHolder->Parent()));
+        auto& holder = *AreaController::Instance->area3DHolder;
+        auto beside = SceneObject::Create("Room", holder.Parent());
+        beside->SetSize(holder.Size());
+        auto fresh = AreaView::Place(current.Settings(), beside);
         fresh->InitializeProgress(current);
         fresh->ShowTags(current);
         Step();
         EXPECT_EQ(SameLook::Difference(AreaController::Instance->area3DView->Object(), fresh->Object()), "");
-        fresh->Object().Parent()->Destroy();
+        beside->Destroy();
     }
     void TapPlay() {
         Tap(*world.SceneRoot().FindBelow("PlayButton"));

@@ -2,7 +2,10 @@
 #include "Engine/Scene/World.h"
 #include "Features/Areas/AreasData.h"
 #include "Utility/Resources.h"
+#include "View/Areas/AreaPropAnimationGroup.h"
+#include "View/Areas/AreaPropScaleAnimation.h"
 #include "View/Areas/AreaView.h"
+#include "View/Areas/CarPathAnimation.h"
 
 #include <gtest/gtest.h>
 
@@ -97,4 +100,43 @@ TEST(Rooms, PiecesMoveIntoTheirPlaceWhenTheirTurnComes) {
             EXPECT_EQ(look(piece->id), finished[i]) << piece->picture;
         }
     }
+}
+
+TEST(Rooms, PartsOfAPieceComeOneAfterTheOther) {
+    World world;
+    auto object = SceneObject::Create("Shelf", world.SceneRoot());
+    for (int i = 0; i < 3; ++i)
+        SceneObject::Create("Book", object)->Add<AreaPropScaleAnimation>()->particlesPath.clear();
+    auto shelf = object->Add<AreaPropAnimationSequence>();
+    shelf->particlesPath.clear();
+    shelf->UnCompleteFullGraphNoAnimation();
+    auto books = object->Children();
+
+    auto building = shelf->AnimationSequence(0, false, 2);
+    EXPECT_NEAR(building.Duration(), 3 * 0.15f / 2 + 3 * 0.3f, 0.001f);
+    auto shown = [&] { return std::count_if(books.begin(), books.end(), [](auto& book) { return book->IsActive(); }); };
+    for (int expected : {1, 2, 3}) {
+        world.Step(0.02f);
+        EXPECT_EQ(shown(), expected);
+        for (int i = 0; i < 18; ++i)
+            world.Step(0.02f);
+    }
+    EXPECT_EQ(books.back()->LocalScale(), Vector3::All(1));
+}
+
+TEST(Rooms, CarsTurnTowardsTheirNextPointAndBeginAgain) {
+    World world;
+    auto car = SceneObject::Create("Car", world.SceneRoot());
+    car->SetLocalPosition({100, 50, 0});
+    car->Add<CarPathAnimation>()->path = {{{200, 0}, 100}, {{200, 100}, 50}};
+    auto drive = [&](float seconds) {
+        for (float time = 0; time < seconds - 0.001f; time += 0.02f)
+            world.Step(0.02f);
+        return car->LocalPosition();
+    };
+    EXPECT_LT((drive(1) - Vector3{200, 50, 0}).Length(), 5);
+    EXPECT_LT((drive(2) - Vector3{300, 100, 0}).Length(), 5);
+    EXPECT_NEAR(car->LocalRotation().Degrees().z, 90, 5);
+    EXPECT_LT((drive(1.1f) - Vector3{100, 50, 0}).Length(), 15);
+    EXPECT_NEAR(car->LocalRotation().Degrees().z, 0, 5);
 }
