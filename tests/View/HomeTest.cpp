@@ -377,3 +377,19 @@ TEST(Home, WhatStandsGetsAnotherLookForNothing) {
     EXPECT_EQ(WalletModel::Instance().Stars(), stars);
     player.ExpectHome();
 }
+
+TEST(Home, CanDoWithoutARoomThatThisVersionLacks) {
+    RestlessGuest player;
+    auto& current = AreasModel::Instance().CurrentAreaData();
+    current.AreaId = 99;
+    current.userCompletedTasks = {{1, 2}};
+    player.ComeHome({});
+    player.ComeToRest();
+    EXPECT_NE(errors, "");
+    player.Tap(*player.FindShown("TasksButton"));
+    player.Wait(0.5f);
+    EXPECT_FALSE(AreaController::IsAnimating());
+    player.TapPlay();
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+    EXPECT_EQ(current.userCompletedTasks.size(), 1u);
+}
