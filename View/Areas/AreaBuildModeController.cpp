@@ -67,7 +67,7 @@ void AreaBuildModeController::InitButtons() {
     RemoveButtons();
     auto& current = Model().CurrentAreaData();
     auto stars = WalletModel::Instance().Stars();
-    _areaView->ShowChalk(current);
+    _areaView->DrawNewChalk(current);
     btnFullyComplete->SetActive(Model().CanFullyComplete());
     lblFullComplete->SetText(Compose(Model().GetUncompletedTasksSumStars()));
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && stars == 0;
@@ -150,7 +150,7 @@ Routine AreaBuildModeController::AreaSequence(int taskId) {
     co_await piece->AnimationSequence(choice, true, 1);
     co_await Seconds(0.25);
     OnClaimedTaskAnimFinished.Raise();
-    co_await ShowProgress(piece->GetMyTaskButtonPosition());
+    co_await ShowProgress(piece->Object());
     if (current.IsCompleted())
         co_await FinishAreaSequence(std::move(rewards));
 }
@@ -171,12 +171,12 @@ Routine AreaBuildModeController::FullAreaSequence() {
     co_await Seconds(0.4);
     TutorialModel::Instance().FinishTutorial(TutorialStep::ForceCompleteArea, true);
     OnClaimedTaskAnimFinished.Raise();
-    co_await ShowProgress(btnFullyComplete->Parent()->Position());
+    co_await ShowProgress(btnFullyComplete->Parent());
     co_await FinishAreaSequence(std::move(rewards));
 }
 
 // A star flies from what was built into the bar.
-Routine AreaBuildModeController::ShowProgress(Vector3 from) {
+Routine AreaBuildModeController::ShowProgress(Ref<SceneObject> from) {
     ReturnBars();
     btnFullyComplete->SetActive(false);
     co_await Seconds(0.4);
@@ -185,7 +185,8 @@ Routine AreaBuildModeController::ShowProgress(Vector3 from) {
         if (star)
             star->Destroy();
     });
-    star->SetPosition(from);
+    auto place = from->WorldRect().Centre();
+    star->SetPosition({place.x, place.y, 0});
     star->SetLocalScale(0);
     Tween::Scale(star, 1, 0.3f).Ease(Ease::OutBack);
     AudioManager::Instance().PlaySfx("Area/area_star_fly");

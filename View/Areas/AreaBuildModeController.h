@@ -38,7 +38,7 @@ private:
     Routine Undisturbed(Routine flow);
     Routine AreaSequence(int taskId);
     Routine FullAreaSequence();
-    Routine ShowProgress(Vector3 from);
+    Routine ShowProgress(Ref<SceneObject> from);
     Routine FinishAreaSequence(std::vector<Reward> rewards);
 
     Ref<AreaView> _areaView;

@@ -2,6 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/Areas/AreaSettings.h"
@@ -18,8 +19,11 @@ void AreaPropAnimationBase::OnCreated() {
 }
 
 void AreaPropAnimationBase::SetPicture(const std::string& ending) {
-    if (!picture.empty())
-        Object().Get<AtlasImage>()->SetSprite(picture + ending);
+    if (picture.empty())
+        return;
+    auto image = Object().Get<AtlasImage>();
+    image->SetSprite(picture + ending);
+    image->fillAmount = 1;
 }
 
 Ref<AreaPropAnimationBase> AreaPropAnimationBase::FindChoice(int choiceId) const {
@@ -79,6 +83,16 @@ void AreaPropAnimationBase::ShowChalk() {
     UnCompleteFullGraphNoAnimation();
     Rest();
     SetPicture("_chalk");
+}
+
+void AreaPropAnimationBase::DrawChalk() {
+    ShowChalk();
+    auto sequence = Tween::Sequence().On(Object());
+    for (auto& image : Object().FindAllBelow<AtlasImage>()) {
+        image->type = ImageType::Filled;
+        image->fillAmount = 0;
+        sequence.Join(TweenExtensions::DoFill(image, 1, 0.7f));
+    }
 }
 
 void AreaPropAnimationBase::ShowPreview(int choiceId) {

@@ -26,6 +26,7 @@ public:
     void CompleteFullGraphNoAnimation(int choiceId);
     void UnCompleteFullGraphNoAnimation();
     void ShowChalk();
+    void DrawChalk();  // from the left to the right
     void ShowPreview(int choiceId);
 
     // Nothing changes before its turn comes, so that many of them can wait in one sequence.

@@ -46,13 +46,15 @@ void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& compl
 
 void AreaView::InitializeProgress(const CurrentAreaData& current) {
     InitializeProgress(current.userCompletedTasks);
-    ShowChalk(current);
-}
-
-void AreaView::ShowChalk(const CurrentAreaData& current) {
     for (int id : current.activeTasks)
         if (auto item = Get(id))
             item->ShowChalk();
+}
+
+void AreaView::DrawNewChalk(const CurrentAreaData& current) {
+    for (int id : current.activeTasks)
+        if (auto item = Get(id); item && !item->Object().IsActive())
+            item->DrawChalk();
 }
 
 void AreaView::ShowTags(const CurrentAreaData& current) {

@@ -18,7 +18,7 @@ public:
 
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
     void InitializeProgress(const CurrentAreaData& current);  // with what can be built now in chalk
-    void ShowChalk(const CurrentAreaData& current);
+    void DrawNewChalk(const CurrentAreaData& current);        // before the player's eyes
     void ShowTags(const CurrentAreaData& current);  // what that costs
     void HideTags();
 
