@@ -3,6 +3,8 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -14,12 +16,14 @@
 #include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpInfosPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
+#include "View/VideoAds/VideoOffer.h"
 
 #include <algorithm>
 
 COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, levelDifficultyLabel, titleLabel, endGameDescription, btnPlay,
           levelNews, difficultyHolder, levelFailedHolder, momsGiftStartLevelController, powerUpHolder, powerUps, OnPlayClicked,
-          OnBtnCloseClicked, OnInfoClicked, OnBtnPowerUpInfoClicked)
+          OnBtnCloseClicked, OnInfoClicked, OnBtnPowerUpInfoClicked, btnRandomPowerUpAd, playAdHolder, OnAdClicked,
+          OnBtnPowerUpRandomAdClicked)
 
 void StartLevelPopup::Play() {
     if (ProgressionModel::Instance().WonLevels() < 1)
@@ -49,8 +53,18 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     for (auto& powerUp : powerUps)
         if (std::find(selectedPowerUps.begin(), selectedPowerUps.end(), powerUp->deckCardType) != selectedPowerUps.end())
             powerUp->ForceSelect();
+    ShowAd();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
+}
+
+// At most one of them.
+void StartLevelPopup::ShowAd() {
+    bool hasPowerUp = btnRandomPowerUpAd->CanShow();
+    btnRandomPowerUpAd->Object().SetActive(hasPowerUp);
+    if (hasPowerUp)
+        btnRandomPowerUpAd->StartAnimation();
+    playAdHolder->SetActive(!hasPowerUp && VideoAdsModel::Instance().IsStartLevelExtraCardVideoAdEnabled());
 }
 
 void StartLevelPopup::UpdatePowerUps() {
@@ -112,6 +126,19 @@ void StartLevelPopup::OnPlayClicked() {
     auto home = MainScreenController::Instance;
     Close();
     MoreLivesPopup::Show(home ? home->homeScreen->header : Ref<ApplicationHeader>(), true, false, level, selected);
+}
+
+// The level begins at once, with this power-up or else with another card. Who has no life gets one.
+Routine StartLevelPopup::PlayForVideo(std::optional<RewardType> powerUp) {
+    constexpr auto Source = RewardSource::StartLevelExtraCardAd;
+    if (!co_await VideoOffer::Take(powerUp ? VideoAdsPlacement::RandomPowerUp : VideoAdsPlacement::StartLevelExtraCard, Source))
+        co_return;
+    auto& wallet = WalletModel::Instance();
+    if (wallet.Lives() < 1 && !wallet.LivesUnlimited()) {
+        wallet.AddLives(1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, Source);
+    }
+    LevelStarter::StartNextLevel(GetSelectedPowerUps(), powerUp ? 0 : 1, powerUp);
 }
 
 void StartLevelPopup::OnBtnCloseClicked() {

@@ -5,7 +5,10 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
+#include "View/Popup/StartLevelPopup/BtnRandomPowerUpAdController.h"
 #include "View/Popup/StartLevelPopup/MomsGiftStartLevelController.h"
+
+#include <optional>
 
 class LevelPatternSkinController;
 class LevelViewController;
@@ -22,6 +25,8 @@ public:
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
     Ref<SceneObject> powerUpHolder;
     std::vector<Ref<PowerUpSelectorViewController>> powerUps;
+    Ref<BtnRandomPowerUpAdController> btnRandomPowerUpAd;
+    Ref<SceneObject> playAdHolder;  // another card for a video
 
     // What a Play button at home does. The first level of all begins at once.
     static void Play();
@@ -35,11 +40,15 @@ private:
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
     void BecomeRetry();
+    void ShowAd();
     void UpdatePowerUps();
     void OnPlayClicked();
     void OnBtnCloseClicked();
     void OnInfoClicked();
     void OnBtnPowerUpInfoClicked();
+    void OnAdClicked() { StartRoutine(PlayForVideo({})); }
+    void OnBtnPowerUpRandomAdClicked() { StartRoutine(PlayForVideo(btnRandomPowerUpAd->GetCurrentChoice())); }
+    Routine PlayForVideo(std::optional<RewardType> powerUp);
 
     Ref<LevelViewController> _levelViewController;  // the one that was given up
 };

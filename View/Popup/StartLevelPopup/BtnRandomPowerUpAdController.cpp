@@ -1,0 +1,39 @@
+#include "View/Popup/StartLevelPopup/BtnRandomPowerUpAdController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+COMPONENT(BtnRandomPowerUpAdController, Component, canvasGroup, videoAdImageController, imgPowerUp)
+
+std::vector<RewardType> BtnRandomPowerUpAdController::FindUsable() {
+    std::vector<RewardType> usable;
+    for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps)
+        if (!item.IsLocked() && !item.IsUnlimitedMode())
+            usable.push_back(item.RewardType);
+    return usable;
+}
+
+bool BtnRandomPowerUpAdController::CanShow() const {
+    return VideoAdsModel::Instance().IsRandomPowerUpVideoAdEnabled() && !FindUsable().empty();
+}
+
+void BtnRandomPowerUpAdController::StartAnimation() {
+    _possibleChoices = FindUsable();
+    FreeRandom().KilnShuffle(_possibleChoices);
+    videoAdImageController->UpdateImage();
+    StartRoutine(Cycle());
+}
+
+Routine BtnRandomPowerUpAdController::Cycle() {
+    canvasGroup->alpha = 0;
+    for (;; _index = (_index + 1) % _possibleChoices.size()) {
+        imgPowerUp->SetSprite(Compose("deck_card_", static_cast<int>(GetCurrentChoice())));
+        co_await TweenExtensions::DoGroupFade(canvasGroup, true, 0.56f);
+        co_await Seconds(0.3);
+        co_await TweenExtensions::DoGroupFade(canvasGroup, false, 0.5f);
+    }
+}

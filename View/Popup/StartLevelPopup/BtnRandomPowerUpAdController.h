@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "View/Common/VideoAdImageController.h"
+
+// Offers a power-up for a video: they come and go, and the one that was tapped comes along.
+class BtnRandomPowerUpAdController : public Component {
+public:
+    Ref<CanvasGroup> canvasGroup;
+    Ref<VideoAdImageController> videoAdImageController;
+    Ref<AtlasImage> imgPowerUp;
+
+    bool CanShow() const;
+    void StartAnimation();
+    RewardType GetCurrentChoice() const { return _possibleChoices.at(_index); }
+
+private:
+    static std::vector<RewardType> FindUsable();
+    Routine Cycle();
+
+    size_t _index = 0;
+    std::vector<RewardType> _possibleChoices;
+};
