@@ -34,6 +34,7 @@ constexpr const char* Help =
 
 constexpr size_t KeptSeeds = 40;
 constexpr int TriedSeeds = 400, MostDraws = 60, PlannedGames = 20, MeasuredGames = 1000;
+constexpr double Margin = 1.5;         // of a hundred: other games are won a little less often than those few
 constexpr int NeighboursInSight = 10;  // a player remembers what they looked like
 
 struct Options {
@@ -102,12 +103,15 @@ private:
     // Those worth most, when so much speaks for a seed that who thinks ahead wins it.
     Seeds FindSeeds(int deck, double weightOfThinking) const {
         constexpr double WeightOfChoice = 6;  // a card more to choose from is worth so many games of a hundred
+        // A plan is rewarded, but whoever has none shouldn't lose more often than that takes.
+        double enough = _level.journey.DesiredWinRate - 45;
         std::vector<std::pair<double, const Measured*>> byWorth;
         for (auto& one : _all)
             if (one.solver.IdealDeckSize <= deck) {
                 double thinking = PercentWon(one.thinkingDraws, deck, Games::ToChoose) * weightOfThinking;
                 double tapping = PercentWon(one.tappingDraws, deck, Games::ToChoose);
-                byWorth.emplace_back(thinking + (_level.IsForEverybody() ? tapping : -tapping) + one.choices * WeightOfChoice, &one);
+                byWorth.emplace_back(
+                    thinking + (_level.IsForEverybody() ? tapping : -std::max(tapping, enough)) + one.choices * WeightOfChoice, &one);
             }
         std::stable_sort(byWorth.begin(), byWorth.end(), [](auto& a, auto& b) { return a.first > b.first; });
         Seeds seeds;
@@ -120,7 +124,7 @@ private:
         int wins = 0;
         for (auto* one : seeds)
             wins += PercentWon(one->thinkingDraws, deck, Games::ToMeasure);
-        return seeds.size() == KeptSeeds && wins >= _level.journey.DesiredWinRate * KeptSeeds;
+        return seeds.size() == KeptSeeds && wins >= std::min(100.0, _level.journey.DesiredWinRate + Margin) * KeptSeeds;
     }
 
     const Figures& _level;
