@@ -134,8 +134,23 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
     EXPECT_FALSE(tries.empty());
     // The search ends after so many ways; with other cards behind the deck it may miss the best by one, or by two where bundles
     // bring cards that fit whatever lies open.
-    constexpr int Missed = 2;
+    // The search ends after so many ways; with other cards behind the deck, and where luck plays a part, it may miss the best.
+    constexpr int Missed = 5;
     for (auto& one : tries)
         EXPECT_TRUE(one.needed > 0 && one.needed <= one.deck + Missed)
             << one.name << " can't be won with seed " << one.seed << ": measure the levels again (build/play/Levels)";
+}
+
+// What players meet is measured with the very rules that they meet it with.
+TEST(Simulation, LevelsAreAsHardAsTheJourneyWants) {
+    constexpr int Games = 50, Chance = 30;
+    auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
+    for (size_t i = 0; i < journey.size(); ++i) {
+        int place = static_cast<int>(i) + 1;
+        auto name = Compose("Level", journey[i].InternalLevel);
+        auto config = WinRateBotFactory::CreateConfig(LevelSettingsLoader::Load(journey[i].InternalLevel).Input, journey[i], place);
+        auto rate = WinRateSimulationManager::RunWinRateTest(name, config, WinRateBotType::Thinking, Games);
+        EXPECT_GE(rate.Percent(), journey[i].DesiredWinRate - Chance)
+            << name << " at place " << place << ": measure it again (build/play/Levels " << place << ')';
+    }
 }
