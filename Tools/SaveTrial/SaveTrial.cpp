@@ -52,10 +52,15 @@ int64_t CountSales() {
     return ledger ? Json::Parse(*ledger).Find("lastNumber")->AsInteger() : 0;
 }
 
-// Now and then the game is killed at the two worst moments.
+// Now and then the game is killed at the two worst moments, or the money comes later, perhaps when the game has ended.
 void Buy(int number) {
     constexpr StoreKill ends[] = {StoreKill::Never, StoreKill::Paid, StoreKill::Never, StoreKill::Granted, StoreKill::Never};
-    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .kill = ends[number % std::size(ends)]});
+    StoreOrder order{.answer = StoreAnswer::Bought, .kill = ends[number % std::size(ends)]};
+    if (number % 3 == 0) {
+        order.answer = StoreAnswer::Pending;
+        order.delay = 0.1 * (number % 4);
+    }
+    TestStore::Instance().Expect(order);
     PaymentModel::Instance().BuyProduct(PaymentModel::Instance().AvailableProducts.front(), PaymentReason::ShopDefault);
 }
 
