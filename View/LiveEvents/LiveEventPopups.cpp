@@ -4,6 +4,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
+#include "View/Areas/AreaController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
@@ -14,7 +15,15 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
+    if (AreaController::Instance)
+        AreaController::Instance->DoInstantHideUI();
     return popup;
+}
+
+void LiveEventTutorialPopup::OnClose() {
+    _callback();
+    if (AreaController::Instance)
+        AreaController::Instance->ReturnUIAnimation();
 }
 
 void LiveEventTutorialPopup::OnStart() { StartRoutine(Reveal()); }

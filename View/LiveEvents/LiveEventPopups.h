@@ -3,7 +3,8 @@
 #include "Engine/Text/Label.h"
 #include "View/Popup/Popup.h"
 
-// Explains an event: its pictures appear one after the other, and then a tap closes it. Each event has a template of its own.
+// Explains an event: its pictures appear one after the other before the room alone, and then a tap closes it. Each event has a
+// template of its own.
 class LiveEventTutorialPopup : public Popup {
 public:
     std::vector<Ref<SceneObject>> elements;  // in the order in which they appear
@@ -12,7 +13,7 @@ public:
 
 protected:
     void OnStart() override;
-    void OnClose() override { _callback(); }
+    void OnClose() override;
 
 private:
     Routine Reveal();
