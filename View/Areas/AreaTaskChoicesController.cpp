@@ -40,7 +40,7 @@ void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const One
     Object().SetActive(true);
     revealAnimation->DoInstantHide();
     revealAnimation->ReturnAnimation();
-    LiftRoom(std::max(0.0f, Object().Size().y - HeightOfPiece()));
+    LiftRoom(std::max(0.0f, Object().Size().y - HeightOfPiece()), revealAnimation->animationDuration);
     Select(selectedChoiceId);
 }
 
@@ -50,10 +50,10 @@ float AreaTaskChoicesController::HeightOfPiece() const {
     return screen.ToLocal({0, _piece->Object().WorldRect().min.y, 0}).y - screen.Rect().min.y;
 }
 
-void AreaTaskChoicesController::LiftRoom(float height) {
+void AreaTaskChoicesController::LiftRoom(float height, float duration) {
     auto room = _piece->Object().Parent();
     Tween::KillAll(*room);
-    Tween::AnchoredMove(room, {0, std::min(height, Object().Size().y)}, revealAnimation->animationDuration);
+    Tween::AnchoredMove(room, {0, std::min(height, Object().Size().y)}, duration);
 }
 
 void AreaTaskChoicesController::Select(int choiceId) {
@@ -72,8 +72,16 @@ void AreaTaskChoicesController::OnConfirmClicked() {
     Close();
 }
 
+// The room is back before the variants have left, so that nothing is bare below it.
 void AreaTaskChoicesController::Close() {
-    if (std::exchange(_isOpen, false) && _piece)
-        LiftRoom(0);
-    Object().SetActive(false);
+    if (!std::exchange(_isOpen, false))
+        return;
+    if (_piece)
+        LiftRoom(0, 0.55f * revealAnimation->animationDuration);
+    revealAnimation->HideAnimation();
+}
+
+void AreaTaskChoicesController::OnUpdate() {
+    if (!_isOpen && !Tween::IsAnyOn(Object()))
+        Object().SetActive(false);
 }

@@ -44,10 +44,11 @@ public:
     void Close();
 
 private:
+    void OnUpdate() override;
     void Select(int choiceId);
     void OnConfirmClicked();
     float HeightOfPiece() const;
-    void LiftRoom(float height);
+    void LiftRoom(float height, float duration);
 
     std::vector<Ref<AreaTaskChoiceRenderer>> _choiceRenderers;
     Ref<AreaPropAnimationBase> _piece;
