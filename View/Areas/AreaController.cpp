@@ -10,7 +10,7 @@
 #include "View/Areas/UnlockAreaPopup.h"
 #include "View/Home/MainScreenController.h"
 
-COMPONENT(AreaController, Component, area3DHolder, btnTasks, progressHolder, newAreaVfx, areaLabel, progressLabel, prepareAnimation,
+COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx, areaLabel, progressLabel, prepareAnimation,
           areaTasksController, OnTasksClicked)
 
 static AreasModel& Model() { return AreasModel::Instance(); }
@@ -29,6 +29,8 @@ void AreaController::OnStarted() {
 
 void AreaController::Initialize() {
     area3DView = AreaView::Place(Model().CurrentAreaData().Settings(), area3DHolder);
+    noRoom->SetActive(!area3DView);
+    btnTasks->SetActive(!!area3DView);
     Refresh();
 }
 

@@ -7,7 +7,7 @@ class AreaController : public Component {
 public:
     static inline Ref<AreaController> Instance;  // none outside the main scene
 
-    Ref<SceneObject> area3DHolder, btnTasks, progressHolder, newAreaVfx;
+    Ref<SceneObject> area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx;
     Ref<Label> areaLabel, progressLabel;
     std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away while somebody furnishes; also the tabs
     Ref<AreaTasksController> areaTasksController;
