@@ -54,7 +54,7 @@ struct PlatformSettings {
     int32_t tosVersion = 1;
     bool checkConsent = false;
     RegistrationWallet registrationWallet;
-    int64_t specialOffersRefreshInHours = 0;
+    int64_t specialOffersRefreshInHours = 48;
     PowerUpsDynamicSettings powerUpsSettings;
     RateMyAppSettings rateMyAppSettings;
     bool dynamicBalloonTargeting = false, enabledGoogleSignIn = true;

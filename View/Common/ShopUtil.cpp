@@ -1,7 +1,7 @@
 #include "View/Common/ShopUtil.h"
 
-#include "Engine/Scene/SceneObject.h"
-#include "Engine/Tweens/Tween.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Services/Store/ProductCatalogue.h"
 #include "Utility/Log.h"
 
 std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
@@ -12,11 +12,11 @@ std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     return text;
 }
 
-// The price that can't be paid shakes its head.
-void ShopUtil::OpenShop(Ref<SceneObject> price) {
-    Tween::KillAll(*price);
-    price->SetLocalRotation({});
-    Tween::ShakeRotation(price, {0, 0, 12}, 0.4f, {.swings = 10, .stray = 95});
+std::string ShopUtil::GetPriceLabel(std::string_view productId) {
+    if (auto* product = PaymentModel::Instance().GetByProductId(productId))
+        return product->localizedPrice;
+    auto* definition = PaymentModel::FindDefinedProduct(productId);
+    return definition ? Compose(definition->baseValueInDollars, "$") : "-";
 }
 
 const char* ShopUtil::GetShopCoinImage(int64_t amount) { return amount < 50000 ? "pack_2" : amount < 60000 ? "pack_3" : "pack_4"; }

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "Utility/Living.h"
-
 #include <cstdint>
 #include <string>
 
-class SceneObject;
-
-// How coins look everywhere: "2 500", and the pile or bundle that goes with the amount.
+// How coins look everywhere: "2 500", and the pile or bundle that goes with the amount. And what costs real money.
 class ShopUtil {
 public:
     static std::string GetCoinAmountLabel(int64_t amount);
-    static void OpenShop(Ref<SceneObject> price);  // for whoever lacks the coins to pay it
+    // As the store says it: "1,99 €". Of a product that the store doesn't know (yet) the price in dollars; "-": nobody knows it.
+    static std::string GetPriceLabel(std::string_view productId);
     static const char* GetShopCoinImage(int64_t amount);
     static std::string GetShopBundleCoinImage(int64_t amount);
     static std::string GetShopBundleVfx(int64_t amount);  // a template

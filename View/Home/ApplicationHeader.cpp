@@ -9,9 +9,10 @@
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Settings/SettingsPopup.h"
+#include "View/Shop/ShopPopup.h"
 
-COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnLivesClicked, OnStarsClicked, OnSkipItsClicked,
-          OnSettingsClicked)
+COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnCoinsClicked, OnLivesClicked, OnStarsClicked,
+          OnSkipItsClicked, OnSettingsClicked)
 COMPONENT(RefillLivesFlyingRenderer, Component, livesAmount)
 
 void ApplicationHeader::OnCreated() {
@@ -61,6 +62,8 @@ void ApplicationHeader::RefillLives() {
     DisableUpdates();
     StartRoutine(FlyingFlow("UI/Reward/RefillLivesImage"));
 }
+
+void ApplicationHeader::OnCoinsClicked() { ShopPopup::Show(PaymentReason::ShopDefault); }
 
 void ApplicationHeader::OnLivesClicked() {
     auto& wallet = WalletModel::Instance();

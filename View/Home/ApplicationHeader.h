@@ -28,6 +28,7 @@ private:
         EnableUpdates();
     }
     void UpdateCurrencies();
+    void OnCoinsClicked();
     void OnLivesClicked();
     void OnStarsClicked();
     void OnSkipItsClicked();

@@ -13,6 +13,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ShopPopup.h"
 #include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesHolder, videoAdHolder,
@@ -69,8 +70,10 @@ void MoreLivesPopup::UpdateAdButtons() {
 
 void MoreLivesPopup::OnBtnRefillClicked() {
     int64_t price = EconomySettings::Instance().LivesRefillCost;
-    if (WalletModel::Instance().Coins() < price)
-        return ShopUtil::OpenShop(refillCost->Object());
+    if (WalletModel::Instance().Coins() < price) {
+        ShopPopup::Show(PaymentReason::RefillLives);
+        return;
+    }
     if (_hasRefillFlow && _header)
         _header->RefillLives();
     WalletModel::Instance().Refill(price);

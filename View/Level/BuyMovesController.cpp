@@ -81,5 +81,5 @@ void BuyMovesController::ShowFlag(bool isIn, float duration) {
 
 void BuyMovesController::OnClick() {
     if (_isShown && !_levelViewController->IsSettled())
-        _levelViewController->stockViewController->OnClickBuyMoves(priceHolder);
+        _levelViewController->stockViewController->OnClickBuyMoves(BuyMovesButton::Stock);
 }

@@ -5,7 +5,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
-#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
@@ -66,4 +65,4 @@ void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vect
         collectingEffectController->CollectItemAtPosition(play.BonusCoins, position);
 }
 
-void LevelCoinController::OnCoinClicked() { ShopUtil::OpenShop(Object()); }
+void LevelCoinController::OnCoinClicked() { _levelViewController->OpenShop(PaymentReason::InLevelShop); }

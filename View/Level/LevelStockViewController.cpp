@@ -12,7 +12,6 @@
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/GeneralSettings.h"
-#include "View/Common/ShopUtil.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/TableViewFactory.h"
@@ -157,11 +156,28 @@ bool LevelStockViewController::CanPayMoves() const {
            wallet.Coins() >= _levelViewController->SolitaireEngine().StockController.ExtraMovesPrice();
 }
 
-void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
+PaymentReason LevelStockViewController::GetPaymentReason(BuyMovesButton button) const {
+    using enum PaymentReason;
+    struct Reasons {
+        int cards;
+        PaymentReason stock, playOn;
+    };
+    constexpr Reasons All[] = {{5, InLevelExtraCards5, InLevelExtraCards5PlayOn},    {10, InLevelExtraCards10, InLevelExtraCards10PlayOn},
+                               {15, InLevelExtraCards15, InLevelExtraCards15PlayOn}, {20, InLevelExtraCards20, InLevelExtraCards20PlayOn},
+                               {25, InLevelExtraCards25, InLevelExtraCards25PlayOn}, {30, InLevelExtraCards30, InLevelExtraCards30PlayOn}};
+    int cards = _levelViewController->SolitaireEngine().StockController.PaidCardAddition();
+    bool playsOn = button == BuyMovesButton::PlayOn;
+    for (auto& reasons : All)
+        if (reasons.cards == cards)
+            return playsOn ? reasons.playOn : reasons.stock;
+    return playsOn ? InLevelExtraCardsPlayOn : InLevelExtraCards;
+}
+
+void LevelStockViewController::OnClickBuyMoves(BuyMovesButton button) {
     if (_animateBuyMove || _levelViewController->IsSettled())
         return;
     if (!CanPayMoves())
-        return ShopUtil::OpenShop(price);
+        return _levelViewController->OpenShop(GetPaymentReason(button));
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
     auto& statistics = engine.Rule<LevelStatsController>();
@@ -180,6 +196,8 @@ void LevelStockViewController::OnClickBuyMoves(Ref<SceneObject> price) {
     auto cards = engine.StockController.BuyCards(isPaid);
     if (static_cast<int>(cards.size()) > engine.Surroundings.prices.ExtraMovesCardCount)
         AnalyticsTracker::LogEvent("BoughtExtraCardRewardPlus", {{"cardSize", static_cast<int64_t>(cards.size())}});
+    if (button == BuyMovesButton::PlayOn)
+        AnalyticsTracker::LogEvent("PlayOnClicked", {{"boughtCards", static_cast<int64_t>(cards.size())}});
     OnBoughtCards(cards);
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Layout/RowLayout.h"
 #include "Engine/Singletons/SceneNodePool.h"
 #include "Engine/Text/Label.h"
+#include "Records/Payments/PaymentReason.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/ViewLock.h"
 
@@ -18,6 +19,8 @@ struct MoveToStockParams {
     float InitialDelay = 0;
     std::optional<Vector3> StartingPosition;  // none: from where it is
 };
+
+enum class BuyMovesButton : uint8_t { Stock, PlayOn };  // beside the stock, or in the popup before the end
 
 // The row of cards still to be drawn, and the pile of those that have been.
 class LevelStockViewController : public Component {
@@ -42,7 +45,7 @@ public:
 
     // ---- more cards: for a pack that the player owns, or for coins
     bool CanPayMoves() const;  // the player owns a pack, or has the coins for one
-    void OnClickBuyMoves(Ref<SceneObject> price);
+    void OnClickBuyMoves(BuyMovesButton button);  // opens the shop when they can't be paid
     void OnBoughtCards(const List<Card*, 16>& cards);
 
     // ---- cards that come and go
@@ -67,6 +70,7 @@ public:
 
 private:
     bool ShouldPlayWildcardFirst() const;
+    PaymentReason GetPaymentReason(BuyMovesButton button) const;
 
     using Views = std::map<int32_t, Ref<CardViewRenderer>>;
     static Ref<CardViewRenderer> Find(const Views& views, int32_t id);

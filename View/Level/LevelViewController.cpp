@@ -24,6 +24,7 @@
 #include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Level/Popup/WonLevelAction.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/Shop/ShopPopup.h"
 
 COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, CameraShake, popHolder, levelEffectsHolder,
           overtTopHolderOverlay, wonLevelAction, OnEndGameClicked)
@@ -127,6 +128,8 @@ void LevelViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     for (auto* card : cards)
         TellListeners([&](auto& listener) { listener.OnBoughtCard(*card); });
 }
+
+void LevelViewController::OpenShop(PaymentReason paymentReason) { ShopPopup::Show(paymentReason, ShopItemFocus::None, *this); }
 
 void LevelViewController::EnableInteractions() { Input::SetEnabled(true); }
 void LevelViewController::DisableInteractions() { Input::SetEnabled(false); }

@@ -4,6 +4,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Templates/Template.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "Records/Payments/PaymentReason.h"
 #include "View/Level/LevelMoves.h"
 #include "View/Level/LevelPart.h"
 #include "View/Level/LevelStockViewController.h"
@@ -59,6 +60,7 @@ public:
 
     // ---- purchases
     void OnBoughtCards(const List<Card*, 16>& cards);
+    void OpenShop(PaymentReason paymentReason);  // for whoever lacks the coins; the level goes on afterwards
 
     // ---- for the views of moves
     Ref<TableViewRenderer> GetTableViewRenderer(int32_t id) const;

@@ -59,7 +59,7 @@ bool UndoViewController::Pay() {
         return true;
     }
     if (wallet.Coins() < _currentPrice) {
-        ShopUtil::OpenShop(priceHolder);
+        _levelViewController->OpenShop(PaymentReason::InLevelUndo);
         return false;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);

@@ -102,7 +102,7 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
         return WildcardBuyType::Used;
     }
     if (wallet.Coins() < _currentPrice) {
-        ShopUtil::OpenShop(priceHolder);
+        _levelViewController->OpenShop(PaymentReason::InLevelWildcard);
         return std::nullopt;
     }
     wallet.AddCoins(-_currentPrice, RewardSource::BuyWildcard, true);

@@ -6,6 +6,7 @@
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/BoosterSettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
+#include "Settings/Economy/ShopSettings.h"
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/StreakSettings.h"
@@ -138,4 +139,30 @@ TEST(Settings, HardLevelsPayWhatTheStartPopupPromises) {
         EXPECT_GE(reward.MinCoins, regular.MinCoins + promised) << NameOf(difficulty);
         EXPECT_GE(reward.MaxCoins + reward.MinCoins, regular.MaxCoins + regular.MinCoins + 2 * promised) << NameOf(difficulty);
     }
+}
+
+// What is in an offer is worth half as much again as its price, or more, and its banner promises no more than it saves.
+TEST(ShopSettings, OffersAreWorthTheirPrice) {
+    auto shop = Load<ShopSettings>();
+    auto economy = Load<EconomySettings>();
+    auto worth = [&](const Reward& reward) {
+        auto parts = reward.Unpack();
+        int64_t coins = parts.empty() ? economy.GetValueInCost(reward) : 0;
+        for (auto& part : parts)
+            coins += economy.GetValueInCost(part);
+        return economy.ConvertCoinsToDollars(coins);
+    };
+    auto check = [&](auto& offers) {
+        for (auto& offer : offers) {
+            double value = 0, price = ProductCatalogue::Instance().Find(offer.ProductId)->baseValueInDollars;
+            for (auto& reward : offer.CalculateRewards())
+                value += worth(reward);
+            EXPECT_TRUE(value >= 1.5 * price && value <= 3 * price) << offer.ProductId << " is worth " << value / price << " times its price";
+            EXPECT_LE(offer.DiscountValue, 100 * (1 - price / value)) << offer.ProductId;
+        }
+    };
+    check(shop.Offers);
+    check(shop.specialOffers);
+    check(shop.moreLivesOffers);
+    EXPECT_TRUE(shop.Offers.size() == 4 && shop.specialOffers.size() == 5 && shop.moreLivesOffers.size() == 3);
 }

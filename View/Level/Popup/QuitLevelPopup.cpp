@@ -93,9 +93,8 @@ void QuitLevelPopup::OnBtnCloseClicked() {
 }
 
 void QuitLevelPopup::OnPlayOnClicked() {
-    auto level = _levelViewController;
-    if (!level->stockViewController->CanPayMoves())
-        return ShopUtil::OpenShop(playOnPriceText->Object());
-    Close();
-    level->stockViewController->OnClickBuyMoves({});
+    auto stock = _levelViewController->stockViewController;
+    if (stock->CanPayMoves())
+        Close();
+    stock->OnClickBuyMoves(BuyMovesButton::PlayOn);
 }

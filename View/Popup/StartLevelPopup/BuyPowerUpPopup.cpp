@@ -10,6 +10,7 @@
 #include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ShopPopup.h"
 
 COMPONENT(BuyPowerUpPopup, Popup, titleLabel, priceLabel, packAmount, lblPowerUpDesc, levelPopupSkinController, iconImage, OnBuyClick,
           GoBack)
@@ -45,8 +46,10 @@ void BuyPowerUpPopup::RaiseCoins() {
 
 void BuyPowerUpPopup::OnBuyClick() {
     auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
-    if (WalletModel::Instance().Coins() < item.Settings()->Price)
-        return ShopUtil::OpenShop(priceLabel->Object());
+    if (WalletModel::Instance().Coins() < item.Settings()->Price) {
+        ShopPopup::Show(item.GetPaymentReason());
+        return;
+    }
     WalletModel::Instance().BuyPowerUp(item);
     _selectedPowerUps.push_back(_powerUp);
     GoBack();

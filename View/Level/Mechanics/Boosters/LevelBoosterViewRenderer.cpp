@@ -84,7 +84,7 @@ bool LevelBoosterViewRenderer::Buy() {
     auto& item = Item();
     int64_t price = Settings().PricePerUnit;
     if (wallet.Coins() < price) {
-        ShopUtil::OpenShop(priceHolder);
+        _levelViewController->OpenShop(item.GetPaymentReason());
         return false;
     }
     wallet.BuyBooster(item, 1, price, item.GetRewardSource());

@@ -1,0 +1,91 @@
+#include "Features/Shop/ShopModel.h"
+
+#include "Features/Shop/SpecialOffersModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Guard.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+bool ShopModel::IsOfferBought(std::string_view productId) const {
+    auto& bought = Data<ShopData>().boughtOffers;
+    return std::find(bought.begin(), bought.end(), productId) != bought.end();
+}
+
+bool ShopModel::IsValidUserSegment(const ShopOffer& offer) {
+    bool isPayer = UserModel::Instance().IsPayer();
+    switch (offer.userSegment) {
+    case UserSegment::Payer: return isPayer && WalletModel::Instance().Wallet().totalAmountSpent >= offer.minSpent;
+    case UserSegment::NonPayer: return !isPayer;
+    case UserSegment::All: break;
+    }
+    return true;
+}
+
+bool ShopModel::IsAvailable(const ShopOffer& offer) const {
+    if ((offer.buyOnlyOnce && IsOfferBought(offer.ProductId)) || !IsValidUserSegment(offer))
+        return false;
+    if (offer.endTimestamp != 0 && offer.endTimestamp < GameTime::UtcNowTimestamp())
+        return false;
+    if (!PaymentModel::Instance().GetByProductId(offer.ProductId))
+        return false;
+    if (auto* special = dynamic_cast<const SpecialOffer*>(&offer)) {
+        auto* turn = SpecialOffersModel::Instance().GetSpecialOfferWrapper(special->id);
+        return turn && !turn->IsExpired();
+    }
+    return true;
+}
+
+const ExtraCardsOffer* ShopModel::GetExtraCardOffer() const {
+    for (auto& offer : ShopSettings::Instance().ExtraCardsOffers)
+        if (IsAvailable(offer))
+            return ProgressionModel::Instance().WonLevels() >= offer.unlockLevel ? &offer : nullptr;
+    return nullptr;
+}
+
+void ShopModel::PromiseExtraCards(int32_t amount) {
+    Data<ShopData>().promisedExtraCards = amount;
+    SaveState();
+}
+
+// Read before anything is granted or booked.
+Rewards ShopModel::GetRewards(const GamePurchaseItem& item) {
+    auto rewards = item.CalculateRewards();
+    if (dynamic_cast<const ExtraCardsOffer*>(&item)) {
+        int packs = Data<ShopData>().promisedExtraCards / EconomySettings::Instance().ExtraMovesCardCount;
+        rewards.push_back({RewardType::ExtraCard, std::max(1, packs), 0, {}});
+    }
+    if (!PaymentModel::HadAnyPurchases())
+        item.ApplyFirstBuy(rewards);
+    return rewards;
+}
+
+std::optional<PurchasePromise> ShopModel::FindPromise(std::string_view productId) const {
+    auto* item = ShopSettings::Instance().FindItem(productId);
+    return item ? std::optional(PurchasePromise{GetRewards(*item), RewardSource::Shop}) : std::nullopt;
+}
+
+// Whatever was paid for is granted, also when nobody could buy it any more.
+bool ShopModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
+    auto* item = ShopSettings::Instance().FindItem(transaction.ProductId);
+    if (!item)
+        return false;
+    rewards = GetRewards(*item);
+    PaymentResolverManager::Grant(rewards, RewardSource::Shop);
+    item->OnPurchase();
+    if (auto* special = dynamic_cast<const SpecialOffer*>(item))
+        SpecialOffersModel::Instance().OnBought(*special);
+    if (!IsOfferBought(item->ProductId))
+        Data<ShopData>().boughtOffers.push_back(item->ProductId);
+    SaveState();
+    OnProductBought.Raise(*item, rewards);
+    return true;
+}
+
+MODEL(ShopModel, 33)
+PAYMENT_RESOLVER(ShopModel, 1)
+PART_OF_USER_DATA(ShopData, ShopData, 7)

@@ -1,0 +1,88 @@
+#include "Features/Shop/SpecialOffersModel.h"
+
+#include "Features/Shop/ShopModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <tuple>
+
+int64_t SpecialOfferWrapper::EndTimestamp() const { return startTimestamp + (Settings() ? Settings()->DurationMillis() : 0); }
+
+bool SpecialOfferWrapper::IsEligible() const {
+    auto* settings = Settings();
+    return settings && ProgressionModel::Instance().WonLevels() >= settings->unlockLevel &&
+           !(settings->buyOnlyOnce && boughtTimestamp != 0) && ShopModel::IsValidUserSegment(*settings);
+}
+
+// One that began in the future was begun by a clock that was wrong.
+bool SpecialOfferWrapper::IsExpired() const {
+    int64_t now = GameTime::UtcNowTimestamp();
+    bool isBought = boughtTimestamp != 0 && boughtTimestamp >= startTimestamp;
+    return isBought || startTimestamp > now || EndTimestamp() < now;
+}
+
+bool SpecialOfferWrapper::CanBeConsidered() const {
+    if (!IsEligible())
+        return false;
+    return startTimestamp == 0 || (Settings()->canReintroduce &&
+                                   EndTimestamp() + Settings()->reintroductionInDays * int64_t{86'400'000} < GameTime::UtcNowTimestamp());
+}
+
+SpecialOfferWrapper* SpecialOffersModel::GetSpecialOfferWrapper(int32_t offerId) const {
+    auto& offers = Data<SpecialOffersData>().specialOffers;
+    auto found = std::find_if(offers.begin(), offers.end(), [&](auto& offer) { return offer.OfferId == offerId; });
+    return found == offers.end() ? nullptr : &*found;
+}
+
+const SpecialOfferWrapper* SpecialOffersModel::ActiveOffer() const {
+    auto* current = GetSpecialOfferWrapper(Data<SpecialOffersData>().currentOfferId);
+    return current && current->IsEligible() && !current->IsExpired() ? current : nullptr;
+}
+
+void SpecialOffersModel::OnBought(const SpecialOffer& offer) {
+    if (auto* turn = GetSpecialOfferWrapper(offer.id))
+        turn->boughtTimestamp = GameTime::UtcNowTimestamp();
+    AnalyticsTracker::LogEvent("SpecialOfferPurchase", {{"id", std::to_string(offer.id)}});
+}
+
+void SpecialOffersModel::Initialize(const LoginResponse&, UserData&) {
+    auto& offers = Data<SpecialOffersData>().specialOffers;
+    std::erase_if(offers, [](auto& offer) { return !offer.Settings(); });
+    for (auto& settings : ShopSettings::Instance().specialOffers)
+        if (!GetSpecialOfferWrapper(settings.id))
+            offers.push_back({settings.id});
+    PickOffer();
+}
+
+void SpecialOffersModel::PickOffer() {
+    auto& data = Data<SpecialOffersData>();
+    int64_t now = GameTime::UtcNowTimestamp();
+    int64_t refresh = UserModel::Instance().DynamicSettings.platformSettings.specialOffersRefreshInHours * 3'600'000;
+    bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refresh;
+    if (ActiveOffer() || isRecent)
+        return;
+    SpecialOfferWrapper* next = nullptr;  // never shown, or the longest time ago
+    auto order = [](auto& offer) { return std::tuple(offer.startTimestamp, offer.OfferId); };
+    for (auto& offer : data.specialOffers)
+        if (offer.CanBeConsidered() && (!next || order(offer) < order(*next)))
+            next = &offer;
+    data.currentOfferId = next ? next->OfferId : -1;
+    if (next) {
+        data.lastRefreshTimestamp = next->startTimestamp = now;
+        next->Theme = data.currentTheme;
+        data.currentTheme = NextTheme(data.currentTheme);
+    }
+    SaveState();
+}
+
+SpecialOfferTheme SpecialOffersModel::NextTheme(SpecialOfferTheme theme) {
+    auto& themes = ShopSettings::Instance().SpecialOfferThemes;
+    auto found = std::find_if(themes.begin(), themes.end(), [&](auto& settings) { return settings.Theme == theme; });
+    return found == themes.end() || found + 1 == themes.end() ? themes.front().Theme : (found + 1)->Theme;
+}
+
+MODEL(SpecialOffersModel, 45)
+PART_OF_USER_DATA(SpecialOffersData, SpecialOffersData, 26)

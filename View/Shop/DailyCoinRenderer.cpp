@@ -1,0 +1,47 @@
+#include "View/Shop/DailyCoinRenderer.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Daily/DailyCoinsModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/VideoAds/VideoOffer.h"
+
+COMPONENT(DailyCoinRenderer, Component, coinLabel, timerLabel, claimButton, timer, videoAdIcon, OnClaimClicked)
+
+void DailyCoinRenderer::Initialize(Ref<RewardHeader> header) {
+    _header = header;
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &DailyCoinRenderer::Refresh);
+    Refresh();
+}
+
+void DailyCoinRenderer::Refresh() {
+    auto& coins = DailyCoinsModel::Instance();
+    coinLabel->SetText(ShopUtil::GetCoinAmountLabel(coins.Reward().Amount));
+    claimButton->SetActive(coins.CanClaim());
+    timer->SetActive(!coins.CanClaim());
+    timerLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(coins.NextClaimTimestamp()));
+    videoAdIcon->Object().SetActive(coins.ShouldWatchAd());
+    videoAdIcon->UpdateImage();
+}
+
+Routine DailyCoinRenderer::Claim() {
+    auto& coins = DailyCoinsModel::Instance();
+    if (coins.ShouldWatchAd()) {
+        if (!VideoAdsModel::Instance().CanUseDailyCoinsVideoAd()) {
+            Toast::ShowTerm("video_ad_failed_load");
+            co_return;
+        }
+        if (!co_await VideoOffer::Take(VideoAdsPlacement::DailyCoins, RewardSource::DailyCoins))
+            co_return;
+    }
+    if (!coins.CanClaim())
+        co_return;
+    auto reward = coins.Reward();
+    coins.Claim();
+    Refresh();
+    RewardsPopup::Show({reward}, _header, {.term = "Shop/daily_gift", .animate = false});
+}

@@ -1,0 +1,169 @@
+#include "View/Shop/ShopPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/Daily/DailyCoinsModel.h"
+#include "Features/Shop/ShopModel.h"
+#include "Features/Shop/SpecialOffersModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Audio/AudioManager.h"
+#include "View/Home/ApplicationHeader.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/DailyCoinRenderer.h"
+#include "View/Shop/ShopOfferRenderer.h"
+#include "View/Shop/ShopPackRenderer.h"
+
+#include <algorithm>
+
+COMPONENT(ShopPopup, Popup, header, titleLabel, moreOffers, productList, productHolder, productGroup, dailyCoinsTemplate,
+          specialOfferTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
+
+Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus, Ref<LevelViewController> levelViewController) {
+    if (auto open = PopupManager::Instance().GetPopup<ShopPopup>())
+        return open;
+    auto popup = FromTemplate<ShopPopup>("UI/Popup/Shop/ShopPopup");
+    popup->_paymentReason = paymentReason;
+    popup->_focus = focus;
+    popup->_levelViewController = levelViewController;
+    return popup;
+}
+
+void ShopPopup::OnStart() {
+    AudioManager::Instance().PlaySfx("shop_popup_open");
+    ShopModel::Instance().OnProductBought.Subscribe(*this, &ShopPopup::OnProductBought);
+    PaymentModel::Instance().StoreInitialized.Subscribe(*this, &ShopPopup::ShowProducts);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
+    header->lifeButton->Object().SetActive(false);
+    ShowProducts();
+}
+
+// ---- what there is
+
+void ShopPopup::ShowProducts() {
+    for (auto& row : productHolder->Object().Children())
+        if (row != moreOffers)
+            row->Destroy();
+    moreOffers->SetActive(!_showsAll);
+    productList->SetOffset(0);
+    if (_showsAll)
+        ShowAllProducts();
+    else
+        ShowBasicProducts();
+    moreOffers->SetSiblingIndex(INT32_MAX);
+    _slideIn.Stop();
+    _slideIn = StartRoutine(SlideIn());
+}
+
+void ShopPopup::ShowBasicProducts() {
+    int offersLeft = 2;
+    auto& coins = DailyCoinsModel::Instance();
+    bool isInLevel = IsInLevelShop();
+    bool beginsWithGift = coins.IsEnabled() && coins.CanClaim() && !coins.ShouldWatchAd() && !isInLevel && !UserModel::Instance().IsPayer();
+    if (beginsWithGift)
+        AddDailyCoins();
+    if (auto* special = SpecialOffersModel::Instance().ActiveOffer();
+        special && (!isInLevel || special->Settings()->userSegment == UserSegment::NonPayer)) {
+        AddSpecialOffer();
+        --offersLeft;
+    }
+    for (auto& offer : ShopSettings::Instance().Offers)
+        if (offersLeft > 0 && ShopModel::Instance().IsAvailable(offer))
+            Add<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, 2 - offersLeft--);
+    AddCoins(true);
+    if (!isInLevel)
+        AddSkipIts();
+    if (!beginsWithGift && (coins.CanClaim() || !isInLevel))
+        AddDailyCoins();
+}
+
+void ShopPopup::ShowAllProducts() {
+    if (SpecialOffersModel::Instance().ActiveOffer())
+        AddSpecialOffer();
+    int index = 0;
+    for (auto& offer : ShopSettings::Instance().Offers) {
+        if (ShopModel::Instance().IsAvailable(offer))
+            Add<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, index);
+        ++index;
+    }
+    AddCoins(false);
+    AddSkipIts();
+    AddDailyCoins();
+}
+
+template <class Row>
+Ref<Row> ShopPopup::Add(const TemplateRef& row) {
+    return SceneObject::FromTemplate(row, productHolder->Object())->template Get<Row>();
+}
+
+void ShopPopup::AddDailyCoins() {
+    if (DailyCoinsModel::Instance().IsEnabled())
+        Add<DailyCoinRenderer>(dailyCoinsTemplate)->Initialize(header);
+}
+
+void ShopPopup::AddSpecialOffer() {
+    Add<ShopOfferRenderer>(specialOfferTemplate)->Initialize(*SpecialOffersModel::Instance().ActiveOffer(), _paymentReason, 0);
+}
+
+void ShopPopup::AddCoins(bool isBasic) {
+    Add<ShopPacksHolder>(coinsTemplate)->ShowCoins(isBasic, !isBasic || !IsInLevelShop(), _paymentReason);
+}
+
+void ShopPopup::AddSkipIts() {
+    auto packs = Add<ShopPacksHolder>(skipsTemplate);
+    packs->ShowSkipIts(_paymentReason);
+    _skipIts = packs->Object();
+}
+
+void ShopPopup::OnMoreOffersClicked() {
+    _showsAll = true;
+    ShowProducts();
+}
+
+// The rows come from the right, one after the other. Their list must know its height before.
+Routine ShopPopup::SlideIn() {
+    constexpr float Step = 0.05f, Time = 0.4f;
+    productGroup->alpha = 0;
+    Finally atRest([this] {
+        if (productHolder)
+            productHolder->SetEnabled(true);
+        if (productGroup)
+            productGroup->alpha = 1;
+    });
+    co_await Seconds(0.1);
+    if (_focus == ShopItemFocus::SkipIt && _skipIts)
+        productList->FocusOn(_skipIts);
+    productGroup->alpha = 1;
+    productHolder->SetEnabled(false);
+    float delay = Step;
+    for (auto& row : productHolder->Object().Children()) {
+        auto place = row->LocalPosition();
+        row->SetLocalPosition(place + Vector3{PopupWidth() * 1.5f, 0, 0});
+        Tween::LocalMove(row, place, Time).Delay(delay).Ease(Ease::OutSine);
+        delay += Step;
+    }
+    co_await Seconds(delay + Time);
+}
+
+// ---- what happens to it
+
+void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
+    bool hasLives = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) {
+        return reward.RewardType == RewardType::Lives || reward.RewardType == RewardType::LivesUnlimited;
+    });
+    titleLabel->SetActive(!hasLives);
+    header->lifeButton->Object().SetActive(hasLives);
+    RewardsPopup::Show(rewards, header, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
+    AnalyticsTracker::LogEvent("BuyFromShop", {{"fromMoreOffers", _showsAll}});
+}
+
+// Bought once and for all, over, or not for those who have paid.
+void ShopPopup::RemoveOldOffers() {
+    for (auto& offer : productHolder->Object().FindAllBelow<ShopOfferRenderer>())
+        if (!offer->IsAvailable())
+            offer->Object().Destroy();
+}

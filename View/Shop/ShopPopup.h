@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/Layout/RowLayout.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Scene/CanvasGroup.h"
+#include "Engine/Templates/Template.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/Reward.h"
+#include "View/Popup/Popup.h"
+
+class ApplicationHeader;
+class LevelViewController;
+struct GamePurchaseItem;
+
+enum class ShopItemFocus : uint8_t { None, SkipIt };  // what is in view when it opens
+
+// The shop. It begins with what matters now; "More offers" shows all there is. Over a level it leaves out what doesn't help
+// there, and the level goes on when it is closed.
+class ShopPopup : public Popup {
+public:
+    Ref<ApplicationHeader> header;
+    Ref<SceneObject> titleLabel, moreOffers;
+    Ref<ScrollRect> productList;
+    Ref<RowLayout> productHolder;
+    Ref<CanvasGroup> productGroup;
+    TemplateRef dailyCoinsTemplate, specialOfferTemplate, offerTemplate, coinsTemplate, skipsTemplate;
+
+    // The reason is for analytics: what the player lacked. Opens none over another one.
+    static Ref<ShopPopup> Show(PaymentReason paymentReason, ShopItemFocus focus = ShopItemFocus::None,
+                               Ref<LevelViewController> levelViewController = {});
+    bool IsInLevelShop() const { return static_cast<bool>(_levelViewController); }
+
+private:
+    void OnStart() override;
+    void ShowProducts();
+    void ShowBasicProducts();
+    void ShowAllProducts();
+    void OnMoreOffersClicked();
+    Routine SlideIn();
+
+    template <class Row>
+    Ref<Row> Add(const TemplateRef& row);
+    void AddDailyCoins();
+    void AddSpecialOffer();
+    void AddCoins(bool isBasic);
+    void AddSkipIts();
+
+    void OnProductBought(const GamePurchaseItem& item, const Rewards& rewards);
+    void RemoveOldOffers();
+
+    PaymentReason _paymentReason{};
+    ShopItemFocus _focus = ShopItemFocus::None;
+    Ref<LevelViewController> _levelViewController;
+    Ref<SceneObject> _skipIts;
+    bool _showsAll = false;
+    RunningRoutine _slideIn;
+};

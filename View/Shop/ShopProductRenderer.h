@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Engine/Scene/Component.h"
+#include "Records/Payments/PaymentReason.h"
+
+// Something that is sold for real money: a row of the shop, or an offer in another popup.
+class ShopProductRenderer : public Component {
+protected:
+    void Buy(std::string_view productId);  // what that brings, the model of the product knows
+
+    PaymentReason _paymentReason{};
+};

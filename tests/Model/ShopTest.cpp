@@ -1,0 +1,127 @@
+#include "Features/Shop/ShopModel.h"
+#include "Features/Shop/SpecialOffersModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Player.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/ShopSettings.h"
+
+#include <set>
+
+namespace {
+class Shop : public Player {
+protected:
+    Shop() {
+        payments.Initialize();
+        for (int i = 0; i < 100 && !payments.InitializedStore; ++i)
+            world.Step(0.01f);
+    }
+
+    // What the purchase brought, as the store reports it.
+    Rewards Buy(std::string_view product) {
+        Rewards rewards;
+        EXPECT_TRUE(shop.TryResolve({.Id = "1", .State = TransactionState::Purchased, .ProductId = std::string(product)}, rewards)) << product;
+        return rewards;
+    }
+    void BecomeAPayer(double dollars = 1.99) { wallet.AddIapSpend(dollars); }
+    const SpecialOfferWrapper* Special() { return SpecialOffersModel::Instance().ActiveOffer(); }
+
+    PaymentModel& payments = PaymentModel::Instance();
+    ShopModel& shop = ShopModel::Instance();
+    const ShopSettings& settings = ShopSettings::Instance();
+};
+}  // namespace
+
+TEST_F(Shop, TheFirstPurchaseBringsMore) {
+    auto& basket = settings.Offers.back();
+    ASSERT_TRUE(basket.enabledFirstBuy);
+    int promised = basket.mainReward.front().Amount;
+    struct Case {
+        std::string_view product;
+        int64_t first, later;
+    };
+    for (auto [product, first, later] : {Case{settings.GoldPacks[0].ProductId, 1200, 1000},
+                                         {settings.GoldPacks[5].ProductId, 90000, 75000},
+                                         {settings.SkipItPacks[0].ProductId, 0, 0},
+                                         {basket.ProductId, promised + 2400, promised}}) {
+        for (bool isPayer : {false, true}) {
+            wallet.Wallet().totalAmountSpent = isPayer ? 2 : 0;
+            int64_t before = wallet.Coins();
+            Buy(product);
+            EXPECT_EQ(wallet.Coins() - before, isPayer ? later : first) << product;
+        }
+    }
+    EXPECT_EQ(basket.mainReward.front().Amount, promised) << "the offer itself stays as it is";
+    EXPECT_EQ(wallet.SkipItAmount(), 10);
+}
+
+TEST_F(Shop, SomeOffersAreForSomePlayers) {
+    auto& first = settings.Offers.front();
+    ASSERT_TRUE(first.buyOnlyOnce && first.userSegment == UserSegment::NonPayer);
+    EXPECT_TRUE(shop.IsAvailable(first));
+    Buy(first.ProductId);
+    EXPECT_FALSE(shop.IsAvailable(first));
+    Buy(first.ProductId);  // paid late
+    EXPECT_EQ(Data().Get<ShopData>().boughtOffers.size(), 1u);
+
+    auto dear = settings.Offers[1];
+    dear.userSegment = UserSegment::Payer;
+    dear.minSpent = 10;
+    for (auto [spends, isAvailable] : {std::pair{9.99, false}, {0.01, true}}) {
+        BecomeAPayer(spends);
+        EXPECT_EQ(shop.IsAvailable(dear), isAvailable);
+    }
+    dear.endTimestamp = Noon + Hour;
+    EXPECT_TRUE(shop.IsAvailable(dear));
+    At(Noon + 2 * Hour);
+    EXPECT_FALSE(shop.IsAvailable(dear));
+    dear = settings.Offers[1];
+    dear.ProductId = "unknown";
+    EXPECT_FALSE(shop.IsAvailable(dear));
+}
+
+// A day each, every other day, and there is always a next one.
+TEST_F(Shop, SpecialOffersTakeTurns) {
+    EXPECT_FALSE(Special());
+    Reach(70);
+    std::vector<int> shown;
+    std::set<SpecialOfferTheme> themes;
+    for (int day = 0; day < 40; ++day) {
+        At(Noon + day * (Day + 1));
+        LogIn();
+        ASSERT_EQ(Special() != nullptr, day % 2 == 0) << day;
+        if (!Special())
+            continue;
+        EXPECT_EQ(Special()->EndTimestamp() - Special()->startTimestamp, Day);
+        shown.push_back(Special()->OfferId);
+        themes.insert(Special()->Theme);
+    }
+    EXPECT_EQ(std::set(shown.begin(), shown.end()).size(), settings.specialOffers.size());
+    EXPECT_EQ(themes.size(), 5u);
+}
+
+TEST_F(Shop, ASpecialOfferGoesWhenItIsBoughtOrNotForPayers) {
+    Reach(70);
+    LogIn();
+    ASSERT_EQ(Special()->Settings()->userSegment, UserSegment::NonPayer);
+    BecomeAPayer();
+    EXPECT_FALSE(Special());
+    At(Noon + 2 * Day + Minute);
+    Play(true);
+    ASSERT_TRUE(Special());
+    auto& offer = *Special()->Settings();
+    EXPECT_TRUE(shop.IsAvailable(offer));
+    Buy(offer.ProductId);
+    EXPECT_FALSE(Special());
+    EXPECT_FALSE(shop.IsAvailable(offer));
+}
+
+// They belong to a level. Whoever pays when that is over has them for the next one.
+TEST_F(Shop, ExtraCardsComeAsPacks) {
+    Reach(20);
+    auto* offer = shop.GetExtraCardOffer();
+    ASSERT_TRUE(offer);
+    shop.PromiseExtraCards(15);
+    int64_t before = wallet.Wallet().ExtraMoves.Amount;
+    EXPECT_EQ(Buy(offer->ProductId).size(), 1u);
+    EXPECT_EQ(wallet.Wallet().ExtraMoves.Amount - before, 3);
+}
