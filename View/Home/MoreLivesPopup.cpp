@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Shop/ShopModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
@@ -13,12 +14,14 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPopup.h"
 #include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesHolder, videoAdHolder,
-          startVideoAdHolder, clickBlocker, popupSkinController, OnBtnRefillClicked, OnFreeLivesClicked, OnBtnPlayAdClicked,
-          OnStartExtraCardAdClicked, GoBack)
+          startVideoAdHolder, clickBlocker, popupSkinController, offerSnap, pageHolder, offerTemplate, pageTemplate, OnBtnRefillClicked,
+          OnFreeLivesClicked, OnBtnPlayAdClicked, OnStartExtraCardAdClicked, GoBack)
 
 Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeader, bool showStartLevelPopup, bool hasRefillFlow,
                                          Ref<LevelViewController> levelViewController, const std::vector<RewardType>& selectedPowerUps) {
@@ -44,12 +47,40 @@ void MoreLivesPopup::Initialize() {
         popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
     }
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MoreLivesPopup::RefreshTimer);
+    ShowOffers();
     RefreshTimer();
+}
+
+void MoreLivesPopup::ShowOffers() {
+    for (auto& offer : ShopSettings::Instance().moreLivesOffers)
+        if (ShopModel::Instance().IsAvailable(offer)) {
+            SceneObject::FromTemplate(offerTemplate, offerSnap->content)
+                ->Get<ShopOfferRenderer>()
+                ->Initialize(offer, PaymentReason::MoreLives, 0);
+            _pageControllers.push_back(SceneObject::FromTemplate(pageTemplate, pageHolder)->Get<SimplePageController>());
+        }
+    offerSnap->pageChanged.Subscribe(*this, &MoreLivesPopup::ShowPage);
+    ShopModel::Instance().OnProductBought.Subscribe(*this, &MoreLivesPopup::OnProductBought);
+    ShowPage();
+}
+
+void MoreLivesPopup::ShowPage() {
+    for (size_t i = 0; i < _pageControllers.size(); ++i)
+        if (i == static_cast<size_t>(offerSnap->Page()))
+            _pageControllers[i]->Select();
+        else
+            _pageControllers[i]->Deselect();
+}
+
+void MoreLivesPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
+    if (!PopupManager::Instance().GetPopup<ShopPopup>())
+        RewardsPopup::Show(rewards, {}, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
 }
 
 void MoreLivesPopup::RefreshTimer() {
     auto& wallet = WalletModel::Instance();
-    if (wallet.FullLives() && !clickBlocker->IsActiveSelf()) {
+    bool hasEnough = wallet.FullLives() || wallet.LivesUnlimited();
+    if (hasEnough && !clickBlocker->IsActiveSelf() && PopupManager::Instance().TopPopup() == this) {
         if (!_levelViewController)
             Toast::ShowTerm("lives_restored_toast");
         return GoBack();

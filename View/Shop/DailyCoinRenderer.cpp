@@ -24,8 +24,10 @@ void DailyCoinRenderer::Refresh() {
     claimButton->SetActive(coins.CanClaim());
     timer->SetActive(!coins.CanClaim());
     timerLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(coins.NextClaimTimestamp()));
-    videoAdIcon->Object().SetActive(coins.ShouldWatchAd());
-    videoAdIcon->UpdateImage();
+    if (coins.ShouldWatchAd())
+        videoAdIcon->UpdateImage();
+    else
+        videoAdIcon->myImage->SetSprite("coin");
 }
 
 Routine DailyCoinRenderer::Claim() {

@@ -31,6 +31,7 @@
 #include "View/Level/UndoViewController.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ShopPopup.h"
 #include "View/SameLook.h"
 
 #include "../Archive.h"
@@ -164,6 +165,14 @@ public:
             Draw();
         else
             GiveUp();
+    }
+    // Whoever lacks the coins is there.
+    void LeaveShop() {
+        auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
+        ASSERT_TRUE(shop);
+        Wait(0.1f);
+        Tap(*shop->Object().FindBelow("CloseButton"));
+        EXPECT_FALSE(PopupManager::Instance().GetPopup<ShopPopup>());
     }
     void GiveUp() {
         WaitForRest();
@@ -399,6 +408,8 @@ public:
         }
         default: PlayBestMove();
         }
+        if (PopupManager::Instance().GetPopup<ShopPopup>())  // too dear
+            PopupManager::Instance().RemoveAllPopups();
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
         Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
     }

@@ -261,6 +261,7 @@ TEST(LevelScreen, SellsABoosterAndTakesItBack) {
     wallet.AddCoins(899 - wallet.Coins(), RewardSource::InLevel, false);
     tapBroom();
     EXPECT_FALSE(isArmed());
+    player.LeaveShop();
     wallet.AddCoins(1, RewardSource::InLevel, false);
     tapBroom();
     EXPECT_TRUE(isArmed());

@@ -1,7 +1,6 @@
 #include "LevelPlayer.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/MoreLivesPopup.h"
-#include "View/Shop/ShopPopup.h"
 
 namespace {
 void Have(int64_t lives, int64_t coins) {
@@ -24,9 +23,7 @@ TEST(Lives, WhoHasNoneCanBuyThemAndGoesOn) {
     ASSERT_TRUE(popups.GetPopup<MoreLivesPopup>());
     EXPECT_FALSE(popups.GetPopup<StartLevelPopup>());
     tap("Refill");
-    ASSERT_TRUE(popups.GetPopup<ShopPopup>());
-    player.Wait(0.1f);
-    player.Tap(*popups.GetPopup<ShopPopup>()->Object().FindBelow("CloseButton"));
+    player.LeaveShop();
     EXPECT_EQ(WalletModel::Instance().Lives(), 0);
     EXPECT_EQ(WalletModel::Instance().Coins(), 899);
     Have(0, 900);

@@ -5,7 +5,6 @@
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"
-#include "View/Shop/ShopPopup.h"
 
 namespace {
 int64_t Coins() { return WalletModel::Instance().Coins(); }
@@ -15,15 +14,6 @@ void BeRich(int64_t coins) {
     wallet.AddCoins(coins - wallet.Coins(), RewardSource::Debug, false);
     wallet.AddWildCard(-wallet.Wallet().WildcardWallet.Amount);
     wallet.AddExtraMoves(-wallet.Wallet().ExtraMoves.Amount);
-}
-
-// Where one gets who lacks the coins.
-void LeaveShop(LevelPlayer& player) {
-    auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
-    ASSERT_TRUE(shop);
-    player.Wait(0.1f);
-    player.Tap(*shop->Object().FindBelow("CloseButton"));
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
 }
 }  // namespace
 
@@ -49,7 +39,7 @@ TEST(Purchases, WildcardsCostMoreAndMoreAndAreGivenBack) {
     }
     player.Tap(button.Object());
     EXPECT_EQ(Coins(), left) << "too dear";
-    LeaveShop(player);
+    player.LeaveShop();
     while (player.Engine().UndoLogicController.HasActions()) {
         player.Undo();
         player.Wait(0.3f);

@@ -3,16 +3,20 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/Shop/ShopModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ExtraCardsOfferRenderer.h"
 
 COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon,
-          playOnPriceText, slidesIn, quitHolderDelay, quitHolderMainDuration, quitHolderYOffset, quitHolderPopDuration, OnQuitClicked,
-          OnBtnCloseClicked, OnPlayOnClicked)
+          playOnPriceText, extraCardsOffer, offersHolder, slidesIn, roomForOffers, quitHolderDelay, quitHolderMainDuration,
+          quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked, OnPlayOnClicked)
 
 Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewController, QuitReason quitReason) {
     auto path = quitReason == QuitReason::RegularEndGame ? "UI/Popup/Level/NoMoreMovesPopup" : "UI/Popup/Level/QuitLevelPopup";
@@ -28,14 +32,53 @@ void QuitLevelPopup::Initialize() {
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
     for (auto& holder : holders)
         holder->Object().SetActive(false);
-    if (btnPlayOn)
+    if (btnPlayOn) {
+        WalletModel::Instance().WalletUpdated.Subscribe(*this, &QuitLevelPopup::UpdatePlayOnButton);
         UpdatePlayOnButton();
+    }
+    if (offersHolder)
+        OfferExtraCards();
 }
 
 void QuitLevelPopup::OnStart() {
     ForwardToNext();
-    if (slidesIn)
-        SlideIn();
+    if (!slidesIn)
+        return;
+    float height = World::Get().ScreenSize().y;
+    SlideIn(*mainHolder, height);
+    if (offersHolder)
+        SlideIn(*offersHolder, -2 * height);  // it is part of what comes from above
+}
+
+void QuitLevelPopup::OfferExtraCards() {
+    auto& shop = ShopModel::Instance();
+    auto* offer = shop.GetExtraCardOffer();
+    offersHolder->SetActive(offer != nullptr);
+    if (!offer)
+        return;
+    int amount = _levelViewController->SolitaireEngine().StockController.PaidCardAddition();
+    shop.PromiseExtraCards(amount);
+    extraCardsOffer->Initialize(*offer, amount, PaymentReason::QuitLevel);
+    mainHolder->SetLocalPosition(mainHolder->LocalPosition() + Vector3{0, roomForOffers, 0});
+    PaymentModel::Instance().OnSuccess.Subscribe(*this, &QuitLevelPopup::OnPaymentSuccess);
+}
+
+// They have come as packs, which last should anything happen now. Here they go into the deck at once.
+void QuitLevelPopup::OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
+    bool isOffer = dynamic_cast<const ExtraCardsOffer*>(ShopSettings::Instance().FindItem(transaction.ProductId));
+    if (!isOffer || _levelViewController->IsSettled())
+        return;
+    for (auto& reward : rewards)
+        if (reward.RewardType == RewardType::ExtraCard) {
+            WalletModel::Instance().AddExtraMoves(-reward.Amount);
+            CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -reward.Amount, 0, RewardSource::InLevel);
+        }
+    auto& stock = _levelViewController->SolitaireEngine().StockController;
+    int amount = stock.PaidCardAddition();
+    auto cards = stock.BuyCards(amount, amount / 2, true, CardsSource::ExtraCardsOffer, false);
+    auto view = _levelViewController->stockViewController;
+    Close();
+    view->OnBoughtCards(cards);
 }
 
 void QuitLevelPopup::UpdatePlayOnButton() {
@@ -46,12 +89,13 @@ void QuitLevelPopup::UpdatePlayOnButton() {
     playOnButtonExtraMovesIcon->SetActive(!isPaid);
 }
 
-void QuitLevelPopup::SlideIn() {
-    auto place = mainHolder->LocalPosition();
-    mainHolder->SetLocalPosition(place + Vector3{0, World::Get().ScreenSize().y, 0});
-    auto way = Tween::Sequence();
-    way.Append(Tween::LocalMove(mainHolder, place + Vector3{0, quitHolderYOffset, 0}, quitHolderMainDuration).Delay(quitHolderDelay));
-    way.Append(Tween::LocalMove(mainHolder, place, quitHolderPopDuration));
+void QuitLevelPopup::SlideIn(SceneObject& holder, float way) {
+    auto place = holder.LocalPosition();
+    holder.SetLocalPosition(place + Vector3{0, way, 0});
+    auto slide = Tween::Sequence();
+    slide.Append(Tween::LocalMove(holder, place + Vector3{0, way > 0 ? quitHolderYOffset : -quitHolderYOffset, 0}, quitHolderMainDuration)
+                     .Delay(quitHolderDelay));
+    slide.Append(Tween::LocalMove(holder, place, quitHolderPopDuration));
 }
 
 bool QuitLevelPopup::ForwardToNext() {

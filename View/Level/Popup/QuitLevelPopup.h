@@ -1,11 +1,14 @@
 #pragma once
 
+#include "Records/Rewards/Reward.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
 
 class LevelViewController;
+class ExtraCardsOfferRenderer;
 class QuitLevelPopupMessageHolder;
+struct StoreTransaction;
 enum class QuitReason : int32_t;
 
 // Asks before a level is given up: because the player wants to stop, or because the deck is empty. What it costs is said one
@@ -16,7 +19,10 @@ public:
     std::vector<Ref<QuitLevelPopupMessageHolder>> holders;
     Ref<SceneObject> btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon;  // with an empty deck
     Ref<Label> playOnPriceText;
-    bool slidesIn = false;  // from above
+    Ref<ExtraCardsOfferRenderer> extraCardsOffer;
+    Ref<SceneObject> offersHolder;
+    bool slidesIn = false;  // from above; offers from below
+    float roomForOffers = 160;  // how much higher all stands with them
     float quitHolderDelay = 0.1f, quitHolderMainDuration = 0.4f, quitHolderYOffset = -50, quitHolderPopDuration = 0.1f;
 
     static Ref<QuitLevelPopup> Show(LevelViewController& levelViewController, QuitReason quitReason);
@@ -25,7 +31,9 @@ private:
     void Initialize();
     void OnStart() override;
     void UpdatePlayOnButton();
-    void SlideIn();
+    void OfferExtraCards();
+    void OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards);
+    void SlideIn(SceneObject& holder, float way);
     bool ForwardToNext();
     void GiveUp();
     void OnQuitClicked();
