@@ -71,7 +71,6 @@ Card& SolitaireEngine::CreateCard(const CardSettingsInfo& settings) {
     auto* card = CardFactory::CreateCardByType(own, *this);
     if (!card)
         throw std::runtime_error(Compose("there is no card of type ", settings.CardType));
-    card->MadeBy = _running;
     return *card;
 }
 

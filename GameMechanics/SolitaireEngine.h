@@ -129,8 +129,6 @@ public:
     void OnLevelFinished(LevelEndResultState& result);
 
     uint64_t NextMoveNumber() { return ++_moves; }
-    // Of the player, with all that follows from it. Answers which one it interrupts.
-    uint64_t BeginMove(uint64_t number) { return std::exchange(_running, number); }
     void ReportError(std::string_view message) { Surroundings.ReportError(message); }
 
 private:
@@ -147,5 +145,4 @@ private:
     std::vector<LevelRule*> _rules;
     List<CardRandomnessProvider*> _elementsChance;
     uint64_t _moves = 0;
-    uint64_t _running = 0;
 };

@@ -10,14 +10,15 @@
 //     void OnUserAction(BaseUserAction& move) override { _before.Remember(move, std::exchange(_count, _count - 1)); }
 //     void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _count); }
 //
-// The undo of a move that changed nothing here finds nothing.
+// The undo of a move that changed nothing here finds nothing. Newer moves have been taken back before, so whatever is newer
+// belongs to what followed from this one.
 template <class T>
 class UndoLog {
 public:
     void Remember(const BaseUserAction& move, T before) { _entries.push_back({move.Number, std::move(before)}); }
 
     std::optional<T> TakeBack(const BaseUndoAction& undo) {
-        if (_entries.empty() || !undo.Owner || _entries.back().move != undo.Owner->Number)
+        if (_entries.empty() || !undo.Owner || _entries.back().move < undo.Owner->Number)
             return std::nullopt;
         auto before = std::move(_entries.back().before);
         _entries.pop_back();

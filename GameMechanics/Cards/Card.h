@@ -29,7 +29,6 @@ public:
     bool IgnoreBlockingEffect = false;  // reports no blocking effect
     bool IgnoreEffectUpdate = false;    // its effects sleep while a move carries it
     Card* Replaces = nullptr;           // whose place on the table it took
-    uint64_t MadeBy = 0;                // the number of the player's move that brought it; 0: the deal
 
     Card* AsCard() final { return this; }
     virtual CardWithRank* AsRanked() { return nullptr; }

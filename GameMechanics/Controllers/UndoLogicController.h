@@ -5,6 +5,7 @@
 #include <vector>
 
 class BaseUndoAction;
+class BaseUserAction;
 
 // The moves that can be taken back, the newest last.
 class UndoLogicController {
@@ -40,6 +41,9 @@ public:
         Updated.Raise();
         return last;
     }
+    // A copter takes its card while the player plays on. Before a move is taken back, its log gets all that older moves have
+    // done since: so everything comes back in the opposite order, and finds the table as it left it.
+    void HandOverLateSteps(BaseUserAction& newer);
 
 private:
     std::vector<BaseUndoAction*> _baseUndoActions;

@@ -52,7 +52,7 @@ void AreaTableElement::Join(Card& card) {
 void AreaTableElement::OnCardSpawned(Card& card, BaseUserAction& owner) {
     if (owner.AsUndoAction() || MyCards().Contains(&card) || !Takes(card) || !RectContainsElement(card))
         return;
-    _before.Remember(owner.TopAction(), _places);
+    _before.Remember(owner, _places);
     Join(card);
 }
 
@@ -60,7 +60,7 @@ void AreaTableElement::FreePlace(Card& card, BaseUserAction& owner) {
     int place = MyCards().IndexOf(&card);
     if (place < 0 || _places.free.Contains(place) || owner.AsUndoAction())
         return;
-    _before.Remember(owner.TopAction(), _places);
+    _before.Remember(owner, _places);
     _places.free.push_back(place);
 }
 

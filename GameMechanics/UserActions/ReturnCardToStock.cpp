@@ -13,4 +13,4 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 // A draw is told also when it follows from another move, so its undo is, too.
-void ReturnCardToStock::OnFollowUpsExecuted(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }
+void ReturnCardToStock::Tell(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

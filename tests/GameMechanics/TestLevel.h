@@ -70,9 +70,9 @@ public:
 
     void Draw() { executor->ExecuteUserAction(engine->Make<StockAction>(false)); }
     bool Tap(int id) {
-        auto& action = *engine->CreateActionOfTap(*engine->TableController.FindCard(id));
-        executor->ExecuteUserAction(action);
-        return action.AsCardAction()->Success();
+        played = engine->CreateActionOfTap(*engine->TableController.FindCard(id));
+        executor->ExecuteUserAction(*played);
+        return played->AsCardAction()->Success();
     }
     void Use(RewardType booster, int id) { executor->ExecuteUserAction(Booster::Get(booster).CreateAction(*engine, (*this)[id])); }
     void Undo() { executor->ExecuteUserAction(*engine->UndoLogicController.RemoveLastAction()); }
@@ -100,5 +100,6 @@ public:
     LevelConfig config;
     std::optional<SolitaireEngine> engine;
     std::optional<LogicExecutor> executor;
+    BaseUserAction* played = nullptr;  // with the last tap
     CardSettingsInfo* last = nullptr;
 };

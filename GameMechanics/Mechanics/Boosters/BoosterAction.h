@@ -76,5 +76,5 @@ public:
 protected:
     void PrepareUserAction(SolitaireEngine&) override { Step.IsTakenBack = true; }
     void ExecuteLogic(SolitaireEngine& engine) override;
-    void OnFollowUpsExecuted(SolitaireEngine&) override {}
+    void Tell(SolitaireEngine&) override {}
 };

@@ -7,7 +7,7 @@
 #include <cmath>
 
 bool FanCardAction::IsCardEligible(const Card& card) const {
-    return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller() && MayTake(card);
+    return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller();
 }
 
 void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {

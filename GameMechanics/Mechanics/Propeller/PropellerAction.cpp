@@ -21,10 +21,8 @@ List<CardCopterCandidate, 16> PropellerAction::ChooseCardsSorted(SolitaireEngine
 }
 
 Card* PropellerAction::ChoseBestCard(SolitaireEngine& engine) const {
-    for (auto& candidate : ChooseCardsSorted(engine))
-        if (MayTake(*candidate.Card))
-            return candidate.Card;
-    return nullptr;
+    auto candidates = ChooseCardsSorted(engine);
+    return candidates.empty() ? nullptr : candidates[0].Card;
 }
 
 void PropellerAction::Choose(Card* card) {
@@ -34,6 +32,11 @@ void PropellerAction::Choose(Card* card) {
     _hasChosen = true;
     if (!std::exchange(card->Marked, true))
         _marked.push_back(card);
+}
+
+void PropellerAction::Unmark() {
+    for (auto* card : _marked)
+        card->Marked = false;
 }
 
 void PropellerAction::ExecuteLogic(SolitaireEngine& engine) { Choose(Sent.Target ? Sent.Target : ChoseBestCard(engine)); }
@@ -48,11 +51,14 @@ bool PropellerAction::ChooseAgain(SolitaireEngine& engine) {
     if (before)
         before->Marked = false;
     Choose(ChoseBestCard(engine));
+    if (!_target)
+        _lastStep = engine.NextMoveNumber();
     return _target != before;
 }
 
 PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
     _hasPickedUp = true;
+    _lastStep = engine.NextMoveNumber();
     engine.Rule<LevelStatsController>().OnSpawnPropeller(1);
     _target->IgnoreEffectUpdate = true;  // none of its effects is active any more
     auto& play = engine.Make<PlayRegularCardAction>(*_target);
@@ -74,10 +80,21 @@ PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
 
 BaseUndoAction* PropellerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCopterUndoAction>(*this); }
 
+// It looks for a card on the table as it is now.
+BaseUserAction* PropellerAction::BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) {
+    uint64_t ordered = _ordered ? _ordered : Number;
+    if (ordered > newer.Number)
+        return nullptr;
+    Unmark();  // the newer move has given back the marks that it had found, and others may do so later
+    auto& again = engine.Make<PropellerAction>(Sent);
+    again._marked = _marked;
+    again._ordered = ordered;
+    return &again;
+}
+
 void PropellerAction::GiveBack(SolitaireEngine& engine) {
     Interrupted = true;
-    for (auto* card : _marked)
-        card->Marked = false;
+    Unmark();
     if (!_hasPickedUp)
         return;
     engine.Rule<LevelStatsController>().OnSpawnPropeller(-1);

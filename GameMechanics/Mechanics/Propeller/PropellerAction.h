@@ -52,6 +52,8 @@ public:
     bool ShouldAcquireUndoMutex() const override { return _target != nullptr; }
     bool ShouldAcquireStockMutex() const override { return _target != nullptr; }
 
+    uint64_t LastStep() const override { return _lastStep ? _lastStep : Number; }
+    BaseUserAction* BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) override;
     void GiveBack(SolitaireEngine& engine);
 
 protected:
@@ -61,10 +63,13 @@ protected:
 private:
     Card* ChoseBestCard(SolitaireEngine& engine) const;
     void Choose(Card* card);
+    void Unmark();
 
     Card* _target = nullptr;
     bool _hasPickedUp = false;
     bool _hasChosen = false;
+    uint64_t _lastStep = 0;  // when it had its card, or found none
+    uint64_t _ordered = 0;   // when it was sent for the first time, if it is sent once more
     List<Card*, 2> _marked;  // all that it has ever claimed; a power-up may send it to what somebody else has
 };
 

@@ -28,4 +28,4 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 // No rule of the level counts a purchase, so none hears of its undo.
-void ReturnWildcardToPool::OnFollowUpsExecuted(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }
+void ReturnWildcardToPool::Tell(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }

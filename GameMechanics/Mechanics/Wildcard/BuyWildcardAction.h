@@ -34,5 +34,5 @@ public:
 protected:
     void PrepareUserAction(SolitaireEngine&) override { Step.IsTakenBack = true; }
     void ExecuteLogic(SolitaireEngine& engine) override;
-    void OnFollowUpsExecuted(SolitaireEngine& engine) override;
+    void Tell(SolitaireEngine& engine) override;
 };

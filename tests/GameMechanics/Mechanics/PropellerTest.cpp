@@ -64,3 +64,42 @@ TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
     EXPECT_FALSE(level[2].InTable());
     EXPECT_TRUE(level[1].InTable());
 }
+
+// The player has gone on meanwhile, and takes that back first: the copter brings its card back, too, and flies once more.
+TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
+    TestLevel level;
+    level.surroundings.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};
+    level.Put(1, "KS", {-200, 0});
+    level.With(R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Red"}]}})");
+    level.Put(2, "6D").Put(3, "9H", {200, 0}).Put(4, "2H", {}, {2}).Change(R"({"CardType": "PropellerCard"})").Start({"8C", "8H", "5C"});
+    level.engine->OnlyLogic = false;
+    auto start = level.State();
+    auto findCopter = [&] {
+        PropellerAction* last = nullptr;
+        for (auto* action : level.played->AutoCompleteActions)
+            if (auto* copter = dynamic_cast<PropellerAction*>(action))
+                last = copter;
+        return last;
+    };
+    auto arrive = [&] {
+        auto& copter = *findCopter();
+        ASSERT_EQ(copter.Target(), &level[3]);
+        auto& play = copter.PickUp(*level.engine);
+        copter.AddAutoCompleteAction(play);
+        level.executor->ExecuteUserAction(play);
+    };
+    EXPECT_TRUE(level.Tap(2));
+    auto flying = level.State();
+    level.Draw();
+    arrive();
+    auto carried = level.State();
+    level.Draw();
+    level.Undo();
+    EXPECT_EQ(level.State(), carried) << "that draw came later";
+    level.Undo();
+    EXPECT_EQ(level.State(), flying);
+    arrive();
+    EXPECT_FALSE(level[3].InTable());
+    level.UndoAll();
+    EXPECT_EQ(level.State(), start);
+}

@@ -61,7 +61,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
         co_return;
     auto& engine = level.SolitaireEngine();
     auto copter = TakeOff(move, level);
-    Finally leave([copter] {
+    Finally leave([&copter] {
         if (copter)
             copter->FlyCopterOutside();
     });
@@ -101,6 +101,9 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
     level.ExecuteUserAction(play);
     co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? 0.7 : 1);
+    copter->FlyCopterOutside();
+    copter = {};
+    co_await Until([&play] { return play.IsFinished; });  // it may have filled a streak
 }
 MOVE_VIEW(PropellerAction, ShowCopter)
 
