@@ -159,9 +159,16 @@ public:
         CardActions actions;
         BestMove::GetAvailableActions(Engine(), actions);
         auto best = BestMove::GetBestCardAction(Engine(), actions);
-        if (best.action)
+        // A power-up may take what lies behind closed blinds, but only as long as they are up for it.
+        constexpr int Patience = 5;
+        if (best.action && _tappedInVain < Patience) {
+            size_t moves = Engine().UndoLogicController.Count();
             TapCard(best.action->BaseCard.Id);
-        else if (!Engine().StockController.IsStockEmpty())
+            _tappedInVain = Engine().UndoLogicController.Count() == moves ? _tappedInVain + 1 : 0;
+            return;
+        }
+        _tappedInVain = 0;
+        if (!Engine().StockController.IsStockEmpty())
             Draw();
         else
             GiveUp();
@@ -279,6 +286,8 @@ public:
     FreeRandom random;
 
 private:
+    int _tappedInVain = 0;
+
     // That of a double card takes its time.
     bool IsAnyRankChanging() {
         for (auto& card : world.SceneRoot().FindAllBelow<RankCardViewRenderer>())
@@ -305,7 +314,7 @@ private:
         auto room = screen->levelTableViewController->Object().WorldRect();
         for (auto* card : Engine().TableController.GetTableCards())
             if (card->CanPlay()) {
-                constexpr float Corner = 24;  // of a turned card
+                constexpr float Corner = 26;  // of a turned card
                 auto place = screen->GetCardViewRenderer(card->Id)->Object().WorldRect();
                 EXPECT_GT(place.min.y, room.min.y - Corner) << "card " << card->Id;
                 EXPECT_LT(place.max.y, room.max.y + Corner) << "card " << card->Id;

@@ -72,8 +72,8 @@ void PlayToTheEnd(LevelPlayer& player) {
 }
 }  // namespace
 
-// Brought along each time: none as long as those that arrive late leave traces.
-static const std::vector<RewardType> PowerUps{};
+// Brought along each time.
+static const std::vector<RewardType> PowerUps{RewardType::MagnetPowerUp, RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp};
 
 TEST_P(OnScreen, IsPlayedToItsEnd) {
     LevelPlayer player(Number, LevelDifficulty::Regular, PowerUps);

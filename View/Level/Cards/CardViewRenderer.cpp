@@ -219,11 +219,14 @@ void CardViewRenderer::StopShaking() {
 
 // ---- ways
 
-// A flight may end in the middle of a squash.
+// A flight may end in the middle of a squash, or a blow has thrown the card up.
 void CardViewRenderer::StopMoving() {
     Tween::KillAll(Object());
-    if (rootHolderTransform)
-        rootHolderTransform->SetLocalScale(1);
+    if (!rootHolderTransform)
+        return;
+    Tween::KillAll(*rootHolderTransform);
+    rootHolderTransform->SetLocalScale(1);
+    rootHolderTransform->SetLocalRotation({});
 }
 
 void CardViewRenderer::FlyIn(float delay) {

@@ -42,9 +42,12 @@ void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewCon
 }
 }  // namespace
 
-// Meanwhile another card may have taken the place of the one that got it.
+// Meanwhile another card may have taken the place of the one that got it. Or another effect that of this one: then that is seen.
 Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired, LevelViewController& level) {
-    return ShowInstead(acquired.NewEffect, acquired.NewEffect->EffectType(), level, *acquired.NewEffect->MyCard);
+    auto& effect = *acquired.NewEffect;
+    if (effect.MyCard->GetEffect(effect.EffectType()) != &effect)
+        return {};
+    return ShowInstead(&effect, effect.EffectType(), level, *effect.MyCard);
 }
 
 Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,

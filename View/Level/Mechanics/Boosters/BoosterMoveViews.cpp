@@ -119,6 +119,7 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     table.TurnDown(step.BlockingIds);
     auto view = table.GetCardViewRendererById(step.TargetCard.Id);
     view->Object().SetActive(true);
+    view->PopulateEffects();  // one may have come while the joker lay in its place
     view->EnableEventTrigger();
     table.UpdateSiblingIndexesOnReturn();
     table.OnCardSpawned(*view, move);

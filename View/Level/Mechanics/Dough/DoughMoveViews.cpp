@@ -15,6 +15,11 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         card->IgnoreViewUpdates = false;
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
+        // It may have been on its way back to the table.
+        view->StopShaking();
+        view->StopMoving();
+        Tween::Scale(view->Object(), 1, duration);
+        Tween::LocalRotate(view->Object(), card->GetSettings().rotation, duration);
         Tween::LocalMove(view->Object(), card->GetPosition(), duration);
     }
 }
@@ -40,14 +45,6 @@ MOVE_VIEW(DoughAction, ShowDough)
 static Routine ShowDoughReturn(DoughUndoCardAction& move, LevelViewController& level) {
     if (auto dough = level.FindView<DoughViewRenderer>(move.Step.MyDough))
         dough->AnimateSize(0.4f);
-    for (auto& info : move.Step.ShuffleInfos)
-        if (auto view = level.GetCardViewRenderer(info.MyCard->Id)) {
-            view->StopShaking();
-            view->StopMoving();
-            // It may have been on its way back to the table.
-            Tween::Scale(view->Object(), 1, 0.4f);
-            Tween::LocalRotate(view->Object(), info.MyCard->GetSettings().rotation, 0.4f);
-        }
     MoveCards(move.Step, level, 0.4f);
     co_await level.levelTableViewController->RevealOpenCards();
 }

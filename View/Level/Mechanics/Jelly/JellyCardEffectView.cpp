@@ -23,11 +23,14 @@ void JellyCardEffectView::UpdateImage() { freezeImage->SetSprite(IsRed() ? "jell
 
 void JellyCardEffectView::UpdateView() {
     bool isThere = CardEffect->IsActive() && CardEffect->MyCard->IsOpen(), isNew = isThere && !_isThere && !_isFirst;
-    _isThere = isThere;
+    bool wasThere = std::exchange(_isThere, isThere);
     _isFirst = false;
     Object().SetActive(isThere);
-    if (!isThere)
+    if (!isThere) {
+        if (wasThere && ShowsCard())  // something took the card away with its jelly, and couldn't turn it up
+            CardViewRenderer->TurnFaceUp(0.25f, 0);
         return;
+    }
     UpdateImage();
     CardViewRenderer->TurnFaceDownInstant();
     if (!isNew)
@@ -44,11 +47,16 @@ void JellyCardEffectView::OnFaceUp() {
         CardViewRenderer->TurnFaceDownInstant();
 }
 
+// Meanwhile the card may have been played or carried off; or a bomb has covered it.
+bool JellyCardEffectView::ShowsCard() const {
+    auto& card = *CardEffect->MyCard;
+    return card.InTable() ? card.IsOpen() : card.Controller.StockController.GetCardIndex(card) < 0;
+}
+
 void JellyCardEffectView::OnPlay() {
     _isThere = false;
     TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
-    // Meanwhile the card may have been played; or a bomb has covered it.
-    if (auto& card = *CardEffect->MyCard; !card.InTable() || card.IsOpen())
+    if (ShowsCard())
         CardViewRenderer->TurnFaceUp(0.25f, 0);
     CardViewRenderer->ViewController->PlayBurst(IsRed() ? redDestroyVfx : blackDestroyVfx, *CardViewRenderer, {0.5f, 0.5f});
 }

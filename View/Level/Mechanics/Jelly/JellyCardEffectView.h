@@ -19,6 +19,7 @@ private:
     void OnAttached() override;
     void UpdateImage() override;
     bool IsRed() const;
+    bool ShowsCard() const;
 
     bool _isThere = false;  // as it was drawn last: it stays until it is hit
     bool _isFirst = true;

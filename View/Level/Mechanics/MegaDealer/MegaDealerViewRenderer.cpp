@@ -74,4 +74,7 @@ void MegaDealerViewRenderer::UpdateForSpawn() {
 
 Tween MegaDealerViewRenderer::Squash() { return TweenExtensions::DOFullScale(myPanelRect, {1.05f, 0.95f, 1}, 0.1f, 0.1f); }
 
-void MegaDealerViewRenderer::StartFromBeginning() { MoveCard(0, 0); }
+void MegaDealerViewRenderer::StartFromBeginning() {
+    MoveCard(0, 0);
+    _look->counter = -1;  // as it never is: whatever counts now has to be drawn
+}
