@@ -221,6 +221,7 @@ void CardViewRenderer::StopShaking() {
 
 // A flight may end in the middle of a squash, or a blow has thrown the card up.
 void CardViewRenderer::StopMoving() {
+    StopShaking();
     Tween::KillAll(Object());
     if (!rootHolderTransform)
         return;

@@ -42,7 +42,7 @@ void IceAreaViewRenderer::Show(int layers) {
     for (int i = 0; i < static_cast<int>(cracks.size()); ++i) {
         auto& crack = cracks[static_cast<size_t>(i)];
         bool isSeen = i < broken;
-        if (crack->Object().IsActive() == isSeen)
+        if (crack->Object().IsActiveSelf() == isSeen)
             continue;
         crack->Object().SetActive(isSeen);
         Tween::KillAll(*crack);

@@ -68,7 +68,7 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
     Tween way;
     for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
         if (auto view = level.GetCardViewRenderer(card->Id)) {
-            Tween::KillAll(view->Object());
+            view->StopMoving();
             view->Object().SetActive(true);
             view->UpdateAlpha(1);
             view->Object().Get<PairCardViewRenderer>()->AnimateImageScale();

@@ -149,7 +149,7 @@ static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewControlle
     if (!view)
         co_return;
     level.levelTableViewController->TurnDown(move.Step.BlockingCards);
-    Tween::KillAll(view->Object());
+    view->StopMoving();
     view->Object().SetActive(true);
     view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);
     view->DoAlphaAnimation(1, 0.2f, -1, 0);
