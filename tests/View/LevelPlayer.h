@@ -7,6 +7,7 @@
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -353,6 +354,8 @@ private:
         user.Data->Get<ProgressionData>().currentUserJourneyLevel = 101;
         user.Data->Get<ProgressionData>().wonLevel = 100;
         user.Initialize({});
+        // Some players' copters look out for better cards on their way.
+        DynamicSettingsModel::Instance().DynamicSettings.platformSettings.dynamicBalloonTargeting = FreeRandom().Next() % 2;
         GameNotificationsManager::Instance().StartInitialization();
         WalletModel::Instance().AddUndo(1000);
         WalletModel::Instance().AddWildCard(3);
