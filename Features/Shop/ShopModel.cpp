@@ -11,6 +11,11 @@
 
 #include <algorithm>
 
+void ShopModel::Initialize(const LoginResponse&, UserData&) {
+    OnProductBought.UnsubscribeAll();
+    _unseen.clear();
+}
+
 bool ShopModel::IsOfferBought(std::string_view productId) const {
     auto& bought = Data<ShopData>().boughtOffers;
     return std::find(bought.begin(), bought.end(), productId) != bought.end();
@@ -82,6 +87,8 @@ bool ShopModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards
     if (!IsOfferBought(item->ProductId))
         Data<ShopData>().boughtOffers.push_back(item->ProductId);
     SaveState();
+    if (!OnProductBought.HasSubscribers() && !dynamic_cast<const ExtraCardsOffer*>(item))  // those are seen in the deck
+        _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
     OnProductBought.Raise(*item, rewards);
     return true;
 }

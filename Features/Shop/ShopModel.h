@@ -18,10 +18,15 @@ public:
     const ExtraCardsOffer* GetExtraCardOffer() const;
     void PromiseExtraCards(int32_t amount);
 
-    void Initialize(const LoginResponse&, UserData&) override { OnProductBought.UnsubscribeAll(); }
+    // What was paid late and has arrived while nobody was looking.
+    Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
+
+    void Initialize(const LoginResponse&, UserData&) override;
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
 
 private:
     static Rewards GetRewards(const GamePurchaseItem& item);
+
+    Rewards _unseen;
 };

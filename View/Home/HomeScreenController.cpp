@@ -2,8 +2,9 @@
 
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Shop/ShopModel.h"
+#include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -100,6 +101,10 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     co_await ShowSteps(HomeStep::TasksIntroduction, HomeStep::CollectionIntroductionTutorial, news);
     co_await WaitForPlayer();
     co_await NextFrame();
+    if (auto bought = ShopModel::Instance().TakeUnseen(); !bought.empty()) {
+        RewardsPopup::Show(bought, header);
+        co_await WaitForPlayer();
+    }
     co_await ShowSteps(HomeStep::TreasuryOffer, HomeStep::RateMyGame, news);
 }
 

@@ -4,7 +4,9 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/ShopSettings.h"
+#include "Services/Store/ProductCatalogue.h"
 #include "View/Payments/PaymentConnectionPopup.h"
+#include "View/Payments/TestStorePopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
@@ -132,5 +134,58 @@ TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
         EXPECT_EQ(packs, isThere ? 0 : 1);
     }
     player.ExpectTruth();
+    EXPECT_EQ(errors, "");
+}
+
+// Taps whatever there is while the store answers late. In the end the purse holds what was paid for, and no button is dead.
+TEST(Shop, BearsARestlessPlayer) {
+    Customer player(0);
+    WalletModel::Instance().AddIapSpend(1);  // no bonus
+    auto& random = player.random;
+    auto& popups = PopupManager::Instance();
+    int64_t paid = 0;
+    int bought = 0;
+    for (int i = 0; i < 150; ++i) {
+        auto shop = player.Find<ShopPopup>();
+        auto sheet = player.Find<TestStorePopup>();
+        auto rewards = player.Find<RewardsPopup>();
+        int choice = random.Range(0, 8);
+        if (sheet && choice < 4) {
+            auto* product = ProductCatalogue::Instance().Find(sheet->product->text);
+            for (auto& pack : ShopSettings::Instance().GoldPacks)
+                paid += pack.ProductId == product->PlatformId ? pack.Amount : 0;
+            ++bought;
+            player.Tap(*sheet->Object().FindBelow("Buy"));
+        } else if (sheet) {
+            player.Tap(*sheet->Object().FindBelow("Cancel"));
+        } else if (rewards) {
+            player.Tap(*rewards->claimButton);
+        } else if (!shop) {
+            ShopPopup::Show(PaymentReason::ShopDefault, ShopItemFocus::None, choice % 2 ? player.screen : Ref<LevelViewController>());
+        } else if (choice == 0) {
+            player.Tap(*shop->Object().FindBelow("CloseButton"));
+        } else if (choice == 1 && shop->moreOffers->IsActive()) {
+            player.Tap(*shop->moreOffers);
+        } else if (auto packs = shop->Object().FindAllBelow<ShopPackRenderer>(); !packs.empty()) {
+            TestStore::Instance().Expect({.delay = random.Range(0, 10) * 0.1});
+            shop->productList->FocusOn(packs[0]->Object());
+            player.Step();
+            for (int taps = 0; taps < 2; ++taps)
+                player.Tap(packs[static_cast<size_t>(random.Range(0, 3))]->Object());
+        }
+        player.Wait(static_cast<float>(random.Range(0, 8)) * 0.1f);
+    }
+    player.Wait(3);
+    EXPECT_GT(bought, 3);
+    EXPECT_EQ(Coins(), paid);
+    popups.RemoveAllPopups();
+    player.Step();
+    ShopPopup::Show(PaymentReason::ShopDefault);
+    player.Wait(1);
+    player.TapFirstPack(StoreAnswer::Ask);
+    ASSERT_TRUE(player.Find<TestStorePopup>());
+    player.Tap(*player.Find<TestStorePopup>()->Object().FindBelow("Buy"));
+    player.Wait(2);
+    EXPECT_EQ(Coins(), paid + 1000);
     EXPECT_EQ(errors, "");
 }
