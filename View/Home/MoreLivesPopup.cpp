@@ -36,6 +36,7 @@ Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeade
 }
 
 void MoreLivesPopup::Initialize() {
+    ShowOffers();
     refillCost->SetText(ShopUtil::GetCoinAmountLabel(EconomySettings::Instance().LivesRefillCost));
     clickBlocker->SetActive(false);
     auto gifts = WalletModel::Instance().Wallet().FreeLives.size();
@@ -47,7 +48,6 @@ void MoreLivesPopup::Initialize() {
         popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
     }
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MoreLivesPopup::RefreshTimer);
-    ShowOffers();
     RefreshTimer();
 }
 
@@ -59,6 +59,11 @@ void MoreLivesPopup::ShowOffers() {
                 ->Initialize(offer, PaymentReason::MoreLives, 0);
             _pageControllers.push_back(SceneObject::FromTemplate(pageTemplate, pageHolder)->Get<SimplePageController>());
         }
+    if (_pageControllers.empty()) {  // there is no store yet
+        mainHolder->SetSize({940, 1000});
+        popupSkinController->backgroundSkin->nameEnding = "_medium";
+        popupSkinController->backgroundSkin->SetSprite("popup_bg_blue");
+    }
     offerSnap->pageChanged.Subscribe(*this, &MoreLivesPopup::ShowPage);
     ShopModel::Instance().OnProductBought.Subscribe(*this, &MoreLivesPopup::OnProductBought);
     ShowPage();

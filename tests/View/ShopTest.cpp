@@ -5,6 +5,7 @@
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/ShopSettings.h"
 #include "Services/Store/ProductCatalogue.h"
+#include "View/Home/MoreLivesPopup.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Payments/TestStorePopup.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -134,6 +135,28 @@ TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
         EXPECT_EQ(packs, isThere ? 0 : 1);
     }
     player.ExpectTruth();
+    EXPECT_EQ(errors, "");
+}
+
+// Whoever has none and buys some stands before the level again.
+TEST(Shop, SellsLives) {
+    Customer player(0);
+    player.GiveUp();
+    auto& wallet = WalletModel::Instance();
+    wallet.AddLives(-wallet.Lives());
+    auto tap = [&](const char* name) {
+        player.Wait(1);
+        player.Tap(*PopupManager::Instance().Object().FindBelow(name));
+    };
+    tap("PlayLevel");
+    TestStore::Instance().Expect({StoreAnswer::Bought});
+    tap("Buy");
+    tap("Claim");
+    player.Wait(1.5f);
+    EXPECT_TRUE(wallet.LivesUnlimited());
+    EXPECT_FALSE(player.Find<MoreLivesPopup>());
+    EXPECT_TRUE(player.Find<StartLevelPopup>());
+    wallet.Wallet().Lives.UnlimitedLivesTimestamp = 0;
     EXPECT_EQ(errors, "");
 }
 
