@@ -38,8 +38,15 @@ void ShopPopup::OnStart() {
     ShopModel::Instance().OnProductBought.Subscribe(*this, &ShopPopup::OnProductBought);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &ShopPopup::ShowProducts);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
+    if (auto home = MainScreenController::Instance)
+        home->BlockInput();
     header->lifeButton->Object().SetActive(false);
     ShowProducts();
+}
+
+void ShopPopup::OnClose() {
+    if (auto home = MainScreenController::Instance)
+        home->UnblockInput();
 }
 
 // ---- what there is
@@ -135,7 +142,7 @@ Routine ShopPopup::SlideIn() {
             productGroup->alpha = 1;
     });
     co_await Seconds(0.1);
-    if (_focus == ShopItemFocus::SkipIt && _skipIts)
+    if (std::exchange(_focus, ShopItemFocus::None) == ShopItemFocus::SkipIt && _skipIts)
         productList->FocusOn(_skipIts);
     productGroup->alpha = 1;
     productHolder->SetEnabled(false);

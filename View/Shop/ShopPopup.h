@@ -32,6 +32,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnClose() override;
     void ShowProducts();
     void ShowBasicProducts();
     void ShowAllProducts();

@@ -157,7 +157,8 @@ TEST(ShopSettings, OffersAreWorthTheirPrice) {
             double value = 0, price = ProductCatalogue::Instance().Find(offer.ProductId)->baseValueInDollars;
             for (auto& reward : offer.CalculateRewards())
                 value += worth(reward);
-            EXPECT_TRUE(value >= 1.5 * price && value <= 3 * price) << offer.ProductId << " is worth " << value / price << " times its price";
+            EXPECT_TRUE(value >= 1.5 * price && value <= 3 * price)
+                << offer.ProductId << " is worth " << value / price << " times its price";
             EXPECT_LE(offer.DiscountValue, 100 * (1 - price / value)) << offer.ProductId;
         }
     };

@@ -19,7 +19,8 @@ protected:
     // What the purchase brought, as the store reports it.
     Rewards Buy(std::string_view product) {
         Rewards rewards;
-        EXPECT_TRUE(shop.TryResolve({.Id = "1", .State = TransactionState::Purchased, .ProductId = std::string(product)}, rewards)) << product;
+        EXPECT_TRUE(shop.TryResolve({.Id = "1", .State = TransactionState::Purchased, .ProductId = std::string(product)}, rewards))
+            << product;
         return rewards;
     }
     void BecomeAPayer(double dollars = 1.99) { wallet.AddIapSpend(dollars); }
@@ -86,7 +87,7 @@ TEST_F(Shop, SpecialOffersTakeTurns) {
     std::vector<int> shown;
     std::set<SpecialOfferTheme> themes;
     for (int day = 0; day < 40; ++day) {
-        At(Noon + day * (Day + 1));
+        At(Noon + day * (Day + Minute));
         LogIn();
         ASSERT_EQ(Special() != nullptr, day % 2 == 0) << day;
         if (!Special())
@@ -113,6 +114,18 @@ TEST_F(Shop, ASpecialOfferGoesWhenItIsBoughtOrNotForPayers) {
     Buy(offer.ProductId);
     EXPECT_FALSE(Special());
     EXPECT_FALSE(shop.IsAvailable(offer));
+}
+
+// Home shows it, once.
+TEST_F(Shop, WhatArrivesUnseenWaitsToBeShown) {
+    Buy(settings.GoldPacks[0].ProductId);
+    Buy(settings.GoldPacks[1].ProductId);
+    auto unseen = shop.TakeUnseen();
+    ASSERT_EQ(unseen.size(), 1u);
+    EXPECT_EQ(unseen[0].Amount, 1200 + 3240);  // nothing is booked here: both are first ones
+    shop.OnProductBought.Subscribe(wallet, [] {});
+    Buy(settings.GoldPacks[0].ProductId);
+    EXPECT_TRUE(shop.TakeUnseen().empty());
 }
 
 // They belong to a level. Whoever pays when that is over has them for the next one.
