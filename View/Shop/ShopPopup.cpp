@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/Daily/DailyCoinsModel.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Payments/PaymentModel.h"
@@ -17,11 +18,12 @@
 #include "View/Shop/DailyCoinRenderer.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
+#include "View/Shop/ShopPiggyBankRenderer.h"
 
 #include <algorithm>
 
 COMPONENT(ShopPopup, Popup, header, titleLabel, moreOffers, productList, productHolder, productGroup, dailyCoinsTemplate,
-          specialOfferTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
+          specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
 
 Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus, Ref<LevelViewController> levelViewController) {
     if (auto open = PopupManager::Instance().GetPopup<ShopPopup>())
@@ -36,6 +38,7 @@ Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus,
 void ShopPopup::OnStart() {
     AudioManager::Instance().PlaySfx("shop_popup_open");
     ShopModel::Instance().OnProductBought.Subscribe(*this, &ShopPopup::OnProductBought);
+    PiggyBankModel::Instance().OnPiggyBankLevelBought.Subscribe(*this, &ShopPopup::OnPigBought);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &ShopPopup::ShowProducts);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
     if (auto home = MainScreenController::Instance)
@@ -76,6 +79,10 @@ void ShopPopup::ShowBasicProducts() {
     if (auto* special = SpecialOffersModel::Instance().ActiveOffer();
         special && (!isInLevel || special->Settings()->userSegment == UserSegment::NonPayer)) {
         AddSpecialOffer();
+        --offersLeft;
+    }
+    if (PiggyBankModel::Instance().CanShowPiggyBankInShop(isInLevel)) {
+        Add<ShopPiggyBankRenderer>(piggyBankTemplate)->Initialize(isInLevel ? PaymentReason::InLevelShop : PaymentReason::ShopDefault);
         --offersLeft;
     }
     for (auto& offer : ShopSettings::Instance().Offers)
@@ -166,6 +173,12 @@ void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rew
     header->lifeButton->Object().SetActive(hasLives);
     RewardsPopup::Show(rewards, header, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
     AnalyticsTracker::LogEvent("BuyFromShop", {{"fromMoreOffers", _showsAll}});
+}
+
+void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {
+    for (auto& row : productHolder->Object().FindAllBelow<ShopPiggyBankRenderer>())
+        row->Object().Destroy();
+    RewardsPopup::Show({pig.Reward()}, header, {.animate = false, .flyToPlayButton = false});
 }
 
 // Bought once and for all, over, or not for those who have paid.

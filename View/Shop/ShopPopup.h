@@ -11,6 +11,7 @@
 class ApplicationHeader;
 class LevelViewController;
 struct GamePurchaseItem;
+struct PiggyBankLevel;
 
 enum class ShopItemFocus : uint8_t { None, SkipIt };  // what is in view when it opens
 
@@ -23,7 +24,7 @@ public:
     Ref<ScrollRect> productList;
     Ref<RowLayout> productHolder;
     Ref<CanvasGroup> productGroup;
-    TemplateRef dailyCoinsTemplate, specialOfferTemplate, offerTemplate, coinsTemplate, skipsTemplate;
+    TemplateRef dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate;
 
     // The reason is for analytics: what the player lacked. Opens none over another one.
     static Ref<ShopPopup> Show(PaymentReason paymentReason, ShopItemFocus focus = ShopItemFocus::None,
@@ -47,6 +48,7 @@ private:
     void AddSkipIts();
 
     void OnProductBought(const GamePurchaseItem& item, const Rewards& rewards);
+    void OnPigBought(const PiggyBankLevel& pig);
     void RemoveOldOffers();
 
     PaymentReason _paymentReason{};

@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -11,7 +12,9 @@
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
+#include "View/Shop/ShopPiggyBankRenderer.h"
 #include "View/Shop/ShopPopup.h"
+#include "Utility/Time/GameTime.h"
 
 namespace {
 int64_t Coins() { return WalletModel::Instance().Coins(); }
@@ -78,6 +81,30 @@ TEST(Shop, ComesBetweenTwoMovesOfALevel) {
     EXPECT_EQ(player.Engine().StockController.CardCount(), left + 1);
     EXPECT_EQ(Coins(), 2199);
     player.ExpectTruth();
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Shop, SellsAFullPig) {
+    Customer player(0);
+    ProgressionModel::Instance().Reach(80);
+    auto& pig = PiggyBankModel::Instance();
+    constexpr auto product = "quilted_lantern.piggy_bank.1000";
+    LiveEventSyncResponse news;
+    news.members =
+        Json::Parse(Compose(R"({"piggyBank": {"id": 1, "endTimestamp": )", GameTime::UtcNowTimestamp() + 1'000'000,
+                            R"(, "settings": {"levels": [{"goal": 700, "productId": ")", product, R"("}], "shopVisibility": 2}}})"));
+    pig.OnSyncResponse(news);
+    pig.State()->coinsStored = 700;
+    auto shop = ShopPopup::Show(PaymentReason::ShopDefault);
+    player.Wait(2);
+    auto rows = shop->Object().FindAllBelow<ShopPiggyBankRenderer>();
+    ASSERT_EQ(rows.size(), 1u);
+    TestStore::Instance().Expect({.answer = StoreAnswer::Bought});
+    player.Tap(rows[0]->Object());
+    player.Wait(2);
+    EXPECT_EQ(Coins(), 700);
+    EXPECT_FALSE(rows[0]);
+    EXPECT_TRUE(player.Find<RewardsPopup>());
     EXPECT_EQ(errors, "");
 }
 
