@@ -1,5 +1,7 @@
 // What developers change of purchases.
 
+#include "Features/Shop/ShopModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Services/Store/Store.h"
 #include "View/Debug/DebugCommand.h"
 
@@ -8,4 +10,15 @@ DEBUG_COMMAND(31, "Clear all transactions", [] {
     auto& store = IStore::Instance();
     for (auto& transaction : store.FindUnfinished())
         store.Finish(transaction);
+})
+
+static void ForgetOffers() {
+    UserData::Current->Get<ShopData>().boughtOffers.clear();
+    ShopModel::Instance().SaveState();
+}
+
+DEBUG_COMMAND(25, "Reset bought offers", ForgetOffers)
+DEBUG_COMMAND(33, "Reset Purchase History", [] {
+    WalletModel::Instance().Wallet().totalAmountSpent = 0;
+    ForgetOffers();
 })
