@@ -278,6 +278,9 @@ public:
         for (size_t i = 0; i < cells.size(); ++i)
             EXPECT_EQ(LeftOf(*cells[i]), goals[i].Kind->Count(Engine())) << NameOf(goals[i].Kind->GoalsType);
         bool areGoal = Engine().LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+        auto& stock = *screen->stockViewController;
+        EXPECT_EQ(stock.countHolder->IsActive() ? stock.countLabel->ShownText() : "0",
+                  std::to_string(Engine().StockController.CardCount()));
         EXPECT_EQ(ShownCoins(), WalletModel::Instance().Coins() + (areGoal ? 0 : Engine().CoinsEarned));
     }
     int64_t ShownCoins() { return screen->FindPart<LevelCoinController>()->coinsDisplay->Shown(); }
