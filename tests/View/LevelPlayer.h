@@ -140,7 +140,8 @@ public:
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
     void TapCard(int32_t id) {
-        if (auto view = screen->GetCardViewRenderer(id))  // it may be about to appear
+        auto view = screen->GetCardViewRenderer(id);  // it may be about to appear, or still come down behind the upper band
+        if (view && view->Object().Position().y < screen->levelTableViewController->Object().WorldRect().max.y)
             Tap(view->Object());
     }
     void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
