@@ -291,6 +291,7 @@ void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
     if (_levelViewController->ActiveActions().empty()) {
         ShowWhatIsMissing();
+        _levelViewController->stockViewController->UpdateCount();
         // Also those whose move was taken back in between.
         TurnOpenCardsUp();
         TurnCoveredCardsDown();

@@ -169,7 +169,10 @@ public:
             _tappedInVain = Engine().UndoLogicController.Count() == moves ? _tappedInVain + 1 : 0;
             return;
         }
-        _tappedInVain = 0;
+        if (std::exchange(_tappedInVain, 0) > 0) {
+            PutBoosterAway();  // it explains itself again after a wrong tap
+            Wait(0.5f);
+        }
         if (!Engine().StockController.IsStockEmpty())
             Draw();
         else

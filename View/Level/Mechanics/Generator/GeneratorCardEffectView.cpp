@@ -63,5 +63,6 @@ std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<S
 
 void GeneratorCardEffectView::ShowNothingThrown() {
     Fade(0.3f);
-    Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 0});
+    if (!Tween::IsAnyOn(*CardViewRenderer->SquashTarget()))
+        Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 0});
 }

@@ -111,7 +111,7 @@ static Routine ShowCardReturn(ReturnCardToTable& move, LevelViewController& leve
     if (!view)
         co_return;
     level.stockViewController->RemoveCardViewById(card.Id);
-    level.stockViewController->UpdateCount();  // a copter may have carried it there
+    level.stockViewController->UpdateCount();  // it may have been carried there
     view->DisableEventTrigger();
     // It may have been taken before it had turned up.
     if (view->CanReveal() || (move.Target == PlaceCardTarget::Outside && move.Source == ForceActionSource::Fan))
