@@ -139,10 +139,10 @@ public:
     }
 
     void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
-    void TapCard(int32_t id) {
+    void TapCard(int32_t id, Vector2 place = {}) {  // from -1 to 1, from its middle
         auto view = screen->GetCardViewRenderer(id);  // it may be about to appear, or still come down behind the upper band
         if (view && view->Object().Position().y < screen->levelTableViewController->Object().WorldRect().max.y)
-            Tap(view->Object());
+            Input::Tap(view->Object().WorldRect().Centre() + view->Object().WorldRect().Size() * 0.5f * place);
     }
     void Draw() { Tap(*world.SceneRoot().FindBelow("Stock")); }
     void DrawAll() {
@@ -161,11 +161,11 @@ public:
         CardActions actions;
         BestMove::GetAvailableActions(Engine(), actions);
         auto best = BestMove::GetBestCardAction(Engine(), actions);
-        // A power-up may take what lies behind closed blinds, but only as long as they are up for it.
-        constexpr int Patience = 5;
-        if (best.action && _tappedInVain < Patience) {
+        // Some are seen only in part, and a power-up may take what lies behind closed blinds, but only as long as they are up for it.
+        constexpr Vector2 Places[] = {{}, {}, {0, -0.8f}, {0, 0.8f}, {-0.8f, 0}, {0.8f, 0}};
+        if (best.action && _tappedInVain < static_cast<int>(std::size(Places))) {
             size_t moves = Engine().UndoLogicController.Count();
-            TapCard(best.action->BaseCard.Id);
+            TapCard(best.action->BaseCard.Id, Places[_tappedInVain]);
             _tappedInVain = Engine().UndoLogicController.Count() == moves ? _tappedInVain + 1 : 0;
             return;
         }
