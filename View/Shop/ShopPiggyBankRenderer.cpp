@@ -4,10 +4,9 @@
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Payments/PaymentConnectionPopup.h"
-#include "View/PiggyBank/PiggyBankPurchase.h"
+#include "View/Common/Toast.h"
 
-COMPONENT(ShopPiggyBankRenderer, Component, image, coinsLabel, buyLabel, OnClick)
+COMPONENT(ShopPiggyBankRenderer, ShopProductRenderer, image, coinsLabel, buyLabel, OnClick)
 
 void ShopPiggyBankRenderer::Initialize(PaymentReason paymentReason) {
     _paymentReason = paymentReason;
@@ -17,8 +16,10 @@ void ShopPiggyBankRenderer::Initialize(PaymentReason paymentReason) {
     buyLabel->SetText(ShopUtil::GetPriceLabel(pig.CurrentLevelProductId()));
 }
 
-// One purchase at a time, whatever else is tapped meanwhile.
+// News may have brought another pig since the shop was opened.
 void ShopPiggyBankRenderer::OnClick() {
-    if (!PopupManager::Instance().GetPopup<PaymentConnectionPopup>())
-        PiggyBankPurchase::Start(_paymentReason, nullptr);
+    auto& pig = PiggyBankModel::Instance();
+    if (!pig.HasEvent() || !pig.State()->IsPiggyBankFull())
+        return Toast::ShowTerm("PiggyBank/piggy_bank_not_full_toast");
+    Buy(pig.State()->CurrentLevelProductId());
 }

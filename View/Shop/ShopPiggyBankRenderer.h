@@ -2,10 +2,10 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
-#include "Records/Payments/PaymentReason.h"
+#include "View/Shop/ShopProductRenderer.h"
 
 // A full pig, in the shop.
-class ShopPiggyBankRenderer : public Component {
+class ShopPiggyBankRenderer : public ShopProductRenderer {
 public:
     Ref<AtlasImage> image;
     Ref<Label> coinsLabel, buyLabel;
@@ -14,6 +14,4 @@ public:
 
 private:
     void OnClick();
-
-    PaymentReason _paymentReason{};
 };
