@@ -5,6 +5,7 @@
 #include "Records/Daily/DailyCoinsStateMsg.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Login/DynamicSettings.h"
+#include "Records/Offers/OffersMsg.h"
 #include "Records/Opinion/FeedbackSettingsMsg.h"
 #include "Records/Wallet/PendingReward.h"
 
@@ -64,7 +65,8 @@ struct LoginResponse {
     std::optional<ExtraCardAbTest> extraRewards;
     DailyCoinsStateMsg dailyCoins;
     std::optional<PuzzleCollectionMsg> puzzleCollection;
+    std::optional<OffersMsg> offersMsg;
     RECORD(LoginResponse, user, status, debugEnabled, dynSett, registrationTimestamp, lastLoginTimestamp, levelsDatabaseVersion,
            justRegistered, guildInfo, pendingGuildIds, serverClock, pendingRewards, feedbackSettings, superCopterSettings, userProperties,
-           extraRewards, dailyCoins, puzzleCollection)
+           extraRewards, dailyCoins, puzzleCollection, offersMsg)
 };

@@ -1,6 +1,6 @@
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/LiveEvents.h"
-#include "Server/Messages.h"
+#include "Server/Messages/Users.h"
 
 namespace {
 struct SyncedEvent {
@@ -24,6 +24,15 @@ constexpr SyncedEvent syncedEvents[] = {
     {&LiveEventSyncRequest::syncRewardRoad, "rewardRoad"},
 };
 
+template <class Offer>
+void Describe(std::optional<Offer>& offer, const std::string& name, Question& question) {
+    auto run = LiveEvents(question.database).Find(name, question.now);
+    if (!run || !run->record.IsObject())
+        return;
+    FromJson(run->record, offer.emplace(), {.refuseUnknown = true});
+    offer->endTimestamp = run->end;
+}
+
 Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
     LiveEvents events(question.database);
     auto response = Json::Object();
@@ -35,6 +44,8 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
         run->record.Set("endTimestamp", run->end);
         response.Set(event.member, std::move(run->record));
     }
+    if (request.syncOffers)
+        response.Set("offersMsg", Json::Parse(ToJson(DescribeOffers(question))));
     auto clock = Json::Object();
     clock.Set("currentTime", question.now);
     response.Set("serverClock", std::move(clock));
@@ -44,3 +55,10 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
 const MessageFamily messages("CREATE TABLE IF NOT EXISTS liveEvents(name TEXT PRIMARY KEY, start INTEGER, end INTEGER) WITHOUT ROWID;",
                              {MayRunTwice<&SyncLiveEvents>()});
 }  // namespace
+
+OffersMsg DescribeOffers(Question& question) {
+    OffersMsg offers;
+    Describe(offers.onePlusOneOffer, "onePlusOneOffer", question);
+    Describe(offers.threeWayOffer, "threeWayOffer", question);
+    return offers;
+}

@@ -37,6 +37,7 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     response.justRegistered = justRegistered;
     response.serverClock = {question.now};
     response.pendingRewards = DescribePendingRewards(question);
+    response.offersMsg = DescribeOffers(question);
     response.dynSett.ldVer = Bundles::Version();
     response.dailyCoins.enabledPlatforms = {request.loginInfo.platform};
     return response;

@@ -7,3 +7,4 @@
 
 User DescribeUser(Database& database, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
+OffersMsg DescribeOffers(Question& question);  // those that run

@@ -31,9 +31,7 @@ Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callb
 void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
-    if (!news.IsWon() || !RateMyAppModel::Instance().ShouldShow())
-        co_return;
-    RateMyGamePopup::Show();
-    co_await home->EnableEventsAndWaitForNoPopups();
+    if (news.IsWon())
+        co_await home->OpenByItself([] { return RateMyAppModel::Instance().ShouldShow(); }, [] { RateMyGamePopup::Show(); });
 }
 HOME_STEP(RateMyGame, AskForRating)

@@ -3,6 +3,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
 
 std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     auto text = std::to_string(amount);
@@ -12,11 +13,11 @@ std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     return text;
 }
 
-std::string ShopUtil::GetPriceLabel(std::string_view productId) {
+std::string ShopUtil::GetPriceLabel(std::string_view productId, std::string_view inDollars) {
     if (auto* product = PaymentModel::Instance().GetByProductId(productId))
         return product->localizedPrice;
     auto* definition = PaymentModel::FindDefinedProduct(productId);
-    return definition ? Compose(definition->baseValueInDollars, "$") : "-";
+    return definition ? StringExtensions::SwapPlaceholders(inDollars, {Compose(definition->baseValueInDollars)}) : "-";
 }
 
 const char* ShopUtil::GetShopCoinImage(int64_t amount) { return amount < 50000 ? "pack_2" : amount < 60000 ? "pack_3" : "pack_4"; }

@@ -8,6 +8,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "View/Account/ChangeUsernamePopup.h"
@@ -63,6 +64,17 @@ Routine HomeScreenController::WaitForPlayer() {
         return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0 &&
                !AreaController::IsAnimating();
     });
+}
+
+// While one waits, what was to open may end or be found by hand.
+Routine HomeScreenController::OpenByItself(bool (*canOpen)(), void (*open)()) {
+    if (!canOpen())
+        co_return;
+    SaveGameManager::Instance().Save(false);
+    co_await Seconds(0.2);
+    co_await WaitForPlayer();
+    if (canOpen())
+        open();
 }
 
 // However it ends, the player can use the screen.

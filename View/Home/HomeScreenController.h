@@ -26,6 +26,8 @@ public:
     Routine EnableEventsAndWaitForNoPopups();
     // Until the player is at home and nothing is open: only then may something new open by itself.
     Routine WaitForPlayer();
+    // That is how offers and gifts open, one after the other: each waits until the player has looked at the last one.
+    Routine OpenByItself(bool (*canOpen)(), void (*open)());
 
     // New boosters fly into the Play button: they are for the next level.
     void UnlockBooster(RewardType booster);

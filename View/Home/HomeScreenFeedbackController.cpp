@@ -1,7 +1,6 @@
 #include "View/Home/HomeScreenFeedbackController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Engine/Tweens/Tween.h"
 #include "Features/Opinion/FeedbackModel.h"
 #include "Services/Browser/Browser.h"
 #include "View/Home/HomeButton.h"
@@ -9,7 +8,7 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 
-COMPONENT(HomeScreenFeedbackController, Component, saleImage, OnClick)
+COMPONENT(HomeScreenFeedbackController, Component, OnClick)
 HOME_BUTTON(Feedback, Right, 9)
 
 void HomeScreenFeedbackController::OnCreated() {
@@ -18,20 +17,6 @@ void HomeScreenFeedbackController::OnCreated() {
 }
 
 void HomeScreenFeedbackController::Initialize() { Object().SetActive(FeedbackModel::Instance().IsActive()); }
-
-void HomeScreenFeedbackController::OnStarted() {
-    auto wiggle = Tween::Sequence().On(*saleImage);
-    auto turn = [&](float angle, float duration) {
-        wiggle.Append(Tween::LocalRotate(saleImage, {0, 0, angle}, duration, RotateMode::AddLocal));
-    };
-    wiggle.AppendInterval(5);
-    turn(5, 0.8f);
-    wiggle.AppendInterval(0.8f);
-    turn(-10, 1.6f);
-    wiggle.AppendInterval(0.8f);
-    turn(5, 0.8f);
-    wiggle.Loop(-1);
-}
 
 void HomeScreenFeedbackController::OnClick() {
     auto& feedback = FeedbackModel::Instance();

@@ -4,12 +4,8 @@
 
 // Asks for the player's opinion, as long as the server wants to know. The form opens in the browser.
 class HomeScreenFeedbackController : public Component {
-public:
-    Ref<SceneObject> saleImage;  // wiggles now and then
-
 private:
     void OnCreated() override;
-    void OnStarted() override;
     void Initialize();
     void OnClick();
 };

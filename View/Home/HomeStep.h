@@ -81,7 +81,8 @@ struct HomeNews {
 //     HOME_STEP(SolitaireCup, ShowCupPoints)  // Routine ShowCupPoints(Ref<HomeScreenController> home, HomeNews news)
 //
 // It decides by itself whether it has anything to show. Touches are off before the tutorials; whoever opens a popup awaits
-// `home->EnableEventsAndWaitForNoPopups()` afterwards. When a step fails, touches are again as it found them.
+// `home->EnableEventsAndWaitForNoPopups()` afterwards. Offers and gifts go through `home->OpenByItself` instead. When a step
+// fails, touches are again as it found them.
 using HomeStepRoutine = Routine (*)(Ref<HomeScreenController> home, HomeNews news);
 bool EnterHomeStep(HomeStep step, HomeStepRoutine routine);
 HomeStepRoutine FindHomeStep(HomeStep step);

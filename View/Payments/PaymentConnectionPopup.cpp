@@ -10,8 +10,10 @@ COMPONENT(PaymentConnectionPopup, Popup, closeButton)
 void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
-    if (!product) {
-        Toast::ShowTerm("payment_failed");
+    // An offer may have gone while its popup was open: nobody pays for what no model would hand over.
+    bool isSold = product && PaymentResolverManager::FindPromise(productId);
+    if (!isSold) {
+        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed");
         callback(false);
         return;
     }

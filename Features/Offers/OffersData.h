@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Records/Offers/OffersMsg.h"
+#include "Utility/Time/GameTime.h"
+
+// What the player has of an offer that ends.
+template <class Settings>
+struct TimedOfferData {
+    int64_t endTimestamp = 0, shownTimestamp = -1;
+    RECORD(TimedOfferData, endTimestamp, shownTimestamp)
+
+    // Neither is saved: settings come with each login.
+    std::optional<Settings> offersSettings;
+    bool isShownInThisSession = false;
+
+    bool IsOver() const { return endTimestamp < GameTime::UtcNowTimestamp(); }
+};
+
+struct OnePlusOneOfferData : TimedOfferData<OnePlusOneOfferSettings> {
+    bool isFreeClaimed = false, isPaidClaimed = false;
+    RECORD_OF_BASE(OnePlusOneOfferData, TimedOfferData, isFreeClaimed, isPaidClaimed)
+
+    bool IsCompleted() const { return IsOver() || (isFreeClaimed && isPaidClaimed); }
+};
+
+struct OffersData {
+    std::optional<OnePlusOneOfferData> OnePlusOneOfferData = ::OnePlusOneOfferData();
+    RECORD(OffersData, OnePlusOneOfferData)
+};

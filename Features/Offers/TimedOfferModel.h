@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Features/Offers/OffersData.h"
+#include "Model/BaseModel.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Payments/PaymentResolverManager.h"
+#include "Records/Login/LoginMessages.h"
+
+// An offer that the server sends with the login and with each sync, until it ends or the player has bought it.
+template <class Self, auto held, auto sent>
+class TimedOfferModel : public BaseModel<Self>, public ILiveEvent, public IPaymentResolver {
+public:
+    auto& Offer() const { return Model::Data<OffersData>().*held; }
+    // To whoever has come far enough. What is paid late is sold even after its end.
+    bool IsOfferAvailable() const {
+        return Model::HasData() && Offer() && Offer()->offersSettings && Model::LastLevelWon() >= Offer()->offersSettings->EnabledFromLevel;
+    }
+    bool IsOfferActive() const { return IsOfferAvailable() && !Offer()->IsCompleted(); }
+    bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }  // by itself: once
+    void OnShown() { Offer()->isShownInThisSession = true; }
+
+    void Initialize(const LoginResponse& loginResponse, UserData&) override { Take(loginResponse.offersMsg); }
+    bool ShouldSync(LiveEventSyncReason) const override { return IsOfferActive(); }
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncOffers = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override { Take(response.Find<OffersMsg>("offersMsg")); }
+
+private:
+    void Take(const std::optional<OffersMsg>& offers) {
+        if (!offers)
+            return;
+        auto& offer = Offer();
+        auto& message = *offers.*sent;
+        bool isSame = message ? offer && offer->endTimestamp == message->endTimestamp : !offer;
+        if (!message) {
+            offer.reset();
+        } else {
+            if (!isSame)
+                offer.emplace().endTimestamp = message->endTimestamp;
+            offer->offersSettings = message->offersSettings;
+        }
+        if (!isSame)
+            this->SaveState();
+    }
+};

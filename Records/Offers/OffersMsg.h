@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Records/Rewards/Reward.h"
+
+#include <optional>
+
+// Offers that end. Each is known by its end: one with another end is a new one.
+
+struct ThreeWayOfferSettings {
+    std::string ProductId;
+    std::vector<Reward> Rewards;  // the best one last
+    RECORD(ThreeWayOfferSettings, ProductId, Rewards)
+};
+
+struct ThreeWayAllOffersSettings {
+    std::string ProductId;
+    int32_t DiscountAmount = 0;  // percent, as the button says
+    RECORD(ThreeWayAllOffersSettings, ProductId, DiscountAmount)
+};
+
+// Three bundles, of which the player buys one, or all together for less.
+struct ThreeWayOffersSettings {
+    int32_t EnabledFromLevel = 0;  // won levels
+    std::vector<ThreeWayOfferSettings> OfferSettings;
+    ThreeWayAllOffersSettings AllOffersSettings;
+    RECORD(ThreeWayOffersSettings, EnabledFromLevel, OfferSettings, AllOffersSettings)
+};
+
+struct ThreeWayOfferMsg {
+    int64_t endTimestamp = 0;
+    std::optional<ThreeWayOffersSettings> offersSettings;
+    RECORD(ThreeWayOfferMsg, endTimestamp, offersSettings)
+};
+
+// Two bundles: one is bought, the other comes with it.
+struct OnePlusOneOfferSettings {
+    int32_t EnabledFromLevel = 0;  // won levels
+    std::vector<Reward> PaidRewards, FreeRewards;  // the best one last
+    std::string ProductId;
+    RECORD(OnePlusOneOfferSettings, EnabledFromLevel, PaidRewards, FreeRewards, ProductId)
+};
+
+struct OnePlusOneOfferMsg {
+    int64_t endTimestamp = 0;
+    std::optional<OnePlusOneOfferSettings> offersSettings;
+    RECORD(OnePlusOneOfferMsg, endTimestamp, offersSettings)
+};
+
+// What isn't in it doesn't run.
+struct OffersMsg {
+    std::optional<OnePlusOneOfferMsg> onePlusOneOffer;
+    std::optional<ThreeWayOfferMsg> threeWayOffer;
+    RECORD(OffersMsg, onePlusOneOffer, threeWayOffer)
+};

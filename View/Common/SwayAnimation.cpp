@@ -1,0 +1,24 @@
+#include "View/Common/SwayAnimation.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(SwayAnimation, Component, pause, angle, turnTime, rest)
+
+void SwayAnimation::OnEnabled() {
+    _atRest = Object().LocalRotation();
+    _sway = Tween::Sequence().On(*this);
+    auto turn = [&](float by, float duration) { _sway.Append(Tween::LocalRotate(Object(), {0, 0, by}, duration, RotateMode::AddLocal)); };
+    _sway.AppendInterval(pause);
+    turn(angle, turnTime);
+    _sway.AppendInterval(rest);
+    turn(-2 * angle, 2 * turnTime);
+    _sway.AppendInterval(rest);
+    turn(angle, turnTime);
+    _sway.Loop(-1);
+}
+
+// However far it had come: it hangs straight when it is seen again.
+void SwayAnimation::OnDisabled() {
+    _sway.Kill();
+    Object().SetLocalRotation(_atRest);
+}

@@ -1,0 +1,53 @@
+#include "View/Offers/BundleOfferPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Payments/PaymentConnectionPopup.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(BundleOfferPopup, Popup, remainingTimeLabel, popupBackgroundImage, group, CloseAndAnimate)
+
+void BundleOfferPopup::Initialize(int64_t endTimestamp, PaymentReason paymentReason) {
+    _endTimestamp = endTimestamp;
+    _paymentReason = paymentReason;
+    popupBackgroundImage->SetAlpha(0);
+    ShowTime();
+}
+
+void BundleOfferPopup::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BundleOfferPopup::ShowTime);
+    PaymentModel::Instance().OnSuccess.Subscribe(*this, &BundleOfferPopup::OnBoughtSuccess);
+    StartRoutine([this]() -> Routine {
+        co_await TweenExtensions::DOSafeFade(popupBackgroundImage, 1, 0.3f);
+        co_await Reveal();
+    });
+}
+
+void BundleOfferPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
+
+void BundleOfferPopup::Buy(std::string_view productId) {
+    if (!_fadingOut.IsRunning())
+        PaymentConnectionPopup::Show(productId, nullptr, _paymentReason);
+}
+
+void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
+    if (!Sells(transaction.ProductId))
+        return;
+    RewardsPopup::Show(Reward::MergeRewards(rewards), MainScreenController::Instance->homeScreen->header,
+                       {.term = TitleTerm(), .animate = false});
+    CloseAndAnimate();
+}
+
+void BundleOfferPopup::CloseAndAnimate() {
+    if (!_fadingOut.IsRunning())
+        _fadingOut = StartRoutine(FadeOut());
+}
+
+Routine BundleOfferPopup::FadeOut() {
+    co_await TweenExtensions::DoGroupFade(group, 0, 0.3f);
+    Close();
+}

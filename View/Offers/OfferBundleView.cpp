@@ -1,0 +1,43 @@
+#include "View/Offers/OfferBundleView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Rewards/RewardRenderer.h"
+
+COMPONENT(OfferBundleView, Component, rewardsListContainer, importantRewardBackground, importantRewardContainer, buttonContainer)
+
+void OfferBundleView::SetRewards(const Rewards& rewards) {
+    if (!rewards.empty()) {
+        _listed = RewardRenderer::MakeAll({rewards.begin(), rewards.end() - 1}, rewardsListContainer->Object());
+        for (auto& best : RewardRenderer::MakeAll({rewards.back()}, importantRewardContainer))
+            best->Object().SetSize(importantRewardContainer->Size());
+    }
+    _buttonScale = buttonContainer->LocalScale().x;
+    buttonContainer->SetLocalScale(0);
+    rewardsListContainer->Object().SetLocalScale({1, 0, 1});
+    rewardsListContainer->SetAlpha(0);
+    for (auto& cell : _listed)
+        cell->Object().SetLocalScale(0);
+    importantRewardBackground->Object().SetLocalScale(0);
+    importantRewardBackground->SetAlpha(0);
+}
+
+Routine OfferBundleView::ShowButton() {
+    co_await Tween::Scale(buttonContainer, _buttonScale, 0.15f);
+    co_await Seconds(0.05);
+}
+
+Routine OfferBundleView::ShowList() {
+    TweenExtensions::DOSafeFade(rewardsListContainer, 1, 0.15f);
+    co_await Tween::Scale(rewardsListContainer->Object(), 1, 0.3f);
+    co_await Seconds(0.05);
+}
+
+Routine OfferBundleView::ShowRewards() {
+    for (auto& cell : _listed) {
+        Tween::Scale(cell->Object(), 1, 0.2f);
+        co_await Seconds(0.05);
+    }
+    TweenExtensions::DOSafeFade(importantRewardBackground, 1, 0.15f);
+    co_await Tween::Scale(importantRewardBackground->Object(), 1, 0.2f);
+}

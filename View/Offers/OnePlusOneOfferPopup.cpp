@@ -1,0 +1,53 @@
+#include "View/Offers/OnePlusOneOfferPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Offers/OnePlusOneOfferModel.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+
+COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, buyButtonLabel, OnBuyButtonClicked,
+          OnFreeButtonClicked)
+COMPONENT(OnePlusOneOfferBtnController, TimedOfferButton, OnClick)
+HOME_BUTTON(OnePlusOneOffer, Right, 5)
+
+Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason) {
+    auto& model = OnePlusOneOfferModel::Instance();
+    auto& offer = *model.Offer();
+    auto popup = FromTemplate<OnePlusOneOfferPopup>("UI/HomeScreen/Offers/OnePlusOneOfferPopup");
+    popup->Initialize(offer.endTimestamp, paymentReason);
+    popup->_productId = offer.offersSettings->ProductId;
+    popup->paidBundle->SetRewards(offer.offersSettings->PaidRewards);
+    popup->freeBundle->SetRewards(offer.offersSettings->FreeRewards);
+    popup->buyButtonLabel->SetText(ShopUtil::GetPriceLabel(popup->_productId, "${0}"));
+    popup->plusLabel->SetAlpha(0);
+    model.OnShown();
+    return popup;
+}
+
+Routine OnePlusOneOfferPopup::Reveal() {
+    for (auto& bundle : {paidBundle, freeBundle}) {
+        co_await bundle->ShowButton();
+        co_await bundle->ShowList();
+    }
+    for (auto& bundle : {paidBundle, freeBundle})
+        co_await bundle->ShowRewards();
+    co_await Seconds(0.05);
+    TweenExtensions::DOSafeFade(plusLabel, 1, 0.15f);
+}
+
+void OnePlusOneOfferPopup::OnFreeButtonClicked() { Toast::ShowTerm("OnePlusOneOffer/one_plus_one_popup_buy_to_get_free_toast"); }
+
+std::optional<std::string> OnePlusOneOfferBtnController::FindTimeLabel() const {
+    auto& model = OnePlusOneOfferModel::Instance();
+    return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
+}
+
+static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, HomeNews news) {
+    if (news.level)
+        co_await home->OpenByItself([] { return OnePlusOneOfferModel::Instance().CanShow(); },
+                                    [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); });
+}
+HOME_STEP(OnePlusOneOffer, OpenOnePlusOneOffer)

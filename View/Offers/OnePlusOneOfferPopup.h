@@ -1,0 +1,31 @@
+#pragma once
+
+#include "View/Common/ButtonAl.h"
+#include "View/Offers/BundleOfferPopup.h"
+#include "View/Offers/OfferBundleView.h"
+#include "View/Offers/TimedOfferButton.h"
+
+// Two bundles: the right one is locked until the left one has been bought, and comes with it.
+class OnePlusOneOfferPopup : public BundleOfferPopup {
+public:
+    Ref<OfferBundleView> paidBundle, freeBundle;
+    Ref<AtlasImage> plusLabel;
+    Ref<Label> buyButtonLabel;
+
+    static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);
+
+private:
+    bool Sells(std::string_view productId) const override { return productId == _productId; }
+    const char* TitleTerm() const override { return "OnePlusOneOffer/one_plus_one_popup_title"; }
+    Routine Reveal() override;
+    void OnBuyButtonClicked() { Buy(_productId); }
+    void OnFreeButtonClicked();
+
+    std::string _productId;
+};
+
+class OnePlusOneOfferBtnController : public TimedOfferButton {
+private:
+    std::optional<std::string> FindTimeLabel() const override;
+    void OnClick() { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferHomeScreen); }
+};

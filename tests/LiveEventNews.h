@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Resources.h"
+
+#include <string>
+
+// What players hear while these events run, with the records that the local server sends.
+inline LiveEventSyncResponse NewsOf(const std::vector<std::string>& events, int64_t end) {
+    auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
+    auto news = Json::Object(), offers = Json::Object();
+    for (auto& name : events) {
+        auto record = calendar[name].Items().at(0)["record"];
+        record.Set("endTimestamp", end);
+        bool isOffer = name == "onePlusOneOffer" || name == "threeWayOffer";
+        if (!isOffer)
+            record.Set("id", end);
+        (isOffer ? offers : news).Set(name, std::move(record));
+    }
+    news.Set("offersMsg", std::move(offers));
+    return {std::move(news)};
+}
