@@ -12,6 +12,12 @@ enum class SavedEventNews : uint8_t {
     Begins,   // the state is a new one, and must be saved
 };
 
+// What a message says besides id and end. A record whose message has no `settings` brings a function of its own.
+template <class State, class Message>
+void TakeSettings(State& held, const Message& message) {
+    held.settings = message.settings;
+}
+
 // Takes over what the server says. A new event takes the place of one that has another id or is over; not while somebody looks
 // at that (`isWatched`), then it comes with the next answer.
 template <class State, class Message>
@@ -26,7 +32,7 @@ SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>
     }
     if (!held || held->id != message->id)
         return SavedEventNews::Nothing;
-    held->settings = message->settings;
+    TakeSettings(*held, *message);
     bool isChanged = held->endTimestamp != message->endTimestamp;
     held->endTimestamp = message->endTimestamp;
     return begins && !isWatched ? SavedEventNews::Begins : isChanged ? SavedEventNews::Changed : SavedEventNews::Nothing;

@@ -16,8 +16,10 @@ void TimedOfferButton::OnCreated() {
 void TimedOfferButton::Refresh() {
     auto time = Object().IsActiveSelf() ? FindTimeLabel() : std::nullopt;
     Object().SetActive(time.has_value());
-    if (time)
-        timerLabel->SetText(*time);
+    if (!time)
+        return;
+    timerLabel->SetText(*time);
+    timerLabel->Object().Parent()->SetActive(!time->empty());
 }
 
 std::optional<std::string> TimedOfferButton::CountDown(bool isOffered, int64_t endTimestamp) {

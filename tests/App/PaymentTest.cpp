@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Features/Market/MarketModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
@@ -6,6 +7,7 @@
 #include "Model/Payments/PaymentsData.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Server/LiveEvents.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Time/DeviceClock.h"
@@ -236,6 +238,35 @@ TEST_F(Payments, APigThatWasPaidWhileNobodyKnewItIsEmptiedOnce) {
     EXPECT_EQ(pig.State()->currentLevel, 1);
     EXPECT_EQ(pig.State()->coinsStored, 0);
     EXPECT_TRUE(pig.IsActive());
+}
+
+// The market has five wildcards twice. The game ends before the second purchase has been paid.
+TEST_F(Payments, WhatTheMarketHasTwiceIsThereTwiceAfterARestart) {
+    Database database(folder + "/players.sqlite");
+    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
+    auto& market = MarketModel::Instance();
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    ProgressionModel::Instance().Reach(84);
+    ASSERT_TRUE(market.Show());
+    auto wildcards = [] { return WalletModel::Instance().Wallet().WildcardWallet.Amount; };
+    auto left = [&] { return market.GetAvailable(market.CurrentTemplate()->tier3[1]); };
+    auto before = wildcards();
+    for (StoreOrder order : {StoreOrder{StoreAnswer::Bought}, {StoreAnswer::Pending, 1, 3600}}) {
+        TestStore::Instance().Expect(order);
+        payments.BuyProduct(*payments.GetByProductId(market.CurrentTemplate()->tier3[1].productId), PaymentReason::Market);
+        for (int i = 0; i < 20; ++i)
+            world.Step(0.01f);
+        EXPECT_EQ(wildcards(), before + 5);
+        EXPECT_EQ(left(), 1);
+    }
+    DeviceClock::SetAhead(3'600'000);
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(StartAgain());
+        ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+        EXPECT_EQ(wildcards(), before + 10);
+        EXPECT_EQ(left(), 0);
+    }
 }
 
 TEST_F(Payments, OneThatFailsHalfwayCountsAsTaken) {

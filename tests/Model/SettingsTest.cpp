@@ -1,3 +1,5 @@
+#include "../LiveEventNews.h"
+#include "Features/Market/Market.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Settings/AnimationSettings.h"
 #include "Settings/DeviceQualitySettings.h"
@@ -141,29 +143,52 @@ TEST(Settings, HardLevelsPayWhatTheStartPopupPromises) {
     }
 }
 
-// What is in an offer is worth half as much again as its price, or more, and its banner promises no more than it saves.
+namespace {
+// What it costs elsewhere, in coins.
+int64_t WorthOf(const Reward& reward) {
+    auto& economy = EconomySettings::Instance();
+    auto parts = reward.Unpack();
+    int64_t coins = parts.empty() ? economy.GetValueInCost(reward) : 0;
+    for (auto& part : parts)
+        coins += economy.GetValueInCost(part);
+    return coins;
+}
+
+// Half as much again as its price, or more. Says how much is saved.
+double ExpectWorthItsPrice(const Rewards& rewards, const std::string& productId) {
+    double value = 0, price = ProductCatalogue::Instance().Find(productId)->baseValueInDollars;
+    for (auto& reward : rewards)
+        value += EconomySettings::Instance().ConvertCoinsToDollars(WorthOf(reward));
+    EXPECT_TRUE(value >= 1.5 * price && value <= 3 * price) << productId << " is worth " << value / price << " times its price";
+    return 1 - price / value;
+}
+}  // namespace
+
+// A banner promises no more than its offer saves.
 TEST(ShopSettings, OffersAreWorthTheirPrice) {
     auto shop = Load<ShopSettings>();
-    auto economy = Load<EconomySettings>();
-    auto worth = [&](const Reward& reward) {
-        auto parts = reward.Unpack();
-        int64_t coins = parts.empty() ? economy.GetValueInCost(reward) : 0;
-        for (auto& part : parts)
-            coins += economy.GetValueInCost(part);
-        return economy.ConvertCoinsToDollars(coins);
-    };
     auto check = [&](auto& offers) {
-        for (auto& offer : offers) {
-            double value = 0, price = ProductCatalogue::Instance().Find(offer.ProductId)->baseValueInDollars;
-            for (auto& reward : offer.CalculateRewards())
-                value += worth(reward);
-            EXPECT_TRUE(value >= 1.5 * price && value <= 3 * price)
-                << offer.ProductId << " is worth " << value / price << " times its price";
-            EXPECT_LE(offer.DiscountValue, 100 * (1 - price / value)) << offer.ProductId;
-        }
+        for (auto& offer : offers)
+            EXPECT_LE(offer.DiscountValue, 100 * ExpectWorthItsPrice(offer.CalculateRewards(), offer.ProductId)) << offer.ProductId;
     };
     check(shop.Offers);
     check(shop.specialOffers);
     check(shop.moreLivesOffers);
     EXPECT_TRUE(shop.Offers.size() == 4 && shop.specialOffers.size() == 5 && shop.moreLivesOffers.size() == 3);
+}
+
+TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {
+    auto market = NewsOf({"market"}, 1).Find<MarketMsg>("market");
+    ASSERT_TRUE(market);
+    for (auto* tier : market->Template.Tiers()) {
+        EXPECT_EQ(tier->size(), 3u);
+        for (auto& item : *tier) {
+            EXPECT_TRUE(item.count >= 1 && item.count <= 3) << item.id;
+            EXPECT_EQ(item.coins == 0, tier == &market->Template.tier3) << item.id;
+            if (item.coins == 0)
+                ExpectWorthItsPrice({item.reward}, item.productId);
+            else
+                EXPECT_EQ(item.coins, WorthOf(item.reward) * 2 / 3) << item.id;
+        }
+    }
 }

@@ -4,7 +4,10 @@
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/TestStore.h"
+#include "View/Market/MarketPopup.h"
+#include "View/Market/MarketRewardRenderer.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"
+#include "View/Shop/ShopPopup.h"
 
 namespace {
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
@@ -71,5 +74,57 @@ TEST(Offers, OpenOnceAfterALevelAndWaitBehindTheirButton) {
     EXPECT_EQ(wallet.Wallet().WildcardWallet.Amount, wildcards + 2);
     player.ComeToRest();
     EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
+    Customer player({"market"});
+    auto& wallet = WalletModel::Instance();
+    auto popup = player.WaitForPopup<MarketPopup>();
+    ASSERT_TRUE(popup);
+    auto stalls = popup->rewardsHolder->FindAllBelow<MarketRewardRenderer>();
+    ASSERT_EQ(stalls.size(), 9u);
+    auto &zeppelins = *stalls[5], &wildcards = *stalls[7];
+
+    wallet.AddCoins(1399 - wallet.Coins(), RewardSource::Debug, false);
+    player.Tap(zeppelins.Object());
+    player.Wait(1);
+    auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
+    ASSERT_TRUE(shop);
+    shop->Close();
+    player.Wait(1);
+    wallet.AddCoins(1, RewardSource::Debug, false);
+    for (int taps = 0; taps < 2; ++taps)
+        player.Tap(zeppelins.Object());
+    player.TakeRewards();
+    EXPECT_EQ(wallet.Coins(), 0);
+    EXPECT_TRUE(zeppelins.holderSold->IsActive());
+    player.Tap(zeppelins.Object());
+    player.Wait(1);
+    EXPECT_TRUE(PopupManager::Instance().TopPopup() == popup);
+
+    auto before = wallet.Wallet().WildcardWallet.Amount;
+    auto buy = [&](StoreAnswer answer) {
+        TestStore::Instance().Expect({.answer = answer});
+        player.Tap(wildcards.Object());
+        player.Wait(1);
+    };
+    buy(StoreAnswer::Refused);
+    EXPECT_EQ(wildcards.lblAvailable->text, "2/2");
+    buy(StoreAnswer::Bought);
+    player.TakeRewards();
+    EXPECT_EQ(wildcards.lblAvailable->text, "1/2");
+    EXPECT_EQ(wallet.Wallet().WildcardWallet.Amount, before + 5);
+
+    player.ComeHome(Played(true));
+    player.ComeToRest();
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<MarketPopup>());
+    auto button = player.FindShown("Market");
+    MarketModel::Instance().Market()->endTimestamp = 1;
+    player.Wait(2);
+    EXPECT_FALSE(button->FindBelow("TimeTag")->IsActive());
+    player.Tap(*button);
+    player.Wait(1);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<MarketPopup>());
     EXPECT_EQ(errors, "");
 }

@@ -1,0 +1,98 @@
+#include "Features/Market/MarketModel.h"
+
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+#include <algorithm>
+
+void MarketModel::Initialize(const LoginResponse&, UserData&) {
+    OnBought.UnsubscribeAll();
+    ClearForShopping();
+}
+
+const OneMarketTemplate* MarketModel::CurrentTemplate() const {
+    return HasData() && Market() && !Market()->Template.IsEmpty() ? &Market()->Template : nullptr;
+}
+
+bool MarketModel::Show() const {
+    return CurrentTemplate() && LastLevelWon() >= Market()->unlockLevel && GameTime::UtcNowTimestamp() < Market()->endTimestamp;
+}
+
+int MarketModel::GetAvailable(const MarketReward& item) const {
+    if (!HasData() || !Market())
+        return 0;
+    auto& bought = Market()->boughtOffers;
+    return item.count - static_cast<int>(std::count(bought.begin(), bought.end(), item.id));
+}
+
+void MarketModel::OnShown() {
+    if (!Market() || Market()->shown)
+        return;
+    Market()->shown = true;
+    SaveState();
+}
+
+// ---- the server
+
+void MarketModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    bool isOpen = OnBought.HasSubscribers();  // then the player sees the old one
+    auto news = TakeNews(Market(), response.Find<MarketMsg>("market"), isOpen);
+    if (news == SavedEventNews::Begins)
+        AnalyticsTracker::LogEvent("MarketEventStarted");
+    if (news != SavedEventNews::Nothing)
+        SaveState();
+}
+
+// ---- what is bought
+
+void MarketModel::OnBoughtReward(MarketReward item) {
+    Rewards rewards{item.reward};
+    PaymentResolverManager::Grant(rewards, RewardSource::Market);
+    item.reward = rewards.front();
+    Market()->boughtOffers.push_back(item.id);
+    SaveState();
+    AnalyticsTracker::LogEvent("MarketOfferBought",
+                               {{"rewardType", NameOf(item.reward.RewardType)}, {"rewardId", item.id}, {"productId", item.productId}});
+    OnBought.Raise(item);
+}
+
+void MarketModel::BuyForCoins(const MarketReward& item) {
+    WalletModel::Instance().AddCoins(-item.coins, RewardSource::Market, true);
+    OnBoughtReward(item);
+}
+
+// The one that was marked; after a restart nobody knows, and the first that is left is as good.
+const MarketReward* MarketModel::FindAvailable(std::string_view productId) const {
+    const MarketReward* first = nullptr;
+    if (auto* assortment = CurrentTemplate())
+        for (auto* tier : assortment->Tiers())
+            for (auto& item : *tier) {
+                if (item.coins > 0 || item.productId != productId || GetAvailable(item) <= 0)
+                    continue;
+                if (item.id == _currentShopping)
+                    return &item;
+                if (!first)
+                    first = &item;
+            }
+    return first;
+}
+
+std::optional<PurchasePromise> MarketModel::FindPromise(std::string_view productId) const {
+    auto* item = FindAvailable(productId);
+    return item ? std::optional(PurchasePromise{{item->reward}, RewardSource::Market}) : std::nullopt;
+}
+
+bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards&) {
+    auto* item = FindAvailable(transaction.ProductId);
+    if (!item)
+        return false;
+    OnBoughtReward(*item);
+    ClearForShopping();
+    return true;
+}
+
+MODEL(MarketModel, 38)
+LIVE_EVENT(MarketModel, 14)
+PAYMENT_RESOLVER(MarketModel, 4)
+PART_OF_USER_DATA(std::optional<Market>, Market, 20)

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Features/Market/Market.h"
+#include "Model/BaseModel.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Payments/PaymentResolverManager.h"
+#include "Utility/Event.h"
+
+#include <optional>
+
+// For a while some things are sold at a better price than elsewhere, each only a few times.
+class MarketModel final : public BaseModel<MarketModel>, public ILiveEvent, public IPaymentResolver {
+public:
+    Event<const MarketReward&> OnBought{"bought at the market"};  // with what was in it
+
+    std::optional<::Market>& Market() const { return Data<std::optional<::Market>>(); }
+    // None before the server has sent it, at each start anew.
+    const OneMarketTemplate* CurrentTemplate() const;
+    bool Show() const;
+    int GetAvailable(const MarketReward& item) const;
+    void OnShown();
+
+    void BuyForCoins(const MarketReward& item);  // the player has them
+    // Several things may share a product: this is the one that is paid next.
+    void MarkForShopping(const MarketReward& item) { _currentShopping = item.id; }
+    void ClearForShopping() { _currentShopping.reset(); }
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+
+    bool ShouldSync(LiveEventSyncReason) const override { return !Show(); }
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncMarket = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+    // Also after its end: whoever has paid gets it, as long as there is one left.
+    bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
+    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
+
+private:
+    const MarketReward* FindAvailable(std::string_view productId) const;
+    void OnBoughtReward(MarketReward item);
+
+    std::optional<int32_t> _currentShopping;
+};

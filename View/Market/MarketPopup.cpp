@@ -1,0 +1,73 @@
+#include "View/Market/MarketPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Market/MarketRewardRenderer.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+COMPONENT(MarketPopup, Popup, lblTime, lblCoins, rewardsHolder, marketRewardRenderer, OnCoinsClicked)
+COMPONENT(MarketBtnController, TimedOfferButton, OnClick)
+HOME_BUTTON(Market, Right, 6)
+
+static std::string RemainingTime() {
+    auto& model = MarketModel::Instance();
+    return model.Show() ? TimeUtil::GetRemainingTimeFormattedString(model.Market()->endTimestamp) : "";
+}
+
+Ref<MarketPopup> MarketPopup::Show() {
+    auto* assortment = MarketModel::Instance().CurrentTemplate();
+    if (!assortment)
+        return {};
+    auto popup = FromTemplate<MarketPopup>("UI/HomeScreen/Market/MarketPopup");
+    const char* colours[] = {"yellow", "red", "blue"};
+    for (size_t i = 0; i < std::size(colours); ++i)
+        for (auto& item : *assortment->Tiers()[i])
+            SceneObject::FromTemplate(popup->marketRewardRenderer, popup->rewardsHolder)
+                ->Get<MarketRewardRenderer>()
+                ->SetReward(item, colours[i]);
+    MarketModel::Instance().OnBought.Subscribe(*popup, [popup](auto& item) { popup->StartRoutine(popup->ShowBought(item)); });
+    popup->ShowTime();
+    popup->ShowCoins();
+    return popup;
+}
+
+void MarketPopup::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MarketPopup::ShowTime);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &MarketPopup::ShowCoins);
+    MarketModel::Instance().OnShown();
+}
+
+void MarketPopup::ShowTime() {
+    auto time = RemainingTime();
+    lblTime->SetText(time);
+    lblTime->Object().Parent()->SetActive(!time.empty());
+}
+
+void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); }
+void MarketPopup::OnCoinsClicked() { ShopPopup::Show(PaymentReason::Market); }
+
+// The shutter of what is sold out comes down once the player looks.
+Routine MarketPopup::ShowBought(MarketReward item) {
+    co_await Gone(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));
+    for (auto& stall : rewardsHolder->FindAllBelow<MarketRewardRenderer>())
+        stall->Refresh();
+}
+
+std::optional<std::string> MarketBtnController::FindTimeLabel() const { return _isOpen ? std::optional(RemainingTime()) : std::nullopt; }
+
+static Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news) {
+    if (news.level)
+        co_await home->OpenByItself(
+            [] {
+                auto& model = MarketModel::Instance();
+                return model.Show() && !model.Market()->shown;
+            },
+            [] { MarketPopup::Show(); });
+}
+HOME_STEP(Market, OpenMarket)

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Features/Market/Market.h"
+#include "View/Common/ButtonAl.h"
+
+// A stall of the market: a thing, how many are left, and its price.
+class MarketRewardRenderer : public Component {
+public:
+    Ref<ButtonAl> button;
+    Ref<SceneObject> rewardHolder, grpCoins, holderSold;
+    Ref<Label> lblAvailable, lblPrice;
+    Ref<AtlasImage> imgTend;
+
+    void SetReward(const MarketReward& marketReward, std::string_view tendColor);
+    void Refresh();  // something has been bought: where nothing is left the shutter comes down
+
+private:
+    void ShowAvailable();
+    void OnClick();
+
+    MarketReward _marketReward;
+};

@@ -1,0 +1,91 @@
+#include "Features/Market/MarketModel.h"
+#include "Model/Player.h"
+#include "Utility/Log.h"
+
+namespace {
+// Sells a wildcard twice for 100 coins, and for money an undo and two undos, which share a product.
+class Markets : public Player {
+protected:
+    Markets() {
+        Reach(84);
+        Hear(7, Noon + Day);
+    }
+
+    void Hear(int64_t id, int64_t end, std::string_view assortment = R"({
+            "tier1": [{"id": 1, "reward": {"RewardType": "Wildcard", "Amount": 1}, "count": 2, "coins": 100}],
+            "tier3": [{"id": 2, "reward": {"RewardType": "Undo", "Amount": 1}, "count": 1, "productId": "undo"},
+                      {"id": 3, "reward": {"RewardType": "Undo", "Amount": 2}, "count": 2, "productId": "undo"}]})") {
+        market.OnSyncResponse({Json::Parse(
+            Compose(R"({"market": {"id": )", id, R"(, "endTimestamp": )", end, R"(, "unlockLevel": 83, "template": )", assortment, "}}"))});
+    }
+    const MarketReward& Wildcard() { return market.CurrentTemplate()->tier1[0]; }
+    const MarketReward& TwoUndos() { return market.CurrentTemplate()->tier3[1]; }
+    int64_t Pay(const char* product = "undo") {
+        auto undos = wallet.Wallet().UndoWallet.Amount;
+        Rewards rewards;
+        return market.TryResolve({.ProductId = product}, rewards) ? wallet.Wallet().UndoWallet.Amount - undos : -1;
+    }
+
+    MarketModel& market = MarketModel::Instance();
+};
+}  // namespace
+
+TEST_F(Markets, SellEachThingOnlySoOften) {
+    ASSERT_TRUE(market.Show());
+    auto coins = wallet.Coins(), wildcards = wallet.Wallet().WildcardWallet.Amount;
+    for (int left : {1, 0}) {
+        market.BuyForCoins(Wildcard());
+        EXPECT_EQ(market.GetAvailable(Wildcard()), left);
+    }
+    EXPECT_EQ(wallet.Coins(), coins - 200);
+    EXPECT_EQ(wallet.Wallet().WildcardWallet.Amount, wildcards + 2);
+    EXPECT_EQ(market.Market()->boughtOffers, (std::vector<int32_t>{1, 1}));
+}
+
+TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
+    EXPECT_EQ(Pay("something"), -1);
+    EXPECT_TRUE(market.FindPromise("undo"));
+    market.MarkForShopping(TwoUndos());
+    EXPECT_EQ(market.FindPromise("undo")->rewards[0].Amount, 2);
+    Hear(7, Noon + Day);  // while the store asks for the money
+    struct Popup : Living {};
+    {
+        Popup popup;
+        market.OnBought.Subscribe(popup, [] {});
+        Hear(8, Noon + Day);
+        EXPECT_EQ(market.Market()->id, 7) << "nothing changes before the player's eyes";
+    }
+    for (int undos : {2, 1, 2, -1})
+        EXPECT_EQ(Pay(), undos);
+    EXPECT_FALSE(market.FindPromise("undo"));
+}
+
+TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
+    struct Case {
+        const char* what;
+        int64_t id, end;
+        const char* assortment;
+        bool isOpen;
+        size_t bought;
+    };
+    auto full = ToJson(*market.CurrentTemplate());
+    const Case cases[] = {
+        {"longer", 7, Noon + 2 * Day, full.c_str(), true, 1},
+        {"another one", 8, Noon + Day, full.c_str(), true, 0},
+        {"another one that is over", 8, Noon - 1, full.c_str(), false, 0},
+        {"nothing to sell", 7, Noon + Day, "{}", false, 1},
+    };
+    for (auto& [what, id, end, assortment, isOpen, bought] : cases) {
+        Hear(9, Noon + Day);
+        Hear(7, Noon + Day);
+        market.BuyForCoins(Wildcard());
+        market.Market()->Template = {};  // as a save leaves it
+        EXPECT_FALSE(market.Show());
+        EXPECT_TRUE(market.ShouldSync(LiveEventSyncReason::TimePassed));
+        EXPECT_EQ(Pay(), -1);
+        Hear(id, end, assortment);
+        EXPECT_EQ(market.Show(), isOpen) << what;
+        EXPECT_EQ(market.ShouldSync(LiveEventSyncReason::TimePassed), !isOpen) << what;
+        EXPECT_EQ(market.Market()->boughtOffers.size(), bought) << what;
+    }
+}
