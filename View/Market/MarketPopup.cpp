@@ -9,9 +9,8 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/Market/MarketRewardRenderer.h"
 #include "View/Rewards/RewardsPopup.h"
-#include "View/Shop/ShopPopup.h"
 
-COMPONENT(MarketPopup, Popup, lblTime, lblCoins, rewardsHolder, marketRewardRenderer, OnCoinsClicked)
+COMPONENT(MarketPopup, Popup, lblTime, lblCoins, rewardsHolder, marketRewardRenderer)
 COMPONENT(MarketBtnController, TimedOfferButton, OnClick)
 HOME_BUTTON(Market, Right, 6)
 
@@ -50,7 +49,6 @@ void MarketPopup::ShowTime() {
 }
 
 void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); }
-void MarketPopup::OnCoinsClicked() { ShopPopup::Show(PaymentReason::Market); }
 
 // The shutter of what is sold out comes down once the player looks.
 Routine MarketPopup::ShowBought(MarketReward item) {

@@ -18,7 +18,6 @@ private:
     void OnStart() override;
     void ShowTime();
     void ShowCoins();
-    void OnCoinsClicked();
     Routine ShowBought(MarketReward item);
 };
 
