@@ -16,6 +16,13 @@ struct TimedOfferData {
     bool IsOver() const { return endTimestamp < GameTime::UtcNowTimestamp(); }
 };
 
+struct ThreeWayOfferData : TimedOfferData<ThreeWayOffersSettings> {
+    bool isClaimed = false;
+    RECORD_OF_BASE(ThreeWayOfferData, TimedOfferData, isClaimed)
+
+    bool IsCompleted() const { return IsOver() || isClaimed; }
+};
+
 struct OnePlusOneOfferData : TimedOfferData<OnePlusOneOfferSettings> {
     bool isFreeClaimed = false, isPaidClaimed = false;
     RECORD_OF_BASE(OnePlusOneOfferData, TimedOfferData, isFreeClaimed, isPaidClaimed)
@@ -24,6 +31,7 @@ struct OnePlusOneOfferData : TimedOfferData<OnePlusOneOfferSettings> {
 };
 
 struct OffersData {
+    std::optional<ThreeWayOfferData> ThreeWaysOfferData = ThreeWayOfferData();
     std::optional<OnePlusOneOfferData> OnePlusOneOfferData = ::OnePlusOneOfferData();
-    RECORD(OffersData, OnePlusOneOfferData)
+    RECORD(OffersData, ThreeWaysOfferData, OnePlusOneOfferData)
 };

@@ -2,25 +2,18 @@
 
 #include "Services/Analytics/AnalyticsTracker.h"
 
-std::optional<PurchasePromise> OnePlusOneOfferModel::FindPromise(std::string_view productId) const {
-    if (!IsOfferAvailable() || Offer()->offersSettings->ProductId != productId)
-        return std::nullopt;
+std::optional<Rewards> OnePlusOneOfferModel::FindRewards(std::string_view productId) const {
     auto& settings = *Offer()->offersSettings;
-    PurchasePromise promise{settings.PaidRewards, RewardSource::OnePlusOneOffer};
-    promise.rewards.insert(promise.rewards.end(), settings.FreeRewards.begin(), settings.FreeRewards.end());
-    return promise;
+    if (settings.ProductId != productId)
+        return std::nullopt;
+    auto rewards = settings.PaidRewards;
+    rewards.insert(rewards.end(), settings.FreeRewards.begin(), settings.FreeRewards.end());
+    return rewards;
 }
 
-bool OnePlusOneOfferModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
-    auto promise = FindPromise(transaction.ProductId);
-    if (!promise)
-        return false;
+void OnePlusOneOfferModel::MarkBought(std::string_view) {
     AnalyticsTracker::LogEvent("OnePlusOneOfferBought");
-    rewards = promise->rewards;
-    PaymentResolverManager::Grant(rewards, promise->source);
     Offer()->isPaidClaimed = Offer()->isFreeClaimed = true;
-    SaveState();
-    return true;
 }
 
 MODEL(OnePlusOneOfferModel, 43)

@@ -7,7 +7,7 @@
 #include "Records/Login/LoginMessages.h"
 
 // An offer that the server sends with the login and with each sync, until it ends or the player has bought it.
-template <class Self, auto held, auto sent>
+template <class Self, auto held, auto sent, RewardSource source>
 class TimedOfferModel : public BaseModel<Self>, public ILiveEvent, public IPaymentResolver {
 public:
     auto& Offer() const { return Model::Data<OffersData>().*held; }
@@ -23,6 +23,26 @@ public:
     bool ShouldSync(LiveEventSyncReason) const override { return IsOfferActive(); }
     void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncOffers = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { Take(response.Find<OffersMsg>("offersMsg")); }
+
+    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {
+        auto rewards = IsOfferAvailable() ? FindRewards(productId) : std::nullopt;
+        return rewards ? std::optional(PurchasePromise{std::move(*rewards), source}) : std::nullopt;
+    }
+    bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override {
+        auto promise = FindPromise(transaction.ProductId);
+        if (!promise)
+            return false;
+        MarkBought(transaction.ProductId);
+        rewards = std::move(promise->rewards);
+        PaymentResolverManager::Grant(rewards, source);
+        this->SaveState();
+        return true;
+    }
+
+protected:
+    // What one gets for it; nothing: it isn't part of the offer. Both are asked only while there are settings.
+    virtual std::optional<Rewards> FindRewards(std::string_view productId) const = 0;
+    virtual void MarkBought(std::string_view productId) = 0;
 
 private:
     void Take(const std::optional<OffersMsg>& offers) {

@@ -60,9 +60,9 @@ Routine HomeScreenController::EnableEventsAndWaitForNoPopups() {
 
 Routine HomeScreenController::WaitForPlayer() {
     MainScreenController::EnableEvents();
-    co_await Until([] {
+    co_await Until([this] {
         return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0 &&
-               !AreaController::IsAnimating();
+               !AreaController::IsAnimating() && header->coinEffectController->popHolder->ChildCount() == 0;
     });
 }
 

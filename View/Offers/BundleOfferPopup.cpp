@@ -3,11 +3,14 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Rewards/RewardsPopup.h"
+
+#include <algorithm>
 
 COMPONENT(BundleOfferPopup, Popup, remainingTimeLabel, popupBackgroundImage, group, CloseAndAnimate)
 
@@ -29,13 +32,19 @@ void BundleOfferPopup::OnStart() {
 
 void BundleOfferPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
 
+void BundleOfferPopup::Sell(std::string productId, Ref<ButtonAl> button) {
+    _products.push_back(productId);
+    button->Title->SetText(ShopUtil::GetPriceLabel(productId, "${0}"));
+    button->click.Subscribe(*this, [this, productId] { Buy(productId); });
+}
+
 void BundleOfferPopup::Buy(std::string_view productId) {
     if (!_fadingOut.IsRunning())
         PaymentConnectionPopup::Show(productId, nullptr, _paymentReason);
 }
 
 void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
-    if (!Sells(transaction.ProductId))
+    if (std::find(_products.begin(), _products.end(), transaction.ProductId) == _products.end())
         return;
     RewardsPopup::Show(Reward::MergeRewards(rewards), MainScreenController::Instance->homeScreen->header,
                        {.term = TitleTerm(), .animate = false});

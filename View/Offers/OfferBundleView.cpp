@@ -4,7 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "View/Rewards/RewardRenderer.h"
 
-COMPONENT(OfferBundleView, Component, rewardsListContainer, importantRewardBackground, importantRewardContainer, buttonContainer)
+COMPONENT(OfferBundleView, Component, rewardsListContainer, importantRewardBackground, importantRewardContainer, button)
 
 void OfferBundleView::SetRewards(const Rewards& rewards) {
     if (!rewards.empty()) {
@@ -12,8 +12,8 @@ void OfferBundleView::SetRewards(const Rewards& rewards) {
         for (auto& best : RewardRenderer::MakeAll({rewards.back()}, importantRewardContainer))
             best->Object().SetSize(importantRewardContainer->Size());
     }
-    _buttonScale = buttonContainer->LocalScale().x;
-    buttonContainer->SetLocalScale(0);
+    _buttonScale = button->Object().LocalScale().x;
+    button->Object().SetLocalScale(0);
     rewardsListContainer->Object().SetLocalScale({1, 0, 1});
     rewardsListContainer->SetAlpha(0);
     for (auto& cell : _listed)
@@ -23,7 +23,7 @@ void OfferBundleView::SetRewards(const Rewards& rewards) {
 }
 
 Routine OfferBundleView::ShowButton() {
-    co_await Tween::Scale(buttonContainer, _buttonScale, 0.15f);
+    co_await Tween::Scale(button->Object(), _buttonScale, 0.15f);
     co_await Seconds(0.05);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Records/Rewards/Reward.h"
+#include "View/Common/ButtonAl.h"
 
 class RewardRenderer;
 
@@ -10,7 +11,8 @@ class RewardRenderer;
 class OfferBundleView : public Component {
 public:
     Ref<AtlasImage> rewardsListContainer, importantRewardBackground;
-    Ref<SceneObject> importantRewardContainer, buttonContainer;
+    Ref<SceneObject> importantRewardContainer;
+    Ref<ButtonAl> button;
 
     void SetRewards(const Rewards& rewards);  // the best one last
     Routine ShowButton();

@@ -3,13 +3,11 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
-#include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 
-COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, buyButtonLabel, OnBuyButtonClicked,
-          OnFreeButtonClicked)
+COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, OnFreeButtonClicked)
 COMPONENT(OnePlusOneOfferBtnController, TimedOfferButton, OnClick)
 HOME_BUTTON(OnePlusOneOffer, Right, 5)
 
@@ -18,10 +16,9 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     auto& offer = *model.Offer();
     auto popup = FromTemplate<OnePlusOneOfferPopup>("UI/HomeScreen/Offers/OnePlusOneOfferPopup");
     popup->Initialize(offer.endTimestamp, paymentReason);
-    popup->_productId = offer.offersSettings->ProductId;
     popup->paidBundle->SetRewards(offer.offersSettings->PaidRewards);
     popup->freeBundle->SetRewards(offer.offersSettings->FreeRewards);
-    popup->buyButtonLabel->SetText(ShopUtil::GetPriceLabel(popup->_productId, "${0}"));
+    popup->Sell(offer.offersSettings->ProductId, popup->paidBundle->button);
     popup->plusLabel->SetAlpha(0);
     model.OnShown();
     return popup;

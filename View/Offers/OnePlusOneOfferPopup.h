@@ -1,6 +1,5 @@
 #pragma once
 
-#include "View/Common/ButtonAl.h"
 #include "View/Offers/BundleOfferPopup.h"
 #include "View/Offers/OfferBundleView.h"
 #include "View/Offers/TimedOfferButton.h"
@@ -10,18 +9,13 @@ class OnePlusOneOfferPopup : public BundleOfferPopup {
 public:
     Ref<OfferBundleView> paidBundle, freeBundle;
     Ref<AtlasImage> plusLabel;
-    Ref<Label> buyButtonLabel;
 
     static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);
 
 private:
-    bool Sells(std::string_view productId) const override { return productId == _productId; }
     const char* TitleTerm() const override { return "OnePlusOneOffer/one_plus_one_popup_title"; }
     Routine Reveal() override;
-    void OnBuyButtonClicked() { Buy(_productId); }
     void OnFreeButtonClicked();
-
-    std::string _productId;
 };
 
 class OnePlusOneOfferBtnController : public TimedOfferButton {

@@ -1,5 +1,7 @@
 #include "Features/Offers/OnePlusOneOfferModel.h"
+#include "Features/Offers/ThreeWayOfferModel.h"
 #include "Model/Player.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Utility/Log.h"
 
 namespace {
@@ -15,6 +17,18 @@ protected:
     void Run(int64_t end) {
         Hear(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", end, R"(, "offersSettings": {"EnabledFromLevel": 88,
             "PaidRewards": [{"RewardType": 1, "Amount": 100}], "FreeRewards": [{"RewardType": 1, "Amount": 20}], "ProductId": "two"}}}})"));
+    }
+    // From what was saved, while the server sends three bundles.
+    void StartAgain(int64_t end) {
+        auto saved = ToJson(Data(), SaveGameManager::JsonSerializerSettings);
+        UserStateModel::Instance().Data = SaveGameManager::ReadUserData(Json::Parse(saved));
+        FromJson(Json::Parse(Compose(R"({"threeWayOffer": {"endTimestamp": )", end, R"(, "offersSettings": {"EnabledFromLevel": 88,
+            "OfferSettings": [{"ProductId": "small", "Rewards": [{"RewardType": 1, "Amount": 10}]},
+                              {"ProductId": "middle", "Rewards": [{"RewardType": 2, "Amount": 1}, {"RewardType": 1, "Amount": 20}]},
+                              {"ProductId": "large", "Rewards": [{"RewardType": 1, "Amount": 40}]}],
+            "AllOffersSettings": {"ProductId": "all"}}}})")),
+                 login.offersMsg.emplace());
+        LogIn();
     }
     bool Buy(const char* product) {
         Rewards rewards;
@@ -44,4 +58,26 @@ TEST_F(Offers, AreKnownByTheirEnd) {
     Hear(R"({"offersMsg": {}})");
     EXPECT_FALSE(model.Offer());
     EXPECT_FALSE(Buy("two"));
+}
+
+TEST_F(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
+    auto& bundles = ThreeWayOfferModel::Instance();
+    struct Case {
+        const char* product;
+        int64_t coins;
+        size_t gifts;
+    };
+    int64_t end = Noon;
+    for (auto [product, coins, gifts] : {Case{"small", 10, 1}, {"middle", 20, 2}, {"all", 70, 2}}) {
+        StartAgain(end += Day);
+        EXPECT_TRUE(bundles.CanShow()) << product;
+        auto before = wallet.Coins();
+        Rewards rewards;
+        EXPECT_TRUE(bundles.TryResolve({.ProductId = product}, rewards));
+        EXPECT_EQ(rewards.size(), gifts) << product;
+        EXPECT_EQ(wallet.Coins(), before + coins) << product;
+        EXPECT_FALSE(bundles.IsOfferActive()) << product;
+        StartAgain(end);
+        EXPECT_FALSE(bundles.IsOfferActive()) << product << " was bought, though the offer is still sent";
+    }
 }

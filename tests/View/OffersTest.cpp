@@ -8,6 +8,7 @@
 #include "View/Market/MarketRewardRenderer.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"
 #include "View/Shop/ShopPopup.h"
+#include "View/Offers/ThreeWayOfferPopup.h"
 
 namespace {
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
@@ -34,9 +35,10 @@ public:
         Wait(4);  // until all of it is there
         return PopupManager::Instance().GetPopup<T>();
     }
-    void Buy(std::string_view button, StoreAnswer answer) {
+    void Buy(std::string_view button, StoreAnswer answer) { Buy(*FindShown(button), answer); }
+    void Buy(SceneObject& button, StoreAnswer answer) {
         TestStore::Instance().Expect({.answer = answer});
-        Tap(*FindShown(button));
+        Tap(button);
         Wait(1);
     }
     void TakeRewards() {
@@ -126,5 +128,35 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     player.Tap(*button);
     player.Wait(1);
     EXPECT_TRUE(PopupManager::Instance().GetPopup<MarketPopup>());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
+    Customer player({"threeWayOffer"});
+    auto popup = player.WaitForPopup<ThreeWayOfferPopup>();
+    ASSERT_TRUE(popup);
+    PaymentModel::Instance().OnSuccess.Raise({.ProductId = "quilted_lantern.coins.1000"}, {Reward::FromCoins(1000)});
+    player.Wait(1);
+    ASSERT_TRUE(popup) << "paid late, and none of its own";
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<RewardsPopup>());
+
+    auto button = player.world.SceneRoot().FindBelow("ThreeWayOffer");
+    EXPECT_TRUE(button->IsActive());
+    auto coins = WalletModel::Instance().Coins();
+    player.Buy(popup->offerViews[1]->button->Object(), StoreAnswer::Bought);
+    EXPECT_FALSE(button->IsActive());
+    player.TakeRewards();
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 6000);
+
+    Customer::Hear({"threeWayOffer"}, 120);
+    player.ComeHome(Played(true));
+    popup = player.WaitForPopup<ThreeWayOfferPopup>();
+    ASSERT_TRUE(popup) << "another end: another offer";
+    coins = WalletModel::Instance().Coins();
+    player.Buy(popup->buyAllOffersButton->Object(), StoreAnswer::Bought);
+    player.TakeRewards();
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 22000);
+    player.ComeToRest();
     EXPECT_EQ(errors, "");
 }

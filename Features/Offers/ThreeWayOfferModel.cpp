@@ -1,0 +1,28 @@
+#include "Features/Offers/ThreeWayOfferModel.h"
+
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productId) const {
+    auto& settings = *Offer()->offersSettings;
+    Rewards all;
+    for (auto& bundle : settings.OfferSettings) {
+        if (bundle.ProductId == productId)
+            return bundle.Rewards;
+        all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());  // the largest goes first: its best gift stays last
+    }
+    return settings.AllOffersSettings.ProductId == productId ? std::optional(Reward::MergeRewards(all)) : std::nullopt;
+}
+
+void ThreeWayOfferModel::MarkBought(std::string_view productId) {
+    auto& bundles = Offer()->offersSettings->OfferSettings;
+    size_t place = 0;
+    while (place < bundles.size() && bundles[place].ProductId != productId)
+        ++place;
+    AnalyticsTracker::LogEvent("OfferBought", {{"offerId", place < bundles.size() ? Compose("offer_", place) : "all_offers"}});
+    Offer()->isClaimed = true;
+}
+
+MODEL(ThreeWayOfferModel, 42)
+LIVE_EVENT(ThreeWayOfferModel, 17)
+PAYMENT_RESOLVER(ThreeWayOfferModel, 5)

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Features/Offers/TimedOfferModel.h"
+
+// Of three bundles one is bought, or all together.
+class ThreeWayOfferModel final
+    : public TimedOfferModel<ThreeWayOfferModel, &OffersData::ThreeWaysOfferData, &OffersMsg::threeWayOffer, RewardSource::ThreeWayOffer> {
+private:
+    std::optional<Rewards> FindRewards(std::string_view productId) const override;
+    void MarkBought(std::string_view productId) override;
+};

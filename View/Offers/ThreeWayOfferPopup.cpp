@@ -1,0 +1,56 @@
+#include "View/Offers/ThreeWayOfferPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/Offers/ThreeWayOfferModel.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+
+COMPONENT(ThreeWayOfferPopup, BundleOfferPopup, offerViews, allOffers, buyAllOffersButton, discountLabel)
+COMPONENT(ThreeWayOfferBtnController, TimedOfferButton, OnClick)
+HOME_BUTTON(ThreeWayOffer, Right, 4)
+
+Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
+    auto& model = ThreeWayOfferModel::Instance();
+    auto& offer = *model.Offer();
+    auto popup = FromTemplate<ThreeWayOfferPopup>("UI/HomeScreen/Offers/ThreeWayOfferPopup");
+    popup->Initialize(offer.endTimestamp, paymentReason);
+    auto& bundles = offer.offersSettings->OfferSettings;
+    auto& views = popup->offerViews;
+    for (; views.size() > bundles.size(); views.pop_back())
+        views.back()->Object().SetActive(false);
+    for (size_t i = 0; i < views.size(); ++i) {
+        views[i]->SetRewards(bundles[i].Rewards);
+        popup->Sell(bundles[i].ProductId, views[i]->button);
+    }
+    auto& all = offer.offersSettings->AllOffersSettings;
+    popup->Sell(all.ProductId, popup->buyAllOffersButton);
+    popup->discountLabel->SetText(StringExtensions::SwapPlaceholders(
+        Words::Translate("ThreeWayOffer/three_way_offer_popup_all_three_offers_discount"), {std::to_string(all.DiscountAmount)}));
+    popup->_allOffersPlace = popup->allOffers->AnchoredPosition();
+    popup->allOffers->SetAnchoredPosition(popup->_allOffersPlace - Vector2{0, popup->Object().Size().y / 2});  // below the screen
+    model.OnShown();
+    return popup;
+}
+
+Routine ThreeWayOfferPopup::Reveal() {
+    for (auto& bundle : offerViews) {
+        co_await bundle->ShowButton();
+        co_await bundle->ShowList();
+        co_await bundle->ShowRewards();
+    }
+    Tween::AnchoredMove(allOffers, _allOffersPlace, 0.3f);
+}
+
+std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
+    auto& model = ThreeWayOfferModel::Instance();
+    return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
+}
+
+static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, HomeNews news) {
+    if (news.level)
+        co_await home->OpenByItself([] { return ThreeWayOfferModel::Instance().CanShow(); },
+                                    [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); });
+}
+HOME_STEP(ThreeWayOffer, OpenThreeWayOffer)

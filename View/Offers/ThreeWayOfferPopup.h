@@ -1,0 +1,28 @@
+#pragma once
+
+#include "View/Offers/BundleOfferPopup.h"
+#include "View/Offers/OfferBundleView.h"
+#include "View/Offers/TimedOfferButton.h"
+
+// Three bundles side by side, and a band below that sells them all for less.
+class ThreeWayOfferPopup : public BundleOfferPopup {
+public:
+    std::vector<Ref<OfferBundleView>> offerViews;
+    Ref<SceneObject> allOffers;
+    Ref<ButtonAl> buyAllOffersButton;
+    Ref<Label> discountLabel;
+
+    static Ref<ThreeWayOfferPopup> Show(PaymentReason paymentReason);
+
+private:
+    const char* TitleTerm() const override { return "ThreeWayOffer/three_way_offer_popup_title"; }
+    Routine Reveal() override;
+
+    Vector2 _allOffersPlace;
+};
+
+class ThreeWayOfferBtnController : public TimedOfferButton {
+private:
+    std::optional<std::string> FindTimeLabel() const override;
+    void OnClick() { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferHomeScreen); }
+};
