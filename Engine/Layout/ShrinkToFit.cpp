@@ -1,5 +1,6 @@
 #include "Engine/Layout/ShrinkToFit.h"
 
+#include "Engine/Layout/SizedContent.h"
 #include "Engine/Templates/ComponentTable.h"
 
 #include <algorithm>
@@ -10,7 +11,9 @@ void ShrinkToFit::OnLayout() {
     auto parent = Object().Parent();
     if (!parent)
         return;
-    float across = parent->Size().x / room.x, up = parent->Size().y / room.y;
+    auto content = room.x > 0 ? Ref<SizedContent>() : Object().Find<SizedContent>();
+    auto needed = content ? content->PreferredSize() : room;
+    float across = parent->Size().x / needed.x, up = parent->Size().y / needed.y;
     float scale = covers ? std::max(across, up) : std::min({1.0f, across, up});
     Object().SetFittingScale(scale);
     if (fills && scale > 0)

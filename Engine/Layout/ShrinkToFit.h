@@ -6,7 +6,7 @@
 // Drawn smaller as a whole where its parent has less room than this.
 class ShrinkToFit : public Component {
 public:
-    Vector2 room{1080, 1920};
+    Vector2 room{1080, 1920};  // zero: as much as its content takes
     bool fills = false;   // the whole parent, all the same
     bool covers = false;  // instead: as small or large as it takes to leave nothing of the parent free
 

@@ -17,6 +17,8 @@ struct SpecialOfferWrapper {
 
     const SpecialOffer* Settings() const { return ShopSettings::Instance().GetSpecialOfferById(OfferId); }
     const SpecialOfferThemeSettings* ThemeSettings() const { return ShopSettings::Instance().GetSpecialOfferThemeSettings(Theme); }
+    bool isShownInThisSession = false;  // not saved
+
     int64_t EndTimestamp() const;
     bool IsEligible() const;  // this player may have it
     bool IsExpired() const;   // also once it has been bought

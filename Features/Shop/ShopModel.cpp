@@ -88,9 +88,20 @@ bool ShopModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards
         Data<ShopData>().boughtOffers.push_back(item->ProductId);
     SaveState();
     if (!OnProductBought.HasSubscribers() && !dynamic_cast<const ExtraCardsOffer*>(item))  // those are seen in the deck
-        _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
+        _unseen.push_back({item->ProductId, rewards});
     OnProductBought.Raise(*item, rewards);
     return true;
+}
+
+Rewards ShopModel::TakeUnseen(std::string_view productId) {
+    Rewards taken;
+    std::erase_if(_unseen, [&](auto& bought) {
+        if (!productId.empty() && bought.productId != productId)
+            return false;
+        taken.insert(taken.end(), bought.rewards.begin(), bought.rewards.end());
+        return true;
+    });
+    return Reward::MergeRewards(taken);
 }
 
 MODEL(ShopModel, 33)

@@ -19,7 +19,7 @@ public:
     void PromiseExtraCards(int32_t amount);
 
     // What was paid late and has arrived while nobody was looking.
-    Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
+    Rewards TakeUnseen(std::string_view productId = {});  // of one product, or of all
 
     void Initialize(const LoginResponse&, UserData&) override;
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
@@ -28,5 +28,9 @@ public:
 private:
     static Rewards GetRewards(const GamePurchaseItem& item);
 
-    Rewards _unseen;
+    struct Unseen {
+        std::string productId;
+        Rewards rewards;
+    };
+    std::vector<Unseen> _unseen;
 };

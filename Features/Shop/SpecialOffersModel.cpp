@@ -42,6 +42,16 @@ const SpecialOfferWrapper* SpecialOffersModel::ActiveOffer() const {
     return current && current->IsEligible() && !current->IsExpired() ? current : nullptr;
 }
 
+bool SpecialOffersModel::CanShow() const {
+    auto* offer = ActiveOffer();
+    return offer && !offer->isShownInThisSession;
+}
+
+void SpecialOffersModel::OnShown() {
+    if (auto* offer = GetSpecialOfferWrapper(Data<SpecialOffersData>().currentOfferId))
+        offer->isShownInThisSession = true;
+}
+
 void SpecialOffersModel::OnBought(const SpecialOffer& offer) {
     if (auto* turn = GetSpecialOfferWrapper(offer.id))
         turn->boughtTimestamp = GameTime::UtcNowTimestamp();
@@ -72,6 +82,7 @@ void SpecialOffersModel::PickOffer() {
     data.currentOfferId = next ? next->OfferId : -1;
     if (next) {
         data.lastRefreshTimestamp = next->startTimestamp = now;
+        next->isShownInThisSession = false;
         next->Theme = data.currentTheme;
         data.currentTheme = NextTheme(data.currentTheme);
     }

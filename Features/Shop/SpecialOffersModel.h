@@ -8,6 +8,8 @@ class SpecialOffersModel : public BaseModel<SpecialOffersModel> {
 public:
     SpecialOfferWrapper* GetSpecialOfferWrapper(int32_t offerId) const;
     const SpecialOfferWrapper* ActiveOffer() const;  // that the player can buy now; null: none
+    bool CanShow() const;  // by itself: once in a run
+    void OnShown();
     void OnBought(const SpecialOffer& offer);
 
     void Initialize(const LoginResponse&, UserData&) override;

@@ -83,8 +83,10 @@ struct SpecialOffer : ShopOffer {
 
 struct SpecialOfferThemeSettings {
     SpecialOfferTheme Theme = SpecialOfferTheme::ParentsDeal;
-    std::string titleKey, miniOfferBg;  // a term; the row's sprite
-    RECORD(SpecialOfferThemeSettings, Theme, titleKey, miniOfferBg)
+    std::string titleKey;              // a term
+    std::string popupBg, miniOfferBg;  // sprites, of the popup and of the row in the shop
+    std::string iconMould;             // the template in UI/SpecialOffers that shows on the button at home
+    RECORD(SpecialOfferThemeSettings, Theme, popupBg, titleKey, miniOfferBg, iconMould)
 };
 
 // What the shop sells, in the order in which it shows it.

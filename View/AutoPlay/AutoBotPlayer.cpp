@@ -58,11 +58,12 @@ Routine AutoBotPlayer::StartLevel() {
     auto& popups = PopupManager::Instance();
     double start = Time::Now(), quietSince = start;
     while (Time::Now() < quietSince + 1.5) {
-        if (popups.NumOfPopups() > 0 || !Input::IsEnabled())
+        if (popups.NumOfPopups() > 0 || !Input::IsEnabled()) {
+            co_await AutoBotLevelPlayer::ClosePopups();
             quietSince = Time::Now();
+        }
         if (quietSince > start + LongestNews)
             throw std::runtime_error("home doesn't come to rest");
-        co_await AutoBotLevelPlayer::ClosePopups();
         co_await NextFrame();
     }
     while (World::Get().SceneName() == "MainScene") {

@@ -12,7 +12,7 @@
 #include <algorithm>
 
 COMPONENT(ShopOfferRenderer, ShopProductRenderer, mainRewardHolder, unlimitedRewards, unlimitedRewards2, timer, itemsRewards, background,
-          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, unlimitedSize, OnClick)
+          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, unlimitedSize, smallCellSize, OnClick)
 
 void ShopOfferRenderer::Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index) {
     _offer = &shopOffer;
@@ -34,7 +34,8 @@ void ShopOfferRenderer::Initialize(const SpecialOfferWrapper& special, PaymentRe
     _endTimestamp = special.EndTimestamp();
     if (auto* theme = special.ThemeSettings()) {
         title->SetTerm(theme->titleKey);
-        background->SetSprite(theme->miniOfferBg);
+        if (background)
+            background->SetSprite(theme->miniOfferBg);
     }
     Refresh();
 }
@@ -60,6 +61,9 @@ void ShopOfferRenderer::ShowRewards() {
     bool hasUnlimited = !_offer->unlimitedRewards.empty() || !_offer->unlimitedRewards2.empty();
     if (!hasUnlimited || _offer->itemsRewards.size() > 4)
         itemsRewards->constraintCount = 3;
+    if (smallCellSize.x > 0 && _offer->itemsRewards.size() > 4)
+        itemsRewards->cellSize = smallCellSize;
+    itemsRewards->ArrangeNow();  // so that all beside it is at its place from the first frame on
     ShowUnlimited(unlimitedRewards, _offer->unlimitedRewards);
     ShowUnlimited(unlimitedRewards2, _offer->unlimitedRewards2);
 }

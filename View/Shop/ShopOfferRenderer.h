@@ -20,6 +20,7 @@ public:
     Ref<FirstBuyContainer> firstBuy;
     TemplateRef mainCoins;  // how coins look as the best thing
     Vector2 unlimitedSize{160, 160};
+    Vector2 smallCellSize;  // of more than four rewards; zero: they are as large as fewer
 
     void Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index);
     void Initialize(const SpecialOfferWrapper& special, PaymentReason paymentReason, int index);  // in its theme

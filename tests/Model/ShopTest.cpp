@@ -93,6 +93,9 @@ TEST_F(Shop, SpecialOffersTakeTurns) {
         if (!Special())
             continue;
         EXPECT_EQ(Special()->EndTimestamp() - Special()->startTimestamp, Day);
+        EXPECT_TRUE(SpecialOffersModel::Instance().CanShow()) << "in each of its turns";
+        SpecialOffersModel::Instance().OnShown();
+        EXPECT_FALSE(SpecialOffersModel::Instance().CanShow());
         shown.push_back(Special()->OfferId);
         themes.insert(Special()->Theme);
     }

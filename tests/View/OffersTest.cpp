@@ -1,14 +1,19 @@
 #include "HomeGuest.h"
 #include "../LiveEventNews.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
+#include "Features/Shop/ShopModel.h"
+#include "Features/Shop/SpecialOffersModel.h"
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/TestStore.h"
+#include "View/Home/MoreLivesPopup.h"
 #include "View/Market/MarketPopup.h"
 #include "View/Market/MarketRewardRenderer.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"
-#include "View/Shop/ShopPopup.h"
+#include "View/Offers/SpecialOfferPopup.h"
 #include "View/Offers/ThreeWayOfferPopup.h"
+#include "View/Payments/PaymentConnectionPopup.h"
+#include "View/Shop/ShopPopup.h"
 
 namespace {
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
@@ -16,11 +21,13 @@ class Customer : public RestlessGuest {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
         ProgressionModel::Instance().Reach(95);
+        ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
         PaymentModel::Instance().OnLogin();
         if (!PaymentModel::Instance().InitializedStore)
             PaymentModel::Instance().Initialize();
         WaitFor([] { return PaymentModel::Instance().InitializedStore; });
         Hear(events, minutes);
+        SpecialOffersModel::Instance().OnShown();  // or it might open before the others
         ComeHome(Played(true));
     }
     static void Hear(const std::vector<std::string>& events, int64_t minutes) {
@@ -34,6 +41,25 @@ public:
         WaitFor([] { return !!PopupManager::Instance().GetPopup<T>(); });
         Wait(4);  // until all of it is there
         return PopupManager::Instance().GetPopup<T>();
+    }
+    // By itself, one after the other. Each is closed again.
+    std::vector<std::string> SeeWhatOpens() {
+        std::vector<std::string> names;
+        for (int calm = 0; calm < 10; ++calm) {
+            Wait(1);
+            if (auto popup = PopupManager::Instance().TopPopup()) {
+                names.push_back(popup->Object().Find<SpecialOfferPopup>()      ? "special offer"
+                                : popup->Object().Find<OnePlusOneOfferPopup>() ? "one plus one"
+                                : popup->Object().Find<ThreeWayOfferPopup>()   ? "three bundles"
+                                                                               : "something else");
+                WaitFor([&] {
+                    ClosePopup();
+                    return !popup;
+                });
+                calm = 0;
+            }
+        }
+        return names;
     }
     void Buy(std::string_view button, StoreAnswer answer) { Buy(*FindShown(button), answer); }
     void Buy(SceneObject& button, StoreAnswer answer) {
@@ -159,4 +185,69 @@ TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     EXPECT_EQ(WalletModel::Instance().Coins(), coins + 22000);
     player.ComeToRest();
     EXPECT_EQ(errors, "");
+}
+
+TEST(Offers, TheSpecialOfferLetsOthersGoFirst) {
+    Customer player({"threeWayOffer", "onePlusOneOffer"});
+    auto& offers = SpecialOffersModel::Instance();
+    offers.GetSpecialOfferWrapper(offers.ActiveOffer()->OfferId)->isShownInThisSession = false;
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(player.SeeWhatOpens(), (Names{"three bundles", "one plus one"}));
+    player.ComeHome(Played(false));
+    EXPECT_EQ(player.SeeWhatOpens(), Names{"special offer"});
+    player.ComeHome(Played(true));
+    EXPECT_EQ(player.SeeWhatOpens(), Names());
+    EXPECT_EQ(errors, "");
+}
+
+// Whatever else is open: one popup shows what was bought, and the button is gone.
+TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
+    int64_t now = GameTime::UtcNowTimestamp();
+    auto buy = [](std::string_view product) {
+        TestStore::Instance().Expect({.answer = StoreAnswer::Bought});
+        PaymentConnectionPopup::Show(product, nullptr, PaymentReason::ShopDefault);
+    };
+    auto openShop = [] { ShopPopup::Show(PaymentReason::ShopDefault); };
+    auto runOutOfLives = [] {
+        auto& wallet = WalletModel::Instance();
+        wallet.AddLives(-wallet.Lives());
+        MoreLivesPopup::Show({}, false, false, {}, {});
+    };
+    auto payCoins = [&] { buy(ShopSettings::Instance().GoldPacks[0].ProductId); };
+    auto waitForItsEnd = [&] { GameTime::InitializeServerTime(now + 25 * 3'600'000, 0); };
+    struct Case {
+        const char* name;
+        std::function<void()> happen;
+        size_t unseen = 0;
+    };
+    for (auto& [name, happen, unseen] : {Case{"alone", [] {}},
+                                         {"below the shop", openShop},
+                                         {"below the lives", runOutOfLives},
+                                         {"while coins arrive", payCoins, 1},
+                                         {"after its end", waitForItsEnd}}) {
+        SCOPED_TRACE(name);
+        Customer player({});
+        auto& popups = PopupManager::Instance();
+        player.ComeToRest();
+        auto button = player.FindShown("SpecialOffer");
+        auto product = SpecialOffersModel::Instance().ActiveOffer()->Settings()->ProductId;
+        for (int taps = 0; taps < 2; ++taps)
+            player.Tap(*button);
+        auto popup = player.WaitForPopup<SpecialOfferPopup>();
+        ASSERT_TRUE(popup);
+        EXPECT_EQ(popups.NumOfPopups(), 1);
+        happen();
+        player.Wait(2);
+        EXPECT_TRUE(popup);
+        EXPECT_FALSE(popups.GetPopup<RewardsPopup>());
+        EXPECT_EQ(popup->timerLabel->text == "Time's up", name == std::string_view("after its end"));
+        buy(product);
+        player.Wait(2);
+        EXPECT_FALSE(popup);
+        EXPECT_FALSE(button->IsActive());
+        EXPECT_EQ(popups.Object().FindAllBelow<RewardsPopup>().size(), 1u);
+        EXPECT_EQ(ShopModel::Instance().TakeUnseen().size(), unseen);
+        EXPECT_EQ(errors, "");
+    }
+    GameTime::InitializeServerTime(now, 0);
 }

@@ -1,0 +1,87 @@
+#include "View/Offers/SpecialOfferPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Offers/OnePlusOneOfferModel.h"
+#include "Features/Offers/ThreeWayOfferModel.h"
+#include "Features/Shop/ShopModel.h"
+#include "Features/Shop/SpecialOffersModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopOfferRenderer.h"
+
+COMPONENT(SpecialOfferPopup, Popup, offerRenderer, backgroundImage, timerLabel)
+COMPONENT(SpecialOfferBtnController, TimedOfferButton, characterHolder, OnClick)
+HOME_BUTTON(SpecialOffer, Right, 1)
+
+// ---- the popup
+
+Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
+    auto& model = SpecialOffersModel::Instance();
+    auto* offer = model.ActiveOffer();
+    if (!offer)
+        return {};
+    auto popup = FromTemplate<SpecialOfferPopup>("UI/Popup/Shop/SpecialOfferPopup");
+    popup->_offer = offer->Settings();
+    popup->_endTimestamp = offer->EndTimestamp();
+    popup->offerRenderer->Initialize(*offer, paymentReason, 0);
+    if (auto* theme = offer->ThemeSettings())
+        popup->backgroundImage->SetSprite(theme->popupBg);
+    popup->ShowTime();
+    model.OnShown();
+    return popup;
+}
+
+void SpecialOfferPopup::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &SpecialOfferPopup::ShowTime);
+    PaymentModel::Instance().OnSuccess.Subscribe(*this, &SpecialOfferPopup::OnBoughtSuccess);
+}
+
+void SpecialOfferPopup::ShowTime() {
+    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
+                                                                    : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
+}
+
+// Where the shop is open, too, it has shown already what was bought.
+void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards&) {
+    if (transaction.ProductId != _offer->ProductId)
+        return;
+    if (auto bought = ShopModel::Instance().TakeUnseen(_offer->ProductId); !bought.empty())
+        RewardsPopup::Show(bought, MainScreenController::Instance->homeScreen->header, {.term = _offer->TitleKey, .animate = false});
+    Close();
+}
+
+// ---- the button
+
+void SpecialOfferBtnController::OnCreated() {
+    TimedOfferButton::OnCreated();
+    auto* offer = SpecialOffersModel::Instance().ActiveOffer();
+    if (auto* theme = offer ? offer->ThemeSettings() : nullptr)
+        SceneObject::FromTemplate("UI/SpecialOffers/" + theme->iconMould, characterHolder);
+}
+
+std::optional<std::string> SpecialOfferBtnController::FindTimeLabel() const {
+    auto* offer = SpecialOffersModel::Instance().ActiveOffer();
+    return CountDown(offer, offer ? offer->EndTimestamp() : 0);
+}
+
+// ---- by itself
+
+// The other offers go first: each that can still open has a level of its own.
+static bool CanOpen() {
+    int neededLevels = 1;
+    neededLevels += ThreeWayOfferModel::Instance().CanShow();
+    neededLevels += OnePlusOneOfferModel::Instance().CanShow();
+    return SpecialOffersModel::Instance().CanShow() && ProgressionModel::Instance().NumberOfLevelsThisSession >= neededLevels;
+}
+
+static Routine OpenSpecialOffer(Ref<HomeScreenController> home, HomeNews news) {
+    if (news.level)
+        co_await home->OpenByItself(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
+}
+HOME_STEP(SpecialOffer, OpenSpecialOffer)
