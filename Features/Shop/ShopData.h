@@ -15,10 +15,10 @@ struct SpecialOfferWrapper {
     int64_t startTimestamp = 0, boughtTimestamp = 0;           // 0: never
     RECORD(SpecialOfferWrapper, OfferId, Theme, startTimestamp, boughtTimestamp)
 
-    const SpecialOffer* Settings() const { return ShopSettings::Instance().GetSpecialOfferById(OfferId); }
-    const SpecialOfferThemeSettings* ThemeSettings() const { return ShopSettings::Instance().GetSpecialOfferThemeSettings(Theme); }
     bool isShownInThisSession = false;  // not saved
 
+    const SpecialOffer* Settings() const { return ShopSettings::Instance().GetSpecialOfferById(OfferId); }
+    const SpecialOfferThemeSettings* ThemeSettings() const { return ShopSettings::Instance().GetSpecialOfferThemeSettings(Theme); }
     int64_t EndTimestamp() const;
     bool IsEligible() const;  // this player may have it
     bool IsExpired() const;   // also once it has been bought
