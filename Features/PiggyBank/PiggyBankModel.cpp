@@ -24,11 +24,12 @@ void PiggyBankModel::MarkShown() {
 }
 
 void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    _coinsAdded = 0;
     if (!args.Won || !IsActive())
         return;
     auto& pig = *State();
     bool wasFull = pig.IsPiggyBankFull();
-    pig.AddCoinsToPiggyBank(args.LevelConfig->LevelJourneySettings.UserDifficulty);
+    _coinsAdded = pig.AddCoinsToPiggyBank(args.LevelConfig->LevelJourneySettings.UserDifficulty);
     if (!wasFull && pig.IsPiggyBankFull())
         AnalyticsTracker::LogEvent("PiggyBankFull", {{"piggyBankLevel", pig.currentLevel}});
     SaveState();

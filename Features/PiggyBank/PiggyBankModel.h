@@ -18,6 +18,7 @@ public:
     bool IsActive() const { return IsUnlocked() && !IsFinished(); }
     bool CanShowPiggyBankInShop(bool isInLevelShop) const;
     void MarkShown();
+    int64_t CoinsAdded() const { return _coinsAdded; }  // by the last level: none if it was lost or the pig was full
 
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
@@ -28,4 +29,7 @@ public:
     // Also of one that isn't full any more or not yet: whoever has paid gets all of it.
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
+
+private:
+    int64_t _coinsAdded = 0;
 };

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 int PiggyBankSettings::MaxPiggyBankLevel() const {
     int most = -1;
@@ -16,14 +17,6 @@ const PiggyBankLevel* PiggyBankState::CurrentLevel() const {
     if (settings)
         for (auto& one : settings->levels)
             if (one.level == currentLevel)
-                return &one;
-    return nullptr;
-}
-
-const PiggyBankLevel* PiggyBankState::GetLevel(std::string_view productId) const {
-    if (settings)
-        for (auto& one : settings->levels)
-            if (one.productId == productId)
                 return &one;
     return nullptr;
 }
@@ -41,8 +34,9 @@ int PiggyBankState::GetCoinsAdded(LevelDifficulty difficulty) const {
     return 0;
 }
 
-void PiggyBankState::AddCoinsToPiggyBank(LevelDifficulty difficulty) {
-    coinsStored = std::min(coinsStored + GetCoinsAdded(difficulty), CurrentLevelCoinsGoal());
+int64_t PiggyBankState::AddCoinsToPiggyBank(LevelDifficulty difficulty) {
+    int64_t before = std::exchange(coinsStored, std::min(coinsStored + GetCoinsAdded(difficulty), CurrentLevelCoinsGoal()));
+    return coinsStored - before;
 }
 
 PiggyBankShownState PiggyBankState::CurrentShownState() const {

@@ -62,10 +62,9 @@ struct PiggyBankState {
     std::string CurrentLevelProductId() const { return CurrentLevel() ? CurrentLevel()->productId : ""; }
     bool IsPiggyBankFull() const { return CurrentLevel() && coinsStored >= CurrentLevel()->goal; }
     bool IsCompleted() const { return settings && currentLevel > settings->MaxPiggyBankLevel(); }
-    const PiggyBankLevel* GetLevel(std::string_view productId) const;
 
     int GetCoinsAdded(LevelDifficulty difficulty) const;
-    void AddCoinsToPiggyBank(LevelDifficulty difficulty);  // up to its goal
+    int64_t AddCoinsToPiggyBank(LevelDifficulty difficulty);  // no more than fit; how many
 
     PiggyBankShownState CurrentShownState() const;
     bool ShouldShow() const;  // something is new since, or a day has passed

@@ -1,7 +1,7 @@
 #include "View/LiveEvents/LiveEventPopups.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Engine/Tweens/Tween.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Areas/AreaController.h"
@@ -18,6 +18,15 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     if (AreaController::Instance)
         AreaController::Instance->DoInstantHideUI();
     return popup;
+}
+
+void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) {
+    auto comeBack = [&popup] {
+        popup.Object().SetActive(true);
+        TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
+    };
+    Show(path, {popup, comeBack})->fadeBackground = false;  // it is dark already
+    popup.Object().SetActive(false);
 }
 
 void LiveEventTutorialPopup::OnClose() {

@@ -12,7 +12,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void Refresh();  // also comes by itself: each second, and when something was bought
+    virtual void Refresh();  // also comes by itself: each second, and when something was bought
 
     virtual std::optional<std::string> FindTimeLabel() const = 0;  // nothing: there is no offer; empty: it has no time
     // "23:41:07", as long as there is one.

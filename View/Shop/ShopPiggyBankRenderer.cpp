@@ -4,7 +4,7 @@
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/Toast.h"
+#include "View/PiggyBank/PiggyBankPopup.h"
 
 COMPONENT(ShopPiggyBankRenderer, ShopProductRenderer, image, coinsLabel, buyLabel, OnClick)
 
@@ -16,10 +16,4 @@ void ShopPiggyBankRenderer::Initialize(PaymentReason paymentReason) {
     buyLabel->SetText(ShopUtil::GetPriceLabel(pig.CurrentLevelProductId()));
 }
 
-// News may have brought another pig since the shop was opened.
-void ShopPiggyBankRenderer::OnClick() {
-    auto& pig = PiggyBankModel::Instance();
-    if (!pig.HasEvent() || !pig.State()->IsPiggyBankFull())
-        return Toast::ShowTerm("PiggyBank/piggy_bank_not_full_toast");
-    Buy(pig.State()->CurrentLevelProductId());
-}
+void ShopPiggyBankRenderer::OnClick() { PiggyBankPopup::StartPurchaseFlow(_paymentReason); }

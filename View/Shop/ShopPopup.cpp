@@ -14,6 +14,7 @@
 #include "View/Home/ApplicationHeader.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Level/LevelViewController.h"
+#include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/DailyCoinRenderer.h"
 #include "View/Shop/ShopOfferRenderer.h"
@@ -178,7 +179,7 @@ void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rew
 void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {
     for (auto& row : productHolder->Object().FindAllBelow<ShopPiggyBankRenderer>())
         row->Object().Destroy();
-    RewardsPopup::Show({pig.Reward()}, header, {.animate = false, .flyToPlayButton = false});
+    PiggyBankRewardPopup::Show(pig, header);
 }
 
 // Bought once and for all, over, or not for those who have paid.

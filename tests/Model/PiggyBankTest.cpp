@@ -40,8 +40,11 @@ TEST_F(Pigs, FillWithWonLevelsAndPayOutWhenBought) {
     Win(2);
     EXPECT_EQ(pig.State()->coinsStored, 200);
     EXPECT_FALSE(pig.CanShowPiggyBankInShop(false));
-    Win(2);
-    EXPECT_EQ(pig.State()->coinsStored, 250);  // no more than fits
+    for (int added : {50, 0}) {  // no more than fits
+        Win(1);
+        EXPECT_EQ(pig.State()->coinsStored, 250);
+        EXPECT_EQ(pig.CoinsAdded(), added);
+    }
     EXPECT_TRUE(pig.CanShowPiggyBankInShop(false));
     EXPECT_TRUE(pig.CanShowPiggyBankInShop(true));
 

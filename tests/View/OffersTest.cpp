@@ -1,11 +1,13 @@
 #include "HomeGuest.h"
 #include "../LiveEventNews.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/TestStore.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Market/MarketPopup.h"
 #include "View/Market/MarketRewardRenderer.h"
@@ -13,6 +15,9 @@
 #include "View/Offers/SpecialOfferPopup.h"
 #include "View/Offers/ThreeWayOfferPopup.h"
 #include "View/Payments/PaymentConnectionPopup.h"
+#include "View/PiggyBank/PiggyBankPopup.h"
+#include "View/PiggyBank/PiggyBankRewardPopup.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
 #include "View/Shop/ShopPopup.h"
 
 namespace {
@@ -250,4 +255,88 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
         EXPECT_EQ(errors, "");
     }
     GameTime::InitializeServerTime(now, 0);
+}
+
+TEST(PiggyBank, ShowsWhatComesInAndIsSoldWhenItIsFull) {
+    Customer player({"piggyBank"});
+    auto& pig = *PiggyBankModel::Instance().State();
+    auto popup = player.WaitForPopup<PiggyBankPopup>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->progressBarText->text, "200/1 000");
+    EXPECT_TRUE(popup->buttonLockIcon->Object().IsActive());
+    player.Tap(*player.FindShown("Buy"));
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);  // nothing is sold yet
+
+    player.Tap(*player.FindShown("Info"));
+    player.Wait(2);
+    EXPECT_FALSE(popup->Object().IsActive());
+    Input::Tap({500, 500});
+    player.Wait(0.5f);
+    EXPECT_TRUE(popup->Object().IsActive());
+    player.Tap(*player.FindShown("CloseButton"));
+
+    // Within a day only the coins are seen, and none when there was no room.
+    auto dropped = [&] {
+        std::string seen;
+        for (int i = 0; i < 200; ++i) {
+            player.Step();
+            auto icon = player.FindShown("PiggyBank");
+            for (auto& flyout : icon->FindAllBelow<CoinsAmountFlyoutComponent>())
+                seen = flyout->countLabel->text;
+        }
+        EXPECT_FALSE(PopupManager::Instance().GetPopup<PiggyBankPopup>());
+        return seen;
+    };
+    player.ComeHome(Played(true));
+    EXPECT_EQ(dropped(), "+200");
+    pig.coinsStored = 1000;
+    PiggyBankModel::Instance().MarkShown();
+    player.ComeHome(Played(true));
+    EXPECT_EQ(dropped(), "");
+
+    pig.coinsStored = 950;
+    PiggyBankModel::Instance().MarkShown();
+    player.ComeHome(Played(true));
+    popup = player.WaitForPopup<PiggyBankPopup>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->progressBarText->text, "1 000/1 000");
+    EXPECT_EQ(popup->buttonLockIcon->Alpha(), 0);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(PiggyBank, IsCelebratedOnceAndFollowedByTheNext) {
+    Customer player({"piggyBank"});
+    auto& pig = *PiggyBankModel::Instance().State();
+    auto& popups = PopupManager::Instance();
+    for (auto& level : pig.settings->levels)
+        level.productId = pig.settings->levels[0].productId;  // all at one price
+    int count = static_cast<int>(pig.settings->levels.size());
+    for (pig.currentLevel = count - 2; pig.currentLevel < count;) {
+        int level = pig.currentLevel;
+        SCOPED_TRACE(level);
+        int32_t goal = pig.settings->levels[static_cast<size_t>(level)].goal;
+        pig.coinsStored = goal;
+        popups.RemoveAllPopups();
+        PiggyBankPopup::Show(PaymentReason::PiggyBankHomeScreen);
+        player.Wait(1);
+        auto coins = WalletModel::Instance().Coins();
+        TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
+        player.Tap(*player.FindShown("Buy"));
+        auto shop = ShopPopup::Show(PaymentReason::ShopDefault);  // hears of it, too
+        auto reward = player.WaitForPopup<PiggyBankRewardPopup>();
+        ASSERT_TRUE(reward);
+        shop->Close();
+        EXPECT_EQ(popups.Object().FindAllBelow<PiggyBankRewardPopup>().size(), 1u);
+        EXPECT_EQ(reward->piggyBankImage->spriteName, Compose("piggy_bank_lvl", level));
+        EXPECT_EQ(reward->coinReward->text, ShopUtil::GetCoinAmountLabel(goal));
+        player.Wait(2);
+        Input::Tap({500, 500});
+        player.Wait(8);
+        EXPECT_EQ(WalletModel::Instance().Coins(), coins + goal);
+        EXPECT_EQ(static_cast<bool>(popups.GetPopup<PiggyBankPopup>()), level + 1 < count);
+    }
+    player.ComeToRest();
+    EXPECT_FALSE(player.Main().homeScreen->rightColumn->FindBelow("PiggyBank")->IsActive());
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
 }

@@ -9,6 +9,7 @@
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Payments/TestStorePopup.h"
+#include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
@@ -104,7 +105,7 @@ TEST(Shop, SellsAFullPig) {
     player.Wait(2);
     EXPECT_EQ(Coins(), 700);
     EXPECT_FALSE(rows[0]);
-    EXPECT_TRUE(player.Find<RewardsPopup>());
+    EXPECT_TRUE(player.Find<PiggyBankRewardPopup>());
     EXPECT_EQ(errors, "");
 }
 

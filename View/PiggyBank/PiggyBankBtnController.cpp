@@ -1,0 +1,52 @@
+#include "View/PiggyBank/PiggyBankBtnController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
+#include "Utility/Log.h"
+#include "Utility/Words.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+
+COMPONENT(PiggyBankBtnController, TimedOfferButton, piggyBankIcon, coinCollector, coinsAmountFlyoutComponent, OnClick)
+HOME_BUTTON(PiggyBank, Right, 2)
+
+void PiggyBankBtnController::Refresh() {
+    TimedOfferButton::Refresh();
+    if (Object().IsActiveSelf())
+        piggyBankIcon->SetSprite(Compose("piggy_bank_lvl", PiggyBankModel::Instance().State()->currentLevel));
+}
+
+std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
+    auto& model = PiggyBankModel::Instance();
+    bool isActive = model.IsActive();
+    if (isActive && model.State()->IsPiggyBankFull())
+        return Words::Translate("PiggyBank/home_screen_button_title");
+    return CountDown(isActive, isActive ? model.State()->endTimestamp : 0);
+}
+
+Routine PiggyBankBtnController::DropCoins(int32_t coins) {
+    coinCollector->CollectItem(coins);
+    auto flyout = SceneObject::FromTemplate(coinsAmountFlyoutComponent, coinCollector->popHolder)->Get<CoinsAmountFlyoutComponent>();
+    flyout->SetAmount(coins);
+    co_await Gone(flyout);
+}
+
+static bool HasNews() {
+    auto& model = PiggyBankModel::Instance();
+    return model.IsActive() && model.State()->ShouldShow();
+}
+
+// Either the popup tells what has come in, or one sees it drop.
+static Routine ShowPopupIfNeeded(Ref<HomeScreenController> home, HomeNews news) {
+    if (!news.level)
+        co_return;
+    if (HasNews()) {
+        co_await home->OpenByItself(&HasNews, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
+    } else if (auto coins = static_cast<int32_t>(PiggyBankModel::Instance().CoinsAdded()); coins > 0) {
+        co_await home->WaitForPlayer();
+        for (auto& button : home->rightColumn->FindAllBelow<PiggyBankBtnController>())
+            co_await button->DropCoins(coins);
+    }
+}
+HOME_STEP(PiggyBank, ShowPopupIfNeeded)

@@ -1,0 +1,65 @@
+#include "View/PiggyBank/PiggyBankRewardPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/PiggyBank/PiggyBankState.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Log.h"
+#include "View/Common/ShopUtil.h"
+
+COMPONENT(PiggyBankRewardPopup, Popup, title, piggyBankImage, particleHolder, celebrateVfx, parentRewardHolder, coinReward, lblClaim,
+          OnBackgroundClicked)
+
+Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level, Ref<RewardHeader> header) {
+    if (auto open = PopupManager::Instance().GetPopup<PiggyBankRewardPopup>())
+        return open;
+    auto popup = FromTemplate<PiggyBankRewardPopup>("UI/Popup/HomeScreen/PiggyBank/PiggyBankRewardPopup");
+    popup->_header = header;
+    popup->_coins = level.goal;
+    popup->piggyBankImage->SetSprite(Compose("piggy_bank_lvl", level.level));
+    popup->coinReward->SetText("0");
+    popup->title->Object().SetActive(false);
+    for (auto& hidden : {Ref<SceneObject>(popup->piggyBankImage->Object()), popup->particleHolder, popup->parentRewardHolder,
+                         Ref<SceneObject>(popup->lblClaim->Object())})
+        hidden->SetLocalScale(0);
+    return popup;
+}
+
+Routine PiggyBankRewardPopup::Celebrate() {
+    Finally ready([this] { _canClose = true; });
+    co_await Seconds(0.1);
+    VibrationManager::Vibrate();
+    title->Object().SetActive(true);
+    title->PlayAnimation();
+    co_await Seconds(0.5);
+
+    VibrationManager::Vibrate();
+    Tween::Scale(piggyBankImage->Object(), 1, 0.5f);
+    co_await Seconds(0.6);
+
+    VibrationManager::Vibrate();
+    celebrateVfx->SetActive(true);
+    co_await Tween::Scale(particleHolder, 1, 0.8f);
+
+    VibrationManager::Vibrate();
+    co_await TweenExtensions::DOFullScale(parentRewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
+    AudioManager::Instance().PlaySfx("count_coins");
+    co_await TweenExtensions::AnimateProgress(*this, 0, _coins, 0.8f,
+                                              {*this, [this](int coins) { coinReward->SetText(ShopUtil::GetCoinAmountLabel(coins)); }});
+
+    VibrationManager::Vibrate();
+    co_await TweenExtensions::DOFullScale(lblClaim->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
+}
+
+void PiggyBankRewardPopup::OnBackgroundClicked() {
+    AudioManager::Instance().PlaySfx("default_button");
+    VibrationManager::Vibrate();
+    if (!_canClose)
+        return;
+    if (_header) {
+        _header->ReserveCoins(_coins);
+        _header->PopCoins(_coins);
+    }
+    Close();
+}
