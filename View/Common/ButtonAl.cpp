@@ -7,15 +7,17 @@
 
 COMPONENT(ButtonAl, Button, scaleOnClick, scaleTo, scaleTarget, scaleDuration, backgroundImage, soundClick, vibrate, Title)
 
+void ButtonAl::OnCreated() { _scaleAtRest = Scaled()->LocalScale(); }
+
 // Also when it can't be clicked: it is felt, and felt gives way.
 void ButtonAl::OnPress(const Touch&) {
     if (scaleOnClick)
-        Tween::Scale(Scaled(), scaleTo, scaleDuration);
+        Tween::Scale(Scaled(), _scaleAtRest * scaleTo, scaleDuration);
 }
 
 void ButtonAl::OnRelease(const Touch&) {
     if (scaleOnClick)
-        Tween::Scale(Scaled(), 1, scaleDuration);
+        Tween::Scale(Scaled(), _scaleAtRest, scaleDuration);
 }
 
 void ButtonAl::OnClick(const Touch& touch) {

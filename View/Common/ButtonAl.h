@@ -17,9 +17,12 @@ public:
     Ref<Label> Title;
 
 private:
+    void OnCreated() override;
     void OnPress(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;
     void OnClick(const Touch& touch) override;
     void OnDestroyed() override;
     Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
+
+    Vector3 _scaleAtRest;  // as the template has it
 };
