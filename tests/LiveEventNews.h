@@ -6,12 +6,12 @@
 
 #include <string>
 
-// What players hear while these events run, with the records that the local server sends.
-inline LiveEventSyncResponse NewsOf(const std::vector<std::string>& events, int64_t end) {
+// What players hear while these events run, with the records that the local server sends; of several in its calendar the first.
+inline LiveEventSyncResponse NewsOf(const std::vector<std::string>& events, int64_t end, size_t entry = 0) {
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
     auto news = Json::Object(), offers = Json::Object();
     for (auto& name : events) {
-        auto record = calendar[name].Items().at(0)["record"];
+        auto record = calendar[name].Items().at(entry)["record"];
         record.Set("endTimestamp", end);
         bool isOffer = name == "onePlusOneOffer" || name == "threeWayOffer";
         if (!isOffer)

@@ -37,6 +37,8 @@ void RewardViewUtility::ShowFlyingReward(RewardRenderer& original, Ref<SceneObje
     auto copy = RewardRenderer::Make(original.Reward, original.Object());
     if (!copy)
         return;
+    copy->ShowSingleUnit = original.ShowSingleUnit;
+    copy->Refresh();
     copy->Object().SetSize(original.Object().Size());
     copy->Object().SetPosition(original.Object().Position());
     copy->Object().SetParent(holder);

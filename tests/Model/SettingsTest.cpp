@@ -1,5 +1,6 @@
 #include "../LiveEventNews.h"
 #include "Features/Market/Market.h"
+#include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Records/Offers/OffersMsg.h"
 #include "Settings/AnimationSettings.h"
@@ -208,6 +209,26 @@ TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {
                 ExpectWorthItsPrice({item.reward}, item.productId);
             else
                 EXPECT_EQ(item.coins, WorthOf({item.reward}) * 2 / 3) << item.id;
+        }
+    }
+}
+
+// Whoever pays nothing gets far; and no gift brings so much that a milestone would have to wait for the next one.
+TEST(ShopSettings, TheTrailIsCheaperThanElsewhere) {
+    for (size_t entry : {0, 1}) {
+        auto trail = NewsOf({"cardTreasuryOffer"}, 1, entry).Find<CardTreasuryOfferMsg>("cardTreasuryOffer");
+        ASSERT_TRUE(trail);
+        EXPECT_EQ(trail->offerType, entry == 0 ? TreasuryOfferType::Default : TreasuryOfferType::Holiday);
+        auto& slots = trail->settings.slots;
+        EXPECT_TRUE(slots.size() == 9 && trail->settings.circular && trail->settings.enabledFromLevel == 78);
+        for (size_t i = 0; i < slots.size(); ++i) {
+            EXPECT_EQ(slots[i].IsRealMoneyOffer(), i >= 6);
+            if (slots[i].IsRealMoneyOffer())
+                ExpectWorthItsPrice(slots[i].rewards, slots[i].productId);
+            else if (slots[i].coinPrice > 0)
+                EXPECT_EQ(slots[i].coinPrice, WorthOf(slots[i].rewards) * 2 / 3) << "gift " << i;
+            for (auto& milestone : trail->settings.milestones)
+                EXPECT_GE(milestone.points, slots[i].milestonePoints);
         }
     }
 }

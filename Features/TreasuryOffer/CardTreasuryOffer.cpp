@@ -1,0 +1,38 @@
+#include "Features/TreasuryOffer/CardTreasuryOffer.h"
+
+#include <algorithm>
+
+// Settings may change under a running trail, so no index is taken for granted.
+static int Wrapped(int index, size_t count) { return static_cast<int>(static_cast<uint32_t>(index) % count); }
+
+std::optional<int> CardTreasuryOffer::FindPlace(int relativeIndex) const {
+    if (!HasValidSettings())
+        return std::nullopt;
+    int place = currentIndex + relativeIndex;
+    if (settings->circular)
+        return Wrapped(place, settings->slots.size());
+    return place < static_cast<int>(settings->slots.size()) ? std::optional(place) : std::nullopt;
+}
+
+const MiniGameMilestone& CardTreasuryOffer::CurrentMilestone() const {
+    auto& milestones = settings->milestones;
+    return milestones.at(static_cast<size_t>(Wrapped(milestoneIndex, milestones.size())));
+}
+
+// Chests get better from one to the next; single gifts between them don't count.
+std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
+    constexpr const char* Chests[] = {"cup_reward_4", "cup_reward_3", "daily_bonus_chest", "cup_reward_2", "cup_reward_1"};
+    auto& milestones = settings->milestones;
+    auto chests = std::count_if(milestones.begin(), milestones.begin() + index, [](auto& one) { return one.rewards.size() > 1; });
+    return Chests[std::min<size_t>(static_cast<size_t>(chests), std::size(Chests) - 1)];
+}
+
+bool CardTreasuryOffer::AdvanceMilestone(int points) {
+    milestonePoints += points;
+    int needed = CurrentMilestone().points;
+    if (milestonePoints < needed)
+        return false;
+    milestonePoints -= needed;
+    milestoneIndex = Wrapped(milestoneIndex + 1, settings->milestones.size());
+    return true;
+}

@@ -1,0 +1,132 @@
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Utility/Words.h"
+
+namespace {
+constexpr int64_t Hour = 60 * 60'000;
+}  // namespace
+
+bool CardTreasuryOfferModel::IsFinished() const { return !HasData() || !Offer() || GameTime::UtcNowTimestamp() >= Offer()->endTimestamp; }
+
+bool CardTreasuryOfferModel::ShouldShow() const {
+    return IsActive() && (!Offer()->shown || GameTime::UtcNowTimestamp() - Offer()->lastShownTimestamp > 36 * Hour);
+}
+
+void CardTreasuryOfferModel::MarkShown() {
+    Offer()->shown = true;
+    Offer()->lastShownTimestamp = GameTime::UtcNowTimestamp();
+    SaveState();
+}
+
+std::string CardTreasuryOfferModel::GetTitle() const { return Words::Translate("TreasuryOffer/treasury_offer_title"); }
+
+void CardTreasuryOfferModel::ScheduleNotifications() {
+    if (IsActive())
+        GameNotificationsManager::ScheduleNotification(Words::Translate("TreasuryOffer/new_event_notification_title"),
+                                                       Words::Translate("TreasuryOffer/new_event_notification_body"),
+                                                       GameTime::ConvertNotificationTime(Offer()->endTimestamp + 8 * Hour));
+}
+
+// ---- taking gifts
+
+void CardTreasuryOfferModel::BuyNextOffer(int place) {
+    if (!HasValidSettings() || Offer()->FindPlace(0) != place)
+        return;
+    auto& slot = Offer()->Slot(place);
+    if (slot.IsRealMoneyOffer() || WalletModel::Instance().Coins() < slot.coinPrice)
+        return;
+    AnalyticsTracker::LogEvent("ClaimCardTreasuryOffer", {{"index", place}, {"free", true}});
+    if (slot.coinPrice > 0)
+        WalletModel::Instance().AddCoins(-slot.coinPrice, RewardSource::CardTreasuryOfferBuy, true);
+    ClaimCurrentOffer(place);
+}
+
+void CardTreasuryOfferModel::ClaimCurrentOffer(int place) {
+    auto& offer = *Offer();
+    auto slot = offer.Slot(place);
+    PaymentResolverManager::Grant(slot.rewards, RewardSource::CardTreasuryReward);
+    if (offer.FindPlace(0) == place) {
+        if (offer.HasMilestonePoints()) {
+            auto milestone = offer.CurrentMilestone();
+            if (offer.AdvanceMilestone(slot.milestonePoints))
+                PaymentResolverManager::Grant(milestone.rewards, RewardSource::CardTreasuryMilestone);
+        }
+        ++offer.currentIndex;
+        offer.currentIndex = offer.FindPlace(0).value_or(offer.currentIndex);
+    }
+    SaveState();
+    OnBought.Raise(place);
+}
+
+// ---- the store
+
+// Several may cost the same and be one product: the next one goes first, then what follows it.
+std::optional<int> CardTreasuryOfferModel::GetOfferByProductId(std::string_view productId) const {
+    if (!HasValidSettings() || productId.empty())
+        return std::nullopt;
+    auto count = static_cast<int>(Offer()->settings->slots.size());
+    for (int i = 0; i < count; ++i)
+        if (int place = (Offer()->currentIndex + i) % count; Offer()->Slot(place).productId == productId)
+            return place;
+    return std::nullopt;
+}
+
+std::optional<PurchasePromise> CardTreasuryOfferModel::FindPromise(std::string_view productId) const {
+    auto place = GetOfferByProductId(productId);
+    if (!place)
+        return std::nullopt;
+    return PurchasePromise{Offer()->Slot(*place).rewards, RewardSource::CardTreasuryReward};
+}
+
+bool CardTreasuryOfferModel::TryResolve(const StoreTransaction& transaction, Rewards&) {
+    auto place = GetOfferByProductId(transaction.ProductId);
+    if (!place)
+        return false;
+    auto* product = PaymentModel::FindDefinedProduct(transaction.ProductId);
+    AnalyticsTracker::LogEvent("ClaimCardTreasuryOffer", {{"index", *place},
+                                                          {"free", false},
+                                                          {"productId", transaction.ProductId},
+                                                          {"templateIndex", Offer()->settings->templateIndex},
+                                                          {"valueInDollars", product ? product->baseValueInDollars : 0}});
+    ClaimCurrentOffer(*place);
+    return true;
+}
+
+// ---- the server
+
+void CardTreasuryOfferModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto message = response.Find<CardTreasuryOfferMsg>("cardTreasuryOffer");
+    int reached = Offer() ? Offer()->currentIndex : 0;
+    auto news = TakeNews(Offer(), message, IsWatched);
+    if (!message || !Offer() || Offer()->id != message->id)
+        return;
+    auto& offer = *Offer();
+    if (news == SavedEventNews::Begins) {
+        if (reached > 0)
+            AnalyticsTracker::LogEvent("CardTreasuryOfferFinished", {{"rewardReached", std::to_string(reached)}});
+        AnalyticsTracker::LogEvent("CardTreasuryOfferStarted");
+        offer.hasMilestonesStarted = !message->settings.milestones.empty();
+    }
+    bool looksOther = std::exchange(offer.OfferType, message->offerType) != message->offerType;
+    if (news != SavedEventNews::Nothing || looksOther)
+        SaveState();
+}
+
+MODEL(CardTreasuryOfferModel, 18)
+PART_OF_USER_DATA(std::optional<CardTreasuryOffer>, CardTreasuryOffer, 9)
+LIVE_EVENT(CardTreasuryOfferModel, 2)
+PAYMENT_RESOLVER(CardTreasuryOfferModel, 3)
+NOTIFICATION_BADGE(
+    CardTreasuryOffer, [](auto& badge) { badge.Follow(CardTreasuryOfferModel::Instance().OnBought); },
+    [] {
+        auto& model = CardTreasuryOfferModel::Instance();
+        auto* next = model.IsActive() ? &model.Offer()->Slot(*model.Offer()->FindPlace(0)) : nullptr;
+        return BadgeData::MarkIf(next && !next->IsRealMoneyOffer() && next->coinPrice <= 0);
+    })

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Engine/Layout/CustomGridLayoutGroup.h"
+#include "Engine/Layout/LayoutElement.h"
+#include "Engine/Text/Label.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/TreasuryOffer/CardTreasuryOffer.h"
+#include "Utility/Event.h"
+#include "View/Common/VideoAdImageController.h"
+
+// A gift of the trail, and what it costs.
+class TreasuryOfferRenderer : public Component {
+public:
+    Ref<AtlasImage> backgroundImage, innerImage;
+    int skins = 3;  // that take turns along the trail; 0: it looks as the template says
+    Ref<CustomGridLayoutGroup> rewardsHolder;
+    std::vector<float> rewardSizes{144};  // of a single gift, of two and so on; the last one also for more
+    Ref<AtlasImage> buyButtonHolder;
+    Ref<Label> priceLabel;
+    Ref<SceneObject> coinIcon;
+    Ref<VideoAdImageController> videoAdIcon;
+    Ref<LayoutElement> lockIcon;
+    Ref<SceneObject> chain;  // which holds it while it is locked
+    Ref<SceneObject> checkImage;
+    Ref<SceneObject> milestonePointsHolder;
+    Ref<Label> milestonePointsLabel;
+
+    Event<> OnBuy{"a gift of the trail is tapped"};
+
+    void Initialize(int place, const TreasurySlot& slot, bool isLocked, bool hasMilestonePoints);
+    int Place() const { return _place; }
+    const TreasurySlot& Slot() const { return _slot; }
+
+    void UpdatePrice();
+    void Unlock();
+    void RefuseToOpen();  // the one before it goes first
+    Tween MoveTo(Ref<SceneObject> place, float duration);
+
+    // The gifts rise, below `source`; from then on it only waits to go.
+    void ShowBuyAnimation(Ref<SceneObject> source);
+    bool IsTaken() const { return _isTaken; }
+
+private:
+    void UpdateSkin();
+    void ShowRewards();
+    void UpdateLock();
+    void OnClick() { OnBuy.Raise(); }
+
+    int _place = 0;
+    TreasurySlot _slot;
+    std::vector<Ref<class RewardRenderer>> _rewards;
+    bool _isLocked = false, _isTaken = false;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "HomeGuest.h"
+#include "../LiveEventNews.h"
+#include "Features/Shop/SpecialOffersModel.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Services/Store/TestStore.h"
+#include "View/Offers/OnePlusOneOfferPopup.h"
+#include "View/Offers/SpecialOfferPopup.h"
+#include "View/Offers/ThreeWayOfferPopup.h"
+
+// Somebody who has come far enough for all offers, and comes home from a level while some of them run.
+class Customer : public RestlessGuest {
+public:
+    explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
+        TestStore::Instance().ExpectNothing();
+        ProgressionModel::Instance().Reach(95);
+        ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
+        PaymentModel::Instance().OnLogin();
+        if (!PaymentModel::Instance().InitializedStore)
+            PaymentModel::Instance().Initialize();
+        WaitFor([] { return PaymentModel::Instance().InitializedStore; });
+        Hear(events, minutes);
+        SpecialOffersModel::Instance().OnShown();  // or it might open before the others
+        ComeHome(Played(true));
+    }
+    ~Customer() { TestStore::Instance().ExpectNothing(); }
+    static void Hear(const std::vector<std::string>& events, int64_t minutes) {
+        auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * 60'000);
+        for (auto* event : ILiveEvent::All())
+            event->OnSyncResponse(news);
+    }
+
+    template <class T>
+    Ref<T> WaitForPopup() {
+        WaitFor([] { return !!PopupManager::Instance().GetPopup<T>(); });
+        Wait(4);  // until all of it is there
+        return PopupManager::Instance().GetPopup<T>();
+    }
+    // By itself, one after the other. Each is closed again.
+    std::vector<std::string> SeeWhatOpens() {
+        std::vector<std::string> names;
+        for (int calm = 0; calm < 10; ++calm) {
+            Wait(1);
+            if (auto popup = PopupManager::Instance().TopPopup()) {
+                names.push_back(popup->Object().Find<SpecialOfferPopup>()      ? "special offer"
+                                : popup->Object().Find<OnePlusOneOfferPopup>() ? "one plus one"
+                                : popup->Object().Find<ThreeWayOfferPopup>()   ? "three bundles"
+                                                                               : "something else");
+                WaitFor([&] {
+                    ClosePopup();
+                    return !popup;
+                });
+                calm = 0;
+            }
+        }
+        return names;
+    }
+    void Buy(std::string_view button, StoreAnswer answer) { Buy(*FindShown(button), answer); }
+    void Buy(SceneObject& button, StoreAnswer answer) {
+        TestStore::Instance().Expect({.answer = answer});
+        Tap(button);
+        Wait(1);
+    }
+    void TakeRewards() {
+        auto rewards = WaitForPopup<RewardsPopup>();
+        ASSERT_TRUE(rewards);
+        Tap(*rewards->claimButton);
+        Wait(2);
+    }
+};

@@ -1,0 +1,115 @@
+#include "Customer.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Services/Ads/TestVideoAds.h"
+#include "View/TreasuryOffer/TreasuryOfferPopup.h"
+
+namespace {
+// Somebody before whom the trail has opened.
+class Traveller : public Customer {
+public:
+    Traveller() : Customer({"cardTreasuryOffer"}) {
+        IVideoAds::Use(std::make_unique<TestVideoAds>());
+        popup = WaitForPopup<TreasuryOfferPopup>();
+    }
+    // Opened anew on a trail that has been changed.
+    void OpenAgain() {
+        if (popup)
+            popup->Close();
+        popup = TreasuryOfferPopup::Show();
+        Wait(1);
+    }
+    void TapGift(int place = 0) {
+        if (auto button = popup ? popup->positions[static_cast<size_t>(place)]->FindBelow("Buy") : Ref<SceneObject>())
+            Tap(*button);
+    }
+    // What a popup that opens now would show.
+    void ExpectTruth() {
+        auto fresh = TreasuryOfferPopup::Show();
+        Wait(2);
+        EXPECT_EQ(SameLook::Difference(*popup->mainHolder, *fresh->mainHolder), "");
+        fresh->Close();
+    }
+    CardTreasuryOffer& Trail() { return *trail.Offer(); }
+
+    CardTreasuryOfferModel& trail = CardTreasuryOfferModel::Instance();
+    WalletModel& wallet = WalletModel::Instance();
+    Ref<TreasuryOfferPopup> popup;
+};
+}  // namespace
+
+TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
+    Traveller player;
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1, 0.3});
+    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .times = -1, .delay = 0.3});
+    player.wallet.AddCoins(20000, RewardSource::Debug, false);
+    player.wallet.AddSkipIts(3);
+    for (auto type : {TreasuryOfferType::Default, TreasuryOfferType::Holiday}) {
+        player.Trail().OfferType = type;
+        player.OpenAgain();
+        int taken = 0;
+        player.trail.OnBought.Subscribe(*player.popup, [&](int) { ++taken; });
+        for (int i = 0; i < 300 && taken < 20; ++i) {
+            player.TapGift(player.random.Range(0, 3));
+            player.Wait(static_cast<float>(player.random.Range(1, 10)) * 0.1f);
+        }
+        EXPECT_GE(taken, 20);
+        player.Wait(8);
+        player.ExpectTruth();
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
+    Traveller player;
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1, 1});
+    auto& settings = *player.Trail().settings;
+    settings.slots = {settings.slots[1]};
+    settings.milestones = {{10, {Reward::FromCoins(77)}}};
+    auto coins = player.wallet.Coins(), undos = player.wallet.Wallet().UndoWallet.Amount;
+    player.OpenAgain();
+    for (int times : {1, 2}) {
+        player.TapGift();
+        player.Wait(0.3f);
+        player.TapGift();
+        player.Wait(6);
+        EXPECT_EQ(player.wallet.Wallet().UndoWallet.Amount, undos + times);
+        EXPECT_EQ(player.wallet.Coins(), coins + 77 * times);
+        player.ExpectTruth();
+    }
+    settings.circular = false;
+    player.OpenAgain();
+    player.TapGift();
+    player.Wait(6);
+    EXPECT_FALSE(player.popup);
+    EXPECT_FALSE(player.FindShown("CardTreasuryOffer")->IsActive());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Trail, StaysUntilThePlayerHasPaidAndSeenEnough) {
+    Traveller player;
+    int64_t id = player.Trail().id;
+    player.Trail().currentIndex = 6;
+    player.OpenAgain();
+    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
+    auto coins = player.wallet.Coins();
+    player.TapGift();
+    player.Wait(0.5f);
+    player.Hear({"cardTreasuryOffer"}, 120);
+    player.Wait(1);
+    EXPECT_EQ(player.wallet.Coins(), coins + 1200);
+    player.Hear({"cardTreasuryOffer"}, 120);
+    player.Wait(6);
+    EXPECT_EQ(player.Trail().currentIndex, 7);
+    EXPECT_EQ(player.Trail().id, id);
+    player.ExpectTruth();
+    player.popup->Close();
+    player.Hear({"cardTreasuryOffer"}, 120);
+    EXPECT_EQ(player.Trail().currentIndex, 0);
+
+    player.Trail().currentIndex = 2;
+    player.wallet.AddCoins(-player.wallet.Coins(), RewardSource::Debug, false);
+    player.OpenAgain();
+    player.TapGift();
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>()) << "for whoever lacks the coins";
+    EXPECT_EQ(errors, "");
+}
