@@ -83,10 +83,11 @@ std::optional<PurchasePromise> MarketModel::FindPromise(std::string_view product
     return item ? std::optional(PurchasePromise{{item->reward}, RewardSource::Market}) : std::nullopt;
 }
 
-bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards&) {
+bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
     auto* item = FindAvailable(transaction.ProductId);
     if (!item)
         return false;
+    rewards = {item->reward};
     OnBoughtReward(*item);
     ClearForShopping();
     return true;

@@ -11,11 +11,6 @@
 
 #include <algorithm>
 
-void ShopModel::Initialize(const LoginResponse&, UserData&) {
-    OnProductBought.UnsubscribeAll();
-    _unseen.clear();
-}
-
 bool ShopModel::IsOfferBought(std::string_view productId) const {
     auto& bought = Data<ShopData>().boughtOffers;
     return std::find(bought.begin(), bought.end(), productId) != bought.end();
@@ -87,21 +82,10 @@ bool ShopModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards
     if (!IsOfferBought(item->ProductId))
         Data<ShopData>().boughtOffers.push_back(item->ProductId);
     SaveState();
-    if (!OnProductBought.HasSubscribers() && !dynamic_cast<const ExtraCardsOffer*>(item))  // those are seen in the deck
-        _unseen.push_back({item->ProductId, rewards});
+    if (dynamic_cast<const ExtraCardsOffer*>(item))
+        PaymentModel::Instance().MarkSeen();  // in the deck
     OnProductBought.Raise(*item, rewards);
     return true;
-}
-
-Rewards ShopModel::TakeUnseen(std::string_view productId) {
-    Rewards taken;
-    std::erase_if(_unseen, [&](auto& bought) {
-        if (!productId.empty() && bought.productId != productId)
-            return false;
-        taken.insert(taken.end(), bought.rewards.begin(), bought.rewards.end());
-        return true;
-    });
-    return Reward::MergeRewards(taken);
 }
 
 MODEL(ShopModel, 33)

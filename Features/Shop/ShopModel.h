@@ -18,19 +18,10 @@ public:
     const ExtraCardsOffer* GetExtraCardOffer() const;
     void PromiseExtraCards(int32_t amount);
 
-    // What was paid late and has arrived while nobody was looking.
-    Rewards TakeUnseen(std::string_view productId = {});  // of one product, or of all
-
-    void Initialize(const LoginResponse&, UserData&) override;
+    void Initialize(const LoginResponse&, UserData&) override { OnProductBought.UnsubscribeAll(); }
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
 
 private:
     static Rewards GetRewards(const GamePurchaseItem& item);
-
-    struct Unseen {
-        std::string productId;
-        Rewards rewards;
-    };
-    std::vector<Unseen> _unseen;
 };

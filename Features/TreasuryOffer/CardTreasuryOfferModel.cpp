@@ -85,10 +85,11 @@ std::optional<PurchasePromise> CardTreasuryOfferModel::FindPromise(std::string_v
     return PurchasePromise{Offer()->Slot(*place).rewards, RewardSource::CardTreasuryReward};
 }
 
-bool CardTreasuryOfferModel::TryResolve(const StoreTransaction& transaction, Rewards&) {
+bool CardTreasuryOfferModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
     auto place = GetOfferByProductId(transaction.ProductId);
     if (!place)
         return false;
+    rewards = Offer()->Slot(*place).rewards;
     auto* product = PaymentModel::FindDefinedProduct(transaction.ProductId);
     AnalyticsTracker::LogEvent("ClaimCardTreasuryOffer", {{"index", *place},
                                                           {"free", false},

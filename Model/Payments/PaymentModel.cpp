@@ -54,6 +54,7 @@ void PaymentModel::Initialize() {
     _fullLoginDone = _hasSynced = InitializedStore = false;
     _handled.clear();
     _started.clear();
+    _unseen.clear();
     _nextSetUp.Stop();
 
     auto& store = IStore::Instance();
@@ -176,6 +177,7 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
         return;
     bool isFirst = !HadAnyPurchases();
     Rewards rewards;
+    _isSeen = false;
     if (!PaymentResolverManager::ResolvePayments(transaction, rewards) && !PayPromise(transaction, rewards)) {
         OnDelayed.Raise(transaction);
         return;
@@ -189,6 +191,8 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
     // Should the device get lost, the purchase isn't.
     StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
     OnSuccess.Raise(transaction, rewards);
+    if (!_isSeen)
+        _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
     if (isFirst)
         TellOfFirstPurchase(transaction, baseValue);
 }

@@ -32,6 +32,12 @@ public:
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();
 
+    // Whoever shows what a purchase has brought says so, once it is paid. What nobody has shown, paid late say, waits for the
+    // player's next return home.
+    void MarkSeen() { _isSeen = true; }
+    bool IsSeen() const { return _isSeen; }
+    Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
+
 private:
     PaymentModel() = default;
     void OnStoreSetUp(const StoreSetUp& answer);
@@ -44,7 +50,8 @@ private:
     void Finish(const StoreTransaction& transaction);
     void TellOfFirstPurchase(const StoreTransaction& transaction, double baseValue);
 
-    bool _fullLoginDone = false, _hasSynced = false, _loggedException = false;
+    bool _fullLoginDone = false, _hasSynced = false, _loggedException = false, _isSeen = false;
+    Rewards _unseen;
     std::vector<std::string> _handled;  // ids, since the login
     std::vector<std::string> _started;  // products, since the login
     RunningRoutine _nextSetUp;

@@ -3,10 +3,10 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Features/Shop/ShopModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -113,7 +113,7 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     co_await ShowSteps(HomeStep::TasksIntroduction, HomeStep::CollectionIntroductionTutorial, news);
     co_await WaitForPlayer();
     co_await NextFrame();
-    if (auto bought = ShopModel::Instance().TakeUnseen(); !bought.empty()) {
+    if (auto bought = PaymentModel::Instance().TakeUnseen(); !bought.empty()) {
         RewardsPopup::Show(bought, header);
         co_await WaitForPlayer();
     }

@@ -3,6 +3,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Shop/ShopModel.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
@@ -78,6 +79,7 @@ void MoreLivesPopup::ShowPage() {
 }
 
 void MoreLivesPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
+    PaymentModel::Instance().MarkSeen();
     if (!PopupManager::Instance().GetPopup<ShopPopup>())
         RewardsPopup::Show(rewards, {}, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
@@ -52,6 +53,7 @@ void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(W
 
 // The shutter of what is sold out comes down once the player looks.
 Routine MarketPopup::ShowBought(MarketReward item) {
+    PaymentModel::Instance().MarkSeen();
     co_await Gone(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));
     for (auto& stall : rewardsHolder->FindAllBelow<MarketRewardRenderer>())
         stall->Refresh();

@@ -4,7 +4,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
 #include "Features/Offers/ThreeWayOfferModel.h"
-#include "Features/Shop/ShopModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Utility/Time/GameTime.h"
@@ -48,11 +47,12 @@ void SpecialOfferPopup::ShowTime() {
 }
 
 // Where the shop is open, too, it has shown already what was bought.
-void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards&) {
+void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer->ProductId)
         return;
-    if (auto bought = ShopModel::Instance().TakeUnseen(_offer->ProductId); !bought.empty())
-        RewardsPopup::Show(bought, MainScreenController::Instance->homeScreen->header, {.term = _offer->TitleKey, .animate = false});
+    if (!PaymentModel::Instance().IsSeen())
+        RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = _offer->TitleKey, .animate = false});
+    PaymentModel::Instance().MarkSeen();
     Close();
 }
 

@@ -19,7 +19,7 @@ public:
 private:
     void OnStart() override;
     void ShowTime();
-    void OnBoughtSuccess(const StoreTransaction& transaction, const Rewards&);
+    void OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards);
 
     const SpecialOffer* _offer = nullptr;  // settings stay where they are
     int64_t _endTimestamp = 0;

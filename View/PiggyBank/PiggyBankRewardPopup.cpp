@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/PiggyBank/PiggyBankState.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Log.h"
@@ -14,6 +15,7 @@ COMPONENT(PiggyBankRewardPopup, Popup, title, piggyBankImage, particleHolder, ce
 Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level, Ref<RewardHeader> header) {
     if (auto open = PopupManager::Instance().GetPopup<PiggyBankRewardPopup>())
         return open;
+    PaymentModel::Instance().MarkSeen();
     auto popup = FromTemplate<PiggyBankRewardPopup>("UI/Popup/HomeScreen/PiggyBank/PiggyBankRewardPopup");
     popup->_header = header;
     popup->_coins = level.goal;

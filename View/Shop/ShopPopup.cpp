@@ -167,6 +167,7 @@ Routine ShopPopup::SlideIn() {
 // ---- what happens to it
 
 void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
+    PaymentModel::Instance().MarkSeen();
     bool hasLives = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) {
         return reward.RewardType == RewardType::Lives || reward.RewardType == RewardType::LivesUnlimited;
     });

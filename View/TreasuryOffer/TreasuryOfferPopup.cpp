@@ -120,8 +120,10 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
 
 // Whatever has brought it: a tap, or a payment that took its time.
 void TreasuryOfferPopup::OnBought(int place) {
-    if (auto next = FindNextSlot(); next && next->Place() == place)
+    if (auto next = FindNextSlot(); next && next->Place() == place) {
+        PaymentModel::Instance().MarkSeen();
         StartRoutine(ShowBought(next));
+    }
 }
 
 Routine TreasuryOfferPopup::ShowBought(Ref<TreasuryOfferRenderer> slot) {

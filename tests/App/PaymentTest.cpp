@@ -269,6 +269,21 @@ TEST_F(Payments, WhatTheMarketHasTwiceIsThereTwiceAfterARestart) {
     }
 }
 
+// Home shows it, once.
+TEST_F(Payments, WhatArrivesUnseenWaitsToBeShown) {
+    auto& store = UseScriptedStore();
+    ASSERT_TRUE(LogIn());
+    payments.OnLogin();
+    store.Pay("a");
+    store.Pay("b");
+    auto unseen = payments.TakeUnseen();
+    ASSERT_EQ(unseen.size(), 1u);
+    EXPECT_EQ(unseen[0].Amount, 2000);
+    payments.OnSuccess.Subscribe(payments, [] { PaymentModel::Instance().MarkSeen(); });
+    store.Pay("c");
+    EXPECT_TRUE(payments.TakeUnseen().empty());
+}
+
 TEST_F(Payments, OneThatFailsHalfwayCountsAsTaken) {
     auto& store = UseScriptedStore();
     ASSERT_TRUE(LogIn());

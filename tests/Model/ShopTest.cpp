@@ -119,18 +119,6 @@ TEST_F(Shop, ASpecialOfferGoesWhenItIsBoughtOrNotForPayers) {
     EXPECT_FALSE(shop.IsAvailable(offer));
 }
 
-// Home shows it, once.
-TEST_F(Shop, WhatArrivesUnseenWaitsToBeShown) {
-    Buy(settings.GoldPacks[0].ProductId);
-    Buy(settings.GoldPacks[1].ProductId);
-    auto unseen = shop.TakeUnseen();
-    ASSERT_EQ(unseen.size(), 1u);
-    EXPECT_EQ(unseen[0].Amount, 1200 + 3240);  // nothing is booked here: both are first ones
-    shop.OnProductBought.Subscribe(wallet, [] {});
-    Buy(settings.GoldPacks[0].ProductId);
-    EXPECT_TRUE(shop.TakeUnseen().empty());
-}
-
 // They belong to a level. Whoever pays when that is over has them for the next one.
 TEST_F(Shop, ExtraCardsComeAsPacks) {
     Reach(20);

@@ -1,7 +1,6 @@
 #include "Customer.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
-#include "Features/Shop/ShopModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Market/MarketPopup.h"
@@ -182,7 +181,7 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
         EXPECT_FALSE(popup);
         EXPECT_FALSE(button->IsActive());
         EXPECT_EQ(popups.Object().FindAllBelow<RewardsPopup>().size(), 1u);
-        EXPECT_EQ(ShopModel::Instance().TakeUnseen().size(), unseen);
+        EXPECT_EQ(PaymentModel::Instance().TakeUnseen().size(), unseen);
         EXPECT_EQ(errors, "");
     }
     GameTime::InitializeServerTime(now, 0);
