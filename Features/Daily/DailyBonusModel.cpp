@@ -25,6 +25,8 @@ bool DailyBonusModel::CanClaim() const {
 
 bool DailyBonusModel::ShouldResetConfig() const {
     auto last = TimeUtil::UnixTimeStampToDateTime(Data<DailyBonus>().LastClaimTimestamp).Date();
+    if (!CurrentConfig())
+        return true;  // newer settings have fewer weeks
     return GameTime::UtcNow().Date() - last > TimeSpan::FromDays(1);
 }
 

@@ -20,11 +20,13 @@ public:
     const DailyRewardConfigOrder* CurrentConfig() const;
     int CurrentDay() const { return Data<DailyBonus>().CurrentDay; }
     int CurrentMilestoneValue() const { return Data<DailyBonus>().TotalDays; }
-    float GetMilestoneProgress() const { return static_cast<float>(CurrentMilestoneValue()) / MaxMilestoneProgress; }
+    float GetMilestoneProgress() const { return GetMilestoneProgress(CurrentMilestoneValue()); }
+    static float GetMilestoneProgress(int value) { return static_cast<float>(value) / MaxMilestoneProgress; }
     bool IsUnlocked() const;
     bool CanClaim() const;
     DailyBonusClaimInfo Claim();
     int64_t GetNextClaimTimestamp(int startHour) const;
+    int64_t NextClaimTimestamp() const { return GetNextClaimTimestamp(StartHour); }
 
     void Initialize(const LoginResponse&, UserData&) override { ResetConfigIfNeeded(); }
     void OnLevelFinished(const LevelFinishedArgs&) override { ResetConfigIfNeeded(); }

@@ -74,8 +74,15 @@ TEST_F(Days, AMissedOneBeginsTheNextWeek) {
     EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 2);
 }
 
-TEST_F(Days, ThirtyOfThemBringEveryWeekAndMilestone) {
-    int milestones = 0;
+TEST_F(Days, OfAWeekThatTheSettingsLostBeginTheFirstOne) {
+    Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 99};
+    LogIn();
+    EXPECT_EQ(bonus.CurrentDay(), 1);
+    EXPECT_FALSE(bonus.Claim().DayRewards.empty());
+}
+
+TEST_F(Days, ThirtyOfThemBringEveryWeekAndABetterGiftEveryFifth) {
+    int64_t lastWorth = 0;
     for (int day = 1; day <= 30; ++day) {
         At(Noon + day * Day);
         LogIn();
@@ -83,11 +90,14 @@ TEST_F(Days, ThirtyOfThemBringEveryWeekAndMilestone) {
         EXPECT_EQ(bonus.CurrentDay(), (day - 1) % 7 + 1);
         auto claim = bonus.Claim();
         EXPECT_FALSE(claim.DayRewards.empty());
-        EXPECT_EQ(claim.Settings != nullptr, !claim.MilestoneRewards.empty());
-        milestones += claim.Settings != nullptr;
+        EXPECT_EQ(!claim.MilestoneRewards.empty(), day % 5 == 0) << day;
+        int64_t worth = 0;
+        for (auto& reward : claim.MilestoneRewards)
+            worth += EconomySettings::Instance().GetValueInCost(reward);
+        if (worth > 0)
+            EXPECT_GT(worth, std::exchange(lastWorth, worth)) << day;
     }
     EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);  // four weeks, and again
-    EXPECT_EQ(milestones, static_cast<int>(DailyBonusSettings::Instance().milestones.size()));
     EXPECT_EQ(bonus.CurrentMilestoneValue(), 0);
 }
 

@@ -133,9 +133,10 @@ public:
         auto popup = PopupManager::Instance().TopPopup();
         if (!popup)
             return;
-        auto rewards = PopupManager::Instance().GetPopup<RewardsPopup>();
-        auto close = rewards ? rewards->claimButton : popup->Object().FindBelow("CloseButton");
-        Input::Tap(close && close->IsActive() ? close->WorldRect().Centre() : Vector2{20, 20});  // beside it
+        for (auto name : {"CloseButton", "Claim"})
+            if (auto button = popup->Object().FindBelow(name); button && button->IsActive())
+                return Tap(*button);
+        Input::Tap({20, 20});  // beside it
     }
 
 private:

@@ -1,0 +1,68 @@
+#include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+COMPONENT(DailyBonusMilestoneRenderer, Component, lblDay, checkImage, giftHolder, lid, giftParticle, giftAnimator, OnClick)
+
+static constexpr Vector3 Open{0, 0, 24};  // the lid, about its hinge
+
+void DailyBonusMilestoneRenderer::OnCreated() {
+    _giftPlace = giftHolder->AnchoredPosition();
+    _giftScale = giftHolder->LocalScale();
+}
+
+void DailyBonusMilestoneRenderer::SetData(const DailyMilestoneSettings& settings, int claimedDays) {
+    _dailyMilestoneSettings = settings;
+    lblDay->SetText(std::to_string(settings.Points));
+    ShowDays(claimedDays);
+}
+
+void DailyBonusMilestoneRenderer::ShowDays(int claimedDays) {
+    _daysLeft = Settings().Points - claimedDays;
+    bool isReached = _daysLeft <= 0;
+    checkImage->SetActive(isReached);
+    lblDay->Object().SetActive(!isReached);
+    lid->SetLocalDegrees(isReached ? Open : Vector3());
+    giftAnimator->SetEnabled(!isReached);
+    giftParticle->Object().SetActive(!isReached);
+    if (isReached)
+        return;
+    // The nearer, the livelier.
+    giftAnimator->pause = 2 + 0.1f * static_cast<float>(_daysLeft);
+    giftParticle->rate = 2 / static_cast<float>(_daysLeft);
+}
+
+void DailyBonusMilestoneRenderer::OnClick() {
+    if (_daysLeft <= 0)
+        TooltipMessagePopup::Show(Object(), TooltipPosition::Bottom, Words::Translate("Daily Bonus/tooltip_milestone_claimed"));
+    else
+        RewardContainerTooltip::ShowDefaultTooltip(
+            Settings().Rewards, Object(), TooltipPosition::Bottom,
+            StringExtensions::SwapPlaceholders(Words::Translate("Daily Bonus/daily_bonus_milestone_tooltip"), {std::to_string(_daysLeft)}));
+}
+
+Routine DailyBonusMilestoneRenderer::ClaimFlow(Ref<SceneObject> stage) {
+    giftAnimator->SetEnabled(false);
+    giftParticle->Object().SetActive(false);
+    giftHolder->SetParent(stage);
+    Tween::Scale(giftHolder, 1, 0.5f);
+    co_await Tween::LocalJump(giftHolder, {}, 60, 1, 0.6f);
+    AudioManager::Instance().PlaySfx("happy_meal_chest_open");  // buttons rattle, a lid
+    co_await Tween::ShakeRotation(giftHolder, {0, 0, 8}, 0.4f, {.swings = 6, .stray = 0});
+    SceneObject::FromTemplate("Vfx/VfxRewardCelebrate", giftHolder);
+    co_await Tween::LocalRotate(lid, Open, 0.35f).Ease(Ease::OutBack);
+    co_await Seconds(0.2);
+}
+
+void DailyBonusMilestoneRenderer::PutGiftBack() {
+    Tween::KillAll(*giftHolder);
+    giftHolder->SetParent(Object(), Keep::LocalPose);
+    giftHolder->SetAnchoredPosition(_giftPlace);
+    giftHolder->SetLocalScale(_giftScale);
+    giftHolder->SetLocalDegrees({});
+}

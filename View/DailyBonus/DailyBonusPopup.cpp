@@ -1,0 +1,115 @@
+#include "View/DailyBonus/DailyBonusPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Daily/DailyBonusModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/DailyBonus/DailyBonusDayRenderer.h"
+#include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
+#include "View/Debug/DebugCommand.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(DailyBonusPopup, Popup, dayRenderers, slider, milestonesHolder, flyingInputParticle, dailyMilestoneMould, flyParticle,
+          milestoneFlow, btnClaim, btnClaimHolder, btnClose, timerHolder, lblTime, OnBtnClaimClicked)
+
+Ref<DailyBonusPopup> DailyBonusPopup::Show() {
+    auto popup = FromTemplate<DailyBonusPopup>("UI/HomeScreen/DailyBonus/DailyBonusPopup");
+    popup->Initialize();
+    return popup;
+}
+
+void DailyBonusPopup::Initialize() {
+    auto& model = DailyBonusModel::Instance();
+    if (auto* week = model.CurrentConfig())
+        for (size_t i = 0; i < std::min(week->Days.size(), dayRenderers.size()); ++i)
+            dayRenderers[i]->SetData(week->Days[i], model.CurrentDay());
+    AudioManager::Instance().PlaySfx("daily_bonus_start");
+
+    slider->SetValue(model.GetMilestoneProgress());
+    for (auto& settings : DailyBonusSettings::Instance().milestones) {
+        auto milestone = SceneObject::FromTemplate(dailyMilestoneMould, milestonesHolder)->Get<DailyBonusMilestoneRenderer>();
+        milestone->SetData(settings, model.CurrentMilestoneValue());
+        float place = DailyBonusModel::GetMilestoneProgress(settings.Points) - 0.5f;
+        milestone->Object().SetLocalPosition({place * milestonesHolder->Size().x, 0});
+        _dailyBonusMilestoneRenderers.push_back(milestone);
+    }
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &DailyBonusPopup::ShowTime);
+}
+
+void DailyBonusPopup::ShowTime() {
+    auto left = TimeUtil::GetRemainingTime(DailyBonusModel::Instance().NextClaimTimestamp());
+    lblTime->SetText(TimeUtil::GetRemainingTimeFormattedString(std::max(left, TimeSpan())));
+}
+
+void DailyBonusPopup::OnBtnClaimClicked() {
+    btnClaim->interactable = false;
+    btnClaim->backgroundImage->SetSprite("btn_disabled_large");
+    StartRoutine(Collect());
+}
+
+// Whatever fails: afterwards the popup can be closed.
+Routine DailyBonusPopup::Collect() {
+    co_await Guard("collecting the daily gift", ClaimFlow());
+    ShowRemainingControls();
+}
+
+Routine DailyBonusPopup::ClaimFlow() {
+    auto& model = DailyBonusModel::Instance();
+    // Asked before: after the seventh day the week begins anew, after the thirtieth the bar.
+    int day = model.CurrentDay(), claimedDays = model.CurrentMilestoneValue() + 1;
+    auto rewards = model.Claim().MilestoneRewards;
+
+    auto tile = dayRenderers.at(static_cast<size_t>(day - 1));
+    co_await tile->ClaimFlow();
+    co_await FlySpark(tile->rewardHolder);
+    co_await Tween::Value(
+        slider, [](Slider& bar) { return bar.Value(); }, [](Slider& bar, float value) { bar.SetValue(value); },
+        DailyBonusModel::GetMilestoneProgress(claimedDays), 0.4f);
+    for (auto& milestone : std::vector(_dailyBonusMilestoneRenderers)) {
+        if (milestone->Settings().Points == claimedDays) {
+            co_await Guard("the gift of a milestone", OpenMilestone(milestone, rewards));
+            milestone->PutGiftBack();
+            milestoneFlow->Object().SetActive(false);
+        }
+        milestone->ShowDays(claimedDays);
+    }
+    co_await Gone(PopupManager::Instance().GetPopup<RewardsPopup>());
+}
+
+Routine DailyBonusPopup::FlySpark(Ref<SceneObject> from) {
+    auto spark = SceneObject::FromTemplate(flyParticle, Object());
+    spark->SetPosition(from->Position());
+    co_await Tween::Jump(spark, flyingInputParticle->Position(), 60, 1, 0.6f);
+    spark->Destroy();
+}
+
+Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards) {
+    float dimmed = milestoneFlow->Alpha();
+    milestoneFlow->SetAlpha(0);
+    milestoneFlow->Object().SetActive(true);
+    TweenExtensions::DOSafeFade(milestoneFlow, dimmed, 0.4f);
+    co_await milestone->ClaimFlow(milestoneFlow->Object());
+    RewardsPopup::Show(rewards, {}, {.term = "Daily Bonus/daily_bonus_milestone_reward_popup", .animate = false});
+    co_await Seconds(0.5);  // until it covers everything
+}
+
+void DailyBonusPopup::ShowRemainingControls() {
+    ShowTime();
+    TweenExtensions::DoFullScale(btnClaimHolder, Vector3::All(1.1f), {}, 0.1f, 0.4f);
+    for (auto& control : {timerHolder, btnClose}) {
+        control->SetActive(true);
+        control->SetLocalScale(0);
+    }
+    TweenExtensions::DOFullScale(timerHolder, Vector3::All(1.03f), 0.3f, 0.1f, 0.7f);
+    TweenExtensions::DOFullScale(btnClose, Vector3::All(1.1f), 0.2f, 0.1f);
+}
+
+static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
+    co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); }, [] { DailyBonusPopup::Show(); });
+}
+HOME_STEP(DailyBonus, OpenDailyBonus)
+
+DEBUG_COMMAND(15, "Show Daily Bonus", [] { DailyBonusPopup::Show(); })

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Engine/Lists/Slider.h"
+#include "Engine/Templates/Template.h"
+#include "Engine/Text/Label.h"
+#include "Records/Rewards/Reward.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Popup/Popup.h"
+
+class DailyBonusDayRenderer;
+class DailyBonusMilestoneRenderer;
+
+// A week of gifts, of which today's can be collected, and a bar that grows with each. Whoever opens it asks before whether there
+// is one today.
+class DailyBonusPopup : public Popup {
+public:
+    std::vector<Ref<DailyBonusDayRenderer>> dayRenderers;
+    Ref<Slider> slider;
+    Ref<SceneObject> milestonesHolder, flyingInputParticle;
+    TemplateRef dailyMilestoneMould, flyParticle;
+    Ref<RawImage> milestoneFlow;  // dims all but the gift that opens
+    Ref<ButtonAl> btnClaim;
+    Ref<SceneObject> btnClaimHolder, btnClose, timerHolder;
+    Ref<Label> lblTime;
+
+    static Ref<DailyBonusPopup> Show();
+
+private:
+    void Initialize();
+    void ShowTime();
+    void OnBtnClaimClicked();
+    Routine Collect();
+    Routine ClaimFlow();
+    Routine FlySpark(Ref<SceneObject> from);
+    Routine OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards);
+    void ShowRemainingControls();
+
+    std::vector<Ref<DailyBonusMilestoneRenderer>> _dailyBonusMilestoneRenderers;
+};

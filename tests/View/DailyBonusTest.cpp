@@ -1,0 +1,79 @@
+#include "HomeGuest.h"
+#include "Features/Daily/DailyBonusModel.h"
+#include "View/DailyBonus/DailyBonusDayRenderer.h"
+#include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
+#include "View/DailyBonus/DailyBonusPopup.h"
+
+namespace {
+// Comes every day, from wherever the calendar and the bar are.
+class DailyGuest : public RestlessGuest {
+public:
+    static constexpr int64_t Day = 24 * 3'600'000, Noon = 20'000 * Day + Day / 2;
+
+    explicit DailyGuest(DailyBonus bonus) {
+        ProgressionModel::Instance().Reach(30);
+        GameTime::InitializeServerTime(Noon, 0);
+        bonus.ConfigOrder = 1;
+        bonus.LastClaimTimestamp = Noon - Day;
+        UserStateModel::Instance().Data->Get<DailyBonus>() = bonus;
+        ComeHome({});
+        WaitFor([this] { return !!Popup(); });
+        Wait(1);
+    }
+    ~DailyGuest() { GameTime::SetServerTimeInitialized(false); }
+
+    Ref<DailyBonusPopup> Popup() { return PopupManager::Instance().GetPopup<DailyBonusPopup>(); }
+    void Close() {
+        WaitFor([this] { return Popup()->btnClose->IsActive(); });
+        Wait(1);
+        Tap(*Popup()->btnClose);
+        Wait(0.5f);
+        EXPECT_FALSE(Popup());
+        EXPECT_TRUE(Input::IsEnabled());
+    }
+};
+}  // namespace
+
+TEST(DailyBonus, IsCollectedOnceADayAndFillsTheBar) {
+    struct Case {
+        int day, claimedDays;
+        int coins;  // of the day and the milestone
+        bool isMilestone;
+    };
+    for (auto [day, claimedDays, coins, isMilestone] : {Case{3, 2, 200, false}, {1, 9, 100 + 600, true}, {7, 29, 300 + 1500, true}}) {
+        SCOPED_TRACE(Compose("day ", day));
+        DailyGuest player({.CurrentDay = day, .TotalDays = claimedDays});
+        auto before = WalletModel::Instance().Coins();
+        auto popup = player.Popup();
+        EXPECT_FALSE(popup->btnClose->IsActive());
+        for (int i = 0; i < 2; ++i)
+            player.Tap(popup->btnClaim->Object());
+        if (isMilestone) {
+            auto& rewards = PopupManager::Instance();
+            player.WaitFor([&] { return rewards.GetPopup<RewardsPopup>() && rewards.GetPopup<RewardsPopup>()->claimButton->IsActive(); });
+            EXPECT_FALSE(popup->btnClose->IsActive());
+            player.ClosePopup();
+        }
+        player.WaitFor([&] { return popup->btnClose->IsActive(); });
+        EXPECT_EQ(WalletModel::Instance().Coins() - before, coins);
+        EXPECT_FLOAT_EQ(popup->slider->Value(), static_cast<float>(claimedDays + 1) / 30);
+        for (auto& tile : popup->dayRenderers)
+            EXPECT_EQ(tile->checkImage->IsActive(), &tile - popup->dayRenderers.data() < day);
+        for (auto& milestone : popup->Object().FindAllBelow<DailyBonusMilestoneRenderer>()) {
+            EXPECT_EQ(milestone->checkImage->IsActive(), milestone->Settings().Points <= claimedDays + 1);
+            EXPECT_LT((milestone->giftHolder->Position() - milestone->Object().Position()).Length(), 100);
+        }
+        player.Close();
+        player.ComeHome({});
+        player.ComeToRest();
+        EXPECT_EQ(WalletModel::Instance().Coins() - before, coins);
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(DailyBonus, CanBeClosedWhenItCantBeCollected) {
+    DailyGuest player({.CurrentDay = 8});
+    player.Tap(player.Popup()->btnClaim->Object());
+    player.Close();
+    EXPECT_NE(errors, "");
+}
