@@ -62,6 +62,7 @@ Routine DailyBonusMilestoneRenderer::ClaimFlow(Ref<SceneObject> stage) {
 void DailyBonusMilestoneRenderer::PutGiftBack() {
     Tween::KillAll(*giftHolder);
     giftHolder->SetParent(Object(), Keep::LocalPose);
+    checkImage->MoveToFront();
     giftHolder->SetAnchoredPosition(_giftPlace);
     giftHolder->SetLocalScale(_giftScale);
     giftHolder->SetLocalDegrees({});

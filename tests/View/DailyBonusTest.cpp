@@ -11,7 +11,6 @@ public:
     static constexpr int64_t Day = 24 * 3'600'000, Noon = 20'000 * Day + Day / 2;
 
     explicit DailyGuest(DailyBonus bonus) {
-        ProgressionModel::Instance().Reach(30);
         GameTime::InitializeServerTime(Noon, 0);
         bonus.ConfigOrder = 1;
         bonus.LastClaimTimestamp = Noon - Day;
@@ -20,7 +19,6 @@ public:
         WaitFor([this] { return !!Popup(); });
         Wait(1);
     }
-    ~DailyGuest() { GameTime::SetServerTimeInitialized(false); }
 
     Ref<DailyBonusPopup> Popup() { return PopupManager::Instance().GetPopup<DailyBonusPopup>(); }
     void Close() {

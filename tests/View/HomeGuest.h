@@ -26,7 +26,10 @@ inline LevelFinishedArgs Played(bool isWon) {
 // level while the last one is still being counted up.
 class RestlessGuest : public RestlessPlayer {
 public:
-    RestlessGuest() : RestlessPlayer(1) { ComeHome({}); }
+    RestlessGuest() : RestlessPlayer(1) {
+        GameTime::SetServerTimeInitialized(false);  // nobody knows what day it is, so no daily gift comes in between
+        ComeHome({});
+    }
 
     void ComeHome(const std::optional<LevelFinishedArgs>& level) {
         if (level)

@@ -84,6 +84,7 @@ TEST(Home, CanAlwaysBeUsedAgain) {
     SeededRun run;
     RestlessGuest player;
     for (int round = 0; round < 6; ++round) {
+        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 24 * 3'600'000, 0);  // a gift each day
         for (int i = 0; i < 25; ++i)
             player.DoAnything();
         player.ComeToRest();
