@@ -6,9 +6,7 @@
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/TestStore.h"
-#include "View/Offers/OnePlusOneOfferPopup.h"
-#include "View/Offers/SpecialOfferPopup.h"
-#include "View/Offers/ThreeWayOfferPopup.h"
+#include "Utility/ClassName.h"
 
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
 class Customer : public RestlessGuest {
@@ -30,6 +28,7 @@ public:
         auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * 60'000);
         for (auto* event : ILiveEvent::All())
             event->OnSyncResponse(news);
+        PaymentModel::Instance().OnSynced();
     }
 
     template <class T>
@@ -44,10 +43,7 @@ public:
         for (int calm = 0; calm < 10; ++calm) {
             Wait(1);
             if (auto popup = PopupManager::Instance().TopPopup()) {
-                names.push_back(popup->Object().Find<SpecialOfferPopup>()      ? "special offer"
-                                : popup->Object().Find<OnePlusOneOfferPopup>() ? "one plus one"
-                                : popup->Object().Find<ThreeWayOfferPopup>()   ? "three bundles"
-                                                                               : "something else");
+                names.emplace_back(ClassNameOf(*popup));
                 WaitFor([&] {
                     ClosePopup();
                     return !popup;

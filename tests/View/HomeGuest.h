@@ -142,6 +142,12 @@ public:
         Input::Tap({20, 20});  // beside it
     }
 
+    Vector2 AnyButton() {
+        bool isAbove = PopupManager::Instance().NumOfPopups() > 0 && random.Range(0, 4) > 0;
+        auto buttons = (isAbove ? PopupManager::Instance().Object() : world.SceneRoot()).FindAllBelow<Button>();
+        return buttons.empty() ? Vector2() : random.Pick(buttons)->Object().WorldRect().Centre();
+    }
+
 private:
     // Whatever level comes next has one card.
     void PrepareShortLevel() {
@@ -209,11 +215,6 @@ private:
         return random.Range(0, 2) ? AnyButton() : Vector2{size.x * Part(), size.y * Part()};
     }
     float Part() { return static_cast<float>(random.NextDouble()); }
-    Vector2 AnyButton() {
-        bool isAbove = PopupManager::Instance().NumOfPopups() > 0 && random.Range(0, 4) > 0;
-        auto buttons = (isAbove ? PopupManager::Instance().Object() : world.SceneRoot()).FindAllBelow<Button>();
-        return buttons.empty() ? Vector2() : random.Pick(buttons)->Object().WorldRect().Centre();
-    }
 
     std::optional<Download> _shortLevel;
     int64_t _gifts = 0;

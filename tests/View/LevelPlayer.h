@@ -350,6 +350,7 @@ private:
 
     static void Prepare() {
         FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
+        FileUtils::WriteToFile(FileUtils::DataFolder(), "test-store.json", "{}");  // or it would still sell to somebody before
         Sound::UseNoDevice();
         errors.clear();
         SetLogListener([](LogLevel logLevel, std::string_view text) {

@@ -1,6 +1,10 @@
 #include "Customer.h"
+#include "View/Offers/OnePlusOneOfferPopup.h"
+#include "View/Offers/SpecialOfferPopup.h"
+#include "View/Offers/ThreeWayOfferPopup.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Model/Payments/PaymentsData.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Market/MarketPopup.h"
@@ -122,14 +126,17 @@ TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Offers, TheSpecialOfferLetsOthersGoFirst) {
-    Customer player({"threeWayOffer", "onePlusOneOffer"});
+// After one win everything is due. The special offer lets the two others go first.
+TEST(Offers, OpenOneAfterTheOther) {
+    Customer player({"cardTreasuryOffer", "threeWayOffer", "onePlusOneOffer", "piggyBank", "market"});
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
     auto& offers = SpecialOffersModel::Instance();
     offers.GetSpecialOfferWrapper(offers.ActiveOffer()->OfferId)->isShownInThisSession = false;
     using Names = std::vector<std::string>;
-    EXPECT_EQ(player.SeeWhatOpens(), (Names{"three bundles", "one plus one"}));
+    EXPECT_EQ(player.SeeWhatOpens(), (Names{"TreasuryOfferPopup", "DailyBonusPopup", "ThreeWayOfferPopup", "OnePlusOneOfferPopup",
+                                            "PiggyBankPopup", "MarketPopup"}));
     player.ComeHome(Played(false));
-    EXPECT_EQ(player.SeeWhatOpens(), Names{"special offer"});
+    EXPECT_EQ(player.SeeWhatOpens(), Names{"SpecialOfferPopup"});
     player.ComeHome(Played(true));
     EXPECT_EQ(player.SeeWhatOpens(), Names());
     EXPECT_EQ(errors, "");
@@ -267,6 +274,69 @@ TEST(PiggyBank, IsCelebratedOnceAndFollowedByTheNext) {
     }
     player.ComeToRest();
     EXPECT_FALSE(player.Main().homeScreen->rightColumn->FindBelow("PiggyBank")->IsActive());
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
+
+// Opens, buys, cancels and closes all over home while offers end and news comes in. The purse holds what was paid for.
+TEST(Offers, BearARestlessPlayer) {
+    SeededRun run;
+    Customer player({"threeWayOffer"});
+    WalletModel::Instance().AddIapSpend(1);  // no bonus
+    auto& random = player.random;
+    auto& popups = PopupManager::Instance();
+    int64_t paid = 0;
+    int purchases = 0;
+    struct Bookkeeper : Living {
+    } bookkeeper;
+    PaymentModel::Instance().OnSuccess.Subscribe(bookkeeper, [&](auto&, const Rewards& rewards) {
+        ++purchases;
+        for (auto& reward : rewards)
+            if (RewardKind::Of(reward.RewardType).flight == RewardFlight::Coins)
+                paid += reward.Amount;
+    });
+    auto before = WalletModel::Instance().Coins();
+    const std::vector<std::string> all{"threeWayOffer", "onePlusOneOffer", "piggyBank"};
+    for (int i = 0; i < 200; ++i) {
+        TestStore::Instance().ExpectNothing();
+        TestStore::Instance().Expect(
+            {.answer = random.Range(0, 3) ? StoreAnswer::Bought : StoreAnswer::Cancelled, .delay = random.Range(0, 4) * 0.3});
+        switch (random.Range(0, 10)) {
+        case 0: {
+            auto running = all;
+            std::erase_if(running, [&](auto&) { return random.Range(0, 2) == 0; });
+            Customer::Hear(running, random.Range(0, 3));
+            break;
+        }
+        case 1: player.ComeHome({}); break;
+        case 2: player.ClosePopup(); break;
+        case 4:
+        case 5:
+            if (auto buy = popups.Object().FindBelow("Buy"))
+                player.Tap(*buy);
+            break;
+        case 3:
+            if (PiggyBankModel::Instance().HasEvent())
+                PiggyBankModel::Instance().State()->coinsStored = 1'000'000;
+            break;
+        default:
+            if (popups.NumOfPopups() == 0) {
+                auto icons = player.Main().homeScreen->rightColumn->FindAllBelow<TimedOfferButton>();
+                if (!icons.empty())
+                    Input::Tap(random.Pick(icons)->Object().WorldRect().Centre());
+            } else {
+                Input::Tap(player.AnyButton());
+            }
+        }
+        player.Wait(static_cast<float>(random.Range(0, 12)) * 0.2f);
+    }
+    TestStore::Instance().ExpectNothing();
+    player.Wait(2);
+    player.ComeToRest();
+    EXPECT_GT(purchases, 0);
+    EXPECT_EQ(WalletModel::Instance().Coins(), before + paid);
+    for (auto& purchase : IStore::Instance().FindUnfinished())
+        EXPECT_TRUE(UserData::Current->Get<PaymentsData>().IsGranted(purchase.Id)) << purchase.ProductId;
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
