@@ -45,7 +45,7 @@ TEST(Saves, OfEveryGameSoFarKeepEverything) {
 
         // The first saves left out what a new document had then.
         EXPECT_EQ(document->Get<WalletData>().registrationState, WalletData::RegistrationStateCompleted) << file.path();
-        EXPECT_EQ(document->Get<DailyBonus>().CurrentDay, file.path().stem() == "WholeJourney" ? 2 : 1);
+        EXPECT_EQ(document->Get<DailyBonus>().CurrentDay, file.path().stem() == "WholeJourney" || file.path().stem() == "Offers" ? 2 : 1);
     }
     EXPECT_GE(count, 2);
 }
