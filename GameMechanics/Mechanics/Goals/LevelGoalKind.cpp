@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
@@ -107,15 +108,23 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
             if (isMeant(kind) && std::find(found.begin(), found.end(), &kind) == found.end())
                 found.push_back(&kind);
     };
+    auto addOf = [&](const CardEffectSettings& effect) {
+        add([&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
+    };
     for (auto& element : level.Board.allTableObjects) {
-        if (element->ElementType != TableElementType::Card) {
-            add([&](auto& kind) { return kind.IsBroughtBy(*element); });
-            continue;
+        switch (element->ElementType) {
+        case TableElementType::Card: {
+            auto& card = static_cast<const CardSettingsInfo&>(*element);
+            add([&](auto& kind) { return kind.card == card.CardType; });
+            for (auto& effect : card.EffectsList)
+                addOf(effect);
+            break;
         }
-        auto& card = static_cast<const CardSettingsInfo&>(*element);
-        add([&](auto& kind) { return kind.card == card.CardType; });
-        for (auto& effect : card.EffectsList)
-            add([&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
+        // These put their effects onto cards only during play.
+        case TableElementType::Factory: addOf(static_cast<const FactoryElementSettings&>(*element).ProductSettings); break;
+        case TableElementType::Bush: addOf(CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
+        default: add([&](auto& kind) { return kind.IsBroughtBy(*element); });
+        }
     }
     return found;
 }

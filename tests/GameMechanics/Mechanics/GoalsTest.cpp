@@ -72,3 +72,15 @@ TEST(Goals, AreFourAtMost) {
     level.With(R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Jelly"}})");
     EXPECT_EQ(LevelGoalKind::FindFault(level.config.LevelSettings), "Level has too many goals(5)");
 }
+
+// Nothing of it lies there when the level begins.
+TEST(Goals, AlsoCountWhatElementsWillPutOnCards) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "Factory", "Id": 100, "ProductSettings": {"EffectType": "Freeze"}})");
+    level.Put(R"({"ElementType": "Bush", "Id": 101, "Size": [300, 300]})").Put(1, "7H").Put(2, "2D", {300, 0});
+    level.Start({"6S"});
+    level.engine->Rule<LevelGoalsController>().Initialize();
+    EXPECT_EQ(GoalsOf(level), "Card 2, Freeze 0, Ivy 0");
+    level.Tap(1);
+    EXPECT_EQ(GoalsOf(level), "Card 1, Freeze 0, Ivy 1");
+}
