@@ -33,7 +33,8 @@ public:
 
     bool IsActive() const override { return HiddenEffect::IsActive() && _element.IsHiding(*MyCard); }
     bool IsBlockingCardAction() const override { return HiddenEffect::IsBlockingCardAction() && _element.IsHiding(*MyCard); }
-    bool HasVisual() const override { return false; }  // the element is drawn
+    // A lid is drawn itself. What a belt has out of reach is seen all the same.
+    bool HasVisual() const override { return EffectType() == CardEffectType::DirectionalScrollHiddenEffect; }
     bool CanBeUsedByBooster(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
     bool CanBeUsedByPowerUp(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
 
