@@ -1,11 +1,18 @@
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+static bool IsByCopter(const BaseUserAction& move) {
+    auto* play = dynamic_cast<const PlayRegularCardAction*>(&move);
+    return play && dynamic_cast<const PropellerAction*>(play->ForceAction);
+}
+
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
-    // A dealer that something else has swept off the table deals nothing.
-    if (!Parent || Parent->IsChildAction())
+    // A dealer that is swept off the table deals nothing, unless a copter carries it off.
+    if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
     _triggered = true;
     CardDealerEffect.Deactivate();

@@ -21,3 +21,22 @@ TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
         EXPECT_EQ(level.State(), start);
     }
 }
+
+// Nobody else sets it off by taking its card away.
+TEST(CardDealer, AlsoDealsWhenACopterCarriesItOff) {
+    for (bool isCopter : {true, false}) {
+        TestLevel level;
+        level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Deals);
+        level.Put(2, "KS", {-300, 0}, {3}).Put(3, "2S", {-300, 0}, {4}).Change(R"({"CardType": "PropellerCard"})");
+        level.Put(4, "7S", {-300, 0}).Start({"2C", "6D"});
+        auto start = level.State();
+        if (isCopter)
+            EXPECT_TRUE(level.Tap(4));
+        else
+            level.Use(RewardType::TrashCan, 1);
+        EXPECT_FALSE(level[1].InTable());
+        EXPECT_EQ(level.engine->TableController.GetTableCards().size(), isCopter ? 4u : 3u);
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+}
