@@ -1,7 +1,9 @@
 #include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
-#include "GameMechanics/Data/CardSettingsInfo.h"
+#include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
+#include "Utility/Log.h"
 
 #include <algorithm>
 
@@ -18,6 +20,7 @@ bool CanBePlayed(const CardSettingsInfo& card) {
     case CardType::FanCard:
     case CardType::ExtraCards:
     case CardType::PropellerCard:
+    case CardType::ZeppelinCard:
     case CardType::PairCard:
     case CardType::CardCollector: return false;
     default: return std::all_of(card.RandomCardOptions.begin(), card.RandomCardOptions.end(), CanBePlayed);
@@ -25,6 +28,14 @@ bool CanBePlayed(const CardSettingsInfo& card) {
 }
 }  // namespace
 
-std::string JuiceIngredientCardEffect::Validate(const CardEffectSettings&, const LevelSettingsInput&, const CardSettingsInfo& owner) {
-    return CanBePlayed(owner) ? "" : "Fruit can only be placed on cards that are played!";
+std::string JuiceIngredientCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
+                                                const CardSettingsInfo& owner) {
+    if (!CanBePlayed(owner))
+        return "Fruit can only be placed on cards that are played!";
+    auto fruit = settings.JuiceIngredientType;
+    auto& elements = level.Board.allTableObjects;
+    bool hasJuicer = std::any_of(elements.begin(), elements.end(), [&](auto& element) {
+        return element->ElementType == TableElementType::Juicer && static_cast<const JuicerSettings&>(*element).IngredientType == fruit;
+    });
+    return hasJuicer ? std::string() : Compose("Missing Juicer for ingredient ", NameOf(fruit));
 }

@@ -136,10 +136,11 @@ TEST(Juicer, SaysWhatIsWrongWithALevel) {
     };
     EXPECT_EQ(fault(Juicer(100, "Banana", 2)), "");
     EXPECT_EQ(fault(Juicer(100, "Banana", 3)), "Juicer does not have enough ingredients on the table! (Banana (2 / 3)");
+    EXPECT_EQ(fault(Juicer(100, "Strawberry", 0)), "Missing Juicer for ingredient Banana");
     EXPECT_EQ(fault(Juicer(0, "Banana", 2)), "Id is 0 for some elements. Please re-save it!");
     for (int amount : {0, -1})
         EXPECT_EQ(fault(Juicer(100, "Banana", amount, R"(, "isRandom": true)")), "Amount must be greater than zero");
-    for (auto* type : {"FanCard", "ExtraCards", "PropellerCard", "PairCard", "CardCollector"})
+    for (auto* type : {"FanCard", "ExtraCards", "PropellerCard", "ZeppelinCard", "PairCard", "CardCollector"})
         EXPECT_EQ(fault(Juicer(100, "Banana", 2), Compose(R"({"CardType": ")", type, R"("})").c_str()),
                   "Fruit can only be placed on cards that are played!");
 }
