@@ -6,6 +6,8 @@
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Log.h"
 
+#include <algorithm>
+
 TABLE_ELEMENT(Rope, RopeElement, RopeSettings)
 
 RopeElement::RopeElement(SolitaireEngine& engine, RopeSettings& settings) : TableElement(engine, settings), SettingsInfo(settings) {
@@ -64,6 +66,12 @@ std::string RopeElement::Describe() const {
     return text;
 }
 
+// A random card may turn out to have one.
+static bool MayHaveScarf(const CardSettingsInfo& card) {
+    return card.ContainsEffect(CardEffectType::Scarf) ||
+           std::any_of(card.RandomCardOptions.begin(), card.RandomCardOptions.end(), &MayHaveScarf);
+}
+
 std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
     if (Points.size() != 2)
         return "Rope does not have both points!";
@@ -81,7 +89,7 @@ std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
             return "Rope is tied to a card that does not exist!";
         if (isBehind)
             return "Rope points are behind cards, it is a visual glitch, reorder rope";
-        if (card->ContainsEffect(CardEffectType::Scarf))
+        if (MayHaveScarf(*card))
             return "Rope can not be tied to a card with a scarf, it would lock all cards of the rope";
     }
     return {};

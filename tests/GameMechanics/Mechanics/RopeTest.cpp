@@ -84,6 +84,12 @@ TEST(Rope, SaysWhatIsWrongWithIt) {
           Case{2, "Scarf", "Rope can not be tied to a card with a scarf, it would lock all cards of the rope"}}) {
         TestLevel level;
         level.Put(1, "7H").With(Compose(R"({"EffectType": ")", effect, "\"}")).Put(2, "8H").Put(Rope(101, 1, to)).Put(3, "9H");
-        EXPECT_EQ(level.config.LevelSettings.Board.allTableObjects[2]->Validate(level.config.LevelSettings), fault);
+        auto& settings = level.config.LevelSettings;
+        auto validate = [&] { return settings.Board.allTableObjects[2]->Validate(settings); };
+        EXPECT_EQ(validate(), fault);
+        auto& card = static_cast<CardSettingsInfo&>(*settings.Board.allTableObjects[0]);
+        card.RandomCardOptions = {card};
+        card.EffectsList.clear();
+        EXPECT_EQ(validate(), fault) << "on a random card";
     }
 }
