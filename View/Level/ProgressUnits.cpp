@@ -19,14 +19,14 @@ void ProgressUnits::SetTotal(int total) {
     }
 }
 
-void ProgressUnits::Show(int count, float duration) {
+void ProgressUnits::Show(int count, float duration, float interval) {
     auto marks = Object().Children();
     for (int i = 0; i < static_cast<int>(marks.size()); ++i) {
         auto mark = marks[static_cast<size_t>(i)]->FindBelow("Full");
         Vector3 scale{i < count ? 1.0f : 0.0f, 1, 1};
         Tween::KillAll(*mark);
         if (duration > 0)
-            Tween::Scale(mark, scale, duration);
+            Tween::Scale(mark, scale, duration).Delay(interval * static_cast<float>(i));
         else
             mark->SetLocalScale(scale);
     }

@@ -10,5 +10,6 @@ public:
     TemplateRef unit;
 
     void SetTotal(int total);
-    void Show(int count, float duration);  // the first so many are full, the others empty; 0: at once
+    // The first so many are full, the others empty; 0: at once. With an interval they change one after the other.
+    void Show(int count, float duration, float interval = 0);
 };

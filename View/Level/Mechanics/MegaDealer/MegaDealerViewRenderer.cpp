@@ -14,9 +14,15 @@ void MegaDealerViewRenderer::Initialize() {
 void MegaDealerViewRenderer::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
     myPanelRect->SetLocalScale(0);
+    progressHolder->Show(0, 0);
 }
 
-void MegaDealerViewRenderer::FlyIn(float delay) { Tween::Scale(myPanelRect, 1, 0.6f).Delay(delay); }
+void MegaDealerViewRenderer::FlyIn(float delay) {
+    Tween::Scale(myPanelRect, 1, 0.6f).Delay(delay).OnComplete({*this, &MegaDealerViewRenderer::Refill});
+}
+
+// One mark after the other.
+void MegaDealerViewRenderer::Refill() { progressHolder->Show(Data->Counter, 0.3f, Data->CounterCap < 5 ? 0.2f : 0.1f); }
 
 // With its card, and with the places where it deals.
 std::optional<Rect> MegaDealerViewRenderer::SeenRect() const {
@@ -37,7 +43,10 @@ void MegaDealerViewRenderer::UpdateView() {
     float duration = before ? 0.4f : 0;
     if (!before || before->cap != now.cap)
         progressHolder->SetTotal(now.cap);
-    progressHolder->Show(now.counter, duration);
+    if (before && before->cap < now.cap)
+        Refill();
+    else
+        progressHolder->Show(now.counter, duration);
     MoveCard(static_cast<float>(now.cap - now.counter) / static_cast<float>(now.cap), duration);
     if (before && before->isShown == now.isShown)
         return;

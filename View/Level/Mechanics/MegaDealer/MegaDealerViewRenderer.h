@@ -28,6 +28,7 @@ private:
     };
 
     void MoveCard(float share, float duration);
+    void Refill();
 
     std::optional<Look> _look;  // what it has or is changing to
 };
