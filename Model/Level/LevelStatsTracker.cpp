@@ -1,10 +1,17 @@
 #include "Model/Level/LevelStatsTracker.h"
 
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
+#include "GameMechanics/Mechanics/MailBox/MailBoxIngredientCardEffect.h"
+#include "GameMechanics/Mechanics/PowerUps/BalloonPowerUpDeckCard.h"
+#include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "GameMechanics/UserActions/StepAction.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/User/UserModel.h"
 #include "Model/VideoAds/MultiPlacementRewardedAd.h"
@@ -90,6 +97,26 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
         {"startBalloon", Word(BringsPowerUp(config, RewardType::BalloonPowerUp))},
         {"startZeppelin", Word(BringsPowerUp(config, RewardType::ZeppelinPowerUp))},
     };
+}
+
+// Who reads the events knows a name for each undo, also where one class takes back several moves.
+std::string_view ActionNameOf(BaseUserAction& move) {
+    auto* undone = move.AsUndoAction() ? move.AsUndoAction()->Owner : nullptr;
+    if (!undone)
+        return ClassNameOf(move);
+    static const std::pair<const std::type_info&, std::string_view> Names[] = {
+        {typeid(PlainStepAction<LuggageTrack>), "LuggageTrackUndoAction"},
+        {typeid(PlainStepAction<SliderBox>), "SliderBoxUndoAction"},
+        {typeid(JuiceIngredientEffectAction), "JuiceIngredientUndoCardAction"},
+        {typeid(MailIngredientEffectAction), "MailIngredientEffectUndoAction"},
+        {typeid(BalloonPowerUpAction), "BalloonPowerUpUndo"},
+        {typeid(MagnetCardAction), "MagnetPowerUpUndoAction"},
+    };
+    for (auto& [type, name] : Names)
+        if (type == typeid(*undone))
+            return name;
+    auto* streak = dynamic_cast<StreakAction*>(undone);
+    return streak && dynamic_cast<NextCardStreakController*>(&streak->Streak) ? "NextCardStreakUndoAction" : ClassNameOf(move);
 }
 
 // The card that it was made with, or of which kind it is. None: it isn't tracked.
@@ -207,7 +234,7 @@ void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAct
     auto* play = move.AsCardAction();
     if (wanted.TrackUserActions && card)
         Send("LevelAction", level, [&](AnalyticsParams& params) {
-            params.push_back({"actionName", ClassNameOf(move)});
+            params.push_back({"actionName", ActionNameOf(move)});
             params.push_back({"cardId", *card});
             params.push_back({"isUndo", move.AsUndoAction() != nullptr});
             params.push_back({"guid", _myGuid});

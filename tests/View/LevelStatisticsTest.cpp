@@ -4,6 +4,8 @@
 #include "Model/Login/DynamicSettingsModel.h"
 #include "View/Common/Toast.h"
 
+#include <set>
+
 namespace {
 // What analytics hear, by the name of the event.
 struct Notebook {
@@ -68,7 +70,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     for (auto& move : notebook.All("LevelAction"))
         moves += Compose(move["actionName"].AsText(), ' ', move["cardId"].AsInteger() == -1389 ? "undo " : "");
     EXPECT_EQ(moves,
-              "StockAction StockAction StreakUndoAction undo ReturnCardToStock undo BuyWildcardAction PlayRegularCardAction "
+              "StockAction StockAction NextCardStreakUndoAction undo ReturnCardToStock undo BuyWildcardAction PlayRegularCardAction "
               "PlayRegularCardAction "
               "PlayRegularCardAction ");
 
@@ -92,6 +94,30 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
         EXPECT_EQ(finished[name].AsText(), value) << name;
     EXPECT_EQ(LevelModel::Instance().LevelFinishedArgs->LevelStats.WildcardSpent, 1);
     EXPECT_EQ(errors, "");
+}
+
+// Whoever reads the events knows each by its own name.
+TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
+    Download downloaded(908, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "position": {"x": -100, "y": 200}}, {"ElementType": "Card", "Id": 2, "position": {"x": 100, "y": 200}},
+        {"ElementType": "Card", "Id": 3, "position": {"y": -200}},
+        {"ElementType": "Slider", "Id": 101, "position": {"y": 200}, "Size": {"x": 400, "y": 250},
+         "LeftPosition": {"x": -100, "y": 200}, "RightPosition": {"x": 100, "y": 200}},
+        {"ElementType": "LuggageTrack", "Id": 102, "position": {"y": -200}, "Size": {"x": 600, "y": 250},
+         "RayCastSize": {"x": 1200, "y": 250}, "RayCastPosition": {"y": -200}}]}, "Seeds": {"startDeckSize": 5}}})");
+    Notebook notebook;
+    LevelPlayer player(908);
+    player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
+    player.Draw();
+    player.WaitForRest();
+    player.Undo();
+    player.WaitForRest();
+    std::set<std::string> undos;
+    for (auto& move : notebook.All("LevelAction"))
+        if (move["isUndo"].AsBool())
+            undos.insert(move["actionName"].AsText());
+    EXPECT_EQ(undos,
+              (std::set<std::string>{"LuggageTrackUndoAction", "NextCardStreakUndoAction", "ReturnCardToStock", "SliderBoxUndoAction"}));
 }
 
 TEST(LevelStatistics, MayFailAndStopNothing) {
