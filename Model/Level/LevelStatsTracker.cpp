@@ -119,13 +119,19 @@ std::string_view ActionNameOf(BaseUserAction& move) {
     return streak && dynamic_cast<NextCardStreakController*>(&streak->Streak) ? "NextCardStreakUndoAction" : ClassNameOf(move);
 }
 
+// Of a power-up itself: the card that it takes has an event of its own.
+const Card& CardOf(const BaseCardAction& play) {
+    auto* powerUp = dynamic_cast<const PowerUpDeckCardAction*>(&play);
+    return powerUp ? powerUp->DeckCard : play.BaseCard;
+}
+
 // The card that it was made with, or of which kind it is. None: it isn't tracked.
 std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
     constexpr int64_t AnUndo = -1389;
     if (move.AsUndoAction())
         return AnUndo;
     if (auto* play = move.AsCardAction())
-        return play->Success() ? std::optional<int64_t>(play->BaseCard.Id) : std::nullopt;
+        return play->Success() ? std::optional<int64_t>(CardOf(*play).Id) : std::nullopt;
     const Card* card = nullptr;
     if (auto* draw = move.AsStockAction())
         card = draw->IsInitialCard ? nullptr : draw->WasteCardResult.BaseCard;
@@ -242,7 +248,7 @@ void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAct
     if (wanted.TrackWrongPlay && play && !play->Success() && !play->IsChildAction())
         Send("LevelWrongPlay", level, [&](AnalyticsParams& params) {
             params.push_back({"actionName", ClassNameOf(move)});
-            params.push_back({"targetCardType", NameOf(play->BaseCard.CardType())});
+            params.push_back({"targetCardType", NameOf(CardOf(*play).CardType())});
             if (auto* top = level.WastePileController.GetTopItem())
                 params.push_back({"pileCardType", NameOf(top->CardType())});
         });
