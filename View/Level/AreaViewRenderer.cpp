@@ -56,6 +56,6 @@ Routine AreaToolView::AnimateFlow(Vector3 start, Vector3 end) {
     Object().SetLocalPosition(start);
     co_await Tween::LocalMove(Object(), end, 0.8f);
     co_await Work();
-    co_await Tween::LocalMove(Object(), start, 0.7f);
+    co_await Tween::LocalMove(Object(), start, wayBack);
     Object().SetActive(false);
 }

@@ -9,6 +9,8 @@
 // A large tool that comes in from the side, does its work over an element, and leaves again.
 class AreaToolView : public Component {
 public:
+    float wayBack = 0.8f;  // seconds
+
     void StartAnimation(const TableViewRenderer& element);
 
 protected:

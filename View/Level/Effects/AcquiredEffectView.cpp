@@ -6,7 +6,7 @@
 #include "View/Level/LevelViewController.h"
 
 namespace {
-constexpr float Flight = 0.5f, Interval = 0.25f;
+constexpr float Flight = 0.5f;
 
 // Whatever the card shows of that type gives way.
 Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
@@ -23,16 +23,15 @@ Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type,
     return card->GetEffectView(type);
 }
 
-void FlyTo(const Card& card, Ref<SceneObject> thrown, float delay, LevelViewController& level) {
+void FlyTo(const Card& card, Ref<SceneObject> thrown, float height, float delay, LevelViewController& level) {
     auto target = level.GetCardViewRenderer(card.Id);
     if (!target)
         return;
-    TweenExtensions::DoDynamicJump(thrown, thrown->Position(), Ref<SceneObject>(target->Object()), 60, 1, Flight).Delay(delay);
+    TweenExtensions::DoDynamicJump(thrown, thrown->Position(), Ref<SceneObject>(target->Object()), height, 1, Flight).Delay(delay);
     Tween::Scale(thrown, thrown->LocalScale() * 2, 0.25f).Delay(delay);
 }
 
 void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewController& level) {
-    AudioManager::Instance().PlaySfx("Level/ice_generator_end");
     if (auto card = level.GetCardViewRenderer(acquired.MyCard.Id))
         level.PlayBurst(burst, *card, {0.5f, 0.5f});
     if (auto effect = AcquiredEffectView::Show(acquired, level)) {
@@ -51,21 +50,23 @@ Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired,
 }
 
 Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
-                                       TemplateRef burst, LevelViewController& level) {
+                                       TemplateRef burst, LevelViewController& level, Way way) {
     Finally gone([&thrown] {
         for (auto& thing : thrown)
             if (thing)
                 thing->Destroy();
     });
     for (size_t i = 0; i < thrown.size(); ++i)
-        FlyTo(acquired[i].MyCard, thrown[i], Interval * static_cast<float>(i), level);
+        FlyTo(acquired[i].MyCard, thrown[i], way.height, way.interval * static_cast<float>(i), level);
     if (!thrown.empty())
         co_await Seconds(Flight);
     for (size_t i = 0; i < acquired.size() && !move.IsTakenBack; ++i) {
         if (i < thrown.size())
             thrown[i]->Destroy();
+        if (!way.landingSfx.empty())
+            AudioManager::Instance().PlaySfx(way.landingSfx);
         Land(acquired[i], burst, level);
-        co_await Seconds(Interval);
+        co_await Seconds(way.interval);
     }
 }
 

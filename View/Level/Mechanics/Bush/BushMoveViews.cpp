@@ -16,7 +16,8 @@ static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
         ivy->SetParent(level.popHolder);
         thrown.push_back(ivy);
     }
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), TemplateRef{"Vfx/IvyBurst"}, level);
+    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), TemplateRef{"Vfx/IvyBurst"}, level,
+                                            {160, 0, ""});
     if (move.HasLeft() && !move.IsTakenBack)
         co_await level.levelTableViewController->RevealOpenCards();
 }

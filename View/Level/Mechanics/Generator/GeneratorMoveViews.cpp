@@ -26,7 +26,7 @@ static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
         burst = maker->landingVfx;
         thrown = maker->Throw(move.AcquiredEffects.size(), level.popHolder);
     }
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), burst, level);
+    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), burst, level, {});
 }
 MOVE_VIEW(GeneratorAction, ShowThrow)
 

@@ -4,7 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
 
-COMPONENT(MagicAreaSpoonViewRenderer, Component, spoon, spice)
+COMPONENT(MagicAreaSpoonViewRenderer, Component, wayBack, spoon, spice)
 
 Routine MagicAreaSpoonViewRenderer::Work() {
     AudioManager::Instance().PlaySfx("Level/spoon_spice_shake");
