@@ -83,12 +83,12 @@ TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
               4);
 }
 
-// Whoever lacks a power-up buys a pack and finds it chosen. Two quick taps begin one level, and giving up at once brings
-// back what came along.
+// Whoever lacks a power-up buys a pack and finds it chosen; without the coins, the shop comes first. Two quick taps begin one
+// level, and giving up at once brings back what came along.
 TEST(Purchases, APowerUpIsBoughtTakenAlongAndGivenBack) {
     LevelPlayer player(14);
     ProgressionModel::Instance().Reach(46);
-    BeRich(1500);
+    BeRich(1000);
     auto& item = *WalletModel::Instance().GetPowerUp(RewardType::MagnetPowerUp);
     auto& magnets = item.Amount;
     magnets = 0;
@@ -98,8 +98,20 @@ TEST(Purchases, APowerUpIsBoughtTakenAlongAndGivenBack) {
         player.Wait(0.6f);
         player.Tap(*PopupManager::Instance().Object().FindBelow(name));
     };
+    auto isPurseLifted = [] {
+        return std::any_of(Canvas::All().begin(), Canvas::All().end(),
+                           [](auto* canvas) { return canvas->overrideSorting && canvas->sortingOrder == PopupManager::AbovePopups; });
+    };
     tap("Magnet");
+    player.Wait(0.1f);
+    EXPECT_TRUE(isPurseLifted());
     tap("Buy");
+    player.Wait(0.6f);
+    EXPECT_FALSE(isPurseLifted());  // it would hide the way out
+    player.Tap(*PopupManager::Instance().GetPopup<ShopPopup>()->Object().FindBelow("CloseButton"));
+    BeRich(1500);
+    tap("Buy");
+    EXPECT_FALSE(isPurseLifted());
     EXPECT_EQ(Coins(), 300);
     EXPECT_EQ(magnets, 3);
     EXPECT_EQ(PopupManager::Instance().GetPopup<StartLevelPopup>()->GetSelectedPowerUps(), std::vector{RewardType::MagnetPowerUp});

@@ -7,6 +7,8 @@
 #include "Utility/Log.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
 #include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
@@ -39,9 +41,21 @@ void BuyPowerUpPopup::Initialize() {
     RaiseCoins();
 }
 
+// Whoever is about to pay sees what there is to pay with.
 void BuyPowerUpPopup::RaiseCoins() {
-    if (auto coins = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
-        _coinCanvas = CanvasUtil::AddCanvas(coins->Object(), PopupManager::AbovePopups);
+    Ref<SceneObject> coins;
+    if (auto purse = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
+        coins = purse->Object();
+    else if (auto home = MainScreenController::Instance)
+        coins = home->homeScreen->header->coinEffectController->Object();
+    if (coins)
+        _coinCanvas = CanvasUtil::AddCanvas(*coins, PopupManager::AbovePopups);
+}
+
+// The shop has a purse of its own there, and its way out.
+void BuyPowerUpPopup::OnUpdate() {
+    if (_coinCanvas)
+        _coinCanvas->overrideSorting = PopupManager::Instance().TopPopup() == this;
 }
 
 void BuyPowerUpPopup::OnBuyClick() {

@@ -22,6 +22,7 @@ private:
     void RaiseCoins();
     void OnBuyClick();
     void GoBack();
+    void OnUpdate() override;
     void OnClose() override;
 
     RewardType _powerUp = RewardType::None;
