@@ -3,6 +3,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Analytics/PerformanceTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Home/HomeScreenController.h"
 
@@ -13,6 +14,12 @@ void MainScreenController::OnCreated() {
     EnableEvents();
     AnalyticsTracker::LogEvent("LoadedMainScreen");
     AudioManager::Instance().PlayMusic("main_screen_music");
+    PerformanceTracker::StartSample();
+}
+
+void MainScreenController::OnDestroyed() {
+    PerformanceTracker::EndSample();
+    EnableEvents();
 }
 
 void MainScreenController::EnableEvents() { Input::SetEnabled(true); }

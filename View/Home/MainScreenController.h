@@ -35,6 +35,6 @@ private:
     static constexpr int HomePage = 2, GuildPage = 3;
 
     void OnCreated() override;
-    void OnDestroyed() override { EnableEvents(); }
+    void OnDestroyed() override;
     void SetShown(bool isShown);
 };
