@@ -32,6 +32,10 @@ void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().Dy
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())
-        co_await home->OpenByItself([] { return RateMyAppModel::Instance().ShouldShow(); }, [] { RateMyGamePopup::Show(); });
+        co_await home->OpenByItself([] { return RateMyAppModel::Instance().ShouldShow(); },
+                                    [] {
+                                        RateMyAppModel::Instance().OnShown(false);  // whoever leaves without an answer has been asked, too
+                                        RateMyGamePopup::Show();
+                                    });
 }
 HOME_STEP(RateMyGame, AskForRating)
