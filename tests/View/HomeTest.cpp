@@ -1,4 +1,6 @@
 #include "HomeGuest.h"
+#include "Features/Opinion/RateMyAppModel.h"
+#include "View/Account/AppPopups.h"
 
 namespace {
 // Stands in for all steps that no feature has entered, and writes down which are shown, as long as it lives.
@@ -180,4 +182,25 @@ TEST(Home, CanDoWithoutARoomThatThisVersionLacks) {
     player.TapPlay();
     EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
     EXPECT_EQ(current.userCompletedTasks.size(), 1u);
+}
+
+// The game may also end right there.
+TEST(Home, AsksForARatingAndThenNotForLongWhateverTheAnswer) {
+    RestlessGuest player;
+    LoginResponse login;
+    auto& settings = login.dynSett.platformSettings.rateMyAppSettings;
+    settings.unlockLevel = settings.numberWinningStreaks = settings.delayRateUsInDays = 0;
+    RateMyAppModel::Instance().Initialize(login, *UserData::Current);
+    player.ComeHome(Played(true));
+    player.WaitFor([&] {
+        if (PopupManager::Instance().GetPopup<RateMyGamePopup>())
+            return true;
+        player.ClosePopup();  // an offer comes first
+        return false;
+    });
+    EXPECT_FALSE(RateMyAppModel::Instance().ShouldShow());
+    settings.enabled = false;
+    RateMyAppModel::Instance().Initialize(login, *UserData::Current);
+    player.ComeToRest();
+    player.ExpectHome();
 }
