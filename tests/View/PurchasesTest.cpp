@@ -5,6 +5,7 @@
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"
+#include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
 
 namespace {
 int64_t Coins() { return WalletModel::Instance().Coins(); }
@@ -181,5 +182,21 @@ TEST(Purchases, PowerUpsComeBackFromTheStockAlone) {
         player.WaitFor([&] { return player.screen->IsSettled(); });
         EXPECT_EQ(items[0]->Amount + items[1]->Amount, returned);
     }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Purchases, PowerUpsThatAreNoLongerSoldAreThereForThoseWhoHaveSome) {
+    LevelPlayer player(14);
+    ProgressionModel::Instance().Reach(46);
+    for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps) {
+        item.Amount = item.RewardType == RewardType::BalloonPowerUp ? 2 : 0;
+        item.UnlimitedTimestamp = 0;
+    }
+    auto receive = [](auto bundle) { AssetBundleManager::Register(AssetBundleManager::LevelBundleName, std::move(bundle)); };
+    receive(AssetBundle::Open(Zip({{"PowerUpSettings.json", R"({"PowerUps": []})"}})));
+    player.GiveUp();
+    for (auto& powerUp : PopupManager::Instance().GetPopup<StartLevelPopup>()->powerUps)
+        EXPECT_EQ(powerUp->Object().IsActive(), powerUp->deckCardType == RewardType::BalloonPowerUp);
+    receive(std::unique_ptr<AssetBundle>());
     EXPECT_EQ(errors, "");
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Log.h"
@@ -12,7 +13,7 @@ COMPONENT(BtnRandomPowerUpAdController, Component, canvasGroup, videoAdImageCont
 std::vector<RewardType> BtnRandomPowerUpAdController::FindUsable() {
     std::vector<RewardType> usable;
     for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps)
-        if (!item.IsLocked() && !item.IsUnlimitedMode())
+        if (item.Settings() && !item.IsLocked() && !item.IsUnlimitedMode() && PowerUpDeckCard::TypeOf(item.RewardType))
             usable.push_back(item.RewardType);
     return usable;
 }

@@ -24,9 +24,12 @@ void PowerUpSelectorViewController::ForceSelect() {
     UpdateView();
 }
 
-// Only what has a card can be taken along: nobody shall pay for another one.
+// Only what has a card can be taken along: nobody shall pay for another one. What newer settings no longer sell is there for
+// those who still have some.
 void PowerUpSelectorViewController::OnCreated() {
-    Object().SetActive(PowerUpDeckCard::TypeOf(deckCardType).has_value());
+    auto* item = Item();
+    bool canBeHad = item ? item->Settings() || item->Amount > 0 || item->IsUnlimitedMode() : !WalletModel::Instance().HasWallet();
+    Object().SetActive(canBeHad && PowerUpDeckCard::TypeOf(deckCardType));
     powerUpImage->SetSprite(Compose("deck_card_", static_cast<int>(deckCardType)));
     UpdateView();
 }
@@ -67,7 +70,7 @@ void PowerUpSelectorViewController::OnClick() {
     } else if (item->Amount > 0) {
         _selected = !_selected;
         UpdateView();
-    } else {
+    } else if (item->Settings()) {
         Object().FindAbove<StartLevelPopup>()->Buy(deckCardType);
     }
 }

@@ -49,7 +49,8 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     levelFailedHolder->SetActive(false);
     if (_levelViewController)
         BecomeRetry();
-    powerUpHolder->SetActive(difficulty != LevelDifficulty::Bonus);
+    powerUpHolder->SetActive(difficulty != LevelDifficulty::Bonus &&
+                             std::any_of(powerUps.begin(), powerUps.end(), [](auto& powerUp) { return powerUp->Object().IsActiveSelf(); }));
     for (auto& powerUp : powerUps)
         if (std::find(selectedPowerUps.begin(), selectedPowerUps.end(), powerUp->deckCardType) != selectedPowerUps.end())
             powerUp->ForceSelect();
