@@ -2,12 +2,14 @@
 
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/RegistrationSettings.h"
+#include "Model/User/UserIdManager.h"
 #include "Model/User/UserInfo.h"
 #include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Words.h"
 #include "View/Account/AppPopups.h"
 #include "View/Debug/DebugPopup.h"
@@ -55,6 +57,7 @@ static void FullReset() {
     auto data = RegistrationSettings::GenerateRegistrationData();
     data->Get<UserInfo>().Username = user.Me.username;
     user.UpdateUserProfile(0, 1, 0);
+    Preferences::DeleteAll(UserIdManager::KServerUserIdKey);
     UserStateModel::Instance().OverrideData(std::move(data));
     DebugPopup::Relogin();
 }
