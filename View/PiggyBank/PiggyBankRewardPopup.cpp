@@ -19,6 +19,8 @@ Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level
     auto popup = FromTemplate<PiggyBankRewardPopup>("UI/Popup/HomeScreen/PiggyBank/PiggyBankRewardPopup");
     popup->_header = header;
     popup->_coins = level.goal;
+    if (header)
+        header->ReserveCoins(level.goal);
     popup->piggyBankImage->SetSprite(Compose("piggy_bank_lvl", level.level));
     popup->coinReward->SetText("0");
     popup->title->Object().SetActive(false);
@@ -59,9 +61,12 @@ void PiggyBankRewardPopup::OnBackgroundClicked() {
     VibrationManager::Vibrate();
     if (!_canClose)
         return;
-    if (_header) {
-        _header->ReserveCoins(_coins);
-        _header->PopCoins(_coins);
-    }
+    if (auto header = std::exchange(_header, {}))
+        header->PopCoins(_coins);
     Close();
+}
+
+void PiggyBankRewardPopup::OnClose() {
+    if (_header)
+        _header->ReserveCoins(-_coins);
 }

@@ -20,6 +20,7 @@ public:
 
 private:
     void OnStart() override { StartRoutine(Celebrate()); }
+    void OnClose() override;
     Routine Celebrate();
     void OnBackgroundClicked();
 

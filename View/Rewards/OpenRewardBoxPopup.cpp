@@ -11,6 +11,8 @@ Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Re
     auto popup = FromTemplate<OpenRewardBoxPopup>("UI/Popup/OpenRewardBoxPopup");
     popup->_sourceHeader = header;
     popup->_rewards = rewards;
+    if (header)
+        header->HoldBack(rewards);
     popup->boxImage->SetSprite(spriteName);
     popup->chestFlip->horizontal = flipHorizontal;
     popup->rewardLabel->SetAlpha(0);
@@ -26,6 +28,11 @@ Routine OpenRewardBoxPopup::Open() {
     _canClaimRewards = true;
     rewardLabel->Fade(1, 0.3f);
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.3f);
+}
+
+void OpenRewardBoxPopup::OnClose() {
+    if (_sourceHeader)
+        _sourceHeader->GiveBack(_rewards);
 }
 
 void OpenRewardBoxPopup::OnTapToContinue() {

@@ -18,6 +18,7 @@ public:
                                         bool flipHorizontal = false);
 
 private:
+    void OnClose() override;
     Routine Open();
     void OnTapToContinue();
 

@@ -12,6 +12,16 @@ COMPONENT(RewardHeader, Component, coinEffectController, starEffectController, s
 
 static float Between(float least, float most) { return least + (most - least) * static_cast<float>(FreeRandom().NextDouble()); }
 
+void RewardHeader::Reserve(const Rewards& rewards, int sign) {
+    for (auto& reward : rewards) {
+        auto flight = RewardKind::Of(reward.RewardType).flight;
+        if (flight == RewardFlight::Coins && coinEffectController)
+            ReserveCoins(sign * reward.Amount);
+        else if (flight == RewardFlight::SkipIts && skipItEffectController)
+            ReserveSkipIt(sign * reward.Amount);
+    }
+}
+
 void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton) {
     for (auto& cell : rewards) {
         if (!cell)

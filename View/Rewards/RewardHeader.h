@@ -4,7 +4,7 @@
 #include "View/Rewards/RewardRenderer.h"
 
 // Where gifts go at "Collect": the counters, the heart and the Play button of a screen. The wallet has them already, so a
-// counter first falls back and then counts up as things arrive. A screen leaves out what it doesn't have.
+// counter is held back until things arrive. A screen leaves out what it doesn't have.
 class RewardHeader : public Component {
 public:
     Ref<CollectingEffectController> coinEffectController, starEffectController, skipItEffectController;
@@ -12,6 +12,10 @@ public:
     Ref<SceneObject> refillPopHolder;  // where lives appear, before they fly to the heart
     Ref<AtlasImage> lifeSprite;
     Ref<SceneObject> playButton, playButtonTarget;  // what pulses, and where things land on it
+
+    // What a popup hands over is credited before it opens. The counters leave it out from then on, until the popup goes.
+    void HoldBack(const Rewards& rewards) { Reserve(rewards, 1); }
+    void GiveBack(const Rewards& rewards) { Reserve(rewards, -1); }
 
     // Every cell goes where its kind belongs. What stays where it is, chests and badges say, isn't touched.
     void Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton);
@@ -30,5 +34,6 @@ protected:
     virtual void OnLivesArrived() { lifeSprite->SetSprite("header_heart_unlimited"); }
 
 private:
+    void Reserve(const Rewards& rewards, int sign);
     static void Pop(CollectingEffectController& effect, int32_t amount);
 };

@@ -18,6 +18,9 @@ Fit FitFor(size_t shown) { return shown <= 12 ? Fit{1, 3} : shown <= 15 ? Fit{0.
 Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, How how) {
     auto popup = FromTemplate<RewardsPopup>("UI/Popup/RewardsPopup");
     popup->_header = header;
+    popup->_rewards = rewards;
+    if (header)
+        header->HoldBack(rewards);
     popup->_flyToPlayButton = how.flyToPlayButton;
     popup->titleLabel->Object().SetActive(!how.term.empty());
     popup->titleLabel->SetTerm(how.term);
@@ -52,4 +55,9 @@ void RewardsPopup::OnClaim() {
     if (_header)
         Guard("collecting rewards", [&] { _header->Collect(std::exchange(_rewardRenderers, {}), _flyToPlayButton); });
     Close();
+}
+
+void RewardsPopup::OnClose() {
+    if (_header)
+        _header->GiveBack(_rewards);
 }

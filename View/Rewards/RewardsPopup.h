@@ -29,9 +29,11 @@ public:
     void OnClaim();
 
 private:
+    void OnClose() override;
     Routine StartAnimations();
 
     Ref<RewardHeader> _header;
+    Rewards _rewards;
     std::vector<Ref<RewardRenderer>> _rewardRenderers;
     bool _flyToPlayButton = true;
 };

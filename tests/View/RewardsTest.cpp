@@ -8,6 +8,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardViewUtility.h"
 
 #include <gtest/gtest.h>
@@ -51,10 +52,18 @@ protected:
     int coins = 0;
 };
 
-TEST_F(RewardsScreen, CoinsFallBackAndCountUpToTheWallet) {
+TEST_F(RewardsScreen, CoinsCountUpToTheWalletOnceTheyAreCollected) {
     Credit(150);
-    auto popup = RewardsPopup::Show({Of(T::Coins, 50), Of(T::CoinsPack, 100)}, header);
+    Rewards rewards{Of(T::Coins, 50), Of(T::CoinsPack, 100)};
+    for (auto popup :
+         {Ref<Popup>(RewardsPopup::Show(rewards, header)), Ref<Popup>(OpenRewardBoxPopup::Show("cup_reward_1", header, rewards))}) {
+        EXPECT_LE(Counter().Shown(), 1000);
+        popup->Close();
+    }
+    EXPECT_EQ(Counter().Shown(), 1150) << "closed by something else";
+    auto popup = RewardsPopup::Show(rewards, header);
     EXPECT_FALSE(popup->claimButton->IsActive());
+    EXPECT_EQ(Counter().Shown(), 1000);
     Wait(4);
     ASSERT_TRUE(popup->claimButton->IsActive());
     popup->OnClaim();
