@@ -32,10 +32,11 @@ public:
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();
 
-    // Whoever shows what a purchase has brought says so, once it is paid. What nobody has shown, paid late say, waits for the
-    // player's next return home.
+    // Whoever shows what a purchase has brought says so, once it is paid. What nobody has shown, paid late say, waits until the
+    // player is at home and nothing else is open.
     void MarkSeen() { _isSeen = true; }
     bool IsSeen() const { return _isSeen; }
+    bool HasUnseen() const { return !_unseen.empty(); }
     Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
 
 private:

@@ -77,15 +77,30 @@ Routine HomeScreenController::OpenByItself(bool (*canOpen)(), void (*open)()) {
         open();
 }
 
-// However it ends, the player can use the screen.
+// However the news end, the player can use the screen.
 Routine HomeScreenController::StartFlow() {
-    Finally open([] { MainScreenController::EnableEvents(); });
     HomeNews news;
     if (auto& level = LevelModel::Instance().LevelFinishedArgs)
         news.level = std::make_shared<LevelFinishedArgs>(*level);
     if (news.IsWon())
         header->PrepareViewBeforeAnimation(*news.level);
-    co_await Guard("home", ShowNews(news));
+    {
+        Finally open([] { MainScreenController::EnableEvents(); });
+        co_await Guard("home", ShowNews(news));
+    }
+    while (true) {
+        co_await Until([] { return PaymentModel::Instance().HasUnseen(); });
+        co_await ShowLatePurchases();
+    }
+}
+
+Routine HomeScreenController::ShowLatePurchases() {
+    co_await WaitForPlayer();
+    co_await NextFrame();
+    if (auto bought = PaymentModel::Instance().TakeUnseen(); !bought.empty()) {
+        RewardsPopup::Show(bought, header);
+        co_await WaitForPlayer();
+    }
 }
 
 Routine HomeScreenController::ShowNews(HomeNews news) {
@@ -111,12 +126,7 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     co_await ShowSteps(HomeStep::CardsMastery, HomeStep::ZoveduzAdivevReward, news);
     MainScreenController::EnableEvents();
     co_await ShowSteps(HomeStep::TasksIntroduction, HomeStep::CollectionIntroductionTutorial, news);
-    co_await WaitForPlayer();
-    co_await NextFrame();
-    if (auto bought = PaymentModel::Instance().TakeUnseen(); !bought.empty()) {
-        RewardsPopup::Show(bought, header);
-        co_await WaitForPlayer();
-    }
+    co_await ShowLatePurchases();
     co_await ShowSteps(HomeStep::TreasuryOffer, HomeStep::RateMyGame, news);
 }
 

@@ -41,6 +41,7 @@ private:
     Routine StartFlow();
     Routine ShowNews(HomeNews news);
     Routine ShowSteps(HomeStep first, HomeStep last, HomeNews news);
+    Routine ShowLatePurchases();
     Routine CountUp(HomeNews news);
     Routine WelcomeBack();
     Routine FlyBoosters(RewardType booster);

@@ -194,6 +194,25 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
     GameTime::InitializeServerTime(now, 0);
 }
 
+TEST(Offers, WhatIsPaidLateIsShownToAPlayerWhoStaysAtHome) {
+    Customer player({});
+    player.ComeToRest();
+    auto& payments = PaymentModel::Instance();
+    for (int time = 0; time < 2; ++time) {
+        auto before = WalletModel::Instance().Coins();
+        TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
+        payments.BuyProduct(*payments.GetByProductId(ShopSettings::Instance().GoldPacks[0].ProductId), PaymentReason::ShopDefault);
+        auto rewards = player.WaitForPopup<RewardsPopup>();
+        ASSERT_TRUE(rewards);
+        EXPECT_GT(WalletModel::Instance().Coins(), before);
+        EXPECT_EQ(player.Header().coinEffectController->itemDisplayer->Shown(), before);
+        player.TakeRewards();
+        player.ComeToRest();
+    }
+    EXPECT_FALSE(payments.HasUnseen());
+    EXPECT_EQ(errors, "");
+}
+
 TEST(PiggyBank, ShowsWhatComesInAndIsSoldWhenItIsFull) {
     Customer player({"piggyBank"});
     auto& pig = *PiggyBankModel::Instance().State();
