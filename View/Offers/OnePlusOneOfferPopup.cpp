@@ -13,6 +13,8 @@ HOME_BUTTON(OnePlusOneOffer, Right, 5)
 
 Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = OnePlusOneOfferModel::Instance();
+    if (!model.IsOfferActive())
+        return {};
     auto& offer = *model.Offer();
     auto popup = FromTemplate<OnePlusOneOfferPopup>("UI/HomeScreen/Offers/OnePlusOneOfferPopup");
     popup->Initialize(offer.endTimestamp, paymentReason);

@@ -10,7 +10,7 @@ public:
     Ref<OfferBundleView> paidBundle, freeBundle;
     Ref<AtlasImage> plusLabel;
 
-    static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);
+    static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);  // none, once the offer is over
 
 private:
     const char* TitleTerm() const override { return "OnePlusOneOffer/one_plus_one_popup_title"; }

@@ -13,6 +13,8 @@ HOME_BUTTON(ThreeWayOffer, Right, 4)
 
 Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = ThreeWayOfferModel::Instance();
+    if (!model.IsOfferActive())
+        return {};
     auto& offer = *model.Offer();
     auto popup = FromTemplate<ThreeWayOfferPopup>("UI/HomeScreen/Offers/ThreeWayOfferPopup");
     popup->Initialize(offer.endTimestamp, paymentReason);

@@ -12,7 +12,7 @@ public:
     Ref<ButtonAl> buyAllOffersButton;
     Ref<Label> discountLabel;
 
-    static Ref<ThreeWayOfferPopup> Show(PaymentReason paymentReason);
+    static Ref<ThreeWayOfferPopup> Show(PaymentReason paymentReason);  // none, once the offer is over
 
 private:
     const char* TitleTerm() const override { return "ThreeWayOffer/three_way_offer_popup_title"; }

@@ -194,6 +194,21 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
     GameTime::InitializeServerTime(now, 0);
 }
 
+// The server takes them back: their buttons go within a second, which is enough for a tap.
+TEST(Offers, ThatAreGoneDoNotOpenAnyMore) {
+    Customer player({"threeWayOffer", "onePlusOneOffer"});
+    player.ComeToRest();
+    auto bundles = player.FindShown("ThreeWayOffer"), pair = player.FindShown("OnePlusOneOffer");
+    Customer::Hear({}, 60);
+    for (auto& button : {bundles, pair}) {
+        player.Tap(*button);
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+    }
+    player.Wait(1.5f);
+    EXPECT_FALSE(bundles->IsActive());
+    EXPECT_EQ(errors, "");
+}
+
 TEST(Offers, WhatIsPaidLateIsShownToAPlayerWhoStaysAtHome) {
     Customer player({});
     player.ComeToRest();
