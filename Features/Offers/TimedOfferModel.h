@@ -13,7 +13,8 @@ public:
     auto& Offer() const { return Model::Data<OffersData>().*held; }
     // To whoever has come far enough. What is paid late is sold even after its end.
     bool IsOfferAvailable() const {
-        return Model::HasData() && Offer() && Offer()->offersSettings && Model::LastLevelWon() >= Offer()->offersSettings->EnabledFromLevel;
+        auto* settings = Model::HasData() && Offer() && Offer()->offersSettings ? &*Offer()->offersSettings : nullptr;
+        return settings && !settings->IsEmpty() && Model::LastLevelWon() >= settings->EnabledFromLevel;
     }
     bool IsOfferActive() const { return IsOfferAvailable() && !Offer()->IsCompleted(); }
     bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }  // by itself: once

@@ -24,6 +24,8 @@ struct ThreeWayOffersSettings {
     std::vector<ThreeWayOfferSettings> OfferSettings;
     ThreeWayAllOffersSettings AllOffersSettings;
     RECORD(ThreeWayOffersSettings, EnabledFromLevel, OfferSettings, AllOffersSettings)
+
+    bool IsEmpty() const { return OfferSettings.empty(); }
 };
 
 struct ThreeWayOfferMsg {
@@ -38,6 +40,8 @@ struct OnePlusOneOfferSettings {
     std::vector<Reward> PaidRewards, FreeRewards;  // the best one last
     std::string ProductId;
     RECORD(OnePlusOneOfferSettings, EnabledFromLevel, PaidRewards, FreeRewards, ProductId)
+
+    bool IsEmpty() const { return ProductId.empty(); }
 };
 
 struct OnePlusOneOfferMsg {

@@ -58,6 +58,8 @@ TEST_F(Offers, AreKnownByTheirEnd) {
     Hear(R"({"offersMsg": {}})");
     EXPECT_FALSE(model.Offer());
     EXPECT_FALSE(Buy("two"));
+    Hear(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", Noon + Day, R"(, "offersSettings": {}}}})"));
+    EXPECT_FALSE(model.CanShow()) << "nothing is sold";
 }
 
 TEST_F(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
