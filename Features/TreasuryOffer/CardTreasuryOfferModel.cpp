@@ -48,21 +48,24 @@ void CardTreasuryOfferModel::BuyNextOffer(int place) {
     ClaimCurrentOffer(place);
 }
 
-void CardTreasuryOfferModel::ClaimCurrentOffer(int place) {
+Rewards CardTreasuryOfferModel::ClaimCurrentOffer(int place) {
     auto& offer = *Offer();
     auto slot = offer.Slot(place);
     PaymentResolverManager::Grant(slot.rewards, RewardSource::CardTreasuryReward);
     if (offer.FindPlace(0) == place) {
         if (offer.HasMilestonePoints()) {
             auto milestone = offer.CurrentMilestone();
-            if (offer.AdvanceMilestone(slot.milestonePoints))
+            if (offer.AdvanceMilestone(slot.milestonePoints)) {
                 PaymentResolverManager::Grant(milestone.rewards, RewardSource::CardTreasuryMilestone);
+                slot.rewards.insert(slot.rewards.end(), milestone.rewards.begin(), milestone.rewards.end());
+            }
         }
         ++offer.currentIndex;
         offer.currentIndex = offer.FindPlace(0).value_or(offer.currentIndex);
     }
     SaveState();
     OnBought.Raise(place);
+    return slot.rewards;
 }
 
 // ---- the store
@@ -89,14 +92,13 @@ bool CardTreasuryOfferModel::TryResolve(const StoreTransaction& transaction, Rew
     auto place = GetOfferByProductId(transaction.ProductId);
     if (!place)
         return false;
-    rewards = Offer()->Slot(*place).rewards;
     auto* product = PaymentModel::FindDefinedProduct(transaction.ProductId);
     AnalyticsTracker::LogEvent("ClaimCardTreasuryOffer", {{"index", *place},
                                                           {"free", false},
                                                           {"productId", transaction.ProductId},
                                                           {"templateIndex", Offer()->settings->templateIndex},
                                                           {"valueInDollars", product ? product->baseValueInDollars : 0}});
-    ClaimCurrentOffer(*place);
+    rewards = ClaimCurrentOffer(*place);
     return true;
 }
 

@@ -54,5 +54,5 @@ public:
 
 private:
     std::optional<int> GetOfferByProductId(std::string_view productId) const;
-    void ClaimCurrentOffer(int place);
+    Rewards ClaimCurrentOffer(int place);  // all that it has brought
 };

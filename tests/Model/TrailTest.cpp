@@ -75,8 +75,10 @@ TEST_F(Trail, HandsOverTheNextOfSeveralGiftsWithOneProduct) {
     slots[0].productId = slots[1].productId = "gift";
     for (int64_t coins : {1010, 20, 30, 1010}) {
         EXPECT_EQ(trail.FindPromise("gift")->rewards[0].Amount, coins % 1000);
-        EXPECT_TRUE(Buy("gift"));
+        Rewards rewards;
+        EXPECT_TRUE(trail.TryResolve({.ProductId = "gift"}, rewards));
         EXPECT_EQ(Gained(), coins);
+        EXPECT_EQ(Reward::MergeRewards(rewards)[0].Amount, coins) << "the milestone's gift, too";
     }
     EXPECT_FALSE(Buy("something else"));
 }
