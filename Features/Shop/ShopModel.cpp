@@ -82,8 +82,6 @@ bool ShopModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards
     if (!IsOfferBought(item->ProductId))
         Data<ShopData>().boughtOffers.push_back(item->ProductId);
     SaveState();
-    if (dynamic_cast<const ExtraCardsOffer*>(item))
-        PaymentModel::Instance().MarkSeen();  // in the deck
     OnProductBought.Raise(*item, rewards);
     return true;
 }

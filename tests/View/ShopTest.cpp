@@ -161,6 +161,7 @@ TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
         EXPECT_FALSE(player.Find<QuitLevelPopup>());
         EXPECT_EQ(player.Engine().StockController.CardCount(), isThere ? 5 : 0);
         EXPECT_EQ(packs, isThere ? 0 : 1);
+        EXPECT_EQ(PaymentModel::Instance().TakeUnseen().size(), isThere ? 0u : 1u) << "home shows the pack";
     }
     player.ExpectTruth();
     EXPECT_EQ(errors, "");

@@ -68,6 +68,7 @@ void QuitLevelPopup::OnPaymentSuccess(const StoreTransaction& transaction, const
     bool isOffer = dynamic_cast<const ExtraCardsOffer*>(ShopSettings::Instance().FindItem(transaction.ProductId));
     if (!isOffer || _levelViewController->IsSettled())
         return;
+    PaymentModel::Instance().MarkSeen();
     for (auto& reward : rewards)
         if (reward.RewardType == RewardType::ExtraCard) {
             WalletModel::Instance().AddExtraMoves(-reward.Amount);
