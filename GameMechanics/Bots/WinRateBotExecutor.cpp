@@ -7,7 +7,6 @@
 
 namespace {
 constexpr int MostMoves = 300;  // a move that changes nothing could be chosen for ever
-constexpr int SlipsEvery = 7;
 }  // namespace
 
 void WinRateBotExecutor::Run() {
@@ -44,7 +43,7 @@ void WinRateBotExecutor::Run() {
 }
 
 BaseCardAction* WinRateBotExecutor::GetBestCardAction() {
-    bool slips = _type == WinRateBotType::Thinking && course.taps % SlipsEvery == SlipsEvery - 1;
+    bool slips = _type == WinRateBotType::Thinking && course.taps % slipsEvery == slipsEvery - 1;
     auto choose = BestMove::GetBestCardAction;
     if (_type == WinRateBotType::Random || slips)
         choose = BestMove::GetRandomCardAction;

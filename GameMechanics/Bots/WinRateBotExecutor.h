@@ -31,6 +31,7 @@ public:
     void Run();
     bool Won = false;
     Course course;
+    int slipsEvery = 7;  // so many moves of who plans ahead: then any card that fits
 
 private:
     BaseCardAction* GetBestCardAction();

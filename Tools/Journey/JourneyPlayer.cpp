@@ -10,14 +10,6 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 
-static LevelEndResultState Play(SolitaireEngine& engine) {
-    WinRateBotExecutor(engine, WinRateBotType::Thinking).Run();
-    auto result = engine.GetEndResult();
-    return result.LevelCurrentState == LevelCurrentState::Continue
-               ? LevelEndResultState{LevelCurrentState::Lost, 0, QuitReason::RegularEndGame}
-               : result;
-}
-
 bool JourneyPlayer::WaitForLife(JourneyDevice& device) {
     auto& wallet = WalletModel::Instance();
     if (wallet.Lives() > 0 || wallet.LivesUnlimited())
@@ -28,7 +20,7 @@ bool JourneyPlayer::WaitForLife(JourneyDevice& device) {
 
 LevelJourneySettings JourneyPlayer::Start() {
     auto journey = ProgressionModel::Instance().NexLevel();
-    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, 0, {}, std::nullopt);
+    LevelModel::Instance().StartLevel(journey, MomsGiftModel::Instance().GetStartingData(), false, 0, TakePowerUps(), std::nullopt);
     return journey;
 }
 
@@ -40,7 +32,14 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     PlayerSurroundings surroundings;
     SolitaireEngine engine(surroundings, FreeRandom(_random.Next()));
     engine.Initialize(config);
-    auto result = Play(engine);
+    WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
+    bot.slipsEvery = _slipsEvery;
+    do
+        bot.Run();
+    while (engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue && GetHelp(engine));
+    auto result = engine.GetEndResult();
+    if (result.LevelCurrentState == LevelCurrentState::Continue)
+        result = {LevelCurrentState::Lost, 0, QuitReason::RegularEndGame};
     engine.OnLevelFinished(result);
     LevelModel::Instance().FinishLevel(result, engine);
     UserStateModel::Instance().OnLevelFinished(*LevelModel::Instance().LevelFinishedArgs);

@@ -1,15 +1,19 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/PowerUpLevelInfo.h"
 #include "JourneyDevice.h"
 #include "Utility/Random/Random.h"
+
+class SolitaireEngine;
 
 // Goes from level to level. Thinks ahead, slips now and then, buys nothing, and gives up when the stock is empty.
 class JourneyPlayer {
 public:
     static constexpr int64_t Minute = 60'000;
 
-    explicit JourneyPlayer(uint64_t seed) : _random(seed) {}
+    explicit JourneyPlayer(uint64_t seed, int slipsEvery) : _random(seed), _slipsEvery(slipsEvery) {}
+    virtual ~JourneyPlayer() = default;
 
     // Half an hour, if there is none. Says whether that was so.
     bool WaitForLife(JourneyDevice& device);
@@ -17,6 +21,12 @@ public:
     bool PlayNextLevel(JourneyDevice& device);
     LevelJourneySettings Start();
 
+protected:
+    virtual std::vector<PowerUpLevelInfo> TakePowerUps() { return {}; }  // into the next level
+    // With an empty stock and cards left on the table: whether there is something to play with again.
+    virtual bool GetHelp(SolitaireEngine&) { return false; }
+
 private:
     FreeRandom _random;
+    int _slipsEvery;
 };

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "JourneyPlayer.h"
+#include <cstdint>
 
-// What becomes of one player's purse, try after try: with losses, a level that is killed in play, a restart, and then two
-// weeks of coming back.
+// Lets players come back day after day: one who pays nothing and one who pays a little.
 struct Purse {
-    // False: something got lost on the way, or was given twice.
-    static bool Show(int levels, uint64_t seed);
+    // A week in each line, then where the coins came from and went. False: something got lost, or was given twice.
+    static bool Show(int days, uint64_t seed);
 };
