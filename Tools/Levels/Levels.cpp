@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <chrono>
 #include <climits>
+#include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <thread>
@@ -103,15 +104,17 @@ private:
     // Those worth most, when so much speaks for a seed that who thinks ahead wins it.
     Seeds FindSeeds(int deck, double weightOfThinking) const {
         constexpr double WeightOfChoice = 6;  // a card more to choose from is worth so many games of a hundred
-        // A plan is rewarded, but whoever has none shouldn't lose more often than that takes.
-        double enough = _level.journey.DesiredWinRate - 45;
+        // A plan is rewarded, but whoever has none shouldn't lose more often than that takes: least of all at the beginning, when
+        // nobody has one yet.
+        double mostForPlan = _level.journey.UserDifficulty == LevelDifficulty::Regular ? 45 : 35;
+        double enough = _level.journey.DesiredWinRate - std::min(mostForPlan, 27 + _level.level * 0.18);
         std::vector<std::pair<double, const Measured*>> byWorth;
         for (auto& one : _all)
             if (one.solver.IdealDeckSize <= deck) {
                 double thinking = PercentWon(one.thinkingDraws, deck, Games::ToChoose) * weightOfThinking;
                 double tapping = PercentWon(one.tappingDraws, deck, Games::ToChoose);
                 byWorth.emplace_back(
-                    thinking + (_level.IsForEverybody() ? tapping : -std::max(tapping, enough)) + one.choices * WeightOfChoice, &one);
+                    thinking + (_level.IsForEverybody() ? tapping : -std::abs(tapping - enough)) + one.choices * WeightOfChoice, &one);
             }
         std::stable_sort(byWorth.begin(), byWorth.end(), [](auto& a, auto& b) { return a.first > b.first; });
         Seeds seeds;
