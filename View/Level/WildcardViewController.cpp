@@ -2,7 +2,9 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Audio/AudioManager.h"
@@ -10,6 +12,7 @@
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/ToolHint.h"
 
 COMPONENT(WildcardViewController, LevelPart, priceHolder, freeHolder, amountHolder, priceLabel, amountLabel, wildCardViewRenderer, OnClick)
 
@@ -73,6 +76,7 @@ bool WildcardViewController::CanPlay() const {
 void WildcardViewController::OnClick() {
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)
         return;
+    _hint.Stop();
     if (!CanPlay()) {
         Tween::KillAll(*wildCardViewRenderer);
         wildCardViewRenderer->SetLocalRotation({});
@@ -108,4 +112,24 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
     wallet.AddCoins(-_currentPrice, RewardSource::BuyWildcard, true);
     _currentPrice += EconomySettings::Instance().WildcardIncrement;
     return WildcardBuyType::Buy;
+}
+
+// ---- the hint: nothing fits any more, and with one more card the streak is full
+
+void WildcardViewController::OnAfterEndViewAction(BaseUserAction& action) {
+    if (!_hint.IsRunning() && ShouldHint(action))
+        _hint = StartRoutine(ToolHint::Play(wildCardViewRenderer, 0));
+}
+
+bool WildcardViewController::ShouldHint(BaseUserAction& action) const {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto& streak = engine.Rule<StreakController>();
+    auto* play = action.AsCardAction();
+    if (!play || !play->Success() || !IsEnabled() || !engine.LevelConfig().LevelWallet.EnabledWildcardHint)
+        return false;
+    if (!streak.IsEnabled() || streak.SlotsTillComplete() != 1)
+        return false;
+    bool isPaidFor = engine.WildcardLogicController.HasFree() || WalletModel::Instance().Wallet().WildcardWallet.Amount > 0;
+    auto* top = engine.WastePileController.GetTopItem();
+    return isPaidFor && top && engine.TableController.HasAnyElementLeftOnBoard() && !engine.IsThereAnyPlayableCardOnTable(*top);
 }

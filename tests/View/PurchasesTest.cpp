@@ -51,6 +51,37 @@ TEST(Purchases, WildcardsCostMoreAndMoreAndAreGivenBack) {
     EXPECT_EQ(button.priceLabel->text, "1 200");
 }
 
+// A wildcard that the player owns catches the eye when it would save the streak; one that costs coins doesn't.
+TEST(Purchases, AnOwnedWildcardCatchesTheEyeWhenOnlyItFillsTheStreak) {
+    // One card fits, the others never do.
+    Download downloaded(906, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"},
+        {"ElementType": "Card", "Id": 3, "position": {"x": 220}, "CardType": "PairCard", "PairCardType": "WaterPot", "BlockedBy": [2]},
+        {"ElementType": "Card", "Id": 2, "position": {"x": 200}, "CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    struct Case {
+        int owned, slotsLeft;
+        bool hops;
+    };
+    for (auto [owned, slotsLeft, hops] : {Case{1, 2, true}, {1, 3, false}, {0, 2, false}}) {
+        LevelPlayer player(906);
+        BeRich(10000);
+        WalletModel::Instance().AddWildCard(owned);
+        auto& streak = player.Engine().Rule<StreakController>();
+        while (streak.SlotsTillComplete() > slotsLeft)
+            streak.OnSuccessPlay(CardColor::Red);
+        auto& picture = *player.screen->FindPart<WildcardViewController>()->wildCardViewRenderer;
+        auto rest = picture.LocalPosition();
+        player.TapCard(1);
+        float highest = 0;
+        for (int i = 0; i < 80; ++i) {
+            player.Step();
+            highest = std::max(highest, picture.LocalPosition().y - rest.y);
+        }
+        EXPECT_EQ(highest > 20, hops) << owned << " owned, " << slotsLeft << " slots left";
+        EXPECT_EQ(picture.LocalPosition(), rest);
+    }
+}
+
 TEST(Purchases, AnEmptyStockSellsCards) {
     LevelPlayer player(14);
     BeRich(5000);

@@ -1,7 +1,6 @@
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Engine/Tweens/Tween.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
@@ -14,6 +13,7 @@
 #include "View/Level/LevelSkin.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/ToolHint.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
 #include <algorithm>
@@ -95,8 +95,8 @@ bool LevelBoosterViewRenderer::Buy() {
 // ---- the hint: nothing fits any more, and this one would help
 
 void LevelBoosterViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
-    if (!_isHinting && ShouldHint(action))
-        StartRoutine(Hint());
+    if (!_hint.IsRunning() && ShouldHint(action))
+        _hint = StartRoutine(ToolHint::Play(boosterImg->Object(), 0.5f));
 }
 
 bool LevelBoosterViewRenderer::ShouldHint(BaseUserAction& action) const {
@@ -110,27 +110,4 @@ bool LevelBoosterViewRenderer::ShouldHint(BaseUserAction& action) const {
     return top && static_cast<int>(cards.size()) == Settings().HintBoardCards &&
            std::count_if(cards.begin(), cards.end(), [](auto* card) { return card->IsOpen(); }) >= Settings().MinOpenCards &&
            !engine.IsThereAnyPlayableCardOnTable(*top);
-}
-
-Routine LevelBoosterViewRenderer::Hint() {
-    _isHinting = true;
-    Ref<SceneObject> picture = boosterImg->Object();
-    auto rest = picture->LocalPosition();
-    Finally end([this, picture, rest] {
-        _isHinting = false;
-        if (!picture)
-            return;
-        Tween::KillAll(*picture);
-        picture->SetLocalPosition(rest);
-        picture->SetLocalRotation({});
-        picture->SetLocalScale(1);
-    });
-    co_await Seconds(0.5);
-    Tween::Scale(picture, 1.05f, 0.2f);
-    Tween::LocalJump(picture, rest, 30, 1, 0.4f);
-    co_await Tween::LocalRotate(picture, {0, 5, -5}, 0.2f);
-    co_await Tween::LocalRotate(picture, {0, -5, 5}, 0.2f);
-    Tween::Scale(picture, 1, 0.2f);
-    co_await Tween::LocalRotate(picture, {}, 0.2f);
-    co_await Seconds(0.3);
 }

@@ -32,8 +32,7 @@ private:
     bool Buy();
     bool ShouldHint(BaseUserAction& action) const;
     bool IsAnyBoosterAtWork() const;
-    Routine Hint();
 
     Ref<LevelViewController> _levelViewController;
-    bool _isHinting = false;
+    RunningRoutine _hint;
 };
