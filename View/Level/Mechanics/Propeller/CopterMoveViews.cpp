@@ -33,20 +33,25 @@ Routine WaitForLandingPlace(const BaseUserAction* move, const Card* card, Ref<Le
         co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
 }
 
-// The wildcard that lies in the card's place now.
+constexpr float GlideTime = 0.7f;  // of a wildcard that hangs below its zeppelin
+
+// The wildcard that lies in the card's place now: it shows through where the old face comes apart.
 Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
     auto& stock = *level.stockViewController;
     auto place = card->Object().Position();
     card->Object().SetActive(false);
     if (!move.Sent.TargetPile) {
         stock.AddNewCardToStock(*move.SpawnedCard, place);
-        return stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
+        auto view = stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
+        view->ShowTurningToWildCardVfx(GlideTime);
+        return view;
     }
     auto view = TableViewFactory::CreateCard(level, *move.SpawnedCard, level.popHolder);
     view->Initialize();
     view->Object().SetPosition(place);
     stock.AddWasterCardRenderer(move.SpawnedCard->Id, view);
-    CardAnimations::MoveCardFromTableToWasteAnimation(*view, stock.wasteCardHolder);
+    view->ShowTurningToWildCardVfx(GlideTime);
+    CardAnimations::GlideToWaste(*view, stock.wasteCardHolder, GlideTime);
     return view;
 }
 }  // namespace
@@ -100,7 +105,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     move.AddAutoCompleteAction(play);
     copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
     level.ExecuteUserAction(play);
-    co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? 0.7 : 1);
+    co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? GlideTime : 1);
     copter->FlyCopterOutside();
     copter = {};
     co_await Until([&play] { return play.IsFinished; });  // it may have filled a streak
