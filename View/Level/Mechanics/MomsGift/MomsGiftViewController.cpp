@@ -88,6 +88,7 @@ Routine MomsGiftViewController::SendCopter(Ref<MomsGiftLevelRewardView> view) {
     co_await Seconds(0.6);
     auto copter = Ref<SceneObject>(view->myImage->Object());
     auto screen = Object().WorldRect();
+    AudioManager::Instance().PlaySfx("Level/copter_flying");
     Tween::Scale(copter, 0.55f, 0.4f);
     co_await Tween::Jump(copter, {screen.max.x + 200, screen.max.y + 200}, 20, 1, 1.2f).Ease(Ease::InQuad);
 }

@@ -71,8 +71,14 @@ void StreakViewController::UpdateView() {
 
 void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
     auto count = static_cast<size_t>(Streak().SlotCount(snapshot));
-    while (_slots.size() < count)
+    bool isFirst = _slots.empty();
+    while (_slots.size() < count) {
         _slots.push_back(CreateSlot());
+        if (isFirst)
+            continue;
+        _slots.back()->Object().SetLocalScale(0);
+        Tween::Scale(_slots.back()->Object(), 1, 0.25f);
+    }
     for (size_t i = 0; i < _slots.size(); ++i) {
         _slots[i]->Object().SetActive(i < count);
         auto color = i < snapshot.Colors.size() ? std::optional(snapshot.Colors[i]) : std::nullopt;
