@@ -244,11 +244,9 @@ void LevelStockViewController::UpdateDeckSiblingIndexCards() {
 
 // ---- cards that come into the row
 
-Tween LevelStockViewController::AddNewCardToStock(Card& card, Vector3 from) {
+Tween LevelStockViewController::AddNewCardToStock(Card& card, Vector3 from, MoveToStockParams way) {
     auto& engine = _levelViewController->SolitaireEngine();
     int index = engine.StockController.GetCardIndex(card);
-    MoveToStockParams way;
-    way.HasScaling = false;
     way.StartingPosition = from;
     auto view = CreateCardViewRenderer(card);
     if (index < 0 && !engine.WastePileController.IsInWaste(card)) {
@@ -257,7 +255,8 @@ Tween LevelStockViewController::AddNewCardToStock(Card& card, Vector3 from) {
     }
     if (index < 0)
         index = engine.StockController.CardCount();  // its draw is shown when it has arrived
-    Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
+    if (!way.IsFromStreak)
+        Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
     return AddCardToStock(*view, index, way);
 }
 
@@ -290,13 +289,14 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
     if (way.HasScaling)
         object->SetLocalScale(0.25f);
     if (way.ShowFaceUpInstant)
-        view.TurnFaceUpInstant();
+        view.LieFaceUpInStock();
     if (way.HasAlphaAnimation)
         view.UpdateAlpha(0);
 
     auto start = way.StartingPosition.value_or(object->Position());
     auto flight = Tween::Sequence().On(*object);
-    flight.Append(CardAnimations::MoveNewCardToStockAnimation(view, start, slot, way.Duration));
+    flight.Append(way.IsFromStreak ? CardAnimations::MoveNewCardFromStreakToStockAnimation(view, start, slot, way.Duration)
+                                   : CardAnimations::MoveNewCardToStockAnimation(view, start, slot, way.Duration));
     flight.Join(Tween::Scale(object, 1, 0.2f));
     flight.Delay(way.InitialDelay);
     flight.OnStart({view, [&view] {

@@ -16,6 +16,7 @@ struct MoveToStockParams {
     bool HasScaling = true;         // it grows from a quarter of its size
     bool HasAlphaAnimation = true;  // unseen until it starts
     bool ShowFaceUpInstant = false;
+    bool IsFromStreak = false;  // drops into its place from above
     float InitialDelay = 0;
     std::optional<Vector3> StartingPosition;  // none: from where it is
 };
@@ -50,7 +51,8 @@ public:
 
     // ---- cards that come and go
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
-    Tween AddNewCardToStock(Card& card, Vector3 from);  // one that has no view yet, also when it has been drawn already
+    // One that has no view yet, also when it has been drawn already.
+    Tween AddNewCardToStock(Card& card, Vector3 from, MoveToStockParams way = {.HasScaling = false});
     void TakeCardFromStock(Card& card, Vector3 to);                // it never existed: its view flies there and goes
     Routine MoveCardToStockFlow(Card& card);  // a drawn card flies back
     void UpdateDeckSiblingIndexCards();

@@ -126,6 +126,24 @@ Tween CardAnimations::MoveNewCardToStockAnimation(CardViewRenderer& card, Vector
     return TweenExtensions::DoDynamicMove(card.Object(), start, target, duration);
 }
 
+Tween CardAnimations::MoveNewCardFromStreakToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target,
+                                                            float duration) {
+    constexpr float Height = 260, Dip = -300;
+    auto object = Ref<SceneObject>(card.Object());
+    object->SetPosition(start);
+    auto above = target->Position() + Vector3{0, Height}, highest = above + Vector3{0, 10};
+    auto way = Tween::Sequence().On(*object);
+    way.Append(Tween::Jump(object, above, Dip, 1, duration));
+    way.Join(Tween::LocalRotate(object, {0, 0, 360}, 0.8f * duration, RotateMode::AddLocal));
+    way.Append(Tween::Move(object, highest, 0.05f));
+    way.Join(Tween::LocalRotate(object, {0, 0, 10}, 0.05f));
+    way.Append(TweenExtensions::DoDynamicMove(object, highest, target, 0.2f * duration).Ease(Ease::OutSine));
+    way.Join(Tween::LocalRotate(object, {}, 0.16f * duration).Ease(Ease::OutSine));
+    way.Append(Squash(card, {1.1f, 0.9f, 1}, 0.07f));
+    way.Insert(0, AnimateShadow(card, duration));
+    return way;
+}
+
 Tween CardAnimations::ThrowAt(CardViewRenderer& card, Vector3 place) {
     card.DisableEventTrigger();
     card.StopMoving();  // it may only just have been drawn, or not even that yet

@@ -19,6 +19,8 @@ public:
 
     // A new card on its way into a place of the row that may still move.
     static Tween MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
+    // Swings there in the given time, and then drops into its place from above.
+    static Tween MoveNewCardFromStreakToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
 
     // A waste card that is used up against another one: it whirls there and then off the screen. And the same back again.
     static Tween ThrowAt(CardViewRenderer& card, Vector3 place);

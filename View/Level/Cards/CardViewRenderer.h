@@ -67,6 +67,7 @@ public:
 
     // ---- ways
     virtual void StopMoving();  // lies as it is, flat and in its own shape
+    virtual void LieFaceUpInStock() { TurnFaceUpInstant(); }
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}
     // Back to a place under another holder, turning on the way. Speed 0: as the settings say.

@@ -27,12 +27,9 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
             co_return;
         view->UpdateSpawnLabel(--remaining);
         if (CardCollectorAction::IsTargetStock(*card)) {
-            last = stock.AddNewCardToStock(*card, start);
-            auto released = stock.GetStockCardViewRendererById(card->Id);
-            if (!card->AsRanked())
-                released->TurnFaceUpInstant();
+            last = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = !card->AsRanked()});
             if (card->CardType() != CardType::DoubleJoker)
-                released->TurnFaceDown(0.25f, 0.4f);
+                stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }
         co_await Seconds(0.2);
     }

@@ -10,6 +10,12 @@ void DoubleJokerCardViewRenderer::Initialize() {
     PopulateEffects();
 }
 
+// And comes back so.
+void DoubleJokerCardViewRenderer::LieFaceUpInStock() {
+    OnlyFaceUp = true;
+    TurnFaceUpInstant();
+}
+
 void DoubleJokerCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     if (!OnlyFaceUp)
         return TwoSidedCardViewRenderer::MoveCardFromStockToWaste(target);

@@ -8,6 +8,7 @@ public:
     bool OnlyFaceUp = false;  // travels as if it had no back: one that a helper has made
 
     void Initialize() override;
+    void LieFaceUpInStock() override;
     void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
     void MoveCardFromWasteToStock(Vector3 position) override;
 };

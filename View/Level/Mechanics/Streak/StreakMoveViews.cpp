@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Services/Audio/AudioManager.h"
+#include "Settings/AnimationSettings.h"
 #include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
@@ -17,7 +18,10 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         if (move.IsTakenBack || !bar)
             co_return;
         bar->reward->Shake();
-        stock.AddNewCardToStock(*card, bar->CurrentRewardPosition());
+        stock.AddNewCardToStock(*card, bar->CurrentRewardPosition(),
+                                {.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration,
+                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // it has been seen in the bar
+                                 .IsFromStreak = true});
         co_await Seconds(0.5);
     }
     if (move.IsTakenBack || !bar)
