@@ -17,9 +17,14 @@ void JokerCardViewRenderer::TriggerDataRefresh() {
     colorJokerHolder->SetActive(isColorJoker);
     suitColorHolder->SetActive(!isColorJoker);
     if (isColorJoker)
-        return colorJokerImage->SetSprite(filter.TargetColor == CardColor::Red ? "joker_red" : "joker_black");
-    constexpr const char* suits[] = {"joker_diamonds", "joker_clubs", "joker_hearts", "joker_spades"};
-    auto* sprite = suits[static_cast<int>(filter.TargetSuit) - static_cast<int>(CardSuit::Diamonds)];
-    suitImage->SetSprite(sprite);
-    typeImage->SetSprite(sprite);
+        return colorJokerImage->SetSprite(SpriteOf(filter));
+    suitImage->SetSprite(SpriteOf(filter));
+    typeImage->SetSprite(SpriteOf(filter));
+}
+
+const char* JokerCardViewRenderer::SpriteOf(const CardFilter& filter) {
+    if (filter.IsColorFilter())
+        return filter.TargetColor == CardColor::Red ? "joker_red" : "joker_black";
+    constexpr const char* Suits[] = {"joker_diamonds", "joker_clubs", "joker_hearts", "joker_spades"};
+    return Suits[static_cast<int>(filter.TargetSuit) - static_cast<int>(CardSuit::Diamonds)];
 }

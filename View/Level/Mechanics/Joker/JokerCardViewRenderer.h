@@ -8,6 +8,8 @@ public:
     Ref<AtlasImage> colorJokerImage, suitImage, typeImage;
     Ref<SceneObject> colorJokerHolder, suitColorHolder;
 
+    static const char* SpriteOf(const CardFilter& filter);  // the jester of a colour, or a suit in its cap
+
     void Initialize() override;
     void TriggerDataRefresh() override;
 };

@@ -4,6 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Data/CardSettingsInfo.h"
 #include "Utility/Log.h"
+#include "View/Level/Mechanics/Joker/JokerCardViewRenderer.h"
 
 COMPONENT(StreakRewardRenderer, Component, group, picture, multiplierHolder, amountLabel)
 
@@ -24,7 +25,9 @@ void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter,
         type = surprise->CardType == CardType::Wildcard      ? StreakRewardType::Wildcard
                : surprise->CardType == CardType::DoubleJoker ? StreakRewardType::DoubleJoker
                                                              : type;
-    picture->SetSprite(SpriteOf(type, isSuperCopter));
+    bool isJoker = type == StreakRewardType::Random && surprise && surprise->CardType == CardType::Joker;
+    picture->SetSprite(isJoker ? JokerCardViewRenderer::SpriteOf(surprise->JokerFilter.value_or(CardFilter()))
+                               : SpriteOf(type, isSuperCopter));
     Tween::KillAll(*group);
     group->alpha = 1;
 }
