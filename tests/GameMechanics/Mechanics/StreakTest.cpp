@@ -38,3 +38,37 @@ TEST(Streak, PaysTwiceForOneColour) {
         EXPECT_EQ(streak.SlotsTillComplete(), 5) << "a draw empties it";
     }
 }
+
+// The other streak is filled by draws and emptied by a card that is played. Its surprises come round in turn, whatever is
+// taken back.
+TEST(Streak, DrawsBringSurprisesInTurn) {
+    TestLevel level;
+    auto& streaks = level.config.LevelStreakSettings;
+    streaks.StreakEnabled = false;
+    streaks.NextStreakEnabled = true;
+    streaks.NextCardStreaks = {{3, {StreakRewardType::Random, 3}}};
+    streaks.StreakRandomCards = {CardSettingsInfo::CreateDefaultSettings(CardType::Wildcard),
+                                 CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker)};
+    level.Put(1, "5H").Put(2, "9H", {300, 0}).Start({"2C", "2D", "2C", "2D", "4S", "2C"});
+    auto& streak = level.engine->Rule<NextCardStreakController>();
+    auto& stock = level.engine->StockController;
+    level.Draw();
+    EXPECT_EQ(streak.SlotsTillComplete(), 2);
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_EQ(streak.SlotsTillComplete(), 3);
+    level.Draw();
+    level.Draw();
+    auto almost = level.State();
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(streak.GetNextRandom()->CardType, CardType::DoubleJoker);
+        level.Draw();
+        using enum CardType;
+        std::vector<CardType> next;  // they all fit, so the newest lies on top
+        for (int i = 1; i <= 4; ++i)
+            next.push_back(stock.GetCardByIndex(stock.CardCount() - i)->CardType());
+        EXPECT_EQ(next, (std::vector{DoubleJoker, Wildcard, DoubleJoker, Regular}));
+        EXPECT_EQ(streak.GetNextRandom()->CardType, Wildcard);
+        level.Undo();
+        EXPECT_EQ(level.State(), almost);
+    }
+}
