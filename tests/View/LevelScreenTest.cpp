@@ -1,3 +1,4 @@
+#include "GameMechanics/CardEffects/AcquiredEffect.h"
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
@@ -6,6 +7,7 @@
 #include "Utility/Files/Preferences.h"
 
 #include "../LevelFiles.h"
+#include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Hint/HintCardEffectView.h"
 #include "View/LevelPlayer.h"
@@ -191,6 +193,23 @@ TEST(LevelScreen, ShowsWhatLiesInACrateWhileABoosterIsAimed) {
         player.ExpectTruth();
         player.Draw();
     }
+}
+
+// A factory may have iced it on its way.
+TEST(LevelScreen, IceThatABundleGotLaterCanBeTapped) {
+    Download downloaded(907, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "CardType": "ExtraCards", "Parameter": 3, "BlockedBy": [2]},
+        {"ElementType": "Card", "Id": 2, "CardType": "DoubleJoker"}]}}, "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(907);
+    auto& engine = player.Engine();
+    auto& bundle = *engine.TableController.FindCard(1);
+    AcquiredEffect ice(bundle, CardEffectSettings::CreateDefaultSettings(CardEffectType::Freeze));
+    AcquiredEffectView::Show(ice, *player.screen);
+    player.TapCard(2);
+    player.WaitForRest();
+    player.TapCard(1, {0.8f, 0.8f});
+    player.WaitForRest();
+    EXPECT_FALSE(bundle.InTable());
 }
 
 TEST(LevelScreen, AsksForTheWildcardAsLongAsItLiesThere) {

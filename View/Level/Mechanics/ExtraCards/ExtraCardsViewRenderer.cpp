@@ -5,10 +5,15 @@
 
 COMPONENT(ExtraCardsViewRenderer, CardViewRenderer, extraCardsLabel, background)
 
-// It opens by itself, so only what lies on it can be tapped.
 void ExtraCardsViewRenderer::Initialize() {
     extraCardsLabel->SetText(Data ? Compose(Data->SettingsInfo.Parameter) : "");
     PopulateEffects();
+    UpdateView();
+}
+
+// It opens by itself, so only what lies on it can be tapped.
+void ExtraCardsViewRenderer::UpdateView() {
+    CardViewRenderer::UpdateView();
     background->takesTouches = Data && Data->HasOverridenEffects();
 }
 

@@ -11,6 +11,7 @@ public:
     Ref<AtlasImage> background;
 
     void Initialize() override;
+    void UpdateView() override;
     void TurnFaceUp(float duration, float delay) override;
     void TurnFaceUpInstant() override { ShowEffectsOnFaceUp(false); }
     void StopMoving() override;
