@@ -81,6 +81,7 @@ void WildcardViewController::OnClick() {
         Tween::KillAll(*wildCardViewRenderer);
         wildCardViewRenderer->SetLocalRotation({});
         Tween::ShakeRotation(wildCardViewRenderer, {0, 0, 10}, 0.4f, {.swings = 10, .stray = 95});
+        AudioManager::Instance().PlaySfx("Level/card_shake");
         return;
     }
     int64_t price = _currentPrice;
@@ -106,6 +107,7 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
         return WildcardBuyType::Used;
     }
     if (wallet.Coins() < _currentPrice) {
+        AudioManager::Instance().PlaySfx("default_button");
         _levelViewController->OpenShop(PaymentReason::InLevelWildcard);
         return std::nullopt;
     }
