@@ -56,3 +56,22 @@ BoosterItem* BoosterWallet::Get(RewardType type) { return Find(Boosters, type); 
 PowerUpItem* PowerUpsWallet::Get(RewardType type) { return Find(PowerUps, type); }
 
 PART_OF_USER_DATA(WalletData, WalletData, 1)
+
+void ServerGifts::Note(const PendingReward& gift) {
+    bool isKnown = std::any_of(claims.begin(), claims.end(), [&](auto& claim) { return claim.id == gift.id; });
+    if (!isKnown && std::find(credited.begin(), credited.end(), gift.id) == credited.end())
+        claims.push_back(gift);
+}
+
+std::optional<Reward> ServerGifts::Take(int64_t id) {
+    constexpr size_t MostRemembered = 50;
+    auto found = std::find_if(claims.begin(), claims.end(), [=](auto& claim) { return claim.id == id; });
+    if (found == claims.end())
+        return std::nullopt;
+    auto reward = std::move(found->reward);
+    claims.erase(found);
+    credited.push_back(id);
+    if (credited.size() > MostRemembered)
+        credited.erase(credited.begin());
+    return reward;
+}

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/RewardType.h"
 #include "Records/Wallet/FreeLife.h"
+#include "Records/Wallet/PendingReward.h"
 #include "Utility/Time/DateTime.h"
 
 struct BoosterItemSettings;
@@ -143,4 +144,14 @@ struct WalletData {
     RECORD(WalletData, Coins, Lives, Stars, ExtraMoves, UndoWallet, WildcardWallet, FreeLives, totalAmountSpent, totalVideoAdsPaid,
            totalAdsWatched, BoosterWallet, PowerUpsWallet, LuckyGuessWallet, VideoAdsWallet, BlackJackWallet, HiddenGardenWallet,
            QuestWallet, HappyMealWallet, totalSkipsSpent, registrationState)
+};
+
+// Gifts that the server keeps for the player. Each is credited once, whatever becomes of its answers.
+struct ServerGifts {
+    std::vector<PendingReward> claims;  // asked for, and not confirmed yet
+    std::vector<int64_t> credited;      // the last ones: a spoilt answer may have hidden that they are still offered
+    RECORD(ServerGifts, claims, credited)
+
+    void Note(const PendingReward& gift);
+    std::optional<Reward> Take(int64_t id);
 };

@@ -8,6 +8,7 @@
 #include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Rewards/RewardCredit.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Records/Wallet/WalletMessages.h"
@@ -257,6 +258,9 @@ Routine WalletModel::FetchFreeLives() {
         gifts.push_back(life);
         ++count;
     }
+    // The server forgets them, so they are on the disk before.
+    if (!SaveGameManager::Instance().BringToDisk())
+        co_return;
     request.Send();
     if (count == 0)
         co_return;
@@ -273,22 +277,36 @@ Routine WalletModel::FetchPendingRewards() {
         co_await ClaimPendingRewards(std::move(answer->pendingRewards));
 }
 
-// Only what the server has confirmed is credited.
+// Only what the server has confirmed is credited. It forgets a gift with that word, which may get lost or spoilt, or find the
+// game ended: so gifts are noted on the disk before they are asked for.
 Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
-    if (pendingRewards.empty())
+    co_await NextFrame();  // a login is over by then, and the document whole
+    if (pendingRewards.empty() || !HasData())
         co_return;
     ClaimPendingRewardsRequest request;
-    for (auto& pending : pendingRewards)
+    for (auto& pending : pendingRewards) {
         if (std::find(request.pendingRewardsIds.begin(), request.pendingRewardsIds.end(), pending.id) == request.pendingRewardsIds.end())
             request.pendingRewardsIds.push_back(pending.id);
-    auto answer = co_await request.Send();
-    if (!answer)
-        co_return;
-    for (int64_t id : answer->claimedIds) {
-        auto found = std::find_if(pendingRewards.rbegin(), pendingRewards.rend(), [=](auto& pending) { return pending.id == id; });
-        if (found != pendingRewards.rend() && found->reward)
-            std::exchange(found->reward, std::nullopt)->Assign(RewardSource::PendingReward);
+        Data<ServerGifts>().Note(pending);
     }
+    if (!SaveGameManager::Instance().BringToDisk())
+        co_return;
+    if (auto answer = co_await request.Send())
+        for (int64_t id : answer->claimedIds)
+            Credit(id);
+}
+
+// What was asked for and isn't offered any more has been handed out, though nobody has heard the server's word.
+void WalletModel::SettleClaims(const std::vector<PendingReward>& pendingRewards) {
+    for (auto& claim : std::vector(Data<ServerGifts>().claims))
+        if (std::none_of(pendingRewards.begin(), pendingRewards.end(), [&](auto& pending) { return pending.id == claim.id; }))
+            Credit(claim.id);
+}
+
+void WalletModel::Credit(int64_t pendingReward) {
+    if (auto reward = Data<ServerGifts>().Take(pendingReward))
+        reward->Assign(RewardSource::PendingReward);
+    SaveState();
 }
 
 // ---- hooks
@@ -335,13 +353,15 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
         InsertStartingWallet();
     UpdateHttpHeaders();
     StartRoutine(FetchFreeLives());
-    StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
     if (AddMissingItems() || isNew)
         SaveState();
     // Now that everything has its place.
     if (loginResponse.justRegistered && loginResponse.extraRewards)
         for (auto reward : loginResponse.extraRewards->registrationRewards)
             reward.Assign(RewardSource::Registration);
+    if (loginResponse.serverClock)  // otherwise it is the last login's answer, which knows of no gifts
+        SettleClaims(loginResponse.pendingRewards);
+    StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
     FillLivesIfNeeded();
     UpdateAnalytics();
 }
@@ -464,6 +484,7 @@ static void CreditPowerUp(Reward& reward, RewardSource) {
 }
 
 MODEL(WalletModel, 4)
+PART_OF_USER_DATA(ServerGifts, ServerGifts, 101)
 CREDITS(Balance, &CreditBalance)
 CREDITS(Booster, &CreditBooster)
 CREDITS(PowerUp, &CreditPowerUp)

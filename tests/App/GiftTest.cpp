@@ -1,5 +1,6 @@
 #include "App/PlayersDevice.h"
 #include "Model/Wallet/WalletModel.h"
+#include "SmallDisk.h"
 
 namespace {
 // What the server keeps for a player until the next login.
@@ -35,4 +36,49 @@ TEST_F(Gifts, ArriveOnceWhateverHappensToTheAnswers) {
     wallet.ClamFreeLives();
     EXPECT_EQ(wallet.Lives(), 4);
     EXPECT_TRUE(wallet.Wallet().FreeLives.empty());
+}
+
+// The server forgets a gift once it was asked for, whether its word arrives or not.
+TEST_F(Gifts, ComeOnceThoughTheGameEndsOrTheServersWordIsSpoilt) {
+    LogInAndWait();
+    auto coins = wallet.Coins();
+    struct Case {
+        const char* what;
+        Trouble claim, nextLogin;
+    };
+    for (auto& [what, claim, nextLogin] : {
+             Case{"the game has ended by then", {.delay = 1}, {}},
+             {"empty", {.body = "{}"}, {}},
+             {"nothing at all", {.times = 2, .body = ""}, {}},
+             {"never asked, and then hidden", {.times = 2, .isLost = true}, {.changes = Json::Parse(R"({"pendingRewards": null})")}},
+         }) {
+        Keep("INSERT INTO pendingRewards(userId, reward) VALUES (1, '{\"RewardType\":1,\"Amount\":100}')");
+        coins += 100;
+        auto troubles = std::pair(claim, nextLogin);
+        troubles.first.path = "/user/claim_pending_rewards";
+        troubles.second.path = "/login";
+        server->Expect(troubles.first);
+        LogInAndWait();
+        server->Expect(troubles.second);
+        LogInAndWait();
+        EXPECT_EQ(wallet.Coins(), coins) << what;
+        LogInAndWait();
+        EXPECT_EQ(wallet.Coins(), coins) << what;
+        server->ExpectNoTrouble();
+    }
+}
+
+TEST_F(Gifts, StayAtTheServerWhileTheDiskIsFull) {
+    LogInAndWait();
+    auto coins = wallet.Coins();
+    Keep("INSERT INTO pendingRewards(userId, reward) VALUES (1, '{\"RewardType\":1,\"Amount\":100}')");
+    Keep("INSERT INTO freeLives(userId, fromUserId) VALUES (1, 1)");
+    {
+        SmallDisk full(FileUtils::DataFolder());
+        LogInAndWait();
+        SwitchOff();
+    }
+    LogInAndWait();
+    EXPECT_EQ(wallet.Coins(), coins + 100);
+    EXPECT_EQ(wallet.Wallet().FreeLives.size(), 1u);
 }
