@@ -1,5 +1,7 @@
 #include "App/PlayersDevice.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Server/LiveEvents.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
@@ -103,6 +105,30 @@ TEST_F(LiveEventSyncs, ASilentServerKeepsNobodyWaitingAndItsAnswerIsNotForTheNex
     while (DeviceClock::SecondsSinceStart() - start < 6.6)
         world.Step(0.01f);
     EXPECT_EQ(pig.heard.size(), 1u);
+}
+
+// What the player has taken there stays taken, and what was collected stays collected.
+TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
+    constexpr int64_t Month = 30 * 24 * 60 * Minute;
+    Database database(folder + "/players.sqlite");
+    LiveEvents(database).Change({"cardTreasuryOffer", 1000}, DeviceClock::UtcNow());
+    auto& trail = CardTreasuryOfferModel::Instance();
+    ASSERT_TRUE(LogIn());
+    ProgressionModel::Instance().Reach(90);
+    ASSERT_TRUE(trail.IsActive());
+    trail.BuyNextOffer(0);
+    world.Step(0.01f);
+
+    server->Expect({.path = "/live_events/sync", .changes = Json::Parse(R"({"cardTreasuryOffer": {"id": null, "endTimestamp": null}})")});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(trail.Offer()->currentIndex, 1);
+
+    DeviceClock::SetAhead(Month);
+    server->MoveClock(-Month);
+    server->Expect({.path = "/login", .times = -1, .status = 503});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(StepUntil([&] { return trail.IsActive(); }));
+    EXPECT_EQ(trail.Offer()->currentIndex, 1);
 }
 
 TEST(LiveEventCalendar, NeverHasMoreThanFiveAtOnceNorMoreThanTwoThatBeginOnADay) {

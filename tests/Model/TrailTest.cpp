@@ -41,7 +41,7 @@ private:
 TEST_F(Trail, GivesOneGiftAfterTheOther) {
     auto badge = [] { return NotificationBadge::Find(BadgeType::CardTreasuryOffer)->GetData().IsActive(); };
     for (bool isCircular : {true, false}) {
-        Hear(isCircular, Noon + Day, isCircular);
+        Hear(isCircular ? 1 : 2, Noon + Day, isCircular);
         ASSERT_TRUE(trail.IsActive());
         EXPECT_TRUE(badge());
         trail.BuyNextOffer(1);
