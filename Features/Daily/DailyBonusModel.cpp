@@ -23,11 +23,12 @@ bool DailyBonusModel::CanClaim() const {
     return last == 0 || (now.Hour() >= StartHour && !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(last)));
 }
 
+// Days are the player's, as in CanClaim. Without the server nobody knows what day it is, and a wrong clock costs no week.
 bool DailyBonusModel::ShouldResetConfig() const {
-    auto last = TimeUtil::UnixTimeStampToDateTime(Data<DailyBonus>().LastClaimTimestamp).Date();
     if (!CurrentConfig())
         return true;  // newer settings have fewer weeks
-    return GameTime::UtcNow().Date() - last > TimeSpan::FromDays(1);
+    auto last = TimeUtil::ConvertToLocal(Data<DailyBonus>().LastClaimTimestamp).Date();
+    return GameTime::IsServerTimeInitialized() && GameTime::Now().Date() - last > TimeSpan::FromDays(1);
 }
 
 void DailyBonusModel::ResetConfigIfNeeded() {

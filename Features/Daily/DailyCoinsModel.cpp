@@ -11,6 +11,7 @@
 #include "Utility/Words.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 int64_t DailyCoinsModel::Now() { return GameTime::UtcNowTimestamp(); }
 
@@ -25,6 +26,12 @@ bool DailyCoinsModel::IsEnabled() const {
     auto& platforms = _settings.enabledPlatforms;
     return GameTime::IsServerTimeInitialized() && _settings.enabled && IsUnlocked() &&
            std::find(platforms.begin(), platforms.end(), AssetBundleManager::Platform) != platforms.end();
+}
+
+// A last claim in the future was made by a clock that was wrong.
+bool DailyCoinsModel::CanClaim() const {
+    auto last = Data<DailyCoinsState>().lastClaimTimestamp;
+    return std::abs(Now() - last) > NextClaimTimestamp() - last;
 }
 
 int64_t DailyCoinsModel::NextClaimTimestamp() const {

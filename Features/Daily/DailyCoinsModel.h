@@ -13,7 +13,7 @@ public:
 
     bool IsEnabled() const;
     bool IsUnlocked() const;
-    bool CanClaim() const { return NextClaimTimestamp() < Now(); }
+    bool CanClaim() const;
     bool IsFirstOfTheDay() const { return Data<DailyCoinsState>().index == 0; }
     bool ShouldWatchAd() const { return Data<DailyCoinsState>().index >= _settings.adIndexStart; }
     int64_t NextClaimTimestamp() const;

@@ -27,6 +27,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 
 namespace {
 // One that the settings don't know is a mistake of the caller.
@@ -421,7 +422,8 @@ bool WalletModel::CanWatch(const VideoAdPlacementWallet& wallet, const VideoAdPl
     if (settings.playDelayMin == 0 && settings.numberTries == 0)
         return true;
     int32_t delay = UserModel::Instance().IsPayer() ? settings.playDelayPayer : settings.playDelayMin;
-    return GameTime::UtcNowTimestamp() >= wallet.LastUsedTimestamp + TimeUtil::ToMillisFromMin(delay);
+    // One in the future was watched while the clock was wrong.
+    return std::abs(GameTime::UtcNowTimestamp() - wallet.LastUsedTimestamp) >= TimeUtil::ToMillisFromMin(delay);
 }
 
 void WalletModel::OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings) {

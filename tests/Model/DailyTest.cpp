@@ -74,6 +74,42 @@ TEST_F(Days, AMissedOneBeginsTheNextWeek) {
     EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 2);
 }
 
+// Greenwich has seen a whole day without a claim, the player hasn't.
+TEST_F(Days, AMorningAndTheNextEveningAreInOneWeekEverywhere) {
+    for (int east : {-8, 0, 11}) {
+        setenv("TZ", Compose("XXX", -east).c_str(), 1);
+        tzset();
+        int64_t midnight = Noon - 12 * Hour - east * Hour;
+        Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = midnight + 8 * Hour, .ConfigOrder = 1};
+        At(midnight + Day + 20 * Hour);
+        LogIn();
+        EXPECT_TRUE(bonus.CanClaim());
+        EXPECT_EQ(bonus.CurrentDay(), 4) << east;
+        At(midnight + 2 * Day + 20 * Hour);
+        LogIn();
+        EXPECT_EQ(bonus.CurrentDay(), 1) << east;
+    }
+}
+
+// The server was away for a moment, and the device has another year.
+TEST_F(Days, AWrongClockCostsNoGifts) {
+    login.dailyCoins.enabledPlatforms = {"Desktop"};
+    Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 1};
+    At(Noon + 365 * Day);
+    GameTime::SetServerTimeInitialized(false);
+    LogIn();
+    At(Noon + 365 * Day);
+    for (int i = 0; i < 3; ++i)
+        coins.Claim();
+    VideoAdPlacementWallet watched{.LastUsedTimestamp = GameTime::UtcNowTimestamp()};
+    VideoAdPlacementSettings limit{.numberTries = 1, .playDelayMin = 120};
+    EXPECT_FALSE(coins.CanClaim() || WalletModel::CanWatch(watched, limit));
+    At(Noon);
+    LogIn();
+    EXPECT_EQ(bonus.CurrentDay(), 4);
+    EXPECT_TRUE(bonus.CanClaim() && coins.CanClaim() && WalletModel::CanWatch(watched, limit));
+}
+
 TEST_F(Days, OfAWeekThatTheSettingsLostBeginTheFirstOne) {
     Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 99};
     LogIn();
