@@ -124,11 +124,11 @@ void SaveGameManager::LookForTrouble() {
         _trouble = *trouble;
 }
 
-RunningRoutine SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::string data) {
+void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::string data) {
     if (_upload)
         _upload->isOutdated = true;
     _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
-    return StartRoutine(Upload(std::move(data), document.Get<UserInfo>().FindUsername(), _number));
+    _newestUpload = StartRoutine(Upload(std::move(data), document.Get<UserInfo>().FindUsername(), _number));
 }
 
 // Only what this device has: a game that ends a moment later must not come back older than the server knows it.
@@ -166,7 +166,8 @@ Answer<bool> SaveGameManager::BringToServer() {
         _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
         SaveInternal(true);
         auto number = _number;
-        co_await UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
+        UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
+        co_await Until([this] { return !_newestUpload.IsRunning(); });  // this one, or what has taken its place
         if (_numberAtServer < number)
             co_return false;
         if (!HasUpdates() && !_save)

@@ -51,7 +51,7 @@ private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
-    RunningRoutine UpdateUserDataOnServer(const UserData& document, std::string data);
+    void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
     bool HasUpdates() const { return _numberForServer > _numberAtServer; }
     void LookForTrouble();
@@ -63,6 +63,7 @@ private:
     int64_t _numberInFile = 0;     // or on its way there
     int64_t _numberForServer = 0;  // of the newest that the server should have
     int64_t _numberAtServer = 0;   // that it has taken
+    RunningRoutine _newestUpload;
     std::shared_ptr<ServerExchange> _upload;  // the last one
     int64_t _uploadedNumber = 0;              // with it
     DiskTrouble _trouble = DiskTrouble::None;

@@ -245,6 +245,21 @@ TEST_F(Logins, ARefusedTokenIsRenewedQuietly) {
     EXPECT_EQ(screen.updates, 1);
 }
 
+// A purchase sees to it, and somebody changes the account in the same moment.
+TEST_F(Logins, TwoWhoWaitForTheServerBothHearThatItHasEverything) {
+    ASSERT_TRUE(LogIn());
+    bool isThere[2] = {};
+    auto bring = [&](bool& answer) {
+        user.UnlockBadge(user.TotalUnlockedBadges() + 1);
+        return user.StartRoutine([&]() -> Routine { answer = co_await SaveGameManager::Instance().BringToServer(); });
+    };
+    auto first = bring(isThere[0]), second = bring(isThere[1]);
+    EXPECT_TRUE(StepUntil([&] { return !first.IsRunning() && !second.IsRunning(); }));
+    EXPECT_TRUE(isThere[0]);
+    EXPECT_TRUE(isThere[1]);
+    EXPECT_EQ(BadgesAtServer(1), 2);
+}
+
 TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
     ASSERT_TRUE(LogIn());
     WinBadges(1);

@@ -10,6 +10,8 @@
 #include "Server/LiveEvents.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
+#include "SmallDisk.h"
+#include "Utility/Log.h"
 #include "Utility/Time/DeviceClock.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Payments/TestStorePopup.h"
@@ -178,6 +180,30 @@ TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
     EXPECT_EQ(store.finished, std::vector<std::string>{"one"});
     payments.OnSynced();
     EXPECT_TRUE(UserData::Current->Get<PaymentsData>().granted.empty());
+}
+
+// Until the grant is on the disk the store keeps offering it, whether the game ends or somebody tidies up.
+TEST_F(Payments, AFullDiskCostsNoPurchase) {
+    for (bool isEnded : {true, false}) {
+        auto& store = UseScriptedStore();
+        ASSERT_TRUE(StartAgain());
+        auto before = Bought();
+        {
+            SmallDisk full(FileUtils::DataFolder());
+            store.Pay(Compose("paid ", isEnded));
+            EXPECT_EQ(Bought(), before + 1000);
+            EXPECT_TRUE(store.finished.empty());
+            if (isEnded)
+                SwitchOff();
+        }
+        if (isEnded)
+            ASSERT_TRUE(LogIn());
+        payments.OnSynced();
+        EXPECT_EQ(Bought(), before + 1000);
+        EXPECT_EQ(store.finished.size(), 1u);
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(Bought(), before + 1000);
+    }
 }
 
 TEST_F(Payments, WhatNobodySellsAnyMoreIsPaidAsPromisedOnceTheEventsAreKnown) {
