@@ -162,12 +162,21 @@ void PaymentModel::ProcessUnfinished() {
     std::vector<StoreTransaction> unfinished;
     if (!Guard("open purchases", [&] { unfinished = IStore::Instance().FindUnfinished(); }))
         return;
-    std::erase_if(Payments().granted, [&](auto& id) {
-        return std::none_of(unfinished.begin(), unfinished.end(), [&](auto& transaction) { return transaction.Id == id; });
-    });
+    ForgetFinished(unfinished);
     for (auto& transaction : unfinished)
         if (transaction.State == TransactionState::Purchased)
             Guard("an open purchase", [&] { Process(transaction); });
+}
+
+// A store that isn't ready may say that nothing is open, and offer it all again later: so the last ones stay known.
+void PaymentModel::ForgetFinished(const std::vector<StoreTransaction>& unfinished) {
+    constexpr size_t Remembered = 20;
+    auto& granted = Payments().granted;
+    for (size_t i = 0; granted.size() > Remembered && i < granted.size() - Remembered;)
+        if (std::any_of(unfinished.begin(), unfinished.end(), [&](auto& transaction) { return transaction.Id == granted[i]; }))
+            ++i;
+        else
+            granted.erase(granted.begin() + static_cast<ptrdiff_t>(i));
 }
 
 void PaymentModel::Process(const StoreTransaction& transaction) {

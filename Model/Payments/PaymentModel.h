@@ -45,6 +45,7 @@ private:
     void OnTransactionsChanged(const std::vector<StoreTransaction>& transactions);
     void OnTransactionFailed(const StoreTransaction& transaction);
     void ProcessUnfinished();
+    static void ForgetFinished(const std::vector<StoreTransaction>& unfinished);
     void Process(const StoreTransaction& transaction);
     bool PayPromise(const StoreTransaction& transaction, Rewards& rewards);
     double Book(const StoreTransaction& transaction);

@@ -11,7 +11,7 @@ struct PurchaseNote {
 
 struct PaymentsData {
     std::vector<PurchaseNote> notes;   // of purchases that have begun, the newest last
-    std::vector<std::string> granted;  // transactions that the store hasn't forgotten yet
+    std::vector<std::string> granted;  // transactions, the last ones and those that the store hasn't forgotten yet
     RECORD(PaymentsData, notes, granted)
 
     // Of several for the same product the newest one, unless one names the transaction.

@@ -23,11 +23,12 @@ namespace {
 struct ScriptedStore final : IStore {
     std::vector<StoreTransaction> unfinished;
     std::vector<std::string> finished;
-    bool isDeaf = false;  // doesn't hear that something is finished
+    bool isDeaf = false;     // doesn't hear that something is finished
+    bool isAsleep = false;   // says that nothing is open
 
     void SetUp() override { SetUpComplete.Raise({.isDone = true, .products = {{"store.coins", "coins_1", 1.99, "USD", "$1.99", 1.99}}}); }
     void Buy(const StoreProduct&) override {}
-    std::vector<StoreTransaction> FindUnfinished() override { return unfinished; }
+    std::vector<StoreTransaction> FindUnfinished() override { return isAsleep ? std::vector<StoreTransaction>() : unfinished; }
     void Finish(const StoreTransaction& transaction) override {
         if (isDeaf)
             return;
@@ -174,12 +175,18 @@ TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
     EXPECT_EQ(Bought(), 1000);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Bought(), 1000);
-    store.isDeaf = false;
+    store.isAsleep = true;
+    ASSERT_TRUE(StartAgain());
+    SaveGameManager::Instance().ForceSaveState();
+    store.isDeaf = store.isAsleep = false;
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Bought(), 1000);
     EXPECT_EQ(store.finished, std::vector<std::string>{"one"});
+
+    for (int i = 0; i < 30; ++i)
+        store.Pay(Compose("more ", i));
     payments.OnSynced();
-    EXPECT_TRUE(UserData::Current->Get<PaymentsData>().granted.empty());
+    EXPECT_EQ(UserData::Current->Get<PaymentsData>().granted.size(), 20u);
 }
 
 // Until the grant is on the disk the store keeps offering it, whether the game ends or somebody tidies up.
