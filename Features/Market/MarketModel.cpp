@@ -80,7 +80,7 @@ const MarketReward* MarketModel::FindAvailable(std::string_view productId) const
 
 std::optional<PurchasePromise> MarketModel::FindPromise(std::string_view productId) const {
     auto* item = FindAvailable(productId);
-    return item ? std::optional(PurchasePromise{{item->reward}, RewardSource::Market}) : std::nullopt;
+    return item ? std::optional(PurchasePromise{{item->reward}, RewardSource::Market, Market()->id}) : std::nullopt;
 }
 
 bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {

@@ -27,7 +27,7 @@ public:
 
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {
         auto rewards = IsOfferAvailable() ? FindRewards(productId) : std::nullopt;
-        return rewards ? std::optional(PurchasePromise{std::move(*rewards), source}) : std::nullopt;
+        return rewards ? std::optional(PurchasePromise{std::move(*rewards), source, Offer()->endTimestamp}) : std::nullopt;
     }
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override {
         auto promise = FindPromise(transaction.ProductId);

@@ -50,7 +50,7 @@ std::optional<PurchasePromise> PiggyBankModel::FindPromise(std::string_view prod
     auto* level = HasEvent() ? State()->CurrentLevel() : nullptr;
     if (!level || level->productId != productId)
         return std::nullopt;
-    return PurchasePromise{{level->Reward()}, RewardSource::PiggyBank};
+    return PurchasePromise{{level->Reward()}, RewardSource::PiggyBank, State()->id};
 }
 
 bool PiggyBankModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {

@@ -85,7 +85,7 @@ std::optional<PurchasePromise> CardTreasuryOfferModel::FindPromise(std::string_v
     auto place = GetOfferByProductId(productId);
     if (!place)
         return std::nullopt;
-    return PurchasePromise{Offer()->Slot(*place).rewards, RewardSource::CardTreasuryReward};
+    return PurchasePromise{Offer()->Slot(*place).rewards, RewardSource::CardTreasuryReward, Offer()->id};
 }
 
 bool CardTreasuryOfferModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {

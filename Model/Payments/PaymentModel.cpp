@@ -187,7 +187,8 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
     bool isFirst = !HadAnyPurchases();
     Rewards rewards;
     _isSeen = false;
-    if (!PaymentResolverManager::ResolvePayments(transaction, rewards) && !PayPromise(transaction, rewards)) {
+    bool isTaken = !IsOfPastEvent(transaction) && PaymentResolverManager::ResolvePayments(transaction, rewards);
+    if (!isTaken && !PayPromise(transaction, rewards)) {
         OnDelayed.Raise(transaction);
         return;
     }
@@ -204,6 +205,13 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
         _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
     if (isFirst)
         TellOfFirstPurchase(transaction, baseValue);
+}
+
+// What is paid late must neither bring what the next event sells, nor use that up.
+bool PaymentModel::IsOfPastEvent(const StoreTransaction& transaction) {
+    auto* note = Payments().FindNote(transaction.ProductId, transaction.Id);
+    auto now = note && note->promise.eventId != 0 ? PaymentResolverManager::FindPromise(transaction.ProductId) : std::nullopt;
+    return now && now->eventId != note->promise.eventId;
 }
 
 // Its offer has gone since, and no sync will bring it back.

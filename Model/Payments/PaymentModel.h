@@ -47,6 +47,7 @@ private:
     void ProcessUnfinished();
     static void ForgetFinished(const std::vector<StoreTransaction>& unfinished);
     void Process(const StoreTransaction& transaction);
+    static bool IsOfPastEvent(const StoreTransaction& transaction);
     bool PayPromise(const StoreTransaction& transaction, Rewards& rewards);
     double Book(const StoreTransaction& transaction);
     void Finish(const StoreTransaction& transaction);

@@ -9,7 +9,8 @@
 struct PurchasePromise {
     std::vector<Reward> rewards;
     RewardSource source = RewardSource::Shop;
-    RECORD(PurchasePromise, rewards, source)
+    int64_t eventId = 0;  // of the event that sells it: the next one may have other things behind the same product
+    RECORD(PurchasePromise, rewards, source, eventId)
 };
 
 // A model that sells something for real money. It enters itself at the end of its .cpp; of several the first in this order is

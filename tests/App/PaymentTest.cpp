@@ -302,6 +302,32 @@ TEST_F(Payments, WhatTheMarketHasTwiceIsThereTwiceAfterARestart) {
     }
 }
 
+// Bought in one market and paid in the next.
+TEST_F(Payments, WhatIsPaidLateUsesUpNothingOfTheNextEvent) {
+    Database database(folder + "/players.sqlite");
+    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
+    auto& market = MarketModel::Instance();
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    ProgressionModel::Instance().Reach(84);
+    auto wildcards = [] { return WalletModel::Instance().Wallet().WildcardWallet.Amount; };
+    auto before = wildcards();
+    TestStore::Instance().Expect({StoreAnswer::Pending, 1, 3600});
+    payments.BuyProduct(*payments.GetByProductId(market.CurrentTemplate()->tier3[1].productId), PaymentReason::Market);
+    for (int i = 0; i < 20; ++i)
+        world.Step(0.01f);
+    DeviceClock::SetAhead(3'600'000);
+    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
+    auto old = market.Market()->id;
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(StartAgain());
+        ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+        EXPECT_NE(market.Market()->id, old);
+        EXPECT_EQ(wildcards(), before + 5);
+        EXPECT_TRUE(market.Market()->boughtOffers.empty());
+    }
+}
+
 // Home shows it, once.
 TEST_F(Payments, WhatArrivesUnseenWaitsToBeShown) {
     auto& store = UseScriptedStore();
