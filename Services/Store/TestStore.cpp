@@ -17,7 +17,7 @@ struct Sale {
     bool isTold = false;
     RECORD(Sale, id, productId, paidAt, isTold)
 
-    bool IsPaid() const { return paidAt <= DeviceClock::UtcNow(); }
+    bool IsPaid() const { return isTold || paidAt <= DeviceClock::UtcNow(); }  // and stays so when the clock is set back
     StoreTransaction Describe() const {
         return {.Id = id, .State = IsPaid() ? TransactionState::Purchased : TransactionState::Deferred, .ProductId = productId};
     }
@@ -25,8 +25,9 @@ struct Sale {
 
 struct Ledger {
     int64_t lastNumber = 0;
-    std::vector<Sale> sales;
-    RECORD(Ledger, lastNumber, sales)
+    double takings = 0;       // dollars, with those that are still to come
+    std::vector<Sale> sales;  // that haven't been finished
+    RECORD(Ledger, lastNumber, takings, sales)
 
     static constexpr std::string_view File = "test-store.json";
     static Ledger Read() {
@@ -90,6 +91,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
                       auto ledger = Ledger::Read();
                       sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ++ledger.lastNumber);
                       sale.paidAt = DeviceClock::UtcNow() + (isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0);
+                      ledger.takings += product.BaseValueInDollars;
                       ledger.sales.push_back(sale);
                       ledger.Write();
                   });
@@ -129,6 +131,8 @@ Routine TestStore::WaitForMoney() {
         Tell(next->Describe());
     }
 }
+
+double TestStore::Takings() const { return Ledger::Read().takings; }
 
 std::vector<StoreTransaction> TestStore::FindUnfinished() {
     std::vector<StoreTransaction> transactions;

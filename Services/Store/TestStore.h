@@ -42,6 +42,7 @@ public:
     static TestStore& Instance();  // throws when the device has a store of its own
     void Expect(StoreOrder order) { _orders.Add(order); }
     void ExpectNothing() { _orders.Clear(); }  // that was ordered until further notice
+    double Takings() const;                    // dollars that were ever promised; without the game's help
 
     void SetUp() override;
     void Buy(const StoreProduct& product) override;

@@ -1,0 +1,325 @@
+#include "Player.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/Areas/AreasModel.h"
+#include "Features/Daily/DailyBonusModel.h"
+#include "Features/Daily/DailyCoinsModel.h"
+#include "Features/Market/MarketModel.h"
+#include "Features/Offers/OffersData.h"
+#include "Features/PiggyBank/PiggyBankModel.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
+#include "Model/VideoAds/AdsConsentController.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Services/Store/TestStore.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+#include "Utility/Log.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <thread>
+
+void Player::Say(const char* what, int64_t number, const std::string& details) const {
+    std::printf("%s %lld %s\n", what, static_cast<long long>(number), details.c_str());
+    std::fflush(stdout);
+}
+
+void Player::Frame() {
+    _world.Step(0.004f);
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    if (auto* data = UserData::Current.get())
+        _trail = data->Get<std::optional<CardTreasuryOffer>>().value_or(CardTreasuryOffer());
+}
+
+// ---- what there must be
+
+Player::Purse Player::Count(const UserData& data) {
+    auto& wallet = data.Get<WalletData>();
+    Purse purse{{RewardType::Coins, wallet.Coins.Amount},
+                {RewardType::Undo, wallet.UndoWallet.Amount},
+                {RewardType::Wildcard, wallet.WildcardWallet.Amount},
+                {RewardType::ExtraCard, wallet.ExtraMoves.Amount},
+                {RewardType::SkipIt, wallet.VideoAdsWallet.SkipItAmount},
+                {RewardType::Stars, wallet.Stars.Amount}};
+    for (auto& item : wallet.BoosterWallet.Boosters)
+        purse[item.RewardType] += item.Amount;
+    for (auto& item : wallet.PowerUpsWallet.PowerUps)
+        purse[item.RewardType] += item.Amount;
+    return purse;
+}
+
+// Gives them and takes all back.
+Player::Purse Player::Weigh(const Rewards& rewards) {
+    auto& data = *UserData::Current;
+    auto before = data;
+    for (auto reward : rewards)
+        Guard("weighing a reward", [&] { reward.Assign(RewardSource::Debug); });
+    auto weight = Count(data);
+    for (auto& [type, amount] : Count(before))
+        weight[type] -= amount;
+    data = before;
+    return weight;
+}
+
+void Player::Expect(const Rewards& rewards) {
+    for (auto& [type, amount] : Weigh(rewards))
+        _purse[type] += amount;
+}
+
+void Player::Compare(const char* when) {
+    for (auto& [type, amount] : Count(*UserData::Current))
+        if (amount != _purse[type])
+            Say("wrong", amount - _purse[type], Compose(NameOf(type), " too many ", when));
+    _purse = Count(*UserData::Current);
+}
+
+// How far the player has come everywhere. An event bears its id: another one begins anew.
+Player::Progress Player::Describe(const UserData& data) {
+    auto& progression = data.Get<ProgressionData>();
+    auto& daily = data.Get<DailyBonus>();
+    auto& offers = data.Get<OffersData>();
+    Progress progress{{"won levels", Compose(progression.wonLevel)},
+                      {"rooms", ToJson(data.Get<AreasData>())},
+                      {"daily gifts", Compose(daily.TotalDays, ' ', daily.LastClaimTimestamp)},
+                      {"daily coins", ToJson(data.Get<DailyCoinsState>())}};
+    if (auto& market = data.Get<std::optional<Market>>())
+        progress[Compose("market ", market->id)] = ToJson(market->boughtOffers);
+    if (auto& trail = data.Get<std::optional<CardTreasuryOffer>>())
+        progress[Compose("trail ", trail->id)] = Compose(trail->currentIndex, ' ', trail->milestoneIndex, ' ', trail->milestonePoints);
+    if (auto& pig = data.Get<std::optional<PiggyBankState>>())
+        progress[Compose("pig ", pig->id)] = Compose(pig->currentLevel, ' ', pig->coinsStored);
+    if (auto& offer = offers.ThreeWaysOfferData)
+        progress[Compose("three bundles ", offer->endTimestamp)] = Compose(offer->isClaimed);
+    if (auto& offer = offers.OnePlusOneOfferData)
+        progress[Compose("two bundles ", offer->endTimestamp)] = Compose(offer->isPaidClaimed);
+    return progress;
+}
+
+// The server may have ended an event and begun another, but none without an id.
+void Player::CompareProgress(const UserData& before) const {
+    auto now = Describe(*UserData::Current);
+    for (auto& [what, state] : Describe(before)) {
+        auto found = now.find(what);
+        if (found != now.end() && found->second != state)
+            Say("wrong", 0, Compose(what, " went from ", state, " to ", found->second));
+    }
+    for (auto nobody : {"market 0", "trail 0", "pig 0"})
+        if (now.contains(nobody))
+            Say("wrong", 0, Compose("there is a ", nobody));
+}
+
+// Everything that was paid for is in the document, and nothing else.
+void Player::ComparePayments() const {
+    double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
+    for (auto& open : TestStore::Instance().FindUnfinished())
+        if (open.State == TransactionState::Deferred)
+            owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    if (std::abs(owed) > 0.001)
+        Say("wrong", 0, Compose("$", owed, " were paid for nothing"));
+}
+
+bool Player::HasOpenPurchases() const {
+    for (auto& open : TestStore::Instance().FindUnfinished())
+        if (open.State == TransactionState::Purchased)
+            return true;
+    return false;
+}
+
+// ---- the start
+
+void Player::LogIn() {
+    auto before = SaveGameManager::LoadData();
+    if (before && before->UserJourneyLevel() == 0)
+        before.reset();  // hasn't begun yet
+    if (before)
+        _purse = Count(*before);
+    auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+    auto& payments = PaymentModel::Instance();
+    payments.OnSuccess.Subscribe(Everybody(), [this](auto&, auto& rewards) { OnPaid(rewards); });
+    CardTreasuryOfferModel::Instance().OnBought.Subscribe(Everybody(), [this](int place) { OnTrail(place); });
+    while (login.IsRunning())
+        Frame();
+    if (!before)
+        _purse = Count(*UserData::Current);
+    Compare("after the start");
+    if (before && _paid == 0)
+        CompareProgress(*before);
+    if (ProgressionModel::Instance().WonLevels() == 0)
+        Begin();
+    AdsConsentController::Instance();
+}
+
+void Player::Begin() {
+    constexpr int Won = 90;
+    ProgressionModel::Instance().Reach(Won + 1);
+    WalletModel::Instance().AddStars(Won);
+    _purse[RewardType::Stars] += Won;
+}
+
+// What an event has sold waits for news of it, which may not come today.
+void Player::Settle() {
+    for (int frame = 0; frame < 50 && (!PaymentModel::Instance().InitializedStore || HasOpenPurchases()); ++frame)
+        Frame();
+    if (PaymentModel::Instance().InitializedStore && !HasOpenPurchases())
+        ComparePayments();
+    Compare("after open purchases");
+}
+
+void Player::OnPaid(const Rewards& rewards) {
+    ++_paid;
+    Expect(rewards);
+}
+
+// A milestone's gift comes with that of the trail.
+void Player::OnTrail(int place) {
+    auto& offer = *CardTreasuryOfferModel::Instance().Offer();
+    if (_trail.id != offer.id)
+        _trail = {.id = offer.id};
+    _trail.hasMilestonesStarted = offer.hasMilestonesStarted;
+    _trail.settings = offer.settings;
+    if (_trail.FindPlace(0) != place || !_trail.HasMilestonePoints())
+        return;
+    auto milestone = _trail.CurrentMilestone();
+    if (_trail.AdvanceMilestone(_trail.Slot(place).milestonePoints))
+        Expect(milestone.rewards);
+    _trail = offer;
+}
+
+// ---- what players do
+
+void Player::Act() {
+    switch (_random() % 8) {
+    case 0:
+    case 1: WinLevel(); break;
+    case 2: Furnish(); break;
+    case 3: Collect(); break;
+    case 4:
+    case 5: TakeFromTrail(); break;
+    case 6: BuyAtMarket(); break;
+    default: Buy(); break;
+    }
+    Compare("after playing");
+}
+
+// The game may end while the level runs.
+void Player::WinLevel() {
+    auto& levels = LevelModel::Instance();
+    levels.StartLevel(ProgressionModel::Instance().NexLevel(), {}, false, 0, {}, std::nullopt);
+    for (auto frames = _random() % 4; frames > 0; --frames)
+        Frame();
+    PlayerSurroundings surroundings;
+    SolitaireEngine engine(surroundings, FreeRandom(_random()));
+    auto settings = LevelSettingsLoader::Load(levels.LevelJourneySettings.InternalLevel);
+    auto config = levels.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+    engine.Initialize(config);
+    LevelEndResultState result{LevelCurrentState::Won, 50, QuitReason::RegularEndGame};
+    engine.OnLevelFinished(result);
+    levels.FinishLevel(result, engine);
+    UserStateModel::Instance().OnLevelFinished(*levels.LevelFinishedArgs);
+    _purse[RewardType::Coins] += levels.LevelFinishedArgs->EarnedCoins();
+    _purse[RewardType::Stars] += levels.LevelFinishedArgs->Stars;
+}
+
+void Player::Furnish() {
+    auto& areas = AreasModel::Instance();
+    if (areas.HasNextArea()) {
+        areas.StartNextArea(areas.CurrentAreaData());
+        areas.SaveState();
+        return;
+    }
+    for (int id : areas.CurrentAreaData().activeTasks) {
+        auto task = *areas.CurrentAreaData().GetTaskSettings(id);
+        if (task.Price > WalletModel::Instance().Stars())
+            continue;
+        areas.ClaimTask(task, task.AutoComplete().ChoiceId);
+        _purse[RewardType::Stars] -= task.Price;
+        return Expect(areas.ShowNewTasks().Rewards);
+    }
+}
+
+void Player::Collect() {
+    auto& gifts = DailyBonusModel::Instance();
+    auto& coins = DailyCoinsModel::Instance();
+    if (gifts.CanClaim()) {
+        auto claim = gifts.Claim();
+        Expect(claim.DayRewards);
+        Expect(claim.MilestoneRewards);
+    } else if (coins.IsEnabled() && coins.CanClaim() && (!coins.ShouldWatchAd() || Watch(VideoAdsPlacement::DailyCoins))) {
+        coins.Claim();
+        Expect({coins.Reward()});
+    }
+}
+
+void Player::TakeFromTrail() {
+    auto& trail = CardTreasuryOfferModel::Instance();
+    if (!trail.IsActive())
+        return;
+    int place = *trail.Offer()->FindPlace(0);
+    auto slot = trail.Offer()->Slot(place);
+    if (slot.IsRealMoneyOffer() || WalletModel::Instance().Coins() < slot.coinPrice ||
+        (slot.videoAd && !Watch(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place)
+        return;
+    trail.BuyNextOffer(place);
+    _purse[RewardType::Coins] -= slot.coinPrice;
+    Expect(slot.rewards);
+}
+
+void Player::BuyAtMarket() {
+    auto& market = MarketModel::Instance();
+    if (!market.Show())
+        return;
+    for (auto* tier : market.CurrentTemplate()->Tiers())
+        for (auto item : *tier)
+            if (item.coins > 0 && item.coins <= WalletModel::Instance().Coins() && market.GetAvailable(item) > 0) {
+                market.BuyForCoins(item);
+                _purse[RewardType::Coins] -= item.coins;
+                return Expect({item.reward});
+            }
+}
+
+// Whatever somebody sells for money right now. Now and then the game is killed at the two worst moments, or the money comes
+// later, perhaps when the game has ended.
+void Player::Buy() {
+    auto& payments = PaymentModel::Instance();
+    std::vector<const StoreProduct*> products;
+    if (payments.InitializedStore)
+        for (auto& product : payments.AvailableProducts)
+            if (PaymentResolverManager::FindPromise(product.PlatformId))
+                products.push_back(&product);
+    if (products.empty())
+        return;
+    constexpr StoreKill ends[] = {StoreKill::Never, StoreKill::Paid, StoreKill::Never, StoreKill::Granted, StoreKill::Never};
+    StoreOrder order{.answer = StoreAnswer::Bought, .kill = ends[_random() % std::size(ends)]};
+    if (_random() % 3 == 0) {
+        order.answer = StoreAnswer::Pending;
+        order.delay = 0.1 * static_cast<double>(_random() % 4);
+    }
+    TestStore::Instance().Expect(order);
+    payments.BuyProduct(*products[_random() % products.size()], PaymentReason::ShopDefault);
+}
+
+static Routine Show(VideoAdsPlacement placement, bool* isWatched) {
+    auto* video = VideoAdsModel::Instance().GetNextRewardedAd();
+    *isWatched = video && co_await video->ShowRewardedAd(placement);
+}
+
+bool Player::Watch(VideoAdsPlacement placement) {
+    bool isWatched = false;
+    auto video = MainThreadUtil::Run(Show(placement, &isWatched));
+    while (video.IsRunning())
+        Frame();
+    if (isWatched)
+        VideoAdsModel::Instance().OnVideoAdRewarded(placement);
+    return isWatched;
+}

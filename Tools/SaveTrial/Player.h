@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Features/TreasuryOffer/CardTreasuryOffer.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/Reward.h"
+
+#include <map>
+#include <random>
+#include <string>
+
+class World;
+struct StoreTransaction;
+struct UserData;
+enum class VideoAdsPlacement : int32_t;
+
+// Whoever plays on the device: wins levels, furnishes rooms, collects whatever there is, and buys. Counts along what must be in
+// the purse, and says so when something else is there.
+class Player {
+public:
+    Player(World& world, unsigned seed) : _world(world), _random(seed) {}
+
+    void LogIn();
+    void Settle();  // waits for purchases that were paid, as long as that makes sense
+    void Act();     // does something, all of it within a frame
+    void Frame();
+    void Say(const char* what, int64_t number, const std::string& details = "") const;
+
+private:
+    using Purse = std::map<RewardType, int64_t>;
+    using Progress = std::map<std::string, std::string>;
+
+    static Purse Count(const UserData& data);
+    static Progress Describe(const UserData& data);
+    static Purse Weigh(const Rewards& rewards);  // what they bring
+    void Expect(const Rewards& rewards);
+    void Compare(const char* when);
+    void CompareProgress(const UserData& before) const;
+    void ComparePayments() const;
+    bool HasOpenPurchases() const;
+
+    void Begin();  // a new player has come far at once
+    void WinLevel();
+    void Furnish();
+    void Collect();
+    void TakeFromTrail();
+    void BuyAtMarket();
+    void Buy();
+    bool Watch(VideoAdsPlacement placement);
+    void OnPaid(const Rewards& rewards);
+    void OnTrail(int place);
+
+    World& _world;
+    std::mt19937 _random;
+    Purse _purse;  // that there must be
+    CardTreasuryOffer _trail;  // before the last gift
+    int _paid = 0;
+};
