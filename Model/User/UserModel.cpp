@@ -24,6 +24,7 @@
 
 namespace {
 constexpr int32_t DefaultFrameId = 1;
+constexpr std::string_view UnsentUsername = "UnsentUsername";
 
 // A linked account is remembered in `kept`.
 SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::string& kept, std::string id) {
@@ -45,6 +46,10 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     ProfileUpdatedEvent.UnsubscribeAll();
     ModelUpdated.UnsubscribeAll();
     Me = loginResponse.user;
+    if (Preferences::HasKey(UnsentUsername)) {
+        Me.username = Preferences::GetString(UnsentUsername);
+        StartRoutine(SendUsername(Me.username));
+    }
     User::Own = &Me;
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
@@ -87,11 +92,19 @@ void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badg
 
 void UserModel::UpdateUsername(std::string newUsername) {
     Me.username = Data<UserInfo>().Username = newUsername;
-    UpdateUsernameRequest{.newUsername = std::move(newUsername)}.Send();
+    Preferences::SetString(UnsentUsername, newUsername);
+    StartRoutine(SendUsername(std::move(newUsername)));
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
     ProfileUpdatedEvent.Raise();
     SaveState();
     AnalyticsTracker::LogEvent("ChangeUsername");
+}
+
+// Each login says the name that the server knows: one that it hasn't heard of yet would be lost.
+Routine UserModel::SendUsername(std::string username) {
+    auto answer = co_await UpdateUsernameRequest{.newUsername = username}.Send();
+    if (answer && Preferences::GetString(UnsentUsername) == username)
+        Preferences::DeleteKey(UnsentUsername);
 }
 
 ServerCall<GetFullProfileResponse> UserModel::GetFullProfile(int64_t userId) { return GetFullProfileRequest{.userId = userId}.Send(); }

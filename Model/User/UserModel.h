@@ -78,6 +78,7 @@ public:
     static bool BeginAnew();
 
 private:
+    Routine SendUsername(std::string username);
     static bool HandOver(int64_t userId);
 
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};

@@ -260,6 +260,24 @@ TEST_F(Logins, TwoWhoWaitForTheServerBothHearThatItHasEverything) {
     EXPECT_EQ(BadgesAtServer(1), 2);
 }
 
+TEST_F(Logins, ANameThatTheServerHasntHeardOfStays) {
+    ASSERT_TRUE(LogIn());
+    server->Expect({.path = "/user/update_username", .times = -1, .status = 503});
+    user.UpdateUsername("Tilda");
+    world.Step(0.01f);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.Me.username, "Tilda");
+    server->ExpectNoTrouble();
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(user.Me.username, "Tilda");
+        auto known = [&] {
+            return Database(folder + "/players.sqlite").AskOne("SELECT username FROM players WHERE id = 1")["username"].AsText();
+        };
+        EXPECT_TRUE(StepUntil([&] { return known() == "Tilda"; }));
+    }
+}
+
 TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
     ASSERT_TRUE(LogIn());
     WinBadges(1);
