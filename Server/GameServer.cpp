@@ -163,24 +163,27 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
     auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', request.body)));
     // New players all say the same. Once one has heard the answer, the same words come from somebody else.
     bool isForgotten = isLogin && willArrive;
-    for (size_t i = 0; i < _remembered.size(); ++i)
-        if (_remembered[i].question == fingerprint) {
-            auto answer = _remembered[i].answer;
-            if (isForgotten)
-                _remembered.erase(_remembered.begin() + static_cast<ptrdiff_t>(i));
-            return answer;
-        }
-
-    OutgoingAnswer answer;
+    // With a new token each time: another login may have ended the old one since.
+    auto make = [&](std::string body, int64_t user) {
+        OutgoingAnswer answer{.body = std::move(body)};
+        answer.headers = {{"Content-Type", "application/json"}, {"X-AUTH-TOKEN", MakeToken(user, isLogin)}};
+        return answer;
+    };
     try {
+        for (size_t i = 0; i < _remembered.size(); ++i)
+            if (_remembered[i].question == fingerprint) {
+                auto answer = make(_remembered[i].answer, _remembered[i].userId);
+                if (isForgotten)
+                    _remembered.erase(_remembered.begin() + static_cast<ptrdiff_t>(i));
+                return answer;
+            }
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
         Question question{*this, _database, Now(), userId};
-        answer.body = kind->answer(question, json);
-        answer.headers = {{"Content-Type", "application/json"}, {"X-AUTH-TOKEN", MakeToken(question.userId, isLogin)}};
+        auto answer = make(kind->answer(question, json), question.userId);
         change.Keep();
         if (!kind->mayRunTwice && !isForgotten)
-            _remembered.push_back({fingerprint, now + RepeatSeconds, answer});
+            _remembered.push_back({fingerprint, now + RepeatSeconds, question.userId, answer.body});
         return answer;
     } catch (const Refusal& refusal) {
         return {.status = refusal.status};

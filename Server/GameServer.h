@@ -52,7 +52,8 @@ private:
     struct Remembered {
         std::string question;  // fingerprint of who asked what
         double due = 0;
-        OutgoingAnswer answer;
+        int64_t userId = 0;
+        std::string answer;
     };
 
     OutgoingAnswer Answer(const IncomingRequest& request) override;

@@ -1,4 +1,5 @@
 #include "App/Network.h"
+#include "Records/Wallet/WalletMessages.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -42,6 +43,16 @@ TEST_F(Network, TheLocalServerRefusesWhatNoGameSays) {
     auto next = Login({});
     ASSERT_TRUE(next);
     EXPECT_EQ(next->user.id, 2);
+}
+
+// Another device has logged in meanwhile, which ends all tokens from before.
+TEST_F(Network, TheLocalServerRepeatsAnAnswerWithANewToken) {
+    ASSERT_TRUE(Login({}));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(Wait(ClaimFreeLivesRequest{.freeLivesIds = {1}}.Send()));
+        EXPECT_TRUE(Wait(FetchFreeLivesRequest{}.Send()));
+        ASSERT_TRUE(Login({.userId = 1}));
+    }
 }
 
 TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
