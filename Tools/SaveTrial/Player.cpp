@@ -38,8 +38,6 @@ void Player::Say(const char* what, int64_t number, const std::string& details) c
 void Player::Frame() {
     _world.Step(0.004f);
     std::this_thread::sleep_for(std::chrono::milliseconds(4));
-    if (auto* data = UserData::Current.get())
-        _trail = data->Get<std::optional<CardTreasuryOffer>>().value_or(CardTreasuryOffer());
 }
 
 // ---- what there must be
@@ -147,7 +145,6 @@ void Player::LogIn() {
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     auto& payments = PaymentModel::Instance();
     payments.OnSuccess.Subscribe(Everybody(), [this](auto&, auto& rewards) { OnPaid(rewards); });
-    CardTreasuryOfferModel::Instance().OnBought.Subscribe(Everybody(), [this](int place) { OnTrail(place); });
     while (login.IsRunning())
         Frame();
     if (!before)
@@ -179,21 +176,6 @@ void Player::Settle() {
 void Player::OnPaid(const Rewards& rewards) {
     ++_paid;
     Expect(rewards);
-}
-
-// A milestone's gift comes with that of the trail.
-void Player::OnTrail(int place) {
-    auto& offer = *CardTreasuryOfferModel::Instance().Offer();
-    if (_trail.id != offer.id)
-        _trail = {.id = offer.id};
-    _trail.hasMilestonesStarted = offer.hasMilestonesStarted;
-    _trail.settings = offer.settings;
-    if (_trail.FindPlace(0) != place || !_trail.HasMilestonePoints())
-        return;
-    auto milestone = _trail.CurrentMilestone();
-    if (_trail.AdvanceMilestone(_trail.Slot(place).milestonePoints))
-        Expect(milestone.rewards);
-    _trail = offer;
 }
 
 // ---- what players do
@@ -270,9 +252,15 @@ void Player::TakeFromTrail() {
     if (slot.IsRealMoneyOffer() || WalletModel::Instance().Coins() < slot.coinPrice ||
         (slot.videoAd && !Watch(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place)
         return;
+    auto before = *trail.Offer();
     trail.BuyNextOffer(place);
     _purse[RewardType::Coins] -= slot.coinPrice;
     Expect(slot.rewards);
+    if (!before.HasMilestonePoints())
+        return;
+    auto milestone = before.CurrentMilestone();
+    if (before.AdvanceMilestone(slot.milestonePoints))
+        Expect(milestone.rewards);
 }
 
 void Player::BuyAtMarket() {

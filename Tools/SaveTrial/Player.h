@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "Records/Rewards/Reward.h"
 
@@ -47,11 +46,9 @@ private:
     void Buy();
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
-    void OnTrail(int place);
 
     World& _world;
     std::mt19937 _random;
     Purse _purse;  // that there must be
-    CardTreasuryOffer _trail;  // before the last gift
     int _paid = 0;
 };
