@@ -120,9 +120,11 @@ void Player::CompareProgress(const UserData& before) const {
 // Everything that was paid for is in the document, and nothing else.
 void Player::ComparePayments() const {
     double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
-    for (auto& open : TestStore::Instance().FindUnfinished())
-        if (open.State == TransactionState::Deferred)
-            owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    for (auto& open : TestStore::Instance().FindUnfinished()) {
+        if (open.State == TransactionState::Purchased)
+            return;  // paid in this moment
+        owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    }
     if (std::abs(owed) > 0.001)
         Say("wrong", 0, Compose("$", owed, " were paid for nothing"));
 }
@@ -168,7 +170,7 @@ void Player::Begin() {
 void Player::Settle() {
     for (int frame = 0; frame < 50 && (!PaymentModel::Instance().InitializedStore || HasOpenPurchases()); ++frame)
         Frame();
-    if (PaymentModel::Instance().InitializedStore && !HasOpenPurchases())
+    if (PaymentModel::Instance().InitializedStore)
         ComparePayments();
     Compare("after open purchases");
 }

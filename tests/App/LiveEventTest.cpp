@@ -119,9 +119,11 @@ TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
     trail.BuyNextOffer(0);
     world.Step(0.01f);
 
-    server->Expect({.path = "/live_events/sync", .changes = Json::Parse(R"({"cardTreasuryOffer": {"id": null, "endTimestamp": null}})")});
-    ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(trail.Offer()->currentIndex, 1);
+    for (auto* changes : {R"({"cardTreasuryOffer": {"id": null}})", R"({"cardTreasuryOffer": {"endTimestamp": 0}})", "{}"}) {
+        server->Expect({.path = "/live_events/sync", .changes = Json::Parse(changes)});
+        ASSERT_TRUE(StartAgain());
+        EXPECT_EQ(trail.Offer()->currentIndex, 1) << changes;
+    }
 
     DeviceClock::SetAhead(Month);
     server->MoveClock(-Month);
