@@ -20,7 +20,9 @@ std::string ShopUtil::GetPriceLabel(std::string_view productId, std::string_view
     return definition ? StringExtensions::SwapPlaceholders(inDollars, {Compose(definition->baseValueInDollars)}) : "-";
 }
 
-const char* ShopUtil::GetShopCoinImage(int64_t amount) { return amount < 50000 ? "pack_2" : amount < 60000 ? "pack_3" : "pack_4"; }
+const char* ShopUtil::GetShopCoinImage(int64_t amount) {
+    return amount < 50000 ? "reward_coins_1" : amount < 60000 ? "reward_coins_2" : "reward_coins_3";
+}
 
 static int BundleOf(int64_t amount) {
     int bundle = 1;
