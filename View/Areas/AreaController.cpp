@@ -31,6 +31,8 @@ void AreaController::Initialize() {
     area3DView = AreaView::Place(Model().CurrentAreaData().Settings(), area3DHolder);
     noRoom->SetActive(!area3DView);
     btnTasks->SetActive(!!area3DView);
+    if (area3DView)
+        area3DView->tagTapped.Subscribe(*this, &AreaController::OnTasksClicked);
     Refresh();
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Features/Areas/AreasData.h"
+#include "View/Common/ButtonAl.h"
 
 #include <algorithm>
 
@@ -64,6 +65,7 @@ void AreaView::ShowTags(const CurrentAreaData& current) {
             auto& tag = _tags.emplace_back(SceneObject::FromTemplate(chalkTag, Object()));
             tag->SetPosition(Get(id)->GetMyTaskButtonPosition());
             tag->FindBelow("Price")->Get<Label>()->SetText(Compose(task->Price));
+            tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
         }
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/Template.h"
 #include "Settings/Areas/AreaSettings.h"
+#include "Utility/Event.h"
 #include "View/Areas/AreaPropAnimationBase.h"
 
 struct CurrentAreaData;
@@ -12,6 +13,7 @@ class AreaView : public Component {
 public:
     float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // when it is built once more before the player's eyes
     TemplateRef chalkTag;
+    Event<> tagTapped{"price of a piece"};
 
     // None, and reported, when it can't be shown. Takes the place of what the holder had.
     static Ref<AreaView> Place(const OneAreaSettings* area, Ref<SceneObject> holder);

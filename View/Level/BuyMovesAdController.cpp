@@ -34,6 +34,8 @@ void BuyMovesAdController::UpdateView() {
 }
 
 void BuyMovesAdController::OnClick() {
+    if (!_levelViewController->FindPart<BuyMovesController>()->TakesTaps())
+        return;
     VibrationManager::Vibrate();
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
 }

@@ -1,5 +1,6 @@
 #include "View/Level/BuyMovesController.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Model/Wallet/WalletModel.h"
@@ -8,6 +9,8 @@
 
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
+
+static constexpr double SecondsForHastyTaps = 0.8;
 
 void BuyMovesController::Initialize(LevelViewController& level) {
     _levelViewController = level;
@@ -29,6 +32,8 @@ bool BuyMovesController::ShouldShow() const {
     return IsDeckEmpty() && _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
+bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
+
 void BuyMovesController::UpdateAmountHolder() {
     auto& stock = _levelViewController->SolitaireEngine().StockController;
     bool isPaid = IsPaid();
@@ -46,6 +51,7 @@ void BuyMovesController::UpdateView() {
     bool shouldShow = ShouldShow();
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;
+    _shownSince = Time::Now();
     Slide(shouldShow);
     if (shouldShow) {
         auto& stock = _levelViewController->SolitaireEngine().StockController;
@@ -80,6 +86,6 @@ void BuyMovesController::ShowFlag(bool isIn, float duration) {
 }
 
 void BuyMovesController::OnClick() {
-    if (_isShown && !_levelViewController->IsSettled())
+    if (TakesTaps() && !_levelViewController->IsSettled())
         _levelViewController->stockViewController->OnClickBuyMoves(BuyMovesButton::Stock);
 }

@@ -20,6 +20,8 @@ public:
     void UpdateView() override;
     void OnClick();
     bool ShouldShow() const;
+    // The deck lay here a moment ago: taps that were still meant for it neither buy nor play a video.
+    bool TakesTaps() const;
 
 private:
     bool IsDeckEmpty() const;  // and something is left on the table
@@ -31,4 +33,5 @@ private:
     Ref<LevelViewController> _levelViewController;
     Vector3 _place;
     bool _isShown = false;
+    double _shownSince = 0;
 };

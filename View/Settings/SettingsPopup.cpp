@@ -10,12 +10,22 @@
 #include "View/Account/FacebookSignIn.h"
 #include "View/Settings/SettingsRows.h"
 
-COMPONENT(SettingsPopup, Popup, btnDebug, OnDebugClicked)
+COMPONENT(SettingsPopup, Popup, btnDebug, panel, settings, OnDebugClicked)
 
 Ref<SettingsPopup> SettingsPopup::Show() {
     auto popup = FromTemplate<SettingsPopup>("UI/Popup/SettingsPopup");
     RemoteNotificationModel::Instance().OnNotificationSeen();
     return popup;
+}
+
+// A device that has little to set gets a sheet that isn't half empty.
+void SettingsPopup::OnStart() {
+    btnDebug->SetActive(DebugPopup::IsAllowed());
+    constexpr float RoomOnSmallSheet = 780;
+    if (settings->PreferredSize().y > RoomOnSmallSheet)
+        return;
+    mainHolder->SetSize({940, 1000});
+    panel->SetSprite("popup_bg_blue_medium");
 }
 
 // Once a week, as long as something is left to do there.
