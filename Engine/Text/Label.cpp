@@ -7,6 +7,8 @@
 #include "Utility/RecordTypes.h"
 #include "Utility/Resources.h"
 
+#include <algorithm>
+
 COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, backing, hasMarkup)
 
 namespace {
@@ -92,6 +94,15 @@ TextLayout& Label::Layout() {
     if (_layout.Set(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, box))
         ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });
     return _layout;
+}
+
+bool Label::FitsWell() {
+    constexpr float Tolerance = 4;
+    auto& layout = Layout();
+    auto room = Object().Rect().Size(), taken = layout.Bounds().Size();
+    float size = Style().size;
+    return taken.x <= room.x + Tolerance && taken.y <= std::max(room.y, layout.FontSize() * 1.3f) + Tolerance &&
+           (layout.FontSize() == size || layout.FontSize() > size * 0.62f);
 }
 
 void Label::OnDraw(DrawList& list, float alpha) {

@@ -27,6 +27,8 @@ public:
     TextLayout& Layout();  // laid out now
     void LayOutAgain() { _layout.ForgetMoves(); }  // with all letters in their places, so that they can be bent anew
     std::string ShownText() const;
+    // Nothing runs over, and the text didn't have to shrink as far as it may.
+    bool FitsWell();
 
     void OnDraw(DrawList& list, float alpha) override;
     Vector2 PreferredSize() const override;

@@ -1,9 +1,13 @@
 #include "Engine/Clips/Clip.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Layout/LayoutGroup.h"
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
+#include "Engine/Text/Label.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
 
@@ -24,13 +28,39 @@ void ExpectNamesExist(const Json& json, const std::string& path) {
         ExpectNamesExist(member, path);
     }
 }
+
+// Texts that code fills in aren't there yet; a parameter counts as two digits.
+void ExpectTextsFit(SceneObject& root, const std::string& path) {
+    std::vector<std::pair<Ref<Label>, std::string>> labels;
+    for (auto& label : root.FindAllBelow<Label>(true))
+        if (!label->term.empty() && label->text.empty())
+            labels.emplace_back(label, label->term);
+    for (auto& language : Words::Languages()) {
+        Words::SetLanguage(language);
+        for (auto& [label, term] : labels) {
+            auto text = Words::Translate(term);
+            for (size_t at; (at = text.find("{[")) != std::string::npos;)
+                text.replace(at, text.find("]}", at) + 2 - at, "12");
+            label->SetText(text);
+        }
+        for (auto& group : root.FindAllBelow<LayoutGroup>(true))
+            group->ArrangeNow();
+        for (auto& [label, term] : labels)
+            if (label->Object().Size().x > 0)
+                EXPECT_TRUE(label->FitsWell()) << language << ": \"" << label->text << "\" is too long for " << label->Object().Name()
+                                               << " in " << path;
+    }
+    Words::SetLanguage("en");
+}
 }  // namespace
 
-TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
+TEST(Templates, CanBeBuiltNameNothingThatIsMissingAndHaveRoomForTheirTextsInAllLanguages) {
     namespace fs = std::filesystem;
     Sound::UseNoDevice();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     World world;
+    world.SetScreenSize({1080, 1920});
+    UserStateModel::Instance().Data = std::make_unique<UserData>();
     auto root = fs::path(Resources::Folder()) / "Resources";
     int built = 0;
     for (auto& entry : fs::recursive_directory_iterator(root)) {
@@ -45,6 +75,7 @@ TEST(Templates, CanBeBuiltAndNameNothingThatIsMissing) {
         if (Template::Load(path).IsPartial())
             continue;
         EXPECT_NO_THROW(SceneObject::FromTemplate(path, world.SceneRoot())) << path;
+        ExpectTextsFit(world.SceneRoot(), path);
         if (path.starts_with("Scenes")) {
             auto graphics = world.SceneRoot().FindAllBelow<Graphic>(true);
             EXPECT_TRUE(std::any_of(graphics.begin(), graphics.end(), [](auto& graphic) { return graphic->runsOn; }))
