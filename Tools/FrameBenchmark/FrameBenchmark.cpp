@@ -23,8 +23,24 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Time/GameTime.h"
+#include "View/Areas/AreaController.h"
+#include "View/DailyBonus/DailyBonusPopup.h"
+#include "View/Home/MainScreenController.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Market/MarketPopup.h"
+#include "View/Offers/OnePlusOneOfferPopup.h"
+#include "View/Offers/SpecialOfferPopup.h"
+#include "View/Offers/ThreeWayOfferPopup.h"
+#include "View/PiggyBank/PiggyBankPopup.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ShopPopup.h"
+#include "View/TreasuryOffer/TreasuryOfferPopup.h"
+#include "../../tests/LiveEventNews.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -200,23 +216,61 @@ void MeasurePictures() {
 // ---- whole screens
 
 // What a small phone can bear.
-constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFirstFrame = 300;
+constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFirstFrame = 300, LongestOpening = 30;
+
+// As if the server had just told of it.
+void BeginOffer(const char* name) {
+    auto news = NewsOf({name}, GameTime::UtcNowTimestamp() + 3'600'000);
+    for (auto* event : ILiveEvent::All())
+        event->OnSyncResponse(news);
+}
 
 struct Screen {
-    const char *name, *scene, *popup;
+    const char *name, *scene;
+    void (*open)() = nullptr;  // what then comes over it
 };
 constexpr Screen Screens[] = {
-    {"title", "LoginScene", nullptr},
-    {"level", "LevelScene", nullptr},
-    {"home", "MainScene", nullptr},
-    {"shop over home", "MainScene", "UI/Popup/Shop/ShopPopup"},
+    {"title", "LoginScene"},
+    {"level", "LevelScene"},
+    {"home", "MainScene"},
+    {"room", "MainScene", [] { AreaController::Instance->ShowBuildMode(); }},
+    {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
+    {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
+    {"daily gift", "MainScene", [] { DailyBonusPopup::Show(); }},
+    {"shop", "MainScene", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
+    {"special offer", "MainScene", [] { SpecialOfferPopup::Show(PaymentReason::HomeScreenOpen); }},
+    {"one and one free", "MainScene",
+     [] {
+         BeginOffer("onePlusOneOffer");
+         OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferHomeScreen);
+     }},
+    {"three bundles", "MainScene",
+     [] {
+         BeginOffer("threeWayOffer");
+         ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferHomeScreen);
+     }},
+    {"market", "MainScene",
+     [] {
+         BeginOffer("market");
+         MarketPopup::Show();
+     }},
+    {"trail", "MainScene",
+     [] {
+         BeginOffer("cardTreasuryOffer");
+         TreasuryOfferPopup::Show();
+     }},
+    {"piggy bank", "MainScene",
+     [] {
+         BeginOffer("piggyBank");
+         PiggyBankPopup::Show(PaymentReason::PiggyBankHomeScreen);
+     }},
 };
-constexpr int ScreenFrames = 1200, PopupFrame = 60;
+constexpr int ScreenFrames = 1200, OpeningFrame = 60;
 
-// The processor's time of this thread: others on the machine don't count.
-double Milliseconds() {
+// The processor's time of this thread, or of all: others on the machine don't count.
+double Milliseconds(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
     timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
@@ -236,6 +290,7 @@ void Tell(const char* what, double value, double most, const char* unit) {
 void Begin(const Screen& screen) {
     UserStateModel::Instance().Data = std::make_unique<UserData>();
     UserStateModel::Instance().Initialize({});
+    ProgressionModel::Instance().Reach(95);
     if (std::string_view(screen.name) == "level")
         LevelStarter::StartLevelFile(30);
     else
@@ -245,8 +300,8 @@ void Begin(const Screen& screen) {
 // Taps in a level as fast as one can; another screen is only looked at.
 void Play(const Screen& screen, int frame) {
     auto& world = World::Get();
-    if (frame == PopupFrame && screen.popup)
-        SceneObject::FromTemplate(screen.popup, world.SceneRoot());
+    if (frame == OpeningFrame && screen.open)
+        screen.open();
     auto levels = world.SceneRoot().FindAllBelow<LevelViewController>();
     if (levels.empty() || !levels[0]->AnimationIntroFinished || frame % 12 != 0)
         return;
@@ -264,6 +319,7 @@ void MeasureOwnShare(const Screen& screen) {
     std::vector<bool> isRead(UINT16_MAX + 1);
     SpriteBlocks sprite;
     DrawList list;
+    double opening = 0;  // the frame in which something else comes into view
     for (int frame = 0; frame < ScreenFrames; ++frame) {
         double start = Milliseconds();
         Play(screen, frame);
@@ -277,17 +333,22 @@ void MeasureOwnShare(const Screen& screen) {
                 sprite.Read(source.path);
             }
         world.EndFrame();
-        if (frame != 0 && (frame != PopupFrame || !screen.popup))  // what comes into view may take longer
-            times.push_back(Milliseconds() - start);
+        double time = Milliseconds() - start;
+        if (frame == OpeningFrame && screen.open)
+            opening = time;
+        else if (frame != 0)  // what comes into view may take longer
+            times.push_back(time);
     }
     std::sort(times.begin(), times.end());
     std::printf("%s: a frame %.2f ms, 99 of 100 below %.2f ms", screen.name, times[times.size() / 2], times[times.size() * 99 / 100]);
     Tell("the longest", times.back(), LongestFrame, "ms");
+    if (screen.open)
+        Tell("opened in", opening, LongestOpening, "ms");
     Tell("the process", MegabytesOfProcess(), MostMemory, "MB");
 }
 
 void MeasureWithDriver(const Screen& screen) {
-    auto start = Clock::now();
+    double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     Window window({.title = "benchmark", .isHidden = true});
     World world;
@@ -302,7 +363,7 @@ void MeasureWithDriver(const Screen& screen) {
         window.Show(list);
         world.EndFrame();
         if (frame == 0)
-            firstFrame = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+            firstFrame = Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start;
         bytes = std::max(bytes, Renderer::Current()->TextureBytes());
     }
     Tell("its textures", static_cast<double>(bytes) / (1 << 20), MostTextures, "MB");
@@ -323,8 +384,6 @@ void MeasureScreens() {
         _exit(0);
     };
     for (auto& screen : Screens) {
-        if (!Resources::Exists(Compose("Scenes/", screen.scene)) || (screen.popup && !Resources::Exists(screen.popup)))
-            continue;
         inProcess(
             [](const Screen& screen) {
                 SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
