@@ -27,6 +27,25 @@ void AreaView::OnCreated() {
     for (auto& child : Object().Children())
         if (auto item = child->Find<AreaPropAnimationBase>())
             _items.push_back(item);
+    RunOn();
+}
+
+void AreaView::RunOn() {
+    auto background = Object().FindBelow("Background");
+    auto picture = background ? background->Find<AtlasImage>() : Ref<AtlasImage>();
+    if (!picture)
+        return;
+    for (float side : {-1.0f, 1.0f}) {
+        auto beyond = SceneObject::Create("Beyond", Object());
+        beyond->MoveToBack();
+        beyond->SetSize(Object().Size());
+        beyond->SetAnchoredPosition({0, side * (Object().Size().y - 1)});
+        beyond->SetLocalScale({1, -1, 1});
+        auto mirrored = beyond->Add<AtlasImage>();
+        mirrored->SetSprite(picture->spriteName);
+        mirrored->takesTouches = false;
+        mirrored->runsOn = picture->runsOn;
+    }
 }
 
 Ref<AreaPropAnimationBase> AreaView::Get(int taskId) const {

@@ -103,6 +103,31 @@ TEST(Purchases, AnEmptyStockSellsCards) {
     EXPECT_EQ(stock.GetStockCards().front()->CardType(), CardType::Wildcard);
 }
 
+// Whoever taps the deck as fast as one can doesn't notice at once that it has run out.
+TEST(Purchases, TapsThatWereMeantForTheStockBuyNothing) {
+    LevelPlayer player(14);
+    BeRich(5000);
+    auto& stock = player.Engine().StockController;
+    auto& button = *player.screen->FindPart<BuyMovesController>();
+    while (stock.CardCount() > 1) {
+        player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
+        player.Draw();
+        player.WaitForRest();
+    }
+    player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();
+    auto place = button.Object().WorldRect().Centre();
+    player.Draw();
+    for (int taps = 0; taps < 4; ++taps) {
+        player.Wait(0.15f);
+        Input::Tap(place);
+    }
+    EXPECT_TRUE(button.Object().IsActive());
+    EXPECT_EQ(Coins(), 5000);
+    player.Wait(1);
+    player.Tap(button.Object());
+    EXPECT_EQ(Coins(), 4100);
+}
+
 TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
     LevelPlayer player(14);
     BeRich(5000);
