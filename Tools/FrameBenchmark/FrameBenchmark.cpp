@@ -17,6 +17,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/Shop/SpecialOffersModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
@@ -24,6 +25,7 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Model/LiveEvents/LiveEvent.h"
+#include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/GameTime.h"
@@ -238,7 +240,11 @@ constexpr Screen Screens[] = {
     {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
     {"daily gift", "MainScene", [] { DailyBonusPopup::Show(); }},
     {"shop", "MainScene", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
-    {"special offer", "MainScene", [] { SpecialOfferPopup::Show(PaymentReason::HomeScreenOpen); }},
+    {"special offer", "MainScene",
+     [] {
+         SpecialOffersModel::Instance().OnLevelFinished({});  // which picks one
+         SpecialOfferPopup::Show(PaymentReason::HomeScreenOpen);
+     }},
     {"one and one free", "MainScene",
      [] {
          BeginOffer("onePlusOneOffer");
