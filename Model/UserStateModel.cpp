@@ -15,6 +15,7 @@
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Services/Analytics/GameVersion.h"
 #include "Services/Analytics/MmpTracker.h"

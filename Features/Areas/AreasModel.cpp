@@ -4,6 +4,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 

@@ -1,5 +1,6 @@
 #include "Features/Daily/DailyBonusModel.h"
 
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/DailyBonusSettings.h"

@@ -4,6 +4,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"

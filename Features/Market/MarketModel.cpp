@@ -2,6 +2,7 @@
 
 #include "Model/LiveEvents/SavedEvent.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 #include <algorithm>

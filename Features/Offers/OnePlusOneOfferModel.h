@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Features/Offers/TimedOfferModel.h"
+#include "Records/Rewards/RewardSource.h"
 
 // One bundle is bought, and another one comes with it.
 class OnePlusOneOfferModel final : public TimedOfferModel<OnePlusOneOfferModel, &OffersData::OnePlusOneOfferData,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Features/Offers/TimedOfferModel.h"
+#include "Records/Rewards/RewardSource.h"
 
 // Of three bundles one is bought, or all together.
 class ThreeWayOfferModel final

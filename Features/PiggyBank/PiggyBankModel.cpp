@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/SavedEvent.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 bool PiggyBankModel::IsFinished() const {

@@ -5,6 +5,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"

@@ -4,6 +4,7 @@
 #include "Model/LiveEvents/SavedEvent.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Services/Store/ProductCatalogue.h"

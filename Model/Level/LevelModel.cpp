@@ -12,6 +12,7 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/StreakSettings.h"

@@ -17,6 +17,7 @@
 #include "Model/VideoAds/MultiPlacementRewardedAd.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/ClassName.h"
 #include "Utility/Guard.h"

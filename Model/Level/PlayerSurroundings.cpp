@@ -3,6 +3,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GameplaySettings.h"
 #include "Settings/GeneralSettings.h"

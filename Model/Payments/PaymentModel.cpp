@@ -5,6 +5,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Utility/MathUtil.h"

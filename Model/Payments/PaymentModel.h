@@ -2,8 +2,8 @@
 
 #include "Engine/Routines/Routine.h"
 #include "Model/Payments/PaymentResolverManager.h"
-#include "Records/Payments/PaymentReason.h"
 
+enum class PaymentReason : int32_t;
 struct PaymentsData;
 struct ProductDefinition;
 

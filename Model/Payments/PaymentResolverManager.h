@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Records/Rewards/Reward.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/Store.h"
 
 #include <optional>

@@ -2,6 +2,7 @@
 
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Wallet/WalletData.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"
 

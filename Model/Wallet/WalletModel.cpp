@@ -11,6 +11,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Records/Wallet/WalletMessages.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/EconomySettings.h"

@@ -1,5 +1,9 @@
 #include "Records/Rewards/RewardKind.h"
 
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
+
 #pragma clang diagnostic error "-Wswitch"
 
 namespace {

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
-#include "Records/Payments/PaymentReason.h"
-#include "Records/Rewards/RewardSource.h"
 
 #include <array>
+
+enum class PaymentReason : int32_t;
+enum class RewardSource : int32_t;
 
 // Who credits a reward (see CREDITS in Model/Rewards/RewardCredit.h).
 enum class RewardFamily : uint8_t {
@@ -36,8 +37,8 @@ struct RewardKind {
     bool keepsFactor = false;                // and never adds up
     RewardType prolongs = RewardType::None;  // what is free while a timed one lasts
     RewardWorth worth = RewardWorth::Nothing;
-    RewardSource bought = RewardSource::BuySingleBooster;  // how analytics calls buying it in a level
-    PaymentReason missed = PaymentReason::Booster;           // and a purchase for real money, because there were no coins for it
+    RewardSource bought{};                     // how analytics calls buying it in a level
+    PaymentReason missed{};                    // and a purchase for real money, because there were no coins for it
     std::array<RewardType, 3> parts{};         // of a bundle
     const char* picture = "";                  // its sprite; of coins the amount decides
     RewardCell cell = RewardCell::None;        // none: it is never shown as a gift

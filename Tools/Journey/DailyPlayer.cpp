@@ -21,6 +21,8 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"

@@ -20,6 +20,8 @@
 #include "Model/VideoAds/AdsConsentController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Levels/LevelSettingsLoader.h"

@@ -7,6 +7,7 @@
 #include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Files/Preferences.h"

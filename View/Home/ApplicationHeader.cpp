@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Areas/PlayLevelStarsPopup.h"
 #include "View/Home/FreeLivesPopup.h"

@@ -7,6 +7,8 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"

@@ -4,6 +4,7 @@
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "View/Level/BuyMovesController.h"

@@ -5,6 +5,7 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 

@@ -7,6 +7,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"

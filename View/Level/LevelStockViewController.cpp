@@ -9,6 +9,8 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Settings/GeneralSettings.h"

@@ -3,12 +3,13 @@
 #include "Engine/Layout/RowLayout.h"
 #include "Engine/Singletons/SceneNodePool.h"
 #include "Engine/Text/Label.h"
-#include "Records/Payments/PaymentReason.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/ViewLock.h"
 
 #include <map>
 #include <optional>
+
+enum class PaymentReason : int32_t;
 
 // How a card comes into the row of the stock.
 struct MoveToStockParams {

@@ -4,7 +4,6 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Templates/Template.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "Records/Payments/PaymentReason.h"
 #include "View/Level/LevelMoves.h"
 #include "View/Level/LevelPart.h"
 #include "View/Level/LevelStockViewController.h"
@@ -13,6 +12,7 @@
 #include <memory>
 
 class WonLevelAction;
+enum class PaymentReason : int32_t;
 
 // The screen of one level: it deals, lets the player play, and settles the end. Its scene lives as long as the run.
 class LevelViewController : public Component {

@@ -6,6 +6,8 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"

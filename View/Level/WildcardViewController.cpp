@@ -7,6 +7,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"

@@ -4,6 +4,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Features/Market/MarketModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Payments/PaymentConnectionPopup.h"

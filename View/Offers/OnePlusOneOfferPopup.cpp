@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/Offers/OnePlusOneOfferModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "View/Common/Toast.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"

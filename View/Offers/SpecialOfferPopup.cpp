@@ -6,6 +6,7 @@
 #include "Features/Offers/ThreeWayOfferModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Home/HomeButton.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Model/Payments/PaymentModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 

@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/Offers/ThreeWayOfferModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Utility/Text/StringExtensions.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"

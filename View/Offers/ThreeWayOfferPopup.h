@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Records/Payments/PaymentReason.h"
 #include "View/Offers/BundleOfferPopup.h"
 #include "View/Offers/OfferBundleView.h"
 #include "View/Offers/TimedOfferButton.h"

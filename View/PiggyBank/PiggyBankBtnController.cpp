@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 #include "View/Home/HomeButton.h"

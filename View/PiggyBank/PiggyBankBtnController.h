@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Records/Payments/PaymentReason.h"
 #include "View/Offers/TimedOfferButton.h"
 #include "View/PiggyBank/PiggyBankPopup.h"
 #include "View/Rewards/CollectingEffectController.h"

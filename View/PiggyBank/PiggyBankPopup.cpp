@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/TimeUtil.h"

@@ -2,9 +2,9 @@
 
 #include "Engine/Lists/Slider.h"
 #include "Engine/Text/Label.h"
-#include "Records/Payments/PaymentReason.h"
 #include "View/Popup/Popup.h"
 
+enum class PaymentReason : int32_t;
 struct PiggyBankLevel;
 
 // The pig with what is in it. It shows what has come in since it was last seen; a full one is sold.

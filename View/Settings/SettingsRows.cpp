@@ -6,6 +6,7 @@
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Browser/Browser.h"

@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"

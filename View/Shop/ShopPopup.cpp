@@ -9,6 +9,7 @@
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/User/UserModel.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Home/ApplicationHeader.h"

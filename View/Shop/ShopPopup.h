@@ -4,12 +4,12 @@
 #include "Engine/Lists/ScrollRect.h"
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/Template.h"
-#include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/Reward.h"
 #include "View/Popup/Popup.h"
 
 class ApplicationHeader;
 class LevelViewController;
+enum class PaymentReason : int32_t;
 struct GamePurchaseItem;
 struct PiggyBankLevel;
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Engine/Scene/Component.h"
-#include "Records/Payments/PaymentReason.h"
+
+enum class PaymentReason : int32_t;
 
 // Something that is sold for real money: a row of the shop, or an offer in another popup.
 class ShopProductRenderer : public Component {

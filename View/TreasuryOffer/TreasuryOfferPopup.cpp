@@ -5,6 +5,8 @@
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"

@@ -1,6 +1,7 @@
 #include "App/PlayersDevice.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 
 #include <sys/wait.h>
 #include <unistd.h>

@@ -7,6 +7,8 @@
 #include "Model/Payments/PaymentsData.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Server/LiveEvents.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"

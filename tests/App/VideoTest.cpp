@@ -3,6 +3,7 @@
 #include "Model/VideoAds/AdsConsentController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Ads/TestVideoAds.h"
 #include "Utility/Time/GameTime.h"
 #include "View/Popup/PopupManager.h"

@@ -4,6 +4,7 @@
 #include "Model/Level/PlayerSurroundings.h"
 #include "Model/Player.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/StreakSettings.h"

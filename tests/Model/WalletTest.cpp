@@ -2,6 +2,7 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 

@@ -6,6 +6,7 @@
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Utility/Time/GameTime.h"
 #include "View/Areas/AreaCompletedPopup.h"
 #include "View/Areas/AreaController.h"

@@ -1,3 +1,4 @@
+#include "Records/Rewards/RewardSource.h"
 #include "View/LevelPlayer.h"
 
 #include "Utility/Resources.h"

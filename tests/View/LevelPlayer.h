@@ -12,6 +12,7 @@
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"

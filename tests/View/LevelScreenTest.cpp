@@ -3,6 +3,7 @@
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Files/Preferences.h"
 

@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/MoreLivesPopup.h"
 

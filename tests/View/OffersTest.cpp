@@ -1,4 +1,6 @@
 #include "Customer.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"
 #include "View/Offers/SpecialOfferPopup.h"
 #include "View/Offers/ThreeWayOfferPopup.h"

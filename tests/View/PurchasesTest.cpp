@@ -2,6 +2,7 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/WildcardViewController.h"

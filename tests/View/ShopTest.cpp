@@ -3,6 +3,8 @@
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/ShopSettings.h"
 #include "Services/Store/ProductCatalogue.h"

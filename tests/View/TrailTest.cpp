@@ -1,5 +1,6 @@
 #include "Customer.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Ads/TestVideoAds.h"
 #include "View/TreasuryOffer/TreasuryOfferPopup.h"
 

@@ -7,6 +7,8 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"

@@ -6,6 +6,7 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Home/MoreLivesPopup.h"
