@@ -22,6 +22,45 @@ void RefuseUnknownMembers(const Json& object) {
     }
 }
 
+const Json* FindChild(const Json& object, const Json& name) {
+    if (auto* children = object.Find("children"))
+        for (auto& child : children->Items())
+            if (auto* other = child.Find("name"); other && other->AsText() == name.AsText())
+                return &child;
+    return nullptr;
+}
+
+// The object below which one of this name lies, at any depth.
+const Json* FindParentOf(const Json& object, const Json& name) {
+    if (FindChild(object, name))
+        return &object;
+    if (auto* children = object.Find("children"))
+        for (auto& child : children->Items())
+            if (auto* parent = FindParentOf(child, name))
+                return parent;
+    return nullptr;
+}
+
+// Whoever writes a child of the used template at another place means to change it, and would get a second one.
+void RefuseMisplacedNames(const Json& over, const Json& below, const Json& used) {
+    auto* children = over.Find("children");
+    if (!children)
+        return;
+    for (auto& child : children->Items()) {
+        auto* name = child.Find("name");
+        if (!name)
+            continue;
+        auto* same = FindChild(below, *name);
+        if (same)
+            RefuseMisplacedNames(child, *same, used);
+        if (auto* parent = same ? nullptr : FindParentOf(used, *name)) {
+            auto* place = parent->Find("name");
+            throw JsonError(Compose("the used template has its \"", name->AsText(), "\" below \"", place ? place->AsText() : "@",
+                                    "\": change it there, or call this one otherwise"));
+        }
+    }
+}
+
 // Lays one description over another: members replace, a child with a known name is changed, others are added.
 void LayOver(Json& below, const Json& over) {
     for (auto& member : over.Items()) {
@@ -44,11 +83,8 @@ void LayOver(Json& below, const Json& over) {
             continue;
         }
         for (auto& child : member.Items()) {
-            Json* same = nullptr;
-            for (auto& candidate : known->Items())
-                if (child.Find("name") && candidate.Find("name") && (*child.Find("name")).AsText() == candidate["name"].AsText())
-                    same = &candidate;
-            if (same)
+            auto* name = child.Find("name");
+            if (auto* same = name ? const_cast<Json*>(FindChild(below, *name)) : nullptr)
                 LayOver(*same, child);
             else
                 known->Add(child);
@@ -78,6 +114,7 @@ Json Expand(const Json& object, int depth) {
     }
     std::erase_if(whole.Items(), [](const Json& member) { return member.Name() == "partial"; });
     std::erase_if(own.Items(), [](const Json& member) { return member.Name() == "use"; });
+    RefuseMisplacedNames(own, whole, whole);
     LayOver(whole, own);
     return whole;
 }

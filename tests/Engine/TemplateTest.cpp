@@ -89,6 +89,8 @@ TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
               "template Bad: root: FancyPanel.ok: @Row is of another kind"},
              {R"({"use": "Base", "children": [{"name": "Ok", "on": {"click": "Panel.OnNo"}}]})",
               "template Bad: Ok: on click: Panel has no operation \"OnNo\""},
+             {R"({"use": "Base", "children": [{"name": "Ok2"}]})",
+              "template Bad: the used template has its \"Ok2\" below \"Row\": change it there, or call this one otherwise"},
              {R"({"use": "Bad"})", nullptr},
              {R"({"colour": 1})", "template Bad: an object has no \"colour\""},
          }) {

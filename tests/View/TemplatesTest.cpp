@@ -58,9 +58,9 @@ TEST(Templates, CanBeBuiltNameNothingThatIsMissingAndHaveRoomForTheirTextsInAllL
     namespace fs = std::filesystem;
     Sound::UseNoDevice();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    UserStateModel::Instance().Data = std::make_unique<UserData>();  // the buttons of offers look into it
     World world;
     world.SetScreenSize({1080, 1920});
-    UserStateModel::Instance().Data = std::make_unique<UserData>();
     auto root = fs::path(Resources::Folder()) / "Resources";
     int built = 0;
     for (auto& entry : fs::recursive_directory_iterator(root)) {
