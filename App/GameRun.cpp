@@ -12,6 +12,7 @@
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/DeviceQualitySettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Files/DiskTrouble.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
@@ -70,6 +71,8 @@ GameRun::GameRun(const RunOptions& options)
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
+    if (!_options.levelFile.empty())
+        LevelSettingsLoader::PlayInstead(_options.level, _options.levelFile);
     LoginController::FirstLevel = {{.InternalLevel = _options.level}, _options.gifts, _options.powerUps};
     LoginController::FirstDifficulty = _options.difficulty;
     if (!_isAlone)

@@ -61,9 +61,13 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.server = value();
         else if (option == "--language")
             options.language = value();
-        else if (option == "--level")
-            options.level = static_cast<int>(NumberOf(value(), option));
-        else if (option == "--edit") {
+        else if (option == "--level") {
+            auto level = value();
+            bool isFile = level.ends_with(".json");
+            options.level = isFile ? 200 : static_cast<int>(NumberOf(level, option));
+            if (isFile)
+                options.levelFile = level;
+        } else if (option == "--edit") {
             options.edit = static_cast<int>(NumberOf(value(), option));
             if (options.edit <= 0)
                 throw std::runtime_error("--edit: levels count from 1");
@@ -102,6 +106,7 @@ const char* RunOptions::Help() {
            "  --script FILE     play by a script without a window (see App/PlayScript.h)\n"
            "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
            "  --level NUMBER    begin with this level file, as a new player who has reached its place; your own progress stays\n"
+           "  --level FILE.json the same with any file, for a player who has come far\n"
            "  --edit NUMBER     lay out this level: the level editor, in English\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"

@@ -19,6 +19,7 @@ struct RunOptions {
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;
     int level = 0;            // above 0: begin with this one
+    std::string levelFile;    // played in place of that level
     std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's
     int gifts = 0;                              // what wins in a row would bring into it
     std::vector<PowerUpLevelInfo> powerUps;     // brought along

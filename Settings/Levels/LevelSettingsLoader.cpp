@@ -1,16 +1,34 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 
 #include "Services/Bundles/AssetBundleManager.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
+
+#include <filesystem>
+#include <stdexcept>
+#include <utility>
 
 std::string LevelSettingsLoader::GetResourcesPath(int level) { return Compose("Settings/Levels/Level", level); }
 
 bool LevelSettingsLoader::Exists(int level) { return AssetBundleManager::HasLevelData(Compose("Level", level), GetResourcesPath(level)); }
 
+static std::pair<int, std::string> trial;  // a level, and the text that is played in place of it
+
+void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
+    auto file = std::filesystem::absolute(path);
+    auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
+    if (!text)
+        throw std::runtime_error(Compose("there is no ", path));
+    LevelSettings::Read(*text);
+    trial = {level, std::move(*text)};
+}
+
 // A downloaded level that can't be read gives way to the one that came with the game.
 LevelSettings LevelSettingsLoader::Load(int level) {
+    if (level == trial.first && !trial.second.empty())
+        return LevelSettings::Read(trial.second);
     if (auto bundle = AssetBundleManager::LoadAssetBundle(AssetBundleManager::LevelBundleName))
         if (auto text = bundle->Read(Compose("Level", level))) {
             LevelSettings settings;

@@ -8,4 +8,7 @@ public:
     static std::string GetResourcesPath(int level);
     static bool Exists(int level);
     static LevelSettings Load(int level);  // throws when there is none, or when it can't be played
+
+    // For whoever tries out a file that has no number yet. Throws when it can't be played.
+    static void PlayInstead(int level, const std::string& path);
 };

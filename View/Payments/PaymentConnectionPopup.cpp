@@ -1,8 +1,10 @@
 #include "View/Payments/PaymentConnectionPopup.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Records/Payments/PaymentReason.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Store/ProductCatalogue.h"
+#include "Utility/Log.h"
 #include "View/Common/Toast.h"
 
 COMPONENT(PaymentConnectionPopup, Popup, closeButton)
@@ -13,6 +15,8 @@ void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> cal
     // An offer may have gone while its popup was open: nobody pays for what no model would hand over.
     bool isSold = product && PaymentResolverManager::FindPromise(productId);
     if (!isSold) {
+        if (!product && payments.InitializedStore)
+            LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
         Toast::ShowTerm(product ? "payment_product_available" : "payment_failed");
         callback(false);
         return;
