@@ -29,6 +29,9 @@ public:
 
     BombExplodeUserAction& Step;
 
+    // The same move may have put it there.
+    bool ExecuteUndoBeforeParent() const override { return Step.BombCard.Replaces; }
+
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
 };

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 
 #include <gtest/gtest.h>
 
@@ -107,6 +108,22 @@ TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
     EXPECT_EQ(level.OnTable(), "");
     level.Undo();
     EXPECT_EQ(level.State(), start);
+}
+
+// A bomb that a copter flies to doesn't go off. Its joker is nobody's target.
+TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
+    BoosterLevel level;
+    level.Put(1, "2H").With(R"({"EffectType": "Bomb", "Parameter": 1})");
+    level.Begin({"7C", "8C", "9C"});
+    level.engine->OnlyLogic = false;
+    auto& copter = level.engine->Make<PropellerAction>(PropellerAction::Order());
+    level.executor->ExecuteUserAction(copter);
+    level.Draw();
+    auto before = level.State();
+    ASSERT_TRUE(level.Use(RewardType::HappyJoker, 1));
+    EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 3u);
+    level.Undo();
+    EXPECT_EQ(level.State(), before);
 }
 
 // What uses up the last waste card draws the next one.
