@@ -110,7 +110,7 @@ private:
         double enough = _level.journey.DesiredWinRate - std::min(mostForPlan, 27 + _level.level * 0.18);
         std::vector<std::pair<double, const Measured*>> byWorth;
         for (auto& one : _all)
-            if (one.solver.IdealDeckSize <= deck) {
+            if (one.solver.IdealDeckSize <= deck && one.CanBeWonWith(deck)) {
                 double thinking = PercentWon(one.thinkingDraws, deck, Games::ToChoose) * weightOfThinking;
                 double tapping = PercentWon(one.tappingDraws, deck, Games::ToChoose);
                 byWorth.emplace_back(

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Parallel.h"
 
 #include <algorithm>
@@ -15,19 +16,39 @@ struct Game {
     WinRateBotExecutor::Course course;
 };
 
+int CountDeck(const SolitaireEngine& engine) {
+    auto& stock = engine.StockController.GetStockCards();
+    return static_cast<int>(std::count_if(stock.begin(), stock.end(), IsOfDeck));
+}
+
 Game Play(LevelConfig config, const BotInput& input, uint64_t freeSeed, WinRateBotType player) {
     LevelSurroundings surroundings;
     surroundings.PropellerHelper = input.PropellerHelper;
     SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
     engine.Initialize(config);
-    auto countDeck = [&] {
-        auto& stock = engine.StockController.GetStockCards();
-        return static_cast<int>(std::count_if(stock.begin(), stock.end(), IsOfDeck));
-    };
-    int deck = countDeck();
+    int deck = CountDeck(engine);
     WinRateBotExecutor bot(engine, player);
     bot.Run();
-    return {bot.Won ? deck - countDeck() : INT_MAX, bot.course};
+    return {bot.Won ? deck - CountDeck(engine) : INT_MAX, bot.course};
+}
+
+// The solver counts only the cards that it draws. Others are drawn by themselves, when a cover has used up the waste.
+int CountDrawsOfLine(LevelConfig config, const BotInput& input, const std::vector<int32_t>& line) {
+    LevelSurroundings surroundings;
+    surroundings.PropellerHelper = input.PropellerHelper;
+    SolitaireEngine engine(surroundings, FreeRandom(1));
+    engine.Initialize(config);
+    LogicExecutor executor(engine);
+    int deck = CountDeck(engine);
+    for (int32_t id : line) {
+        auto* card = engine.TableController.FindCard(id);
+        if (card)
+            executor.ExecuteUserAction(*engine.CreateActionOfTap(*card));
+        else if (!engine.StockController.IsStockEmpty())
+            executor.ExecuteUserAction(engine.Make<StockAction>(false));
+    }
+    bool isWon = engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won;
+    return isWon ? deck - CountDeck(engine) : INT_MAX;
 }
 
 Measured Measure(LevelConfig config, const std::string& name, const BotInput& input, int64_t seed, int plannedGames) {
@@ -45,6 +66,7 @@ Measured Measure(LevelConfig config, const std::string& name, const BotInput& in
     measured.solver.TotalStreaks = best.TotalStreaks;
     measured.solver.TotalBranches = static_cast<int32_t>(bot.AllStats().size());
     measured.line = bot.BestLine();
+    measured.lineDraws = CountDrawsOfLine(config, input, measured.line);
     for (int game = 0; game < plannedGames; ++game) {
         auto freeSeed = static_cast<uint64_t>(game);
         auto thinking = Play(config, input, freeSeed, WinRateBotType::Thinking);
@@ -56,6 +78,12 @@ Measured Measure(LevelConfig config, const std::string& name, const BotInput& in
     return measured;
 }
 }  // namespace
+
+bool Measured::CanBeWonWith(int deck) const {
+    auto isEnough = [=](int draws) { return draws <= deck; };
+    return isEnough(lineDraws) || std::any_of(thinkingDraws.begin(), thinkingDraws.end(), isEnough) ||
+           std::any_of(tappingDraws.begin(), tappingDraws.end(), isEnough);
+}
 
 std::vector<Measured> MeasureSeeds(const LevelConfig& level, const std::string& name, const BotInput& input, int seeds, int plannedGames,
                                    unsigned threads) {
