@@ -29,6 +29,9 @@ public:
     bool IgnoreBlockingEffect = false;  // reports no blocking effect
     bool IgnoreEffectUpdate = false;    // its effects sleep while a move carries it
     Card* Replaces = nullptr;           // whose place on the table it took
+    bool StaysMarked = false;           // what a bomb leaves behind: no copter or the like ever chooses it
+
+    void Unmark() { Marked = StaysMarked; }
 
     Card* AsCard() final { return this; }
     virtual CardWithRank* AsRanked() { return nullptr; }

@@ -10,6 +10,8 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto& record : BombCardEffect.CardsForSpawn)
         records.push_back(&record);
     SpawnedCards = CardUtil::SpawnCards(engine, this, records);
+    for (auto& spawned : SpawnedCards)
+        spawned.Card->StaysMarked = true;
 }
 
 // Its card may have carried something. The new ones lie askew and may leave free what it had covered.

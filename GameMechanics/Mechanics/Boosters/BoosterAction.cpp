@@ -34,12 +34,6 @@ void BoosterAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     StockAction::AddIfWasteIsEmpty(engine, *this);
 }
 
-void BoosterAction::Mark(Card& card) {
-    if (std::exchange(card.Marked, true))
-        _markedBefore.push_back(&card);
-}
-void BoosterAction::Unmark(Card& card) { card.Marked = _markedBefore.Contains(&card); }
-
 BaseUserAction& BoosterAction::TakeAway(SolitaireEngine& engine, Card& card, ::PlaceCardTarget target, float visualDelay) {
     auto& play = engine.Make<PlayRegularCardAction>(card);
     play.PlaceCardTarget = target;

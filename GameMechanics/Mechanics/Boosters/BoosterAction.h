@@ -19,10 +19,6 @@ public:
     bool HasUndo() const override { return _canPlay; }
     bool ShouldAcquireUndoMutex() const override { return true; }
 
-    // Nothing else may take the card. One that was marked before, as a bomb's are for good, stays so when it comes back.
-    void Mark(Card& card);
-    void Unmark(Card& card);
-
 protected:
     void ExecuteLogic(SolitaireEngine& engine) final;
     void OnExecutedLogic(SolitaireEngine& engine) final;
@@ -35,7 +31,6 @@ protected:
 
 private:
     bool _canPlay = false;
-    List<Card*> _markedBefore;
 };
 
 // Gives back what was spent. The cards that were taken away come back by their own undo records.

@@ -14,7 +14,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
                 AllTargets.push_back(card);
     // All of them before the first one leaves: nothing that this sets off may take one.
     for (auto* card : AllTargets) {
-        Mark(*card);
+        card->Marked = true;
         card->IgnoreEffectUpdate = true;
     }
 }
@@ -31,7 +31,7 @@ BaseUndoAction* BroomDeckCardAction::GetUndoAction(SolitaireEngine& engine) { re
 
 void BroomDeckCardUndoAction::ExecuteLogic(SolitaireEngine&) {
     for (auto* card : static_cast<BroomDeckCardAction&>(OwnerAction).AllTargets) {
-        OwnerAction.Unmark(*card);
+        card->Unmark();
         card->IgnoreEffectUpdate = false;
     }
 }

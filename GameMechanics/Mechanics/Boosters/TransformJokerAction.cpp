@@ -3,7 +3,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void TransformJokerAction::Apply(SolitaireEngine& engine) {
-    Mark(TargetCard);
+    TargetCard.Marked = true;
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker);
     settings.position = TargetCard.SettingsInfo.position;
     settings.rotation = TargetCard.SettingsInfo.rotation;
@@ -30,7 +30,7 @@ void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.OnCardDeSpawned(joker, *this, step.Told);
     engine.RemoveElementFromTable(joker);
     card.TakeBackEffects(joker, step.OldEffects);
-    step.Unmark(card);
+    card.Unmark();
     engine.ReturnElementToTable(card, step.BlockingIds);
     engine.OnCardSpawned(card, *this, step.Told);
 }

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 void TrashCanAction::Apply(SolitaireEngine&) {
-    Mark(TargetCard);
+    TargetCard.Marked = true;
     TargetCard.IgnoreEffectUpdate = true;
 }
 
@@ -19,6 +19,6 @@ bool TrashCanAction::IsShowing(const TableElement& element) const {
 BaseUndoAction* TrashCanAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TrashCanUndoAction>(*this); }
 
 void TrashCanUndoAction::ExecuteLogic(SolitaireEngine&) {
-    OwnerAction.Unmark(OwnerAction.TargetCard);
+    OwnerAction.TargetCard.Unmark();
     OwnerAction.TargetCard.IgnoreEffectUpdate = false;
 }

@@ -8,7 +8,7 @@ void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     engine.WastePileController.RemoveCardFromWaste(DeckCard);
-    _wasMarked = std::exchange(BaseCard.Marked, true);
+    BaseCard.Marked = true;
 }
 
 void PowerUpDeckCardAction::OnExecutedLogic(SolitaireEngine& engine) { LogCurrency(engine, 1); }  // also when it can't take the card
@@ -29,6 +29,6 @@ BaseUndoAction* PowerUpDeckCardAction::GetUndoAction(SolitaireEngine& engine) { 
 
 void PowerUpDeckCardAction::GiveBack(SolitaireEngine& engine) {
     engine.WastePileController.AddCardToWaste(DeckCard);
-    BaseCard.Marked = _wasMarked;
+    BaseCard.Unmark();
     BaseCard.IgnoreEffectUpdate = false;
 }

@@ -30,7 +30,6 @@ protected:
 
 private:
     bool _canPlay = false;
-    bool _wasMarked = false;
 };
 
 // The power-up lies on the waste again. The card comes back by the undo records of what took it away.

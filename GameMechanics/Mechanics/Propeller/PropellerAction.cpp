@@ -36,7 +36,7 @@ void PropellerAction::Choose(Card* card) {
 
 void PropellerAction::Unmark() {
     for (auto* card : _marked)
-        card->Marked = false;
+        card->Unmark();
 }
 
 void PropellerAction::ExecuteLogic(SolitaireEngine& engine) { Choose(Sent.Target ? Sent.Target : ChoseBestCard(engine)); }
@@ -49,7 +49,7 @@ void PropellerAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 bool PropellerAction::ChooseAgain(SolitaireEngine& engine) {
     auto* before = _target;
     if (before)
-        before->Marked = false;
+        before->Unmark();
     Choose(ChoseBestCard(engine));
     if (!_target)
         _lastStep = engine.NextMoveNumber();

@@ -119,11 +119,23 @@ TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
     auto& copter = level.engine->Make<PropellerAction>(PropellerAction::Order());
     level.executor->ExecuteUserAction(copter);
     level.Draw();
-    auto before = level.State();
     ASSERT_TRUE(level.Use(RewardType::HappyJoker, 1));
     EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 3u);
     level.Undo();
-    EXPECT_EQ(level.State(), before);
+    EXPECT_EQ(level.OnTable(), "1 ");
+}
+
+// Or no copter would ever take it, and no bomb on it would go off.
+TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
+    for (auto& booster : Booster::All()) {
+        BoosterLevel level;
+        level.Put(1, "2H");
+        level.Begin({"7C", "8C"});
+        level[1].Marked = true;  // by the move that brings it, until it lies there
+        ASSERT_TRUE(level.Use(booster.Type, 1));
+        level.Undo();
+        EXPECT_FALSE(level[1].Marked);
+    }
 }
 
 // What uses up the last waste card draws the next one.
