@@ -30,7 +30,16 @@ struct OnScreen : testing::TestWithParam<std::string> {
 };
 INSTANTIATE_TEST_SUITE_P(Levels, OnScreen, testing::ValuesIn(LevelsOfTheRun()), [](auto& level) { return level.param; });
 
-void TakeAllBack(LevelPlayer& player, const std::string& start) {
+// What the level takes for things that an undo gives back.
+std::string DescribePurse() {
+    auto& wallet = WalletModel::Instance();
+    auto text = Compose("coins ", wallet.Coins(), ", wildcards ", wallet.Wallet().WildcardWallet.Amount);
+    for (auto& booster : wallet.Wallet().BoosterWallet.Boosters)
+        text += Compose(", ", NameOf(booster.RewardType), ' ', booster.Amount);
+    return text;
+}
+
+void TakeAllBack(LevelPlayer& player, const std::string& start, const std::string& purse) {
     player.WaitForRest();
     for (int left = 100; left > 0 && !player.screen->IsSettled() && player.Engine().UndoLogicController.HasActions(); --left) {
         player.Undo();
@@ -41,12 +50,13 @@ void TakeAllBack(LevelPlayer& player, const std::string& start) {
         return;
     player.ExpectTruth();
     EXPECT_EQ(DescribeLevel(player.Engine()), start);
+    EXPECT_EQ(DescribePurse(), purse);
 }
 
 // Moves are taken back at random, and once all of them. Later none: long games would never end.
 void PlayToTheEnd(LevelPlayer& player) {
     constexpr int LastUndo = 100;
-    auto start = DescribeLevel(player.Engine());
+    auto start = DescribeLevel(player.Engine()), purse = DescribePurse();
     for (int moves = 0; !player.screen->IsSettled() && moves < 300; ++moves) {
         if (moves < LastUndo && player.random.Range(0, 5) == 0)
             player.Undo();
@@ -66,7 +76,7 @@ void PlayToTheEnd(LevelPlayer& player) {
             player.Wait(0.25f);
         }
         if (moves == 30)
-            TakeAllBack(player, start);
+            TakeAllBack(player, start, purse);
     }
     EXPECT_TRUE(player.screen->IsSettled()) << DescribeLevel(player.Engine());
     player.WaitFor([] { return PopupManager::Instance().NumOfPopups() == 1; });
@@ -85,7 +95,7 @@ TEST_P(OnScreen, IsPlayedToItsEnd) {
 
 TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
     RestlessPlayer player(Number, LevelDifficulty::Regular, PowerUps);
-    auto start = DescribeLevel(player.Engine());
+    auto start = DescribeLevel(player.Engine()), purse = DescribePurse();
     auto lives = WalletModel::Instance().Lives();
     auto isOver = [&] { return player.screen->IsSettled(); };
     for (int round = 0; round < 6 && !isOver(); ++round) {
@@ -95,7 +105,7 @@ TEST_P(OnScreen, LosesNothingToARestlessPlayer) {
         if (!isOver())
             player.ExpectTruth();
         if (round == 2) {
-            TakeAllBack(player, start);
+            TakeAllBack(player, start, purse);
             WalletModel::Instance().AddCoins(10000000, RewardSource::InLevel, false);
             player.buysCards = true;
         }
@@ -339,6 +349,24 @@ TEST(LevelScreen, BurstsRicherTheLongerTheRun) {
             sum += tap->myParticle->rate * tap->myParticle->duration;
         EXPECT_NEAR(sum, pieces, 0.5f) << "card " << streak;
     }
+}
+
+// A level is won when its last card lies on the waste, and not before.
+TEST(LevelScreen, GivesTheLastCardBackWhileItFlies) {
+    Download downloaded(907, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]}},
+                                 "Seeds": {"startDeckSize": 5}})");
+    LevelPlayer player(907);
+    auto start = DescribeLevel(player.Engine());
+    player.TapCard(1);
+    player.Step(0.1f);
+    player.Undo();
+    player.WaitForRest();
+    EXPECT_FALSE(player.screen->IsSettled());
+    EXPECT_EQ(DescribeLevel(player.Engine()), start);
+    player.ExpectTruth();
+    player.TapCard(1);
+    player.WaitFor([&] { return player.screen->IsSettled(); });
+    EXPECT_TRUE(LevelModel::Instance().LevelFinishedArgs->Won);
 }
 
 TEST(LevelScreen, StartsNothingOnceItIsSettled) {
