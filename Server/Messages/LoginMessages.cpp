@@ -1,13 +1,26 @@
 #include "Server/Bundles.h"
 #include "Server/Messages/Users.h"
+#include "Server/Population.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Resources.h"
 
+#include <cstdlib>
+
 namespace {
+// "DE" of "de_DE.UTF-8"; empty when the machine doesn't say.
+std::string CountryOfMachine() {
+    for (auto* name : {"LC_ALL", "LC_ADDRESS", "LC_MONETARY", "LANG"}) {
+        std::string_view locale = std::getenv(name) ? std::getenv(name) : "";
+        if (auto start = locale.find('_'); start != locale.npos)
+            return std::string(locale.substr(start + 1, 2));
+    }
+    return "";
+}
+
 // A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Ids near
 // the end of their range would leave none for new players.
 bool Register(Question& question, const LoginRequest& request) {
-    constexpr int64_t LargestId = int64_t{1} << 53;
+    constexpr int64_t LargestId = Population::FirstId / 2;
     question.userId = request.userId;
     if (question.userId < 0 || question.userId > LargestId)
         throw Refusal{400};
@@ -26,8 +39,7 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     auto player = question.database.AskOne("SELECT registered, lastLogin, data FROM players WHERE id = ?", {question.userId});
     question.database.Ask("UPDATE players SET lastLogin = ? WHERE id = ?", {question.now, question.userId});
 
-    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "login.json").value_or("{}");
-    auto response = FromJson<LoginResponse>(text, {.refuseUnknown = true});
+    auto response = ReadLoginSettings();
     response.user = DescribeUser(question.database, question.userId);
     if (request.packUserData)
         response.user.data = player["data"].AsText();
@@ -45,3 +57,11 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
 
 const MessageFamily messages("", {CountsOnce<&Login>()});
 }  // namespace
+
+LoginResponse ReadLoginSettings() {
+    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "login.json").value_or("{}");
+    auto settings = FromJson<LoginResponse>(text, {.refuseUnknown = true});
+    if (!settings.userProperties || settings.userProperties->country.empty())
+        settings.userProperties = {CountryOfMachine()};
+    return settings;
+}

@@ -1,6 +1,7 @@
 #include "Records/User/UserMessages.h"
 
 #include "Server/Messages/Users.h"
+#include "Server/Population.h"
 
 namespace {
 UpdateUserDataResponse UpdateData(Question& question, const UpdateUserDataRequest& request) {
@@ -24,24 +25,22 @@ SuccessResponse UpdateUsername(Question& question, const UpdateUsernameRequest& 
     return {};
 }
 
-// Where the player stands is read from the document itself.
-int64_t CountWonLevels(const std::string& data) {
-    if (data.empty())
-        return 0;
-    auto document = Json::Parse(data);
-    auto* progression = document.Find("ProgressionData");
-    auto* won = progression ? progression->Find("wonLevel") : nullptr;
-    return won && won->IsNumber() ? won->AsInteger() : 0;
-}
-
 GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& request) {
-    auto rows = question.database.Ask("SELECT registered, data FROM players WHERE id = ?", {request.userId});
+    if (Population::IsInvented(request.userId)) {
+        auto profile = Population::Instance().FindProfile(request.userId, question.now);
+        return profile ? std::move(*profile) : throw Refusal{404};
+    }
+    auto rows = question.database.Ask(
+        "SELECT registered, points, max(points, coalesce(wins, 0)) AS wins, coalesce(firstWins, 0) AS firstWins,"
+        "coalesce(longestStreak, 0) AS longestStreak, coalesce(savedCards, 0) AS savedCards FROM standings WHERE id = ?",
+        {request.userId});
     if (rows.empty())
         throw Refusal{404};
     GetFullProfileResponse response;
     response.user = DescribeUser(question.database, request.userId);
+    FromJson(rows[0], response.stats);
     response.registrationTimestamp = rows[0]["registered"].AsInteger();
-    response.userJourneyLevel = CountWonLevels(rows[0]["data"].AsText());
+    response.userJourneyLevel = rows[0]["points"].AsInteger() + 1;  // the one to play next
     return response;
 }
 

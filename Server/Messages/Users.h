@@ -5,6 +5,7 @@
 
 // What several messages tell about players.
 
+LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
 User DescribeUser(Database& database, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run

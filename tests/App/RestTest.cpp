@@ -116,7 +116,7 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     ASSERT_TRUE(Wait(UploadRequest{.data = R"({"ProgressionData":{"wonLevel":7}})"}.Send()));
     auto profile = Wait(ProfileRequest{.userId = 1}.Send());
     ASSERT_TRUE(profile);
-    EXPECT_EQ(profile->userJourneyLevel, 7);
+    EXPECT_EQ(profile->userJourneyLevel, 8);  // to play next
 
     StartServer();
     auto again = Login({.userId = 1, .packUserData = true});

@@ -1,5 +1,10 @@
 #include "App/Network.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "Records/User/UserMessages.h"
 #include "Records/Wallet/WalletMessages.h"
+#include "Server/Population.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Time/DeviceClock.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -21,6 +26,7 @@ TEST_F(Network, TheLocalServerRefusesWhatNoGameSays) {
              Case{"/login", {{"Content-Length", "18446744073709551616"}}, "{}", 0},
              Case{"/login", {}, R"({"userId": 9223372036854775807})", 400},
              Case{"/login", {}, R"({"userId": -1})", 400},
+             Case{"/login", {}, R"({"userId": 1000000500000})", 400},  // an invented player's
              Case{"/control", {}, R"({"delay": 1e9})", 400},
              Case{"/control", {}, R"({"status": 99})", 400},
              Case{"/control", {}, R"({"moveClock": 9223372036854775807})", 400},
@@ -71,4 +77,46 @@ TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
         EXPECT_EQ(recv(file, &byte, 1, 0), 0) << begun;  // the end; below 0: still open
         close(file);
     }
+}
+
+TEST_F(Network, TheLocalServerRanksRealPlayersAmongInventedOnes) {
+    constexpr int64_t Day = 86'400'000;
+    EXPECT_EQ(UserJourneySettings::Instance().levelJourneySettingsList.size(), static_cast<size_t>(Population::JourneyLevels));
+    ASSERT_TRUE(Login({.data = R"({"ProgressionData": {"wonLevel": 400}})"}));
+    ASSERT_TRUE(Login({.data = "{ no document"}));
+    auto fetch = [&] {
+        auto answer = Wait(FetchLeaderboardRequest{}.Send());
+        return answer && answer->leaderboardData ? std::move(*answer->leaderboardData) : LeaderboardData{};
+    };
+    auto before = fetch();
+    ASSERT_EQ(before.globalLeaderboards.size(), 100u);
+    EXPECT_EQ(before.globalLeaderboards[0].userMsg.id, 1);  // from the document
+    EXPECT_EQ(before.countryLeaderboards[0].userMsg.id, 1);
+    EXPECT_GT(before.countryLeaderboards.size(), 40u);
+    EXPECT_EQ(before.globalTeamLeaderboards.size(), 100u);
+    EXPECT_FALSE(before.countryTeamLeaderboards.empty());
+    EXPECT_EQ(before.hallOfFame.size(), 100u);
+    ASSERT_TRUE(before.me);
+    EXPECT_EQ(before.me->points, 0);
+    EXPECT_GT(before.globalPosition, 4900);
+
+    for (int32_t won : {1, 2, 4}) {  // one report got lost
+        EXPECT_TRUE(Wait(
+            UpdateLeaderboardPointsRequest{.totalLevelsWon = won, .firstWin = won != 2, .currentStreak = won, .savedCards = 5}.Send()));
+        auto after = fetch();
+        EXPECT_LT(after.globalPosition, before.globalPosition);
+        EXPECT_EQ(after.me->points, won);
+        before = after;
+    }
+    auto me = Wait(GetFullProfileRequest{.userId = 2}.Send());
+    ASSERT_TRUE(me);
+    EXPECT_EQ(me->userJourneyLevel, 5);
+    EXPECT_EQ(ToJson(me->stats), ToJson(UserStatMsg{.wins = 4, .firstWins = 2, .longestStreak = 4, .savedCards = 15}));
+
+    // Time goes on for all: soon somebody has passed by who has just come.
+    int64_t newcomer = Population::FirstId + DeviceClock::UtcNow() / 3'600'000 - 1;
+    auto levelOf = [&](int64_t id) { return Wait(GetFullProfileRequest{.userId = id}.Send())->userJourneyLevel; };
+    EXPECT_LT(levelOf(newcomer), me->userJourneyLevel);
+    server->MoveClock(30 * Day);
+    EXPECT_GT(levelOf(newcomer), me->userJourneyLevel);
 }

@@ -1,0 +1,94 @@
+#include "Records/Leaderboards/LeaderboardMessages.h"
+
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+
+#include <algorithm>
+
+namespace {
+constexpr size_t Rows = 100;  // that a list has
+
+// Real players and invented ones together.
+class Ranking {
+public:
+    explicit Ranking(Question& question) : _now(question.now), _standings(Population::Instance().Standings(question.now)) {
+        for (auto& row :
+             question.database.Ask("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points FROM standings")) {
+            auto& player = _players[row["id"].AsInteger()];
+            FromJson(row, player.userMsg);
+            player.points = static_cast<int32_t>(row["points"].AsInteger());
+            _standings.push_back({player.userMsg.id, player.points});
+        }
+    }
+
+    LeaderboardUser Describe(int64_t id) const {
+        auto player = _players.find(id);
+        return player != _players.end() ? player->second : Population::Instance().Find(id, _now).value();
+    }
+
+    // The best first. Tells the place of one of them, from 1.
+    template <class Filter>
+    std::vector<LeaderboardUser> List(int64_t id, int32_t& place, Filter isIncluded) const {
+        std::vector<Standing> standings;
+        std::copy_if(_standings.begin(), _standings.end(), std::back_inserter(standings),
+                     [&](auto& entry) { return isIncluded(entry.id); });
+        auto me = std::find_if(standings.begin(), standings.end(), [&](auto& entry) { return entry.id == id; });
+        place = 1 + static_cast<int32_t>(
+                        std::count_if(standings.begin(), standings.end(), [mine = *me](auto& entry) { return entry.IsAbove(mine); }));
+        auto end = standings.begin() + static_cast<ptrdiff_t>(std::min(Rows, standings.size()));
+        std::partial_sort(standings.begin(), end, standings.end(), [](auto& a, auto& b) { return a.IsAbove(b); });
+        std::vector<LeaderboardUser> rows;
+        std::transform(standings.begin(), end, std::back_inserter(rows), [&](auto& entry) { return Describe(entry.id); });
+        return rows;
+    }
+
+private:
+    int64_t _now;
+    std::vector<Standing> _standings;
+    std::map<int64_t, LeaderboardUser> _players;
+};
+
+FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest&) {
+    auto& people = Population::Instance();
+    auto& country = people.FindCountry(ReadLoginSettings().userProperties->country);
+    auto isAtHome = [&](int64_t id) { return !Population::IsInvented(id) || &people.CountryOf(id) == &country; };
+
+    Ranking ranking(question);
+    LeaderboardData data;
+    data.countryCode = country.code;
+    data.countryName = country.name;
+    data.globalLeaderboards = ranking.List(question.userId, data.globalPosition, [](int64_t) { return true; });
+    data.countryLeaderboards = ranking.List(question.userId, data.localPosition, isAtHome);
+    data.me = ranking.Describe(question.userId);
+    data.hallOfFame = people.HallOfFame(Rows, question.now);
+    for (auto& team : people.RankTeams(question.now)) {
+        if (data.globalTeamLeaderboards.size() < Rows)
+            data.globalTeamLeaderboards.push_back(team);
+        if (&people.CountryOfTeam(team.id) == &country && data.countryTeamLeaderboards.size() < Rows)
+            data.countryTeamLeaderboards.push_back(team);
+    }
+    return {std::move(data)};
+}
+
+// Points are the levels won so far, not one more each time: so a report that gets lost is made good by the next.
+UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLeaderboardPointsRequest& request) {
+    for (int32_t number : {request.totalLevelsWon, request.currentStreak, request.savedCards})
+        if (number < 0 || number > 100'000)
+            throw Refusal{400};
+    question.database.Ask(
+        "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
+        "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = savedCards + ?5",
+        {question.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
+    return {.success = true};
+}
+
+// Who has reported nothing yet stands where the own document says.
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS statistics("
+    "userId INTEGER PRIMARY KEY, points INTEGER, wins INTEGER, firstWins INTEGER, longestStreak INTEGER, savedCards INTEGER);"
+    "DROP VIEW IF EXISTS standings;"
+    "CREATE VIEW standings AS SELECT players.*, wins, firstWins, longestStreak, savedCards, coalesce(points,"
+    "iif(json_valid(data), min(max(CAST(json_extract(data, '$.ProgressionData.wonLevel') AS INTEGER), 0), 100000), 0), 0) AS points "
+    "FROM players LEFT JOIN statistics ON userId = players.id;",
+    {MayRunTwice<&Fetch>(), CountsOnce<&UpdatePoints>()});
+}  // namespace

@@ -1,0 +1,365 @@
+#include "Server/Population.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Resources.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day;
+constexpr int64_t Awake = 15 * Hour;  // a day
+// Leagues take a week and seasons four, counted from 2024-01-01; this is one of those days before all ids.
+constexpr int64_t FirstMonday = 19'723 * Day - 705 * 4 * Week;
+constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // won levels
+constexpr int32_t PassFrame = 1389;
+
+int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Week; }
+
+int32_t PointsFor(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
+
+int32_t JoinsAt(const GuildInfo& team) { return std::max(TeamsUnlocked, team.requiredLevel); }
+
+// What so many levels of the league bring: of eight, five are regular, two hard and one extra hard.
+int32_t CountFlowers(int64_t levels) {
+    constexpr int32_t Before[] = {0, 1, 2, 5, 6, 7, 10, 11};
+    return static_cast<int32_t>(levels / 8 * 16 + Before[levels % 8]);
+}
+
+// "É" of "Émile"; nothing in Japanese, where nobody writes a name like that.
+std::string_view Initial(std::string_view name) {
+    auto first = static_cast<unsigned char>(name.front());
+    return name.substr(0, first < 0x80 ? 1 : first < 0xE0 ? 2 : 0);
+}
+
+struct Contest {
+    int32_t HallOfFameLeaderboardUser::*won;
+    int32_t unlockLevel, inFourWeeks;
+};
+constexpr Contest contests[] = {
+    {&HallOfFameLeaderboardUser::cupWon, 9, 4},
+    {&HallOfFameLeaderboardUser::perfumeWon, 9, 4},
+    {&HallOfFameLeaderboardUser::gardenLeagueWon, Population::JourneyLevels, 4},
+    {&HallOfFameLeaderboardUser::luckyGuessWon, 66, 1},
+    {&HallOfFameLeaderboardUser::carRaceWon, 41, 4},
+    {&HallOfFameLeaderboardUser::cookieRushWon, 56, 12},
+    {&HallOfFameLeaderboardUser::blackJackWon, 66, 1},
+    {&HallOfFameLeaderboardUser::walkingPathWon, 86, 2},
+};
+}  // namespace
+
+bool Standing::IsAbove(const Standing& other) const {
+    if (points != other.points)
+        return points > other.points;
+    return leaguePoints != other.leaguePoints ? leaguePoints > other.leaguePoints : id < other.id;
+}
+
+struct Population::Person {
+    int64_t id = 0, came = 0, gone = 0;
+    int64_t firstMorning = 0;  // when they begin to play
+    size_t home = 0;           // the team to which their place belongs
+    int32_t pace = 0;          // levels a day
+    int32_t lastLevel = 0;     // where they lose interest; never, once they have finished the journey
+    uint64_t nature = 0;       // decides all the rest
+
+    bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
+    bool IsAwake(int64_t time) const { return time >= firstMorning && time < gone && (time - firstMorning) % Day < Awake; }
+
+    // In thousandths of a usual day: each one is between half as long and half as long again.
+    int64_t PlayedUntilDay(int64_t day) const {
+        return day == 0 ? 0 : day * 1000 + static_cast<int64_t>(FreeRandom(nature + static_cast<uint64_t>(day)).Next() % 500) - 250;
+    }
+
+    int64_t LevelsWon(int64_t time) const {
+        time = std::min(time, gone) - firstMorning;
+        if (time < 0)
+            return 0;
+        int64_t day = time / Day, before = PlayedUntilDay(day);
+        int64_t played = before + (PlayedUntilDay(day + 1) - before) * std::min(time % Day, Awake) / Awake;
+        int64_t levels = played * pace / 1000;
+        return HasStopped(levels) ? lastLevel : levels;
+    }
+
+    // In the week until then, as far as the journey was over.
+    int32_t LeaguePoints(int64_t levelsWon, int64_t time) const {
+        if (levelsWon <= JourneyLevels)
+            return 0;
+        int64_t before = LevelsWon(MondayBefore(std::min(time, gone)));
+        return CountFlowers(std::max<int64_t>(0, levelsWon - std::max<int64_t>(before, JourneyLevels)));
+    }
+
+    // Of the contests since the one of that level, which is so many days ago as the levels took.
+    int32_t CountFirstPlaces(const Contest& contest, int64_t levelsWon) const {
+        if (levelsWon <= contest.unlockLevel)
+            return 0;
+        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // few have much
+        int64_t chance = talent * (32 + static_cast<int64_t>(nature >> (16 + 4 * (&contest - contests)) & 0xf)) / 48;
+        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * pace));
+    }
+
+    // So much of what was won, in percent; of each kind another amount.
+    int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
+    int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
+        return static_cast<int32_t>(levels * (least + static_cast<int64_t>(nature >> (6 * kind) & 0x3f) * (most - least) / 0x3f) / 100);
+    }
+};
+
+const Population& Population::Instance() {
+    static const Population population;
+    return population;
+}
+
+Population::Population() {
+    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "people.json").value_or("{}");
+    FromJson(Json::Parse(text), _people, {.refuseUnknown = true});
+    for (auto& country : _people.countries) {
+        auto names = _people.names.find(country.names);
+        if (names == _people.names.end() || names->second.first.empty() || names->second.nicknames.empty())
+            throw JsonError(Compose("people.json: first names and nicknames are missing for ", country.code));
+        for (auto& name : country.teams) {
+            auto number = static_cast<int32_t>(_teams.size());
+            auto& team = _teams.emplace_back();
+            team.country = &country;
+            team.share = 60 + static_cast<uint32_t>(number) * 37 % 39;
+            team.info.id = FirstId + number;
+            team.info.name = name;
+            team.info.logo = Compose("emblem_", 1 + number * 4 % 9);
+            team.info.guildType = number % 3 == 2 ? 2 : 1;  // every third asks first
+            team.info.requiredLevel = number % 2 == 0 ? 0 : 50 * (1 + number / 2 % 5);
+            team.info.maxCapacity = TeamPlaces;
+        }
+    }
+    if (_teams.empty())
+        throw JsonError("people.json: no country has a team");
+}
+
+int64_t Population::Newest(int64_t time) const { return FirstId + std::max(time / Hour, Places()); }
+
+// Neighbours in time live far apart.
+size_t Population::HomeOf(int64_t id) const {
+    constexpr size_t Prime = 7'561;
+    return static_cast<size_t>(id - FirstId) * Prime % _teams.size();
+}
+
+Population::Person Population::Meet(int64_t id) const {
+    Person person;
+    person.id = id;
+    person.came = (id - FirstId) * Hour;
+    person.gone = person.came + Places() * Hour;
+    person.home = HomeOf(id);
+    FreeRandom random(static_cast<uint64_t>(id));
+    person.nature = random.Next();
+    int64_t haste = random.Range(0, 1000);
+    person.pace = static_cast<int32_t>(2 + haste * haste * 19 / 1'000'000);
+    // Up between six and ten, and playing from the next morning on.
+    int64_t wakes = (6 - _teams[person.home].country->hoursAhead) * Hour + random.Range(0, 240) * Minute;
+    person.firstMorning = person.came + ((wakes - person.came) % Day + Day) % Day;
+    // Evenly, so that somebody stands on every level; who is in a demanding team has come as far as that.
+    constexpr uint32_t GoldenShare = 2'654'435'769;
+    auto place = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);
+    auto& home = _teams[person.home];
+    int64_t least = person.nature % 100 < home.share ? home.info.requiredLevel : 0;
+    person.lastLevel = static_cast<int32_t>(least + 1 + (place * (JourneyLevels + 35 - least) >> 32));
+    return person;
+}
+
+const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
+    auto& team = _teams[person.home];
+    return person.nature % 100 < team.share && levelsWon >= JoinsAt(team.info) ? &team : nullptr;
+}
+
+std::string Population::MakeName(const Person& person) const {
+    auto& names = _people.names.at(_teams[person.home].country->names);
+    FreeRandom random(person.nature);
+    int kind = random.Range(0, 10);
+    auto& name = random.Pick(kind < 7 ? names.first : names.nicknames);
+    int number = random.Range(21, 68);
+    if (kind == 0 || kind == 7)
+        return name;
+    if (kind < 5)
+        if (auto initial = Initial(random.Pick(names.first)); !initial.empty())
+            return Compose(name, ' ', initial);
+    return kind < 6 ? Compose(name, ' ', number) : Compose(name, number);
+}
+
+User Population::Describe(const Person& person, int64_t levelsWon, int64_t time) const {
+    FreeRandom random(~person.nature);
+    User user;
+    user.id = person.id;
+    user.username = MakeName(person);
+    user.imgId = random.Range(0, 15) == 0 ? 0 : random.Range(1, 13);
+    user.frameId = random.Range(0, 2) == 0 ? 1 : random.Range(1, 8);
+    if (int32_t patch = random.Range(1, 20); patch <= 8 && levelsWon >= AlbumUnlocked)
+        user.badgeId = patch;
+    if (random.Range(0, 7) == 0 && levelsWon >= PassUnlocked) {
+        user.battlePassEndTimestamp = time + 4 * Week - (time - FirstMonday) % (4 * Week);
+        if (random.Range(0, 5) > 0)
+            user.frameId = PassFrame;
+    }
+    if (auto* team = TeamOf(person, levelsWon); team && time < person.gone)
+        user.myGuild = std::make_shared<GuildInfo>(team->info);
+    return user;
+}
+
+std::optional<LeaderboardUser> Population::Find(int64_t id, int64_t time) const {
+    if (!Exists(id, time))
+        return std::nullopt;
+    auto person = Meet(id);
+    int64_t won = person.LevelsWon(time);
+    return LeaderboardUser{Describe(person, won, time), PointsFor(won), person.LeaguePoints(won, time)};
+}
+
+int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? Meet(id).LevelsWon(time) : 0; }
+
+bool Population::IsAwake(int64_t id, int64_t time) const {
+    if (!Exists(id, time))
+        return false;
+    auto person = Meet(id);
+    return person.IsAwake(time) && !person.HasStopped(person.LevelsWon(time));
+}
+
+std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_t time) const {
+    auto row = Find(id, time);
+    if (!row)
+        return std::nullopt;
+    auto person = Meet(id);
+    int64_t won = person.LevelsWon(time);
+    GetFullProfileResponse profile;
+    profile.user = row->userMsg;
+    profile.registrationTimestamp = person.came;
+    profile.userJourneyLevel = row->points + 1;
+    auto& stats = profile.stats;
+    stats.wins = static_cast<int32_t>(won);
+    stats.firstWins = person.Share(won, 1, 45, 85);
+    stats.longestStreak = std::min(stats.wins, 2 + person.Share(std::min<int64_t>(won, 600), 2, 3, 9));
+    stats.savedCards = person.Share(won, 3, 250, 700);
+    auto* team = TeamOf(person, won);
+    int64_t wonInTeam = team ? won - JoinsAt(team->info) : 0;
+    stats.helpsMade = person.HelpsMade(wonInTeam);
+    stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
+    stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
+    int64_t weeks = (std::min(time, person.gone) - person.came) / Week;  // an album has twelve pictures, and eight weeks
+    stats.setsCompleted = std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlocked), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
+    stats.albumsCompleted = stats.setsCompleted / 12;
+    if (won <= JourneyLevels)
+        return profile;
+    for (auto& contest : contests)
+        if (contest.won == &HallOfFameLeaderboardUser::gardenLeagueWon)
+            stats.gardenLeagueWon = person.CountFirstPlaces(contest, won);
+    for (int64_t weekEnd = std::min(time, person.gone); weekEnd > person.came; weekEnd = MondayBefore(weekEnd) - 1) {
+        int32_t points = person.LeaguePoints(person.LevelsWon(weekEnd), weekEnd);
+        stats.totalGardenLeaguePoints += points;
+        stats.maxGardenLeaguePoints = std::max(stats.maxGardenLeaguePoints, points);
+    }
+    profile.gardenLeagueUser = std::move(row);
+    return profile;
+}
+
+// From the oldest to the newest.
+template <class Use>
+void Population::ForAll(int64_t time, Use use) const {
+    int64_t newest = Newest(time);
+    for (int64_t id = newest - Places() + 1; id <= newest; ++id) {
+        auto person = Meet(id);
+        use(person, person.LevelsWon(time));
+    }
+}
+
+std::vector<Standing> Population::Standings(int64_t time) const {
+    std::vector<Standing> standings;
+    standings.reserve(static_cast<size_t>(Places()));
+    ForAll(time, [&](auto& person, int64_t won) { standings.push_back({person.id, PointsFor(won), person.LeaguePoints(won, time)}); });
+    return standings;
+}
+
+std::vector<int64_t> Population::FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
+    constexpr int32_t Blur = 20;  // levels: among so many the seed decides
+    std::vector<std::pair<int32_t, int64_t>> found;
+    FreeRandom random(seed);
+    ForAll(time, [&](auto& person, int64_t won) {
+        if (person.HasStopped(won) || (wonLevels >= JourneyLevels && won < JourneyLevels))
+            return;
+        int32_t distance = std::abs(PointsFor(won) - std::min(wonLevels, JourneyLevels));
+        found.emplace_back(distance + random.Range(0, Blur), person.id);
+    });
+    std::sort(found.begin(), found.end());
+    found.resize(std::min(count, found.size()));
+    std::vector<int64_t> ids;
+    for (auto& [distance, id] : found)
+        ids.push_back(id);
+    return ids;
+}
+
+std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int64_t time) const {
+    std::vector<Standing> standings;
+    ForAll(time, [&](auto& person, int64_t won) {
+        Standing standing{person.id};
+        for (auto& contest : contests)
+            standing.points += person.CountFirstPlaces(contest, won);
+        if (standing.points > 0)
+            standings.push_back(standing);
+    });
+    std::sort(standings.begin(), standings.end(), [](auto& a, auto& b) { return a.IsAbove(b); });
+    standings.resize(std::min(count, standings.size()));
+    std::vector<HallOfFameLeaderboardUser> rows;
+    for (auto& standing : standings) {
+        auto person = Meet(standing.id);
+        int64_t won = person.LevelsWon(time);
+        auto& row = rows.emplace_back();
+        row.userMsg = Describe(person, won, time);
+        row.points = standing.points;
+        for (auto& contest : contests)
+            row.*contest.won = person.CountFirstPlaces(contest, won);
+    }
+    return rows;
+}
+
+std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
+    if (teamId < FirstId || teamId >= FirstId + static_cast<int64_t>(_teams.size()))
+        return std::nullopt;
+    auto home = static_cast<size_t>(teamId - FirstId);
+    auto team = _teams[home].info;
+    // The longest-serving member leads, and the next two help to.
+    ForAll(time, [&](auto& person, int64_t won) {
+        if (person.home != home || !TeamOf(person, won))
+            return;
+        auto& member = team.members.emplace_back();
+        member.memberType = std::min(3, 1 + static_cast<int32_t>(team.members.size()) / 2);
+        member.userMsg = Describe(person, won, time);
+        member.userMsg.myGuild.reset();
+        member.myGuildId = teamId;
+        member.points = PointsFor(won);
+        member.donations = person.HelpsMade(won - JoinsAt(team));
+        team.trophies += member.points;
+    });
+    team.capacity = static_cast<int32_t>(team.members.size());
+    return team;
+}
+
+std::vector<GuildInfo> Population::RankTeams(int64_t time) const {
+    std::vector<GuildInfo> teams;
+    for (auto& team : _teams)
+        teams.push_back(team.info);
+    ForAll(time, [&](auto& person, int64_t won) {
+        if (!TeamOf(person, won))
+            return;
+        ++teams[person.home].capacity;
+        teams[person.home].trophies += PointsFor(won);
+    });
+    std::sort(teams.begin(), teams.end(),
+              [](auto& a, auto& b) { return a.trophies != b.trophies ? a.trophies > b.trophies : a.id < b.id; });
+    return teams;
+}
+
+const Population::Country& Population::FindCountry(std::string_view code) const {
+    auto found = std::find_if(_people.countries.begin(), _people.countries.end(), [&](auto& country) { return country.code == code; });
+    return found == _people.countries.end() ? _people.countries.front() : *found;
+}
+
+const Population::Country& Population::CountryOf(int64_t id) const { return *_teams[HomeOf(id)].country; }
+
+const Population::Country& Population::CountryOfTeam(int64_t teamId) const {
+    return *_teams.at(static_cast<size_t>(teamId - FirstId)).country;
+}

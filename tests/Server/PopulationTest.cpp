@@ -1,0 +1,116 @@
+#include "Server/Population.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Text/StringUtil.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+constexpr int64_t Hour = 3'600'000, Day = 24 * Hour, Year = 365 * Day;
+constexpr int64_t Now = 1'790'000'000'000;
+
+const Population& people = Population::Instance();
+
+int64_t SomeId(FreeRandom& random) { return Population::FirstId + Now / Hour - random.Range(0, 5000); }
+}  // namespace
+
+TEST(Population, WinsLevelsByDayAndNeverLosesOne) {
+    FreeRandom random(1);
+    for (int i = 0; i < 1000; ++i) {
+        int64_t id = SomeId(random), time = Now - 250 * Day, before = 0;
+        for (int step = 0; step < 50; ++step) {
+            int64_t pause = random.Range(1, 10 * 24 * 60) * int64_t{60'000};
+            int64_t won = people.LevelsWon(id, time += pause) - before;
+            ASSERT_GE(won, 0) << id;
+            ASSERT_LE(won, 30 * (pause / Day + 2)) << id;
+            before += won;
+        }
+        // Nobody wins in their sleep, nor after having stopped.
+        if (!people.IsAwake(id, Now) && !people.IsAwake(id, Now + Hour))
+            EXPECT_EQ(people.LevelsWon(id, Now), people.LevelsWon(id, Now + Hour)) << id;
+    }
+}
+
+TEST(Population, FillsAllLevelsAndTeamsForYears) {
+    for (int64_t time : {Now, Now + 7 * Hour, Now + 2 * Year, Now + 9 * Year}) {
+        auto standings = people.Standings(time);
+        ASSERT_EQ(standings.size(), 5000u);
+        std::vector<int> onLevel(Population::JourneyLevels + 1);
+        for (auto& standing : standings)
+            ++onLevel[static_cast<size_t>(standing.points)];
+        EXPECT_GT(*std::min_element(onLevel.begin(), onLevel.end()), 0) << time;
+        EXPECT_NEAR(onLevel.back(), 500, 60) << time;
+
+        for (int32_t level = 0; level <= 300; level += 20) {
+            auto near = people.FindNear(level, 50, 1, time);
+            EXPECT_EQ(near.size(), 50u);
+            for (int64_t id : near)
+                EXPECT_NEAR(std::min<int64_t>(300, people.LevelsWon(id, time)), level, level < 300 ? 50 : 0) << time;
+            EXPECT_NE(near, people.FindNear(level, 50, 2, time));
+        }
+        for (auto& team : people.RankTeams(time)) {
+            auto members = people.FindTeam(team.id, time)->members;
+            EXPECT_EQ(static_cast<size_t>(team.capacity), members.size());
+            EXPECT_GT(members.size(), 5u) << team.name;
+            EXPECT_LE(members.size(), 50u);
+            EXPECT_EQ(std::count_if(members.begin(), members.end(), [](auto& member) { return member.IsLeader(); }), 1);
+            EXPECT_TRUE(std::any_of(members.begin(), members.end(), [&](auto& member) {
+                return people.LevelsWon(member.userMsg.id, time + Day) > people.LevelsWon(member.userMsg.id, time);
+            })) << team.name;
+        }
+    }
+}
+
+// On every machine, and after every change that isn't meant for them: else whoever plays finds other people there.
+TEST(Population, StaysTheSame) {
+    int64_t points = 0, leaguePoints = 0;
+    for (auto& standing : people.Standings(Now)) {
+        points += standing.points;
+        leaguePoints += standing.leaguePoints;
+    }
+    EXPECT_EQ(points, 843766);
+    EXPECT_EQ(leaguePoints, 4206);
+}
+
+TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
+    FreeRandom random(2);
+    for (int i = 0; i < 1000; ++i) {
+        int64_t id = SomeId(random);
+        auto row = people.Find(id, Now);
+        auto profile = people.FindProfile(id, Now);
+        ASSERT_TRUE(row && profile);
+        EXPECT_EQ(ToJson(profile->user), ToJson(row->userMsg));
+        EXPECT_EQ(profile->userJourneyLevel, row->points + 1);
+        EXPECT_EQ(profile->stats.wins, people.LevelsWon(id, Now));
+        EXPECT_GE(profile->stats.wins, std::max(profile->stats.firstWins, profile->stats.longestStreak));
+        EXPECT_EQ(profile->gardenLeagueUser ? profile->gardenLeagueUser->solitaireLeaguePoints : 0, row->solitaireLeaguePoints);
+        EXPECT_GE(profile->stats.maxGardenLeaguePoints, row->solitaireLeaguePoints);
+        if (auto& team = row->userMsg.myGuild) {
+            auto members = people.FindTeam(team->id, Now)->members;
+            auto me = std::find_if(members.begin(), members.end(), [&](auto& member) { return member.userMsg.id == id; });
+            ASSERT_NE(me, members.end());
+            EXPECT_EQ(me->points, row->points);
+            EXPECT_EQ(me->donations, profile->stats.helpsMade);
+        }
+    }
+    for (auto& row : people.HallOfFame(20, Now))
+        EXPECT_EQ(people.FindProfile(row.userMsg.id, Now)->stats.gardenLeagueWon, row.gardenLeagueWon);
+    for (int64_t id = Population::FirstId; id < Population::FirstId + 500; ++id)
+        EXPECT_TRUE(people.FindProfile(id, Now)) << "gone long ago";
+    EXPECT_FALSE(people.FindProfile(Population::FirstId + Now / Hour + 1, Now));
+}
+
+TEST(Population, HasNamesThatAPlayerCouldChoose) {
+    std::set<std::string> names;
+    auto standings = people.Standings(Now);
+    for (auto& standing : standings) {
+        auto name = people.Find(standing.id, Now)->userMsg.username;
+        EXPECT_EQ(StringUtil::RemoveNonAlphanumericCharacters(name), name);
+        EXPECT_GE(StringUtil::CountLetters(name), 3) << name;
+        EXPECT_LE(StringUtil::CountLetters(name), 16) << name;
+        names.insert(name);
+    }
+    EXPECT_GT(names.size(), 3000u);
+    EXPECT_LT(names.size(), standings.size());
+}
