@@ -21,8 +21,9 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
     static constexpr int32_t VipFrameId = 1389, DefaultFrameId = 1;  // the season pass's, and everybody's
     int32_t totalProfilesCount = 12;
     std::vector<int32_t> frameIds{1, 2, 3, 4, 5, 6, 7, VipFrameId};
+    Colour battlePassUsernameColor = Colour::Of("#6E3A8C"), battlePassOutlineColor = Colour::Of("#FFF3DC");  // names of pass holders
     RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern, totalProfilesCount,
-           frameIds)
+           frameIds, battlePassUsernameColor, battlePassOutlineColor)
 
     std::string ValidateSettings() const { return totalProfilesCount > 0 ? "" : "There must be a picture for players without one!"; }
 

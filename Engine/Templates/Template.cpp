@@ -61,8 +61,33 @@ void RefuseMisplacedNames(const Json& over, const Json& below, const Json& used)
     }
 }
 
+bool IsKindOf(std::string_view component, std::string_view base) {
+    auto* table = ComponentTable::Find(component);
+    while (table && table->name != base)
+        table = ComponentTable::Find(table->base);
+    return table != nullptr;
+}
+
+// A component takes the place of its base class below, with what that one has been told.
+void Specialise(Json& object, const Json& over) {
+    auto* components = object.Find("components");
+    if (!components)
+        return;
+    auto renamed = Json::Object();
+    for (auto& component : components->Items()) {
+        std::string_view name = component.Name();
+        for (auto& newer : over.Items())
+            if (IsKindOf(newer.Name(), name))
+                name = newer.Name();
+        renamed.Set(name, component);
+    }
+    object.Set("components", std::move(renamed));
+}
+
 // Lays one description over another: members replace, a child with a known name is changed, others are added.
 void LayOver(Json& below, const Json& over) {
+    if (auto* components = over.Find("components"))
+        Specialise(below, *components);
     for (auto& member : over.Items()) {
         auto* known = const_cast<Json*>(below.Find(member.Name()));
         if (!known || !member.IsObject()) {
@@ -298,6 +323,8 @@ private:
 
     // "@Title" is the nearest object of that name below, "@" the object itself, "@/Title" counts from the template's root.
     void Refer(Component& component, const ComponentMember& member, const Json& field) {
+        if (field.IsNull())  // takes back that of the used template
+            return;
         std::string_view path = field.AsText();
         if (!path.starts_with('@'))
             throw JsonError("a reference begins with @");

@@ -1,0 +1,62 @@
+#include "View/Leaderboards/LeaderboardEntryRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Log.h"
+#include "View/Common/ShopUtil.h"
+
+COMPONENT(LeaderboardEntryRenderer, SpoolRenderer, currentUserSprite, positionLabel, positionImage, usernameViewController,
+          userProfileComponent, scoreLabel, guildName, guildLogo, solitaireLeagueHolder, solitaireLeaguePoints)
+
+void LeaderboardEntryRenderer::OnCreated() {
+    if (guildName)
+        _guildNameColour = guildName->colour;
+}
+
+const LeaderboardUser* LeaderboardEntryRenderer::Player() const {
+    auto* player = DataAs<const LeaderboardUser*>();
+    return player ? *player : nullptr;
+}
+
+void LeaderboardEntryRenderer::OnDataChanged() {
+    auto* player = Player();
+    if (!player)
+        return;
+    auto& user = player->userMsg.GetProperUserInfo();
+    usernameViewController->SetUser(user);
+    if (userProfileComponent)
+        userProfileComponent->SetUser(user);
+    UpdateScore(player->points);
+    int position = player->MyForcedPosition >= 0 ? player->MyForcedPosition : Position();
+    UpdatePositionImage(*positionImage, position);
+    positionLabel->SetText(std::to_string(position));
+    currentUserSprite->SetActive(user.IsMe());
+    if (solitaireLeagueHolder) {
+        solitaireLeagueHolder->SetActive(player->solitaireLeaguePoints > 0);
+        solitaireLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(player->solitaireLeaguePoints));
+    }
+    ShowGuild(user.myGuild.get(), user.IsMe());
+}
+
+void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {
+    static const Colour onOwnRow = Colour::Of("#6B420C");
+    bool hasGuild = guild && guild->id > 0;
+    if (guildName) {
+        guildName->Object().SetActive(hasGuild && !guild->name.empty());
+        guildName->SetText(hasGuild ? guild->name : "");
+        guildName->colour = isMe ? onOwnRow : _guildNameColour;
+    }
+    if (guildLogo)
+        guildLogo->SetSprite(hasGuild ? guild->logo : "emblem_empty");
+}
+
+void LeaderboardEntryRenderer::UpdateScore(int32_t points) {
+    if (scoreLabel)
+        scoreLabel->SetText(ShopUtil::GetCoinAmountLabel(points));
+}
+
+void LeaderboardEntryRenderer::ShowPositionImage(AtlasImage& image, int position) {
+    bool hasOne = position >= 1 && position <= 3;
+    image.Object().SetActive(hasOne);
+    if (hasOne)
+        image.SetSprite(Compose("place_", position, "_badge"));
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Engine/Lists/Spool.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "View/User/UserProfileComponent.h"
+#include "View/User/UsernameViewController.h"
+
+// A player in a list that ranks players. Its item is a `const LeaderboardUser*`, also where an event knows more of its
+// players: LeaderboardItems makes them.
+class LeaderboardEntryRenderer : public SpoolRenderer {
+public:
+    Ref<SceneObject> currentUserSprite;  // over the own row
+    Ref<Label> positionLabel;
+    Ref<AtlasImage> positionImage;  // for the first three
+    Ref<UsernameViewController> usernameViewController;
+
+    // Not every list has these.
+    Ref<UserProfileComponent> userProfileComponent;
+    Ref<Label> scoreLabel, guildName;
+    Ref<AtlasImage> guildLogo;
+    Ref<SceneObject> solitaireLeagueHolder;
+    Ref<Label> solitaireLeaguePoints;
+
+    const LeaderboardUser* Player() const;  // none before there is an item
+
+    static void ShowPositionImage(AtlasImage& image, int position);
+
+protected:
+    void OnCreated() override;
+    void OnDataChanged() override;
+    virtual int Position() const { return Index + 1; }
+    virtual void UpdateScore(int32_t points);
+    virtual void UpdatePositionImage(AtlasImage& image, int position) { ShowPositionImage(image, position); }
+
+private:
+    void ShowGuild(const GuildInfo* guild, bool isMe);
+
+    Colour _guildNameColour;
+};
+
+// The items of a list of players or teams. They point into `rows`, which must live as long as the list shows them.
+template <class Row, class Rows>
+std::vector<std::any> ItemsOf(const Rows& rows) {
+    std::vector<std::any> items;
+    items.reserve(rows.size());
+    for (const Row& row : rows)
+        items.emplace_back(&row);
+    return items;
+}

@@ -1,0 +1,33 @@
+#include "View/User/UsernameViewController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
+#include "Settings/VisualSettings.h"
+
+COMPONENT(UsernameViewController, Component, usernameLabel, usernameOutline, usernameShiny, disableOutline)
+
+void UsernameViewController::SetUser(const ::User& user) {
+    _user = user;
+    Refresh();
+}
+
+void UsernameViewController::Refresh() {
+    if (!_startUsernameColor) {  // only now has the label taken that of its style
+        _startUsernameColor = usernameLabel->colour;
+        _outlineColor = usernameOutline->effectColour;
+    }
+    ShowName();
+    bool hasPass = _user.HasBattlePass();
+    auto& look = VisualSettings::Instance();
+    usernameLabel->colour = hasPass ? look.battlePassUsernameColor : *_startUsernameColor;
+    usernameOutline->effectColour = hasPass ? look.battlePassOutlineColor : _outlineColor;
+    usernameOutline->SetEnabled(hasPass || !disableOutline);
+    usernameShiny->SetEnabled(hasPass);
+}
+
+void UsernameViewController::ShowName() {
+    if (_user.IsMe() && !UserModel::Instance().IsUsernameSetByUser())
+        return usernameLabel->SetTerm("username_you");
+    usernameLabel->term.clear();  // it would show for an empty name
+    usernameLabel->SetText(_user.username);
+}
