@@ -14,6 +14,13 @@ Colour VisualSettings::GetPatternColor(LevelDifficulty difficulty, bool isGarden
     throw std::runtime_error(Compose("no colour for the pattern of ", NameOf(difficulty), " levels"));
 }
 
+const ColourGradient* VisualSettings::GetUserBadgeGradient(int32_t badgeId) const {
+    for (auto& known : UserBadgeGradients)
+        if (known.UserBadgeId == badgeId)
+            return &known.gradient;
+    return nullptr;
+}
+
 // Made once: a long level asks thousands of times.
 const std::string& VisualSettings::GetCardNumberName(CardRankInfo card) {
     static const auto names = [] {

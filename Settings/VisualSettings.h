@@ -13,6 +13,13 @@ struct LevelDifficultyPattern {
     RECORD(LevelDifficultyPattern, LevelDifficulty, Color)
 };
 
+// The sparks of a patch.
+struct UserBadgeGradient {
+    int32_t UserBadgeId = 0;
+    ColourGradient gradient;
+    RECORD(UserBadgeGradient, UserBadgeId, gradient)
+};
+
 // Which pictures and colours show what.
 struct VisualSettings : DataAssetSettings<VisualSettings> {
     int32_t areaBlurDownsample = 1, areaBlurIterations = 1;
@@ -22,12 +29,15 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
     int32_t totalProfilesCount = 12;
     std::vector<int32_t> frameIds{1, 2, 3, 4, 5, 6, 7, VipFrameId};
     Colour battlePassUsernameColor = Colour::Of("#6E3A8C"), battlePassOutlineColor = Colour::Of("#FFF3DC");  // names of pass holders
+    std::vector<UserBadgeGradient> UserBadgeGradients;
     RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern, totalProfilesCount,
-           frameIds, battlePassUsernameColor, battlePassOutlineColor)
+           frameIds, battlePassUsernameColor, battlePassOutlineColor, UserBadgeGradients)
 
     std::string ValidateSettings() const { return totalProfilesCount > 0 ? "" : "There must be a picture for players without one!"; }
 
     Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws for a difficulty without one
+
+    const ColourGradient* GetUserBadgeGradient(int32_t badgeId) const;                // none for a patch that it doesn't know
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);

@@ -40,6 +40,11 @@ std::string Colour::ToText() const {
     return text;
 }
 
+Colour ColourGradient::At(float progress) const {
+    return {std::lerp(start.r, end.r, progress), std::lerp(start.g, end.g, progress), std::lerp(start.b, end.b, progress),
+            std::lerp(start.a, end.a, progress)};
+}
+
 const ValueType::CustomOperations ValueTypeOf<Colour>::operations = {
     [](const Json& from, void* value) { *static_cast<Colour*>(value) = Colour::Of(from.AsText()); },
     [](std::string& out, const void* value) { AppendJsonText(out, static_cast<const Colour*>(value)->ToText()); },

@@ -20,3 +20,11 @@ struct ValueTypeOf<Colour> {
     static const ValueType::CustomOperations operations;
     static constexpr ValueType value = {.shape = ValueType::Shape::Custom, .custom = &operations};
 };
+
+// What changes its colour on the way.
+struct ColourGradient {
+    Colour start, end;
+    RECORD(ColourGradient, start, end)
+
+    Colour At(float progress) const;  // from 0 to 1
+};

@@ -9,7 +9,7 @@
 #include <numbers>
 
 COMPONENT(Particles, Graphic, sprites, count, rate, duration, lifetime, speed, direction, gravity, drag, area, size, endSize, turn, spin,
-          fadeFrom, light, stays, Play, Stop)
+          gradient, fadeFrom, light, stays, Play, Stop)
 
 void Particles::Play() {
     _time = _due = 0;
@@ -62,6 +62,7 @@ void Particles::OnDraw(DrawList& list, float alpha) {
         float angle = particle.turn * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle);
         Placement own{place(particle.position), place.x * cosine + place.y * sine, place.y * cosine - place.x * sine};
         auto half = particle.sprite->size * (0.5f * particle.size * (1 + (endSize - 1) * progress));
-        SpriteShape(list, *particle.sprite, own, PackColour(colour, alpha * visible, light)).AddSimple({-half, half});
+        SpriteShape(list, *particle.sprite, own, PackColour(colour * gradient.At(progress), alpha * visible, light))
+            .AddSimple({-half, half});
     }
 }

@@ -29,6 +29,7 @@ public:
     Spread size{1, 1};                 // by the picture's own
     float endSize = 1;                 // by its size at the start
     Spread turn{0, 360}, spin;         // degrees, and degrees a second
+    ColourGradient gradient;           // over its life; on top of the own colour
     float fadeFrom = 0.6f;             // share of its life after which it fades
     float light = 0;                   // 1: added to what lies below
     bool stays = false;

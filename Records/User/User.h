@@ -26,6 +26,7 @@ struct User {
     bool IsMe() const;
     bool HasBattlePass() const;
     const User& GetProperUserInfo() const;  // what we know of ourselves is newer than any list
+    const GuildInfo* GetProperGuild() const { return GetProperUserInfo().myGuild.get(); }
     void UpdateAsMe();
     bool IsUsingFacebookProfileImage() const { return IsFacebookProfileImage(imgId); }
     static bool IsFacebookProfileImage(int64_t imageId) { return imageId > 100000; }

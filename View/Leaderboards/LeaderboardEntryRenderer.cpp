@@ -34,7 +34,7 @@ void LeaderboardEntryRenderer::OnDataChanged() {
         solitaireLeagueHolder->SetActive(player->solitaireLeaguePoints > 0);
         solitaireLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(player->solitaireLeaguePoints));
     }
-    ShowGuild(user.myGuild.get(), user.IsMe());
+    ShowGuild(user.GetProperGuild(), user.IsMe());
 }
 
 void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {

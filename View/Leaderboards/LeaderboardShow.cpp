@@ -5,6 +5,8 @@
 #include "Utility/Time/GameTime.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
+#include <utility>
+
 COMPONENT(LeaderboardShow, Component, players, fame, teams, pinned)
 
 void LeaderboardShow::OnCreated() {
@@ -51,14 +53,11 @@ void LeaderboardShow::OnCreated() {
         static_cast<LeaderboardUser&>(_fame.emplace_back()) = player;
     }
     _me = _players[17].userMsg;
-    User::Own = &_me;
+    _realMe = std::exchange(User::Own, &_me);
     players->SetItems(ItemsOf<LeaderboardUser>(_players));
     pinned->PinMe();
     fame->SetItems(ItemsOf<LeaderboardUser>(_fame));
     this->teams->SetItems(ItemsOf<GuildInfo>(_teams));
 }
 
-void LeaderboardShow::OnDestroyed() {
-    if (User::Own == &_me)
-        User::Own = nullptr;
-}
+void LeaderboardShow::OnDestroyed() { User::Own = _realMe; }

@@ -22,7 +22,7 @@ void TeamLeaderboardEntry::UpdateGuildInfo(const GuildInfo& guild) {
         capacityBg->colour = {};
     if (scoreLabel)
         scoreLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
-    auto* mine = User::Own ? User::Own->myGuild.get() : nullptr;
+    auto* mine = User::Own ? User::Own->GetProperGuild() : nullptr;
     mineGuild->SetActive(mine && mine->id == guild.id);
     positionLabel->SetText(std::to_string(Index + 1));
     UpdatePositionImage(*positionImage, Index + 1);

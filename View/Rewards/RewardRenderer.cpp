@@ -14,7 +14,7 @@ COMPONENT(CoinReward, RewardRenderer, amountLabel, AnimateAlpha)
 COMPONENT(ShopBundleCoinReward, CoinReward)
 COMPONENT(XAmountReward, RewardRenderer, amountLabel)
 COMPONENT(RewardWithDuration, RewardRenderer, timeLabel, factorLabel)
-COMPONENT(UserBadgeRewardRenderer, RewardRenderer)
+COMPONENT(UserBadgeRewardRenderer, RewardRenderer, badgeVfx)
 
 Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject> holder) {
     auto* path = RewardViewUtility::GetRenderer(reward.RewardType);
@@ -138,4 +138,7 @@ Routine RewardWithDuration::StartAnimation() {
     co_await Seconds(0.1);
 }
 
-void UserBadgeRewardRenderer::OnRewardSet() { picture->SetSprite(Compose(RewardKind::Of(Reward.RewardType).picture, Reward.Amount)); }
+void UserBadgeRewardRenderer::OnRewardSet() {
+    picture->SetSprite(Compose(RewardKind::Of(Reward.RewardType).picture, Reward.Amount));
+    badgeVfx->SetBadgeId(static_cast<int32_t>(Reward.Amount));
+}

@@ -4,6 +4,7 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Text/Label.h"
 #include "Records/Rewards/Reward.h"
+#include "View/User/UserBadgeVfx.h"
 
 // A cell that shows a reward: in a popup, a bubble, an offer or on a track. `Make` takes the right one for its kind, as the
 // table in Records/Rewards/RewardKind.cpp has it. Cells are drawn for 200 x 200 and follow whatever size they are given.
@@ -89,6 +90,9 @@ private:
 };
 
 class UserBadgeRewardRenderer : public RewardRenderer {
+public:
+    Ref<UserBadgeVfx> badgeVfx;
+
 private:
     void OnRewardSet() override;
 };

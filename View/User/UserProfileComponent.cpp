@@ -6,7 +6,7 @@
 #include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
 
-COMPONENT(UserProfileComponent, Component, imgProfile, imgFrame, imgBadge, fbImage)
+COMPONENT(UserProfileComponent, Component, imgProfile, imgFrame, imgBadge, fbImage, vipShiny)
 
 void UserProfileComponent::SetUser(const User& user) {
     _user = user;
@@ -20,9 +20,11 @@ void UserProfileComponent::SetProfile(bool isMe, int64_t imageId) {
     constexpr int64_t Chalk = -1, FirstPhoto = 10001;
     int64_t count = VisualSettings::Instance().totalProfilesCount;
     _photo.Stop();
-    if (imageId >= FirstPhoto) {
+    _missingPhoto = imageId >= FirstPhoto ? imageId : 0;
+    if (_missingPhoto) {
         ShowSprite(Chalk);
-        _photo = StartRoutine(ShowPhoto(imageId));
+        if (IsEnabled())
+            _photo = StartRoutine(ShowPhoto());
     } else if (imageId >= 1 && imageId <= count) {
         ShowSprite(imageId);
     } else {
@@ -36,8 +38,15 @@ void UserProfileComponent::ShowSprite(int64_t number) {
     fbImage->Object().SetActive(false);
 }
 
-Routine UserProfileComponent::ShowPhoto(int64_t imageId) {
-    auto photo = co_await FacebookManagerWrapper::Instance().FetchPicture(imageId);
+// Out of sight nothing is waited for: what was asked for then, or cut off, is asked for now.
+void UserProfileComponent::OnEnabled() {
+    if (_missingPhoto)
+        _photo = StartRoutine(ShowPhoto());
+}
+
+Routine UserProfileComponent::ShowPhoto() {
+    auto photo = co_await FacebookManagerWrapper::Instance().FetchPicture(_missingPhoto);
+    _missingPhoto = 0;
     if (photo == TextureId::None)
         co_return;
     fbImage->texture = photo;
@@ -47,7 +56,10 @@ Routine UserProfileComponent::ShowPhoto(int64_t imageId) {
 
 void UserProfileComponent::SetFrame(int32_t frameId) {
     auto& frames = VisualSettings::Instance().frameIds;
-    imgFrame->SetSprite(Compose("user_frame_", frameId == 0 && !frames.empty() ? frames.front() : frameId));
+    if (frameId == 0 && !frames.empty())
+        frameId = frames.front();
+    imgFrame->SetSprite(Compose("user_frame_", frameId));
+    vipShiny->SetEnabled(frameId == VisualSettings::VipFrameId);
 }
 
 void UserProfileComponent::SetBadge(int32_t badgeId) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Effects/ShineEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RawImage.h"
 #include "Records/User/User.h"
@@ -9,16 +10,20 @@ class UserProfileComponent : public Component {
 public:
     Ref<AtlasImage> imgProfile, imgFrame, imgBadge;
     Ref<RawImage> fbImage;  // a photo, in place of the picture
+    Ref<ShineEffect> vipShiny;
 
     void SetUser(const User& user);
     void SetProfile(bool isMe, int64_t imageId);
     void SetFrame(int32_t frameId);
     void SetBadge(int32_t badgeId);
+    bool IsMe() const { return _user.IsMe(); }
 
 private:
+    void OnEnabled() override;
     void ShowSprite(int64_t number);
-    Routine ShowPhoto(int64_t imageId);
+    Routine ShowPhoto();
 
     User _user;
+    int64_t _missingPhoto = 0;  // that of the player who is shown
     RunningRoutine _photo;
 };

@@ -3,6 +3,7 @@
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "View/Account/FacebookSignIn.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/User/UserProfileComponent.h"
 
 namespace {
 // Logs in whoever `userId` names.
@@ -105,4 +106,30 @@ TEST_F(Facebook, AsksForAPictureOnceInFifteenDays) {
         EXPECT_EQ(pictures.asked, asked) << id;
     }
     EXPECT_EQ(FileUtils::ReadFromFile("fb_1_200_x_200.png"), png);
+}
+
+TEST_F(Facebook, APhotoThatComesLateDoesNotCoverTheNextPlayer) {
+    std::filesystem::create_directories(FileUtils::DataFolder());
+    Picture{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}.Save(FileUtils::GetFilePath("photo.png"));
+    PictureServer pictures(*FileUtils::ReadFromFile("photo.png"));
+    ScriptedFacebook::address = "http://127.0.0.1:" + std::to_string(pictures.Port());
+    auto picture = SceneObject::FromTemplate("UI/Common/UserPicture", world.SceneRoot())->Get<UserProfileComponent>();
+    auto showsPhoto = [&] { return picture->fbImage->Object().IsActive() && !picture->imgProfile->Object().IsActive(); };
+    auto wait = [&](int asked) {
+        EXPECT_TRUE(StepUntil([&] { return pictures.asked == asked; }));
+        StepUntil([] { return false; }, 0.01f, 30);
+    };
+    world.Step(0.01f);
+
+    picture->SetUser({.id = 1, .imgId = 70001});
+    picture->SetUser({.id = 2, .imgId = 3});
+    wait(1);
+    EXPECT_FALSE(showsPhoto());
+    EXPECT_EQ(picture->imgProfile->spriteName, "profile_3");
+
+    picture->SetUser({.id = 3, .imgId = 70002});
+    picture->Object().SetActive(false);  // a page that is left before it has come
+    wait(2);
+    picture->Object().SetActive(true);
+    EXPECT_TRUE(StepUntil(showsPhoto));
 }

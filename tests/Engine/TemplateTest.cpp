@@ -32,6 +32,7 @@ public:
 };
 
 struct FancyPanel : Panel {};
+struct FanciestPanel : FancyPanel {};
 
 struct Templates : testing::Test {
     World world;
@@ -60,6 +61,7 @@ struct Templates : testing::Test {
 COMPONENT(Knob, Component, click, weight)
 COMPONENT(Panel, Component, ok, all, reach, OnOk)
 COMPONENT(FancyPanel, Panel)
+COMPONENT(FanciestPanel, FancyPanel)
 
 TEST_F(Templates, AreLaidOverEachOther) {
     Write("Popup", R"({"use": "Base", "name": "Popup", "components": {"FancyPanel": {"reach": [5, 6]}},
@@ -72,6 +74,16 @@ TEST_F(Templates, AreLaidOverEachOther) {
     EXPECT_FLOAT_EQ(panel->ok->Object().WorldRect().max.y, popup->WorldRect().max.y - 10);
     panel->ok->click.Raise();
     EXPECT_EQ(panel->okClicks, 1);
+}
+
+TEST_F(Templates, LetAComponentTakeThePlaceOfItsBase) {
+    Write("Popup", R"({"use": "Base", "components": {"FanciestPanel": {"ok": null}}})");
+    auto popup = SceneObject::FromTemplate("Popup");
+    ASSERT_EQ(popup->Components().size(), 1u);
+    auto panel = popup->Get<FanciestPanel>();
+    EXPECT_EQ(panel->reach, (Vector2{3, 4}));
+    EXPECT_EQ(panel->all.size(), 2u);
+    EXPECT_FALSE(panel->ok);
 }
 
 TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class GameLocalizationUtil {
+public:
+    static const std::string& GetBadgeName(int32_t badgeId);  // "Teapot"
+};

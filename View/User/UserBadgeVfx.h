@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Engine/Particles/Particles.h"
+
+// Sparks in the colours of a patch.
+class UserBadgeVfx : public Component {
+public:
+    Ref<Particles> colorToAddress;
+
+    void SetBadgeId(int32_t badgeId);
+};
