@@ -179,7 +179,7 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
             }
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
-        Question question{*this, _database, Now(), userId};
+        Question question{*this, _database, Now(), userId, request.Header("COLL_AVAIL") == "True"};
         auto answer = make(kind->answer(question, json), question.userId);
         change.Keep();
         if (!kind->mayRunTwice && !isForgotten)

@@ -13,6 +13,7 @@ struct Question {
     Database& database;
     int64_t now = 0;     // milliseconds since 1970 on the server's clock
     int64_t userId = 0;  // "/login" finds it out
+    bool hasAlbum = false;
 };
 
 // The player's request makes no sense: answered with this status.

@@ -15,6 +15,13 @@ bool EqualsAnyCase(std::string_view a, std::string_view b) {
     return true;
 }
 
+std::string ToLowerCase(std::string_view text) {
+    std::string lower(text);
+    for (char& letter : lower)
+        letter = ToLower(letter);
+    return lower;
+}
+
 void AppendUtf8(std::string& text, uint32_t code) {
     if (code < 0x80) {
         text += static_cast<char>(code);

@@ -2,6 +2,7 @@
 
 #include "Features/Areas/AreaModelStateFixer.h"
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/Rewards/AlbumGifts.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Rewards/RewardSource.h"
@@ -93,6 +94,8 @@ std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
     if (auto* settings = CurrentAreaData().Settings())
         rewards = settings->rewards;
     rewards.insert(rewards.end(), _extraRewards.begin(), _extraRewards.end());
+    for (auto& pieces : AlbumGifts::Now().forRoom)
+        rewards.push_back(pieces);
     return rewards;
 }
 

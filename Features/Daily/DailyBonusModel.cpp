@@ -1,5 +1,6 @@
 #include "Features/Daily/DailyBonusModel.h"
 
+#include "Model/Rewards/AlbumGifts.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -49,6 +50,13 @@ void DailyBonusModel::ResetConfig() {
         SaveState();
 }
 
+std::vector<Reward> DailyBonusModel::GetMyRewards(const DailyMilestoneSettings& milestone) {
+    auto rewards = milestone.Rewards;
+    if (AlbumGifts::Now().inDailyBonus)
+        rewards.insert(rewards.end(), milestone.CollectionRewards.begin(), milestone.CollectionRewards.end());
+    return rewards;
+}
+
 DailyBonusClaimInfo DailyBonusModel::Claim() {
     auto& bonus = Data<DailyBonus>();
     auto* config = CurrentConfig();
@@ -69,7 +77,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
     if (total >= MaxMilestoneProgress)
         bonus.TotalDays = 0;
     if (claim.Settings)
-        claim.MilestoneRewards = claim.Settings->Rewards;
+        claim.MilestoneRewards = GetMyRewards(*claim.Settings);
     for (auto& reward : claim.MilestoneRewards)
         reward.Assign(RewardSource::DailyBonusMilestone);
     AnalyticsTracker::LogEvent("DailyBonusClaim", {{"day", Compose(day)}, {"milestone", Compose(total)}});

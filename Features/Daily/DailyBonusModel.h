@@ -25,6 +25,7 @@ public:
     bool IsUnlocked() const;
     bool CanClaim() const;
     DailyBonusClaimInfo Claim();
+    static std::vector<Reward> GetMyRewards(const DailyMilestoneSettings& milestone);  // with album pieces while there is an album
     int64_t GetNextClaimTimestamp(int startHour) const;
     int64_t NextClaimTimestamp() const { return GetNextClaimTimestamp(StartHour); }
 

@@ -10,6 +10,7 @@ void Reward::Assign(RewardSource rewardSource) {
         part.Assign(rewardSource);
     CurrencyAnalyticsUtil::TrackCurrencyChange(*this, rewardSource);
     if (kind.family == RewardFamily::Chest)
-        for (auto reward : ChestSettings::Instance().GetRewardsForChest(RewardType))
-            reward.Assign(rewardSource);
+        Contents = ChestSettings::Instance().GetRewardsForChest(RewardType);
+    for (auto& reward : Contents)
+        reward.Assign(rewardSource);
 }

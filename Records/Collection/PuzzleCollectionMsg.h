@@ -3,11 +3,10 @@
 #include "Records/Collection/CollectionPiece.h"
 #include "Records/Rewards/Reward.h"
 
-#include <memory>
-
 // The album as the server announces it.
 
 enum class CollectionSetRarity : int32_t { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
+ENUM_NAMES(CollectionSetRarity, None, Common, Rare, Epic, Legendary)
 
 struct CollectionReward {
     Rewards rewards;
@@ -17,7 +16,7 @@ struct CollectionReward {
 struct CollectionSetSettings {
     int32_t id = 0;
     CollectionSetRarity rarity = CollectionSetRarity::None;
-    std::shared_ptr<Reward> reward;
+    Reward reward;
     RECORD(CollectionSetSettings, id, rarity, reward)
 };
 
@@ -55,11 +54,14 @@ struct PuzzleCollectionSettings {
     std::vector<CollectionRarityWeight> rarityWeights;
     CollectionCraftSettings craftSettings;
     CollectionTeamSettings teamSettings;
-    float newPieceLerpValue = 0.1f;
+    float newPieceLerpValue = 0.1f;  // the chance of a new piece when nearly all are found; at first it is 1
     bool familyHasCollectionRewards = true, dailyBonusHasCollectionRewards = true;
-    int32_t numOfAreaRewards = 4;
+    int32_t numOfAreaRewards = 4;  // pieces for a finished room
     RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights,
            craftSettings, teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
+
+    const CollectionRarityWeight* FindWeight(CollectionSetRarity rarity) const;
+    std::string ValidateSettings() const;  // why nobody could fill this album; empty: all can
 };
 
 struct PuzzleCollectionMsg {

@@ -33,9 +33,9 @@ void Reward::Merge(const Reward& other) {
     if (!IsMultiplier(RewardType) || Amount == 0)
         Amount += other.Amount;
     Duration += other.Duration;
-    if (RewardType == ::RewardType::CollectionPiece)
-        ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(),
-                                       other.ClaimedCollectionPieces.end());
+    ClaimedCollectionPieces.insert(ClaimedCollectionPieces.end(), other.ClaimedCollectionPieces.begin(),
+                                   other.ClaimedCollectionPieces.end());
+    Contents.insert(Contents.end(), other.Contents.begin(), other.Contents.end());
 }
 
 std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {
@@ -52,4 +52,15 @@ std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewar
         same->Merge(reward);
     }
     return merged;
+}
+
+std::vector<Reward> Reward::FindOpenedPacks(const std::vector<Reward>& claimedRewards) {
+    std::vector<Reward> packs;
+    for (auto& reward : claimedRewards) {
+        if (!reward.ClaimedCollectionPieces.empty())
+            packs.push_back(reward);
+        for (auto& pack : FindOpenedPacks(reward.Contents))
+            packs.push_back(pack);
+    }
+    return packs;
 }

@@ -1,6 +1,7 @@
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages/Users.h"
+#include "Server/Spoil.h"
 
 namespace {
 struct SyncedEvent {
@@ -24,21 +25,40 @@ constexpr SyncedEvent syncedEvents[] = {
     {&LiveEventSyncRequest::syncRewardRoad, "rewardRoad"},
 };
 
-template <class Offer>
-void Describe(std::optional<Offer>& offer, const std::string& name, Question& question) {
+// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {…}}
+void ChooseGifts(Json& record, bool hasAlbum) {
+    for (auto& item : record.Items())
+        ChooseGifts(item, hasAlbum);
+    auto* found = record.Find("withoutAlbum");
+    if (!found)
+        return;
+    auto changes = hasAlbum ? Json::Object() : *found;
+    changes.Set("withoutAlbum", Json());
+    LayOver(record, changes);
+}
+
+std::optional<LiveEventRun> FindRun(const std::string& name, Question& question) {
     auto run = LiveEvents(question.database).Find(name, question.now);
     if (!run || !run->record.IsObject())
+        return std::nullopt;
+    ChooseGifts(run->record, question.hasAlbum);
+    return run;
+}
+
+template <class Offer>
+void Describe(std::optional<Offer>& offer, const std::string& name, Question& question) {
+    auto run = FindRun(name, question);
+    if (!run)
         return;
     FromJson(run->record, offer.emplace(), {.refuseUnknown = true});
     offer->endTimestamp = run->end;
 }
 
 Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
-    LiveEvents events(question.database);
     auto response = Json::Object();
     for (auto& event : syncedEvents) {
-        auto run = request.*event.flag ? events.Find(event.member, question.now) : std::nullopt;
-        if (!run || !run->record.IsObject())
+        auto run = request.*event.flag ? FindRun(event.member, question) : std::nullopt;
+        if (!run)
             continue;
         run->record.Set("id", run->id);
         run->record.Set("endTimestamp", run->end);

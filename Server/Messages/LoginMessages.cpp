@@ -50,6 +50,7 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     response.serverClock = {question.now};
     response.pendingRewards = DescribePendingRewards(question);
     response.offersMsg = DescribeOffers(question);
+    response.puzzleCollection = DescribeCollection(question);
     response.dynSett.ldVer = Bundles::Version();
     response.dailyCoins.enabledPlatforms = {request.loginInfo.platform};
     return response;

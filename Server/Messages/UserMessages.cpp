@@ -39,6 +39,7 @@ GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& 
     GetFullProfileResponse response;
     response.user = DescribeUser(question.database, request.userId);
     FromJson(rows[0], response.stats);
+    DescribeCompletions(question.database, request.userId, response.stats);
     response.registrationTimestamp = rows[0]["registered"].AsInteger();
     response.userJourneyLevel = rows[0]["points"].AsInteger() + 1;  // the one to play next
     return response;

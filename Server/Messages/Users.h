@@ -9,3 +9,5 @@ LoginResponse ReadLoginSettings();  // login.json, and the country where the mac
 User DescribeUser(Database& database, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run
+std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);
+void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // of pictures and albums

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Daily/DailyBonusModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Text/StringExtensions.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
@@ -42,7 +43,7 @@ void DailyBonusMilestoneRenderer::OnClick() {
         TooltipMessagePopup::Show(Object(), TooltipPosition::Bottom, Words::Translate("Daily Bonus/tooltip_milestone_claimed"));
     else
         RewardContainerTooltip::ShowDefaultTooltip(
-            Settings().Rewards, Object(), TooltipPosition::Bottom,
+            DailyBonusModel::GetMyRewards(Settings()), Object(), TooltipPosition::Bottom,
             StringExtensions::SwapPlaceholders(Words::Translate("Daily Bonus/daily_bonus_milestone_tooltip"), {std::to_string(_daysLeft)}));
 }
 

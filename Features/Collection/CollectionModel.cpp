@@ -1,0 +1,285 @@
+#include "Features/Collection/CollectionModel.h"
+
+#include "Communication/RestService.h"
+#include "Features/Collection/CollectionResourceManagement.h"
+#include "Features/Collection/PuzzleCollectionGenerator.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/Rewards/RewardCredit.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Collection/CollectionMessages.h"
+#include "Records/Login/LoginMessages.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+#include "Utility/MathUtil.h"
+#include "Utility/Text.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+#include <cmath>
+
+// ---- what there is
+
+bool CollectionModel::IsUnlocked() const {
+    return IsAvailable() && ProgressionModel::Instance().CurrentUserJourneyLevel() >= _puzzleCollectionMsg->unlockLevel;
+}
+
+bool CollectionModel::HasResourcesDownloaded() const {
+    return IsAvailable() && CollectionResourceManagement::HasResources(State()->Settings);
+}
+
+bool CollectionModel::IsFinished() const { return IsAvailable() && State()->Settings.endTimestamp < GameTime::UtcNowTimestamp(); }
+
+// A device with a wrong clock would throw away all pieces.
+bool CollectionModel::ShouldForceFinishCurrentCollection() const {
+    return IsFinished() && State()->IsStarted && GameTime::IsServerTimeInitialized();
+}
+
+std::string CollectionModel::GetLocalizedThemeName() const {
+    return Words::Translate(Compose("Collection/", ToLowerCase(SkinName()), "_name"));
+}
+
+int CollectionModel::GetTotalPieces() const {
+    int pieces = 0;
+    if (auto* album = State())
+        for (auto& set : album->Sets)
+            pieces += static_cast<int>(set.Pieces.size());
+    return pieces;
+}
+
+int CollectionModel::GetFoundPieces() const {
+    int pieces = 0;
+    if (auto* album = State())
+        for (auto& set : album->Sets)
+            pieces += set.CountFound();
+    return pieces;
+}
+
+int32_t CollectionModel::GetDuplicateValue(const CollectionPiece& piece) const {
+    auto* album = State();
+    auto* set = album ? album->GetSetById(piece.SetId) : nullptr;
+    auto* weight = set ? album->Settings.FindWeight(set->Rarity) : nullptr;
+    return weight ? weight->duplicatesValue : 0;
+}
+
+Rewards CollectionModel::RewardsOf(int completion) const {
+    auto* album = State();
+    if (!album || album->Settings.rewards.empty())
+        return {};
+    auto last = static_cast<int>(album->Settings.rewards.size()) - 1;
+    return album->Settings.rewards[static_cast<size_t>(std::clamp(album->NumCompletion + completion, 0, last))].rewards;
+}
+
+std::vector<int32_t> CollectionModel::GetPossibleBadgeRewardIds() const {
+    std::vector<int32_t> badges;
+    for (auto& reward : CurrentRewards())
+        if (reward.RewardType == RewardType::UserBadge)
+            badges.push_back(reward.Amount);
+    return badges;
+}
+
+int64_t CollectionModel::ShardDonationTimeoutInHours() const {
+    constexpr int64_t WithoutAlbum = 128;
+    return IsAvailable() ? State()->Settings.teamSettings.shardCollectionTimeoutInHours : WithoutAlbum;
+}
+
+int32_t CollectionModel::CoinsPerShardDonation() const {
+    return IsAvailable() ? State()->Settings.teamSettings.coinsPerDonation : CollectionTeamSettings().coinsPerDonation;
+}
+
+// ---- from one album to the next
+
+void CollectionModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    SyncData(loginResponse.puzzleCollection);
+    TellServer();
+    OnCollectionUpdated.UnsubscribeAll();
+    OnNewCollectionStarted.UnsubscribeAll();
+    OnAlbumCompleted.UnsubscribeAll();
+    OnPiecesClaimed.UnsubscribeAll();
+}
+
+// Without an album the saved one stays where it is: it may be back with the next login.
+void CollectionModel::SyncData(const std::optional<PuzzleCollectionMsg>& message) {
+    _puzzleCollectionMsg.reset();
+    if (!message)
+        return;
+    auto fault = message->id <= 0 ? "An album needs an id!" : message->settings.ValidateSettings();
+    if (!fault.empty()) {
+        AnalyticsTracker::LogError(Compose("album ", message->id, " counts as none: ", fault));
+        return;
+    }
+    _puzzleCollectionMsg = message;
+    if (auto& saved = Saved(); saved && saved->Id == message->id && saved->HasPieces())
+        saved->UpdateSettings(message->settings);
+    else
+        PrepareForStart();
+}
+
+void CollectionModel::PrepareForStart() {
+    Saved() = PuzzleCollectionGenerator::GenerateDefaultCollection(_puzzleCollectionMsg->id, _puzzleCollectionMsg->settings);
+    SaveState();
+    AnalyticsTracker::LogEvent("CollectionPrepareForStart", {{"skinName", SkinName()}});
+}
+
+void CollectionModel::StartNewCollection() {
+    if (!ShouldStartNew())
+        return;
+    State()->Start(GameTime::UtcNowTimestamp());
+    auto gifts = State()->Settings.unlockRewards;
+    for (auto& gift : gifts)
+        gift.Assign(RewardSource::CollectionStart);
+    TellServer();
+    StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::CollectionAvailable));
+    SaveState();
+    OnNewCollectionStarted.Raise();
+    AnalyticsTracker::LogEvent("CollectionStarted", {{"skinName", SkinName()}});
+}
+
+void CollectionModel::FinishCollection() {
+    auto* album = State();
+    AnalyticsTracker::LogEvent("CollectionFinished",
+                               {{"skinName", album ? Json(SkinName()) : Json()}, {"id", album ? Json(album->Id) : Json()}});
+    if (album)
+        PrepareForStart();
+    TellServer();
+    StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::CollectionAvailable));
+    SaveState();
+    OnCollectionFinished.Raise();
+}
+
+// Events hold pieces only for players who can use them.
+void CollectionModel::TellServer() {
+    RestService::Instance().AddGameHeader(RestService::CollectionAvailable, CanBeUsedInRewards() ? "True" : "False");
+}
+
+void CollectionModel::SaveState() {
+    Model::SaveState();
+    OnCollectionUpdated.Raise();
+}
+
+// ---- pieces
+
+void CollectionModel::ClaimPieces(Reward& reward, RewardSource source) {
+    auto* album = State();
+    if (!album || !album->IsStarted) {
+        reward = Reward::FromCoins(CoinsPerLatePiece * reward.Amount);
+        WalletModel::Instance().AddCoins(reward.Amount, source, false);
+        return;
+    }
+    bool areNew = reward.RewardType == RewardType::CollectionNewPiece;
+    auto pieces = PuzzleCollectionGenerator::OpenPack(*album, reward.Amount, areNew ? reward.Amount : 0);
+    reward.ClaimedCollectionPieces = pieces;
+    OnPiecesClaimed.Raise(reward);
+    album->TotalOpenPieces += static_cast<int32_t>(pieces.size());
+
+    int newPieces = 0;
+    SetCompletedRequest completed{.themeKey = SkinName()};
+    for (auto& piece : pieces) {
+        if (piece.Duplicates > 0) {
+            Reward{RewardType::CollectionShard, GetDuplicateValue(piece), 0, {}}.Assign(RewardSource::RewardDuplicate);
+            continue;
+        }
+        ++newPieces;
+        if (auto& set = *album->GetSetById(piece.SetId); set.IsComplete() && !set.IsClaimed) {
+            completed.setIds.push_back(set.Id);
+            ClaimSet(set);
+        }
+    }
+    if (!completed.setIds.empty())
+        completed.Send();
+    // A gift of one of these pictures may have held the pack that completed it.
+    if (newPieces > 0 && album->IsComplete() && !album->ShowMainRewardsFlow)
+        ClaimAlbum();
+    auto share = reward.Amount > 0 ? MathUtil::ToRound(static_cast<double>(newPieces) / reward.Amount) : 0;
+    AnalyticsTracker::LogEvent("OpenCollectionPack",
+                               {{"packAmount", reward.Amount}, {"newPiecesFound", newPieces}, {"newPercentage", share}});
+    SaveState();
+}
+
+void CollectionModel::ClaimSet(CollectionSet& set) {
+    set.IsClaimed = true;
+    auto gift = set.Reward;
+    gift.Assign(RewardSource::SetCompleted);
+    SaveState();
+    OnSetCompleted.Raise(set);
+    AnalyticsTracker::LogEvent("CollectionSetCompleted", {{"setId", set.Id}, {"setRarity", NameOf(set.Rarity)}});
+}
+
+void CollectionModel::ClaimAlbum() {
+    AlbumCompletedRequest{.themeKey = SkinName()}.Send();
+    auto& album = *State();
+    auto gifts = CurrentRewards();
+    album.ShowMainRewardsFlow = true;
+    ++album.NumCompletion;
+    int32_t openedPieces = std::exchange(album.TotalOpenPieces, 0);
+    for (auto& gift : gifts)
+        gift.Assign(RewardSource::AlbumCompletion);
+    OnAlbumCompleted.Raise();
+    constexpr double Day = 24 * 3'600'000;
+    auto days = std::lround(static_cast<double>(GameTime::UtcNowTimestamp() - album.StartTimestamp) / Day);
+    AnalyticsTracker::LogEvent("CollectionCompleted", {{"numCompletion", album.NumCompletion},
+                                                       {"totalOpenPieces", openedPieces},
+                                                       {"daysPassed", Compose(days < 10 ? "0" : "", days)},
+                                                       {"skin", SkinName()}});
+}
+
+void CollectionModel::MarkSetAsSeen(CollectionSet& set) {
+    bool wasNew = false;
+    for (auto& piece : set.Pieces)
+        wasNew |= std::exchange(piece.IsNew, false);
+    if (wasNew)
+        SaveState();
+}
+
+// ---- scraps
+
+// Also into an album that rests because this login came without one.
+void CollectionModel::AddShards(int32_t amount) {
+    if (!Saved())
+        return;
+    Saved()->Shards += amount;
+    SaveState();
+}
+
+Rewards CollectionModel::Craft(const CollectionCraftChest& collectionCraftChest) {
+    auto [rewards, price] = collectionCraftChest;
+    if (!IsAvailable() || Shards() < price)
+        return {};
+    Reward{RewardType::CollectionShard, -price, 0, {}}.Assign(RewardSource::CollectionCraft);
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::CollectionCraft);
+    AnalyticsTracker::LogEvent("CraftCollectionChest", {{"chestPrice", Compose(price)}});
+    SaveState();
+    return rewards;
+}
+
+MODEL(CollectionModel, 11)
+CREDITS(Album, [](Reward& reward, RewardSource source) {
+    auto& album = CollectionModel::Instance();
+    if (reward.RewardType == RewardType::CollectionShard)
+        album.AddShards(reward.Amount);
+    else
+        album.ClaimPieces(reward, source);
+})
+NOTIFICATION_BADGE(
+    CollectionCraft, [](auto& badge) { badge.Follow(CollectionModel::Instance().OnCollectionUpdated); },
+    [] {
+        auto& album = CollectionModel::Instance();
+        if (!album.CanBeUsedInRewards())
+            return BadgeData();
+        auto& chests = album.State()->Settings.craftSettings.chests;
+        return BadgeData::MarkIf(std::any_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price <= album.Shards(); }));
+    })
+
+static const bool asksForGifts = [] {
+    AlbumGifts::Ask = [] {
+        auto& album = CollectionModel::Instance();
+        return AlbumGifts{.forRoom = album.HasRewardsInArea() ? Rewards{album.AreaCollectionReward()} : Rewards(),
+                          .inDailyBonus = album.CanBeUsedInRewards() && album.HasRewardsInDailyBonus()};
+    };
+    return true;
+}();

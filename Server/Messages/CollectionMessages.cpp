@@ -1,0 +1,47 @@
+#include "Records/Collection/CollectionMessages.h"
+
+#include "Server/LiveEvents.h"
+#include "Server/Messages/Users.h"
+
+namespace {
+void Count(Question& question, int64_t sets, int64_t albums) {
+    question.database.Ask("INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
+                          "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
+                          {question.userId, sets, albums});
+}
+
+SuccessResponse CompleteSets(Question& question, const SetCompletedRequest& request) {
+    constexpr size_t MostSets = 100;
+    if (request.setIds.empty() || request.setIds.size() > MostSets)
+        throw Refusal{400};
+    Count(question, static_cast<int64_t>(request.setIds.size()), 0);
+    return {};
+}
+
+SuccessResponse CompleteAlbum(Question& question, const AlbumCompletedRequest&) {
+    Count(question, 0, 1);
+    return {};
+}
+
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS completions(userId INTEGER PRIMARY KEY, sets INTEGER, albums INTEGER) WITHOUT ROWID;",
+    {CountsOnce<&CompleteSets>(), CountsOnce<&CompleteAlbum>()});
+}  // namespace
+
+void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats) {
+    for (auto& row : database.Ask("SELECT sets, albums FROM completions WHERE userId = ?", {userId})) {
+        stats.setsCompleted = static_cast<int32_t>(row["sets"].AsInteger());
+        stats.albumsCompleted = static_cast<int32_t>(row["albums"].AsInteger());
+    }
+}
+
+std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question) {
+    auto run = LiveEvents(question.database).Find("puzzleCollection", question.now);
+    if (!run || !run->record.IsObject())
+        return std::nullopt;
+    PuzzleCollectionMsg album;
+    FromJson(run->record, album, {.refuseUnknown = true});
+    album.id = static_cast<int32_t>(run->id / 60'000);  // the minute in which it began
+    album.settings.endTimestamp = run->end;
+    return album;
+}

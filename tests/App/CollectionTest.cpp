@@ -1,0 +1,62 @@
+#include "App/PlayersDevice.h"
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Records/User/UserMessages.h"
+#include "Server/LiveEvents.h"
+#include "Utility/Resources.h"
+#include "Utility/Time/DeviceClock.h"
+
+namespace {
+class AlbumsOfTheServer : public PlayersDevice {
+protected:
+    static constexpr int64_t Day = 24 * 3'600'000;
+
+    AlbumsOfTheServer() {
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        EXPECT_TRUE(LogIn());
+        ProgressionModel::Instance().Reach(90);
+        EXPECT_TRUE(StartAgain());
+    }
+    bool HasPieces(const Rewards& rewards) {
+        return std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::CollectionPiece; });
+    }
+
+    CollectionModel& album = CollectionModel::Instance();
+};
+}  // namespace
+
+TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
+    ASSERT_TRUE(album.ShouldStartNew());
+    int id = album.State()->Id;
+    album.StartNewCollection();
+    while (!album.ShowMainRewardsFlow())
+        Reward{RewardType::CollectionNewPiece, 20, 0, {}}.Assign(RewardSource::Debug);
+    UserStatMsg stats;
+    EXPECT_TRUE(StepUntil([&] {
+        auto profile = Wait(UserModel::Instance().GetFullProfile(UserModel::UserId()));
+        stats = profile ? profile->stats : stats;
+        return stats.setsCompleted == 12 && stats.albumsCompleted == 1;
+    }, 0.01f, 100)) << stats.setsCompleted << " pictures, " << stats.albumsCompleted << " albums";
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(album.State()->Id, id);
+    EXPECT_EQ(album.GetFoundPieces(), 144);
+    server->MoveClock(56 * Day);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_NE(album.State()->Id, id);
+    EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);
+}
+
+TEST_F(AlbumsOfTheServer, BringPiecesIntoTheGiftsOfEvents) {
+    Database database(folder + "/players.sqlite");
+    LiveEvents(database).Change({"cardTreasuryOffer", 60}, DeviceClock::UtcNow());
+    ASSERT_TRUE(StartAgain());
+    auto& trail = CardTreasuryOfferModel::Instance();
+    ASSERT_TRUE(trail.IsActive());
+    EXPECT_FALSE(HasPieces(trail.GetCurrentMilestone().rewards));
+    album.StartNewCollection();
+    EXPECT_TRUE(StepUntil([&] { return HasPieces(trail.GetCurrentMilestone().rewards); }));
+}

@@ -1,0 +1,275 @@
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Features/Areas/AreasModel.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Collection/PuzzleCollectionGenerator.h"
+#include "Features/Daily/DailyBonusModel.h"
+#include "LiveEventNews.h"
+#include "Model/Player.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/DailyBonusSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+namespace {
+using T = RewardType;
+using Rarity = CollectionSetRarity;
+
+Reward Pack(int32_t pieces, T type = T::CollectionPiece) { return {type, pieces, 0, {}}; }
+
+// Three pictures, which pay 100, 200 and 300 coins.
+PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
+    PuzzleCollectionMsg album{.id = id, .unlockLevel = 22};
+    auto& settings = album.settings;
+    settings.themeKey = "lantern";
+    settings.endTimestamp = end;
+    settings.setRows = 4;
+    settings.setCols = 3;
+    settings.unlockRewards = {Pack(2)};
+    settings.rewards = {{{Reward::FromCoins(1000)}}, {{Reward::FromCoins(500)}}};
+    settings.setSettings = {{1, Rarity::Common, Reward::FromCoins(100)},
+                            {2, Rarity::Rare, Reward::FromCoins(200)},
+                            {3, Rarity::Legendary, Reward::FromCoins(300)}};
+    settings.rarityWeights = {{Rarity::Common, 0.6f, 1}, {Rarity::Rare, 0.3f, 2}, {Rarity::Legendary, 0.1f, 5}};
+    settings.craftSettings.chests = {{{Pack(4), Reward::FromCoins(10)}, 50}};
+    return album;
+}
+
+class Albums : public Player {
+protected:
+    Albums() {
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        Reach(22);
+        Hear(SmallAlbum(7, Noon + 56 * Day));
+    }
+
+    void Hear(std::optional<PuzzleCollectionMsg> message) {
+        login.puzzleCollection = std::move(message);
+        LogIn();
+    }
+    static Reward Open(Reward pack) {
+        pack.Assign(RewardSource::Debug);
+        return pack;
+    }
+    // As if all but these pieces had been found and paid for.
+    void FindAllBut(const std::vector<std::pair<int, int>>& missing) {
+        for (auto& set : album.State()->Sets) {
+            for (auto& piece : set.Pieces) {
+                piece.Found = std::find(missing.begin(), missing.end(), std::pair(set.Id, piece.Id)) == missing.end();
+                piece.Duplicates = 0;
+            }
+            set.IsClaimed = set.IsComplete();
+        }
+    }
+    // What home asks for at each return. The first: ended, the second: begun.
+    std::pair<int, int> ComeHome(int times) {
+        std::pair<int, int> seen;
+        for (int i = 0; i < times; ++i) {
+            if (album.ShouldForceFinishCurrentCollection()) {
+                ++seen.first;
+                album.FinishCollection();
+            }
+            if (!album.ShowMainRewardsFlow() && album.ShouldStartNew()) {
+                ++seen.second;
+                album.StartNewCollection();
+            }
+        }
+        return seen;
+    }
+
+    CollectionModel& album = CollectionModel::Instance();
+};
+}  // namespace
+
+TEST_F(Albums, PayEachPictureAndTheWholeOnceARound) {
+    FreeRandom random(1);
+    for (int player = 0; player < 20; ++player) {
+        Data().Get<std::optional<PuzzleCollectionState>>().reset();
+        album.Initialize(login, Data());
+        for (int gift : {1000, 500}) {
+            int64_t coins = wallet.Coins();
+            ASSERT_TRUE(album.ShouldStartNew());
+            album.StartNewCollection();
+            for (int packs = 0; !album.ShowMainRewardsFlow() && packs < 10'000; ++packs)
+                Open(Pack(random.Range(1, 21), random.Range(0, 20) == 0 ? T::CollectionNewPiece : T::CollectionPiece));
+            for (int i = 0; i < 3; ++i)
+                EXPECT_EQ(Open(Pack(5)).ClaimedCollectionPieces.size(), 5u);  // scraps only
+            ASSERT_EQ(wallet.Coins() - coins, 100 + 200 + 300 + gift);
+            EXPECT_EQ(album.GetFoundPieces(), album.GetTotalPieces());
+        }
+        world.Step(0.01f);
+    }
+}
+
+TEST_F(Albums, AreCompletedByTheLastPieceHoweverOftenItIsDrawn) {
+    album.StartNewCollection();
+    int completions = 0;
+    album.OnAlbumCompleted.Subscribe(Everybody(), [&] { ++completions; });
+    for (int i = 0; i < 50; ++i) {
+        FindAllBut({{2, 5}});
+        album.State()->ShowMainRewardsFlow = false;
+        int64_t coins = wallet.Coins();
+        int32_t shards = album.Shards(), fromDoubles = 0;
+        auto pieces = Open(Pack(3, T::CollectionNewPiece)).ClaimedCollectionPieces;
+        ASSERT_EQ(pieces.size(), 3u);
+        EXPECT_TRUE(pieces[0].IsNew && pieces[0].Duplicates == 0 && pieces[0].SetId == 2 && pieces[0].Id == 5);
+        for (size_t j : {1, 2}) {
+            EXPECT_GT(pieces[j].Duplicates, 0);
+            fromDoubles += album.GetDuplicateValue(pieces[j]);
+        }
+        EXPECT_EQ(album.Shards() - shards, fromDoubles);
+        EXPECT_EQ(wallet.Coins() - coins, 200 + (i == 0 ? 1000 : 500));
+        EXPECT_EQ(completions, i + 1);
+    }
+}
+
+TEST_F(Albums, AreCompletedOnceByAPackFromAPicturesGift) {
+    album.StartNewCollection();
+    FindAllBut({{1, 1}, {2, 1}, {3, 1}});
+    for (auto& set : album.State()->Sets)
+        set.Reward = Pack(1, T::CollectionNewPiece);
+    int64_t coins = wallet.Coins();
+    Open(Pack(1, T::CollectionNewPiece));
+    EXPECT_EQ(album.GetFoundPieces(), 36);
+    EXPECT_EQ(album.State()->NumCompletion, 1);
+    EXPECT_EQ(wallet.Coins() - coins, 1000);
+}
+
+TEST_F(Albums, ThatHaveNotBegunTurnPacksIntoCoins) {
+    auto expectCoins = [&](const char* when) {
+        int64_t coins = wallet.Coins();
+        auto late = Open(Pack(3));
+        EXPECT_TRUE(late.RewardType == T::Coins && late.Amount == 150) << when;
+        EXPECT_EQ(wallet.Coins() - coins, 150) << when;
+    };
+    expectCoins("before the first");
+    album.StartNewCollection();
+    EXPECT_EQ(album.GetFoundPieces(), 2);  // of its first pack
+    Hear(std::nullopt);
+    expectCoins("at a login without one");
+    EXPECT_TRUE(!album.IsAvailable() && !album.CanBeUsedInRewards() && !album.ShouldStartNew());
+    Reward{T::CollectionShard, 5, 0, {}}.Assign(RewardSource::Debug);
+    Hear(SmallAlbum(7, Noon + 56 * Day));
+    EXPECT_EQ(album.GetFoundPieces(), 2);
+    EXPECT_GE(album.Shards(), 5);
+}
+
+TEST_F(Albums, EndOnceAndTheNextOneBegins) {
+    EXPECT_EQ(ComeHome(3), std::pair(0, 1));
+    int64_t coins = wallet.Coins();
+    GameTime::SetServerTimeInitialized(false);
+    EXPECT_EQ(ComeHome(3), std::pair(0, 0));
+    At(Noon + 57 * Day);
+    GameTime::SetServerTimeInitialized(false);
+    EXPECT_EQ(ComeHome(3), std::pair(0, 0));  // the device's clock may be wrong
+    At(Noon + 57 * Day);
+    EXPECT_EQ(ComeHome(5), std::pair(1, 0));
+    LogIn();
+    EXPECT_EQ(ComeHome(5), std::pair(0, 0));
+    EXPECT_EQ(wallet.Coins(), coins);
+    EXPECT_EQ(album.GetFoundPieces(), 0);
+    Hear(SmallAlbum(8, Noon + 112 * Day));
+    EXPECT_EQ(ComeHome(5), std::pair(0, 1));
+    EXPECT_EQ(album.GetFoundPieces(), 2);
+}
+
+TEST_F(Albums, ChangeWithTheServersMessage) {
+    album.StartNewCollection();
+    auto same = SmallAlbum(7, Noon + 60 * Day), other = same, next = SmallAlbum(8, Noon + 60 * Day);
+    other.settings.themeKey = "harbour";
+    Hear(same);
+    EXPECT_EQ(album.State()->Settings.endTimestamp, Noon + 60 * Day);
+    Hear(other);
+    EXPECT_EQ(album.SkinName(), "lantern");
+    EXPECT_EQ(album.GetFoundPieces(), 2);
+    next.settings.themeKey = "harbour";
+    Hear(next);
+    EXPECT_EQ(album.GetFoundPieces(), 0);
+    EXPECT_FALSE(album.ShouldStartNew());  // its pictures come with an update
+}
+
+TEST_F(Albums, ThatNobodyCouldFillCountAsNone) {
+    struct Case {
+        const char* what;
+        void (*spoil)(PuzzleCollectionMsg&);
+    };
+    for (auto& [what, spoil] : std::initializer_list<Case>{
+             {"no id", [](auto& album) { album.id = 0; }},
+             {"no gifts", [](auto& album) { album.settings.rewards.clear(); }},
+             {"an empty gift", [](auto& album) { album.settings.rewards[1].rewards.clear(); }},
+             {"a picture without a gift", [](auto& album) { album.settings.setSettings[1].reward = {}; }},
+             {"no chests", [](auto& album) { album.settings.craftSettings.chests.clear(); }},
+             {"no pictures", [](auto& album) { album.settings.setSettings.clear(); }},
+             {"a picture is missing", [](auto& album) { album.settings.setSettings.erase(album.settings.setSettings.begin() + 1); }},
+             {"five rows", [](auto& album) { album.settings.setRows = 5; }},
+             {"a rarity without a weight", [](auto& album) { album.settings.rarityWeights.pop_back(); }},
+         }) {
+        auto message = SmallAlbum(7, Noon + Day);
+        spoil(message);
+        Hear(message);
+        EXPECT_FALSE(album.IsAvailable()) << what;
+    }
+}
+
+TEST_F(Albums, SellChestsForScraps) {
+    album.StartNewCollection();
+    auto chest = album.State()->Settings.craftSettings.chests.front();
+    album.State()->Shards = 49;
+    EXPECT_TRUE(album.Craft(chest).empty());
+    EXPECT_EQ(album.Shards(), 49);
+    album.AddShards(1);
+    auto packs = Reward::FindOpenedPacks(album.Craft(chest));
+    ASSERT_EQ(packs.size(), 1u);
+    int32_t fromDoubles = 0;
+    for (auto& piece : packs[0].ClaimedCollectionPieces)
+        fromDoubles += piece.Duplicates > 0 ? album.GetDuplicateValue(piece) : 0;
+    EXPECT_EQ(album.Shards(), fromDoubles);
+}
+
+// Only players with an album win its pieces, and whoever hands out a gift sees them, also out of a chest.
+TEST_F(Albums, FillTheGiftsOfRoomsDaysAndChests) {
+    auto& milestone = DailyBonusSettings::Instance().milestones.front();
+    auto countPacks = [&] {
+        auto gifts = AreasModel::Instance().GetCurrentAreaRewards();
+        for (auto& gift : DailyBonusModel::GetMyRewards(milestone))
+            gifts.push_back(gift);
+        gifts.push_back({T::ChestSeasonPassCollectionFree1, 1, 0, {}});
+        for (auto& gift : gifts)
+            gift.Assign(RewardSource::Debug);
+        return Reward::FindOpenedPacks(Reward::MergeRewards(gifts)).size();
+    };
+    EXPECT_EQ(countPacks(), 0u);
+    album.StartNewCollection();
+    EXPECT_EQ(countPacks(), 2u);  // room and day are one
+}
+
+// What the server really sends: 380 pieces fill an album, more or less, when scraps are saved for the best chest.
+TEST(ShippedAlbum, TakesWeeksAndNotYears) {
+    auto message = FromJson<PuzzleCollectionMsg>(NewsOf({"puzzleCollection"}, 1).members["puzzleCollection"].ToText(), {});
+    message.settings.endTimestamp = 1;
+    ASSERT_EQ(message.settings.ValidateSettings(), "");
+    FreeRandom::BeginAllWith(1);
+    std::vector<int> needed;
+    for (int player = 0; player < 300; ++player) {
+        auto album = PuzzleCollectionGenerator::GenerateDefaultCollection(1, message.settings);
+        int32_t shards = 0, won = 0;
+        auto open = [&](const Reward& pack) {
+            for (auto& piece : PuzzleCollectionGenerator::OpenPack(album, pack.Amount, pack.RewardType == T::CollectionNewPiece ? pack.Amount : 0))
+                if (piece.Duplicates > 0)
+                    shards += message.settings.FindWeight(album.GetSetById(piece.SetId)->Rarity)->duplicatesValue;
+        };
+        auto& best = message.settings.craftSettings.chests.back();
+        while (!album.IsComplete()) {
+            open(Pack(3));
+            won += 3;
+            for (; shards >= best.price; shards -= best.price)
+                for (auto& reward : best.rewards)
+                    if (RewardKind::Of(reward.RewardType).family == RewardFamily::Album)
+                        open(reward);
+        }
+        needed.push_back(won);
+    }
+    std::sort(needed.begin(), needed.end());
+    EXPECT_NEAR(needed[150], 380, 30);
+    EXPECT_GE(needed[30], 300);
+    EXPECT_LE(needed[270], 480);
+}
