@@ -32,7 +32,8 @@ std::string PuzzleCollectionSettings::ValidateSettings() const {
     if (rewards.empty() || !std::all_of(rewards.begin(), rewards.end(), [&](auto& reward) { return areGifts(reward.rewards); }))
         return "An album needs a gift for whoever fills it!";
     auto& chests = craftSettings.chests;
-    if (chests.empty() || !std::all_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price > 0 && areGifts(chest.rewards); }))
+    if (chests.empty() ||
+        !std::all_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price > 0 && areGifts(chest.rewards); }))
         return "An album needs chests, with a price and gifts!";
     return "";
 }

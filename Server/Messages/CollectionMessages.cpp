@@ -5,9 +5,10 @@
 
 namespace {
 void Count(Question& question, int64_t sets, int64_t albums) {
-    question.database.Ask("INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
-                          "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
-                          {question.userId, sets, albums});
+    question.database.Ask(
+        "INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
+        "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
+        {question.userId, sets, albums});
 }
 
 SuccessResponse CompleteSets(Question& question, const SetCompletedRequest& request) {

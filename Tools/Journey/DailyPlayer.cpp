@@ -1,6 +1,7 @@
 #include "DailyPlayer.h"
 
 #include "Features/Areas/AreasModel.h"
+#include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Market/MarketModel.h"
@@ -38,7 +39,8 @@ std::string Belongings() {
     auto& data = *UserStateModel::Instance().Data;
     auto wallet = data.Get<WalletData>();
     wallet.Lives.NextLivesTimestamp = 0;
-    return Compose(ToJson(wallet), ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()));
+    return Compose(ToJson(wallet), ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()),
+                   ToJson(data.Get<std::optional<PuzzleCollectionState>>().value_or(PuzzleCollectionState())));
 }
 
 void Spend(RewardType type) { CurrencyAnalyticsUtil::TrackCurrencyChange(type, -1, 0, RewardSource::InLevel); }
@@ -56,6 +58,7 @@ void DailyPlayer::ComeBack(int64_t time) {
     _device.Wait(std::max<int64_t>(Minute, time - GameTime::UtcNowTimestamp()));
     _device.LogIn();
     VideoAdsModel::Instance().MobileAdsInitialized = true;  // there is always one to watch
+    CollectionModel::Instance().OnPiecesClaimed.Subscribe(Everybody(), [this](auto& pack) { count.albumPieces += pack.Amount; });
 }
 
 void DailyPlayer::SpendDay(int64_t morning) {
@@ -79,6 +82,7 @@ void DailyPlayer::SpendDay(int64_t morning) {
 }
 
 void DailyPlayer::Sit() {
+    FillAlbum();
     FurnishRooms();
     FollowTrail();
     VisitMarket();
@@ -176,6 +180,21 @@ void DailyPlayer::VisitMarket() {
         for (auto& item : *tier)
             while (item.coins > 0 && market.GetAvailable(item) > 0 && WalletModel::Instance().Coins() >= item.coins + kept)
                 market.BuyForCoins(item);
+}
+
+// Saves scraps for the dearest chest.
+void DailyPlayer::FillAlbum() {
+    auto& album = CollectionModel::Instance();
+    if (album.ShouldForceFinishCurrentCollection())
+        album.FinishCollection();
+    album.StartNewCollection();
+    if (!album.CanBeUsedInRewards())
+        return;
+    auto chest = album.State()->Settings.craftSettings.chests.back();
+    int won = count.albumPieces;
+    while (!album.Craft(chest).empty()) {
+    }
+    count.albumPieces = won;
 }
 
 // ---- in a level

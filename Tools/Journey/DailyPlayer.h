@@ -22,6 +22,7 @@ public:
         int withoutLife = 0;  // sittings that ended for want of one
         int nearMisses = 0;   // levels lost with hardly a card left, because the coins for more were missing
         int videos = 0, pieces = 0;
+        int albumPieces = 0;  // won; those for scraps don't count
         double dollars = 0;
     };
     Count count;
@@ -43,6 +44,7 @@ private:
     void FurnishRooms();
     void FollowTrail();
     void VisitMarket();
+    void FillAlbum();
     bool HasLife();
 
     bool WatchVideo(VideoAdsPlacement placement);

@@ -1,6 +1,7 @@
 #include "JourneyDevice.h"
 
 #include "Communication/RestService.h"
+#include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
@@ -8,6 +9,7 @@
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <unistd.h>
@@ -24,6 +26,7 @@ JourneyDevice::JourneyDevice(uint64_t number) : _folder(FolderOf(number)), _serv
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
     DnsResolver::MainServerAddress = _server.Address();
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // there is no album without its pictures
 }
 
 JourneyDevice::~JourneyDevice() {

@@ -3,6 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Market/MarketModel.h"
@@ -59,12 +60,13 @@ Player::Purse Player::Count(const UserData& data) {
     return purse;
 }
 
-// Gives them and takes all back.
+// Gives them and takes all back. What lies in a pack of album pieces is another thing each time.
 Player::Purse Player::Weigh(const Rewards& rewards) {
     auto& data = *UserData::Current;
     auto before = data;
     for (auto reward : rewards)
-        Guard("weighing a reward", [&] { reward.Assign(RewardSource::Debug); });
+        if (RewardKind::Of(reward.RewardType).family != RewardFamily::Album)
+            Guard("weighing a reward", [&] { reward.Assign(RewardSource::Debug); });
     auto weight = Count(data);
     for (auto& [type, amount] : Count(before))
         weight[type] -= amount;
@@ -78,6 +80,8 @@ void Player::Expect(const Rewards& rewards) {
 }
 
 void Player::Compare(const char* when) {
+    Expect(std::exchange(_albumGifts, {}));
+    CompareAlbum();
     for (auto& [type, amount] : Count(*UserData::Current))
         if (amount != _purse[type])
             Say("wrong", amount - _purse[type], Compose(NameOf(type), " too many ", when));
@@ -89,6 +93,7 @@ Player::Progress Player::Describe(const UserData& data) {
     auto& progression = data.Get<ProgressionData>();
     auto& daily = data.Get<DailyBonus>();
     auto& offers = data.Get<OffersData>();
+    auto& album = data.Get<std::optional<PuzzleCollectionState>>();
     Progress progress{{"won levels", Compose(progression.wonLevel)},
                       {"rooms", ToJson(data.Get<AreasData>())},
                       {"daily gifts", Compose(daily.TotalDays, ' ', daily.LastClaimTimestamp)},
@@ -103,6 +108,8 @@ Player::Progress Player::Describe(const UserData& data) {
         progress[Compose("three bundles ", offer->endTimestamp)] = Compose(offer->isClaimed);
     if (auto& offer = offers.OnePlusOneOfferData)
         progress[Compose("two bundles ", offer->endTimestamp)] = Compose(offer->isPaidClaimed);
+    if (album)
+        progress[Compose("album ", album->Id)] = Compose(album->Shards, ' ', album->NumCompletion, ' ', ToJson(album->Sets));
     return progress;
 }
 
@@ -131,6 +138,24 @@ void Player::ComparePayments() const {
         Say("wrong", 0, Compose("$", owed, " were paid for nothing"));
 }
 
+// Each full picture has paid, and all pieces that were drawn are there. Nobody begins the album anew here.
+void Player::CompareAlbum() const {
+    auto* album = CollectionModel::Instance().State();
+    if (!album)
+        return;
+    int32_t pieces = 0;
+    for (auto& set : album->Sets) {
+        if (set.IsClaimed != set.IsComplete())
+            Say("wrong", set.Id, set.IsClaimed ? "is a picture that paid too early" : "is a full picture that paid nothing");
+        for (auto& piece : set.Pieces)
+            pieces += piece.Found + piece.Duplicates;
+    }
+    if (album->NumCompletion != album->IsComplete())
+        Say("wrong", album->NumCompletion, "times the album was completed");
+    if (album->NumCompletion == 0 && album->TotalOpenPieces != pieces)
+        Say("wrong", album->TotalOpenPieces - pieces, "pieces of the album got lost");
+}
+
 bool Player::HasOpenPurchases() const {
     for (auto& open : TestStore::Instance().FindUnfinished())
         if (open.State == TransactionState::Purchased)
@@ -151,6 +176,12 @@ void Player::LogIn() {
     payments.OnSuccess.Subscribe(Everybody(), [this](auto&, auto& rewards) { OnPaid(rewards); });
     while (login.IsRunning())
         Frame();
+    auto& album = CollectionModel::Instance();
+    album.OnSetCompleted.Subscribe(Everybody(), [this](auto& set) { _albumGifts.push_back(set.Reward); });
+    album.OnAlbumCompleted.Subscribe(Everybody(), [this] {
+        for (auto& gift : CollectionModel::Instance().GetClaimedAlbumRewards())
+            _albumGifts.push_back(gift);
+    });
     if (!before)
         _purse = Count(*UserData::Current);
     Compare("after the start");
@@ -185,7 +216,7 @@ void Player::OnPaid(const Rewards& rewards) {
 // ---- what players do
 
 void Player::Act() {
-    switch (_random() % 8) {
+    switch (_random() % 9) {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
@@ -193,6 +224,7 @@ void Player::Act() {
     case 4:
     case 5: TakeFromTrail(); break;
     case 6: BuyAtMarket(); break;
+    case 7: OpenPack(); break;
     default: Buy(); break;
     }
     Compare("after playing");
@@ -278,6 +310,21 @@ void Player::BuyAtMarket() {
                 _purse[RewardType::Coins] -= item.coins;
                 return Expect({item.reward});
             }
+}
+
+void Player::OpenPack() {
+    auto& album = CollectionModel::Instance();
+    if (!album.CanBeUsedInRewards())
+        album.StartNewCollection();
+    if (!album.CanBeUsedInRewards())
+        return;
+    int32_t shards = album.Shards();
+    Reward pack{RewardType::CollectionPiece, static_cast<int32_t>(1 + _random() % 20), 0, {}};
+    pack.Assign(RewardSource::Debug);
+    for (auto& piece : pack.ClaimedCollectionPieces)
+        shards += piece.Duplicates > 0 ? album.GetDuplicateValue(piece) : 0;
+    if (album.Shards() != shards)
+        Say("wrong", album.Shards() - shards, "scraps too many");
 }
 
 // Whatever somebody sells for money right now. Now and then the game is killed at the two worst moments, or the money comes

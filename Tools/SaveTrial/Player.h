@@ -35,6 +35,7 @@ private:
     void Compare(const char* when);
     void CompareProgress(const UserData& before) const;
     void ComparePayments() const;
+    void CompareAlbum() const;
     bool HasOpenPurchases() const;
 
     void Begin();  // a new player has come far at once
@@ -44,6 +45,7 @@ private:
     void TakeFromTrail();
     void BuyAtMarket();
     void Buy();
+    void OpenPack();
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
 
@@ -51,4 +53,5 @@ private:
     std::mt19937 _random;
     Purse _purse;  // that there must be
     int _paid = 0;
+    Rewards _albumGifts;  // for full pictures, since the last look into the purse
 };

@@ -2,6 +2,7 @@
 // lost anything or got anything twice.
 //     SaveTrial [ROUNDS] [SEED]
 #include "Communication/DnsResolver.h"
+#include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameManager.h"
@@ -15,6 +16,7 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
+#include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <fcntl.h>
@@ -48,6 +50,7 @@ Routine BringToServer(bool* isThere) { *isThere = co_await SaveGameManager::Inst
 int RunDevice(const DeviceOptions& options) {
     FileUtils::SetDataFolder(options.folder);
     DnsResolver::MainServerAddress = options.address;
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // there is no album without its pictures
     DeviceClock::SetAhead(options.clockAhead);
     World world;
     Player player(world, options.seed);

@@ -19,6 +19,8 @@ protected:
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         EXPECT_TRUE(LogIn());
         ProgressionModel::Instance().Reach(90);
+        ProgressionModel::Instance().SaveState();
+        world.Step(0.1f);
         EXPECT_TRUE(StartAgain());
     }
     bool HasPieces(const Rewards& rewards) {
@@ -33,14 +35,16 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     ASSERT_TRUE(album.ShouldStartNew());
     int id = album.State()->Id;
     album.StartNewCollection();
-    while (!album.ShowMainRewardsFlow())
-        Reward{RewardType::CollectionNewPiece, 20, 0, {}}.Assign(RewardSource::Debug);
+    Reward{RewardType::CollectionNewPiece, 144, 0, {}}.Assign(RewardSource::Debug);
     UserStatMsg stats;
-    EXPECT_TRUE(StepUntil([&] {
-        auto profile = Wait(UserModel::Instance().GetFullProfile(UserModel::UserId()));
-        stats = profile ? profile->stats : stats;
-        return stats.setsCompleted == 12 && stats.albumsCompleted == 1;
-    }, 0.01f, 100)) << stats.setsCompleted << " pictures, " << stats.albumsCompleted << " albums";
+    EXPECT_TRUE(StepUntil(
+        [&] {
+            auto profile = Wait(UserModel::Instance().GetFullProfile(UserModel::UserId()));
+            stats = profile ? profile->stats : stats;
+            return stats.setsCompleted == 12 && stats.albumsCompleted == 1;
+        },
+        0.01f, 100))
+        << stats.setsCompleted << " pictures, " << stats.albumsCompleted << " albums";
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(album.State()->Id, id);
     EXPECT_EQ(album.GetFoundPieces(), 144);

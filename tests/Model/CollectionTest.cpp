@@ -253,7 +253,8 @@ TEST(ShippedAlbum, TakesWeeksAndNotYears) {
         auto album = PuzzleCollectionGenerator::GenerateDefaultCollection(1, message.settings);
         int32_t shards = 0, won = 0;
         auto open = [&](const Reward& pack) {
-            for (auto& piece : PuzzleCollectionGenerator::OpenPack(album, pack.Amount, pack.RewardType == T::CollectionNewPiece ? pack.Amount : 0))
+            for (auto& piece :
+                 PuzzleCollectionGenerator::OpenPack(album, pack.Amount, pack.RewardType == T::CollectionNewPiece ? pack.Amount : 0))
                 if (piece.Duplicates > 0)
                     shards += message.settings.FindWeight(album.GetSetById(piece.SetId)->Rarity)->duplicatesValue;
         };
