@@ -184,9 +184,9 @@ void CollectionModel::ClaimPieces(Reward& reward, RewardSource source) {
             continue;
         }
         ++newPieces;
-        if (auto& set = *album->GetSetById(piece.SetId); set.IsComplete() && !set.IsClaimed) {
-            completed.setIds.push_back(set.Id);
-            ClaimSet(set);
+        if (auto* set = album->GetSetById(piece.SetId); set && set->IsComplete() && !set->IsClaimed) {
+            completed.setIds.push_back(set->Id);
+            ClaimSet(*set);
         }
     }
     if (!completed.setIds.empty())
