@@ -182,7 +182,7 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
         Question question{*this, _database, Now(), userId, request.Header("COLL_AVAIL") == "True"};
         auto answer = make(kind->answer(question, json), question.userId);
         change.Keep();
-        if (!kind->mayRunTwice && !isForgotten)
+        if (!kind->mayRunTwice && !question.mayRunTwice && !isForgotten)
             _remembered.push_back({fingerprint, now + RepeatSeconds, question.userId, answer.body});
         return answer;
     } catch (const Refusal& refusal) {

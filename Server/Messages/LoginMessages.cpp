@@ -36,6 +36,7 @@ bool Register(Question& question, const LoginRequest& request) {
 
 LoginResponse Login(Question& question, const LoginRequest& request) {
     bool justRegistered = Register(question, request);
+    question.mayRunTwice = !justRegistered;  // a repeated answer would lack the gifts that have come since
     auto player = question.database.AskOne("SELECT registered, lastLogin, data FROM players WHERE id = ?", {question.userId});
     question.database.Ask("UPDATE players SET lastLogin = ? WHERE id = ?", {question.now, question.userId});
 
