@@ -6,6 +6,15 @@
 
 #include <optional>
 
+// Whether the first stands above the second.
+inline bool CompareLeaderboardEntry(const LeaderboardUser& a, const LeaderboardUser& b) {
+    if (a.points != b.points)
+        return a.points > b.points;
+    if (a.solitaireLeaguePoints != b.solitaireLeaguePoints)
+        return a.solitaireLeaguePoints > b.solitaireLeaguePoints;
+    return a.userMsg.id < b.userMsg.id;
+}
+
 // What somebody has won against others.
 struct HallOfFameLeaderboardUser : LeaderboardUser {
     int32_t cupWon = 0, perfumeWon = 0, gardenLeagueWon = 0, luckyGuessWon = 0, carRaceWon = 0, cookieRushWon = 0, blackJackWon = 0,

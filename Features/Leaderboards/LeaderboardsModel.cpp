@@ -1,0 +1,143 @@
+#include "Features/Leaderboards/LeaderboardsModel.h"
+
+#include "Communication/RestService.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+namespace {
+LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
+    auto me = std::find_if(list.begin(), list.end(), [](auto& entry) { return entry.userMsg.IsMe(); });
+    return me == list.end() ? nullptr : &*me;
+}
+
+// Who comes up among the first ones takes the place of the last.
+void MoveUpIn(std::vector<LeaderboardUser>& list, int32_t& position, const LeaderboardUser& me) {
+    if (position > 1)
+        --position;
+    if (position > 0 && position <= static_cast<int32_t>(list.size()) && !FindMe(list))
+        list.back() = me;
+}
+
+void ReportWin(const LevelFinishedArgs& args) {
+    auto& before = args.LevelConfig->LevelProgressionStats;
+    UpdateLeaderboardPointsRequest{
+        .totalLevelsWon = ProgressionModel::Instance().WonLevels(),
+        .endGame = before.IsEndGame,
+        .firstWin = before.CurrentLoseStreak == 0,
+        .currentStreak = before.CurrentWinningStreak + 1,
+        .savedCards = args.RemainingCards,
+        .maxUserJourneyLevel = static_cast<int32_t>(UserJourneySettings::Instance().levelJourneySettingsList.size()),
+    }
+        .Send();
+}
+}  // namespace
+
+const LeaderboardData& LeaderboardsModel::Lists() const {
+    static const LeaderboardData none{.globalPosition = 10'000, .localPosition = 10'000};
+    return _leaderboard ? *_leaderboard : none;
+}
+
+std::vector<LeaderboardUser*> LeaderboardsModel::MyEntries() {
+    std::vector<LeaderboardUser*> entries;
+    if (!_leaderboard)
+        return entries;
+    for (auto* list : {&_leaderboard->globalLeaderboards, &_leaderboard->countryLeaderboards})
+        if (auto* me = FindMe(*list))
+            entries.push_back(me);
+    if (auto& me = _leaderboard->me; entries.empty() && me && me->userMsg.IsMe())
+        entries.push_back(&*me);
+    return entries;
+}
+
+void LeaderboardsModel::SortPlayerLeaderboards() {
+    if (_leaderboard)
+        for (auto* list : {&_leaderboard->globalLeaderboards, &_leaderboard->countryLeaderboards})
+            std::stable_sort(list->begin(), list->end(), CompareLeaderboardEntry);
+}
+
+// ---- the server
+
+void LeaderboardsModel::Initialize(const LoginResponse&, UserData&) {
+    StopRoutines();  // what was asked for the player before is none of this one's
+    OnLeaderboardsFetched.UnsubscribeAll();
+    OnMyEntriesUpdated.UnsubscribeAll();
+    _leaderboard.reset();
+    if (auto cache = UserKeystore::GetString(LeaderboardFetchKey); !cache.empty())
+        Guard("the kept leaderboards", [&] { InitializeData(FromJson<LeaderboardData>(cache)); });
+    FetchLeaderboards();
+}
+
+void LeaderboardsModel::InitializeData(LeaderboardData data) {
+    _leaderboard = std::move(data);
+    _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
+}
+
+// A last fetch in the future means that the clock was set back since: nobody knows how old it is.
+bool LeaderboardsModel::ShouldFetch() const {
+    auto age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;
+    return age < 0 || age > MinFetchPeriod;
+}
+
+RunningRoutine LeaderboardsModel::FetchLeaderboards() {
+    if (!_fetching.IsRunning())
+        _fetching = StartRoutine(Fetch());
+    return _fetching;
+}
+
+Routine LeaderboardsModel::Fetch() {
+    static FreeRandom random;
+    _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
+    co_await Seconds(random.Range(3000, 5000) / 1000.0);  // so that not all players ask when an event ends
+    auto response = co_await FetchLeaderboardRequest{}.Send();
+    if (!response || !response->leaderboardData)
+        co_return;
+    UserKeystore::AddString(LeaderboardFetchKey, ToJson(*response->leaderboardData));
+    InitializeData(std::move(*response->leaderboardData));
+    OnLeaderboardsFetched.Raise();
+}
+
+void LeaderboardsModel::OnReturnFromBackground() {
+    if (ShouldFetch())
+        FetchLeaderboards();
+}
+
+// ---- the player
+
+void LeaderboardsModel::Subscribe() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        for (auto* entry : MyEntries())
+            entry->userMsg.UpdateAsMe();
+        OnMyEntriesUpdated.Raise();
+    });
+}
+
+void LeaderboardsModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (args.Won) {
+        ReportWin(args);
+        if (!args.LevelConfig->LevelProgressionStats.IsEndGame && !args.LevelConfig->LevelLiveEvents.IsSolitaireLeague)
+            MoveUp();
+        SortPlayerLeaderboards();
+    }
+    if (ShouldFetch())
+        FetchLeaderboards();
+}
+
+void LeaderboardsModel::MoveUp() {
+    auto entries = MyEntries();
+    if (entries.empty())
+        return;
+    for (auto* entry : entries)
+        ++entry->points;
+    auto me = *entries.front();
+    MoveUpIn(_leaderboard->globalLeaderboards, _leaderboard->globalPosition, me);
+    MoveUpIn(_leaderboard->countryLeaderboards, _leaderboard->localPosition, me);
+}
+
+MODEL(LeaderboardsModel, 9)

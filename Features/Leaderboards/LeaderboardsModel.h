@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Model/BaseModel.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "Utility/Event.h"
+
+// Who stands where: players and teams of the world and of the player's country, and the hall of fame. All lists come in one
+// answer and are kept on the device. A won level moves the player up at once; the next answer knows better.
+class LeaderboardsModel : public BaseModel<LeaderboardsModel> {
+public:
+    static constexpr std::string_view LeaderboardFetchKey = "LeaderboardsCache";
+    static constexpr int64_t MinFetchPeriod = 300'000;
+
+    Event<> OnLeaderboardsFetched{"leaderboards fetched"};
+    Event<> OnMyEntriesUpdated{"own entries updated"};
+
+    const std::vector<LeaderboardUser>& GlobalLeaderboards() const { return Lists().globalLeaderboards; }
+    const std::vector<LeaderboardUser>& CountryLeaderboards() const { return Lists().countryLeaderboards; }
+    const std::vector<GuildInfo>& GlobalTeamLeaderboards() const { return Lists().globalTeamLeaderboards; }
+    const std::vector<GuildInfo>& CountryTeamLeaderboards() const { return Lists().countryTeamLeaderboards; }
+    const std::vector<HallOfFameLeaderboardUser>& HallOfFame() const { return Lists().hallOfFame; }
+    const std::string& CountryName() const { return Lists().countryName; }
+    int32_t GlobalPosition() const { return Lists().globalPosition; }
+    int32_t LocalPosition() const { return Lists().localPosition; }
+
+    // The player's rows in the world's list and the country's, or the one beside them. None before the first answer.
+    std::vector<LeaderboardUser*> MyEntries();
+    void SortPlayerLeaderboards();
+
+    RunningRoutine FetchLeaderboards();
+    bool ShouldFetch() const;
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void Subscribe() override;
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+    void OnReturnFromBackground() override;
+
+private:
+    const LeaderboardData& Lists() const;
+    void InitializeData(LeaderboardData data);
+    Routine Fetch();
+    void MoveUp();
+
+    std::optional<LeaderboardData> _leaderboard;
+    int64_t _lastFetchedTimestamp = 0;
+    RunningRoutine _fetching;
+};
