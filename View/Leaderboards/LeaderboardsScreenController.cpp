@@ -1,0 +1,82 @@
+#include "View/Leaderboards/LeaderboardsScreenController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Leaderboards/LeaderboardsModel.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "View/Leaderboards/LeaderboardEntryRenderer.h"
+
+#include <algorithm>
+
+COMPONENT(LeaderboardsScreenController, NavigationScreenView, usersTab, teamsTab, globalLeaderboardTab, countryLeaderboardTab,
+          hallOfFameTab, countryLabel, usersList, pinnedRow, userRenderer, teamRenderer, hallOfFameEntry, OnUsersClicked, OnTeamClicked,
+          OnGlobalLeaderboardsClicked, OnCountryLeaderboardsClicked, OnHallOfFameClicked)
+
+static void Show(TabButton& tab, bool isSelected) { isSelected ? tab.Select() : tab.Deselect(); }
+
+void LeaderboardsScreenController::OnStarted() {
+    auto& model = LeaderboardsModel::Instance();
+    model.OnLeaderboardsFetched.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    model.OnMyEntriesUpdated.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    UpdateList();
+}
+
+void LeaderboardsScreenController::OnHallOfFameClicked() {
+    AnalyticsTracker::LogEvent("SelectedHallOfFame");
+    Choose(true, Scope::HallOfFame);
+}
+
+void LeaderboardsScreenController::Choose(bool isUsers, Scope scope) {
+    _isUsers = isUsers;
+    _scope = scope;
+    UpdateList();
+    usersList->ShowItem(0);
+}
+
+void LeaderboardsScreenController::ShowTabs(Scope scope) {
+    Show(*usersTab, _isUsers);
+    Show(*teamsTab, !_isUsers);
+    Show(*globalLeaderboardTab, scope == Scope::World);
+    Show(*countryLeaderboardTab, scope == Scope::Country);
+    Show(*hallOfFameTab, scope == Scope::HallOfFame);
+    hallOfFameTab->Object().SetActive(_isUsers);
+}
+
+// Where the player has scrolled to stays: new lists may come at any moment.
+void LeaderboardsScreenController::UpdateList() {
+    auto& model = LeaderboardsModel::Instance();
+    countryLabel->SetText(model.CountryName());
+    auto scope = _isUsers || _scope == Scope::World ? _scope : Scope::Country;
+    ShowTabs(scope);
+    bool isWorld = scope == Scope::World;
+    if (!_isUsers) {
+        _teams = isWorld ? model.GlobalTeamLeaderboards() : model.CountryTeamLeaderboards();
+        usersList->rowTemplate = teamRenderer;
+        usersList->SetItems(ItemsOf<GuildInfo>(_teams));
+        pinnedRow->Pin(-1);
+    } else if (scope == Scope::HallOfFame) {
+        _hallOfFame = model.HallOfFame();
+        usersList->rowTemplate = hallOfFameEntry;
+        usersList->SetItems(ItemsOf<LeaderboardUser>(_hallOfFame));
+        pinnedRow->Pin(-1);
+    } else if (isWorld) {
+        ShowPlayers(model.GlobalLeaderboards(), model.GlobalPosition());
+    } else {
+        ShowPlayers(model.CountryLeaderboards(), model.LocalPosition());
+    }
+}
+
+// Whoever isn't among the first ones stands below them, with the place that the server knows.
+void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser>& list, int32_t myPosition) {
+    _users = list;
+    auto me = std::find_if(_users.begin(), _users.end(), [](auto& entry) { return entry.userMsg.IsMe(); });
+    auto entries = LeaderboardsModel::Instance().MyEntries();
+    if (me != _users.end()) {
+        me->MyForcedPosition = -1;
+    } else if (!entries.empty() && myPosition > static_cast<int32_t>(_users.size())) {
+        _users.push_back(*entries.front());
+        _users.back().MyForcedPosition = myPosition;
+    }
+    usersList->rowTemplate = userRenderer;
+    usersList->SetItems(ItemsOf<LeaderboardUser>(_users));
+    pinnedRow->PinMe();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/Lists/Spool.h"
+#include "Engine/Text/Label.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "View/Common/TabButton.h"
+#include "View/Home/NavigationScreenView.h"
+#include "View/Leaderboards/PinnedRow.h"
+
+// The page that tells who stands where.
+class LeaderboardsScreenController : public NavigationScreenView {
+public:
+    Ref<TabButton> usersTab, teamsTab;
+    Ref<TabButton> globalLeaderboardTab, countryLeaderboardTab, hallOfFameTab;
+    Ref<Label> countryLabel;
+    Ref<Spool> usersList;
+    Ref<PinnedRow> pinnedRow;
+    TemplateRef userRenderer, teamRenderer, hallOfFameEntry;
+
+private:
+    enum class Scope : uint8_t { World, Country, HallOfFame };
+
+    void OnStarted() override;
+    void OnUsersClicked() { Choose(true, _scope); }
+    void OnTeamClicked() { Choose(false, _scope); }
+    void OnGlobalLeaderboardsClicked() { Choose(_isUsers, Scope::World); }
+    void OnCountryLeaderboardsClicked() { Choose(_isUsers, Scope::Country); }
+    void OnHallOfFameClicked();
+
+    void Choose(bool isUsers, Scope scope);
+    void ShowTabs(Scope scope);
+    void UpdateList();
+    void ShowPlayers(const std::vector<LeaderboardUser>& list, int32_t myPosition);
+
+    bool _isUsers = true;
+    Scope _scope = Scope::World;  // of the players; teams have no hall of fame
+
+    // What the rows show: the model's lists may change before the page hears of it.
+    std::vector<LeaderboardUser> _users;
+    std::vector<GuildInfo> _teams;
+    std::vector<HallOfFameLeaderboardUser> _hallOfFame;
+};
