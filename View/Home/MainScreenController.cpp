@@ -43,5 +43,9 @@ void MainScreenController::OnSelectedScreen(int index) {
     auto page = static_cast<size_t>(index);
     if (page < screens.size())
         screens[page]->Selected();
-    backgroundFill->SetActive(page == 0 || page + 1 == screens.size());
+}
+
+// Cloth beside the pages of a wide window, and the room beside home.
+void MainScreenController::OnLateUpdate() {
+    backgroundFill->SetActive(std::abs(navigationBar->horizontalScrollSnap->Place() - HomePage) >= 1);
 }

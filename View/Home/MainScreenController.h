@@ -36,5 +36,6 @@ private:
 
     void OnCreated() override;
     void OnDestroyed() override;
+    void OnLateUpdate() override;
     void SetShown(bool isShown);
 };
