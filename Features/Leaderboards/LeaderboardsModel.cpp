@@ -79,6 +79,11 @@ void LeaderboardsModel::InitializeData(LeaderboardData data) {
     _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
 }
 
+void LeaderboardsModel::Keep() const {
+    if (_leaderboard)
+        UserKeystore::AddString(LeaderboardFetchKey, ToJson(*_leaderboard));
+}
+
 // A last fetch in the future means that the clock was set back since: nobody knows how old it is.
 bool LeaderboardsModel::ShouldFetch() const {
     auto age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;
@@ -98,8 +103,8 @@ Routine LeaderboardsModel::Fetch() {
     auto response = co_await FetchLeaderboardRequest{}.Send();
     if (!response || !response->leaderboardData)
         co_return;
-    UserKeystore::AddString(LeaderboardFetchKey, ToJson(*response->leaderboardData));
     InitializeData(std::move(*response->leaderboardData));
+    Keep();
     OnLeaderboardsFetched.Raise();
 }
 
@@ -124,6 +129,7 @@ void LeaderboardsModel::OnLevelFinished(const LevelFinishedArgs& args) {
         if (!args.LevelConfig->LevelProgressionStats.IsEndGame && !args.LevelConfig->LevelLiveEvents.IsSolitaireLeague)
             MoveUp();
         SortPlayerLeaderboards();
+        Keep();  // or the player would stand lower again after the next start
     }
     if (ShouldFetch())
         FetchLeaderboards();

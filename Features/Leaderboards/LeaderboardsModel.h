@@ -38,6 +38,7 @@ public:
 private:
     const LeaderboardData& Lists() const;
     void InitializeData(LeaderboardData data);
+    void Keep() const;  // on the device
     Routine Fetch();
     void MoveUp();
 

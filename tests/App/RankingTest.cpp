@@ -1,0 +1,58 @@
+#include "App/PlayersDevice.h"
+#include "Features/Leaderboards/LeaderboardsModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/User/UserModel.h"
+
+namespace {
+class Rankings : public PlayersDevice {
+protected:
+    bool Fetch() {
+        auto fetch = model.FetchLeaderboards();
+        return StepUntil([&] { return !fetch.IsRunning(); }, 0.1f);
+    }
+    static void Win() {
+        LevelFinishedArgs args;
+        args.Won = true;
+        args.LevelConfig = std::make_shared<LevelConfig>();
+        UserStateModel::Instance().OnLevelFinished(args);
+    }
+    void ExpectMe(int32_t place, int32_t points) {
+        ASSERT_EQ(model.MyEntries().size(), 1u);
+        EXPECT_EQ(model.MyEntries()[0]->points, points);
+        EXPECT_EQ(model.GlobalPosition(), place);
+    }
+
+    LeaderboardsModel& model = LeaderboardsModel::Instance();
+};
+}  // namespace
+
+TEST_F(Rankings, NoticeEachWinAtOnceAndStayThroughABadNetwork) {
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Fetch());
+    int32_t place = model.GlobalPosition();
+    ExpectMe(place, 0);
+    for (int32_t points : {1, 2, 3}) {
+        Win();
+        ExpectMe(--place, points);
+    }
+
+    for (auto trouble : {Trouble{.status = 503}, Trouble{.changes = Json::Parse(R"({"leaderboardData": null})")}}) {
+        trouble.path = "/leaderboards/fetch";
+        trouble.times = -1;
+        server->Expect(trouble);
+        ASSERT_TRUE(StartAgain());
+        ExpectMe(place, 3);
+        ASSERT_TRUE(Fetch());
+        ExpectMe(place, 3);
+    }
+
+    server->ExpectNoTrouble();
+    ASSERT_TRUE(Fetch());
+    EXPECT_LT(model.GlobalPosition(), place) << "passed more than one with each win";
+    ExpectMe(model.GlobalPosition(), 3);
+
+    ASSERT_TRUE(UserModel::BeginAnew());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(model.GlobalLeaderboards().empty()) << "those of the player before";
+}
