@@ -17,6 +17,8 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/Leaderboards/LeaderboardsModel.h"
+#include "Services/Preferences/UserKeystore.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/UserData.h"
@@ -227,6 +229,20 @@ void BeginOffer(const char* name) {
         event->OnSyncResponse(news);
 }
 
+// They are on the device when the game starts.
+void KeepRankings() {
+    LeaderboardData rankings;
+    for (int i = 0; i < 100; ++i)
+        rankings.globalLeaderboards.push_back({.userMsg = {.id = 1000 + i,
+                                                           .username = Compose("Player ", i),
+                                                           .battlePassEndTimestamp = i % 8 ? 0 : INT64_MAX,
+                                                           .imgId = 1 + i % 12,
+                                                           .frameId = 1 + i % 7,
+                                                           .badgeId = i % 5},
+                                               .points = 300 - i});
+    UserKeystore::AddString(LeaderboardsModel::LeaderboardFetchKey, ToJson(rankings));
+}
+
 struct Screen {
     const char *name, *scene;
     void (*open)() = nullptr;  // what then comes over it
@@ -237,6 +253,7 @@ constexpr Screen Screens[] = {
     {"home", "MainScene"},
     {"room", "MainScene", [] { AreaController::Instance->ShowBuildMode(); }},
     {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
+    {"ranks", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(4); }},
     {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
     {"daily gift", "MainScene", [] { DailyBonusPopup::Show(); }},
     {"shop", "MainScene", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
@@ -294,6 +311,7 @@ void Tell(const char* what, double value, double most, const char* unit) {
 }
 
 void Begin(const Screen& screen) {
+    KeepRankings();
     UserStateModel::Instance().Data = std::make_unique<UserData>();
     UserStateModel::Instance().Initialize({});
     ProgressionModel::Instance().Reach(95);
