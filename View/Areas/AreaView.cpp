@@ -35,12 +35,13 @@ void AreaView::RunOn() {
     auto picture = background ? background->Find<AtlasImage>() : Ref<AtlasImage>();
     if (!picture)
         return;
-    for (float side : {-1.0f, 1.0f}) {
+    auto size = Object().Size();
+    for (auto side : {Vector2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
         auto beyond = SceneObject::Create("Beyond", Object());
         beyond->MoveToBack();
-        beyond->SetSize(Object().Size());
-        beyond->SetAnchoredPosition({0, side * (Object().Size().y - 1)});
-        beyond->SetLocalScale({1, -1, 1});
+        beyond->SetSize(size);
+        beyond->SetAnchoredPosition({side.x * (size.x - 1), side.y * (size.y - 1)});
+        beyond->SetLocalScale({side.x != 0 ? -1.0f : 1.0f, side.y != 0 ? -1.0f : 1.0f, 1});
         auto mirrored = beyond->Add<AtlasImage>();
         mirrored->SetSprite(picture->spriteName);
         mirrored->takesTouches = false;

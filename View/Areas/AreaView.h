@@ -8,7 +8,7 @@
 struct CurrentAreaData;
 
 // A room: its template below "Areas/" has the pieces right below it, from back to front. As the template stands it shows the
-// finished room. It always covers all of its holder: what a long screen shows above and below it is its background once more, mirrored.
+// finished room. It always covers all of its holder: what a large screen shows around it is its background once more, mirrored.
 class AreaView : public Component {
 public:
     float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // when it is built once more before the player's eyes
