@@ -47,7 +47,7 @@ void MarketModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 // ---- what is bought
 
-void MarketModel::OnBoughtReward(MarketReward item) {
+Reward MarketModel::OnBoughtReward(MarketReward item) {
     Rewards rewards{item.reward};
     PaymentResolverManager::Grant(rewards, RewardSource::Market);
     item.reward = rewards.front();
@@ -56,6 +56,7 @@ void MarketModel::OnBoughtReward(MarketReward item) {
     AnalyticsTracker::LogEvent("MarketOfferBought",
                                {{"rewardType", NameOf(item.reward.RewardType)}, {"rewardId", item.id}, {"productId", item.productId}});
     OnBought.Raise(item);
+    return item.reward;
 }
 
 void MarketModel::BuyForCoins(const MarketReward& item) {
@@ -88,8 +89,7 @@ bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards& rewar
     auto* item = FindAvailable(transaction.ProductId);
     if (!item)
         return false;
-    rewards = {item->reward};
-    OnBoughtReward(*item);
+    rewards = {OnBoughtReward(*item)};
     ClearForShopping();
     return true;
 }

@@ -37,7 +37,7 @@ public:
 
 private:
     const MarketReward* FindAvailable(std::string_view productId) const;
-    void OnBoughtReward(MarketReward item);
+    Reward OnBoughtReward(MarketReward item);  // as the player has got it
 
     std::optional<int32_t> _currentShopping;
 };

@@ -60,6 +60,14 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
     EXPECT_FALSE(market.FindPromise("undo"));
 }
 
+TEST_F(Markets, TellWhatAPurchaseReallyBrought) {
+    Hear(7, Noon + Day,
+         R"({"tier3": [{"id": 4, "reward": {"RewardType": "CollectionPiece", "Amount": 2}, "count": 1, "productId": "pack"}]})");
+    Rewards rewards;
+    ASSERT_TRUE(market.TryResolve({.ProductId = "pack"}, rewards));
+    EXPECT_EQ(rewards[0].RewardType, RewardType::Coins) << "there is no album";
+}
+
 TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
     struct Case {
         const char* what;
