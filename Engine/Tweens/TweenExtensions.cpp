@@ -3,6 +3,7 @@
 #include "Engine/Effects/ImageEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Images/RectMask.h"
+#include "Engine/Lists/Slider.h"
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Scene/SceneObject.h"
 
@@ -45,6 +46,11 @@ static void Unpack(const float* numbers, Padding& padding) { padding = {numbers[
 Tween TweenExtensions::DoPadding(Ref<RectMask> mask, Padding padding, float duration) {
     return Tween::Value(
         mask, [](RectMask& m) { return m.padding; }, [](RectMask& m, Padding p) { m.padding = p; }, padding, duration);
+}
+
+Tween TweenExtensions::DoSlide(Ref<Slider> slider, float value, float duration) {
+    return Tween::Value(
+        slider, [](Slider& s) { return s.Value(); }, [](Slider& s, float v) { s.SetValue(v); }, value, duration);
 }
 
 void TweenExtensions::DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha, Ease ease, float delay) {

@@ -9,6 +9,7 @@ class AtlasImage;
 class CanvasGroup;
 class ImageEffect;
 class RectMask;
+class Slider;
 
 // The motions that many screens share, built from plain tweens.
 class TweenExtensions {
@@ -28,6 +29,7 @@ public:
     static Tween DoFill(Ref<AtlasImage> image, float amount, float duration);
     static Tween DoEffectFactor(Ref<ImageEffect> effect, float factor, float duration);
     static Tween DoPadding(Ref<RectMask> mask, Padding padding, float duration);
+    static Tween DoSlide(Ref<Slider> slider, float value, float duration);
 
     static Tween DOPreferredWidth(Ref<LayoutElement> element, float width, float duration);
     static Tween DoSafePreferredHeight(Ref<LayoutElement> element, float height, float duration);

@@ -12,11 +12,6 @@
 #include <algorithm>
 
 namespace {
-LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
-    auto me = std::find_if(list.begin(), list.end(), [](auto& entry) { return entry.userMsg.IsMe(); });
-    return me == list.end() ? nullptr : &*me;
-}
-
 // Who comes up among the first ones takes the place of the last.
 void MoveUpIn(std::vector<LeaderboardUser>& list, int32_t& position, const LeaderboardUser& me) {
     if (position > 1)

@@ -15,6 +15,14 @@ inline bool CompareLeaderboardEntry(const LeaderboardUser& a, const LeaderboardU
     return a.userMsg.id < b.userMsg.id;
 }
 
+// The row of whoever plays here; null when the list doesn't have it.
+inline LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
+    for (auto& entry : list)
+        if (entry.userMsg.IsMe())
+            return &entry;
+    return nullptr;
+}
+
 // What somebody has won against others.
 struct HallOfFameLeaderboardUser : LeaderboardUser {
     int32_t cupWon = 0, perfumeWon = 0, gardenLeagueWon = 0, luckyGuessWon = 0, carRaceWon = 0, cookieRushWon = 0, blackJackWon = 0,

@@ -28,12 +28,6 @@ struct ThreeWayOffersSettings {
     bool IsEmpty() const { return OfferSettings.empty(); }
 };
 
-struct ThreeWayOfferMsg {
-    int64_t endTimestamp = 0;
-    std::optional<ThreeWayOffersSettings> offersSettings;
-    RECORD(ThreeWayOfferMsg, endTimestamp, offersSettings)
-};
-
 // Two bundles: one is bought, the other comes with it.
 struct OnePlusOneOfferSettings {
     int32_t EnabledFromLevel = 0;  // won levels
@@ -44,11 +38,14 @@ struct OnePlusOneOfferSettings {
     bool IsEmpty() const { return ProductId.empty(); }
 };
 
-struct OnePlusOneOfferMsg {
+template <class Settings>
+struct TimedOfferMsg {
     int64_t endTimestamp = 0;
-    std::optional<OnePlusOneOfferSettings> offersSettings;
-    RECORD(OnePlusOneOfferMsg, endTimestamp, offersSettings)
+    std::optional<Settings> offersSettings;
+    RECORD(TimedOfferMsg, endTimestamp, offersSettings)
 };
+using ThreeWayOfferMsg = TimedOfferMsg<ThreeWayOffersSettings>;
+using OnePlusOneOfferMsg = TimedOfferMsg<OnePlusOneOfferSettings>;
 
 // What isn't in it doesn't run.
 struct OffersMsg {

@@ -1,7 +1,6 @@
 #include "Records/Rewards/RewardKind.h"
 
 #include "Records/Payments/PaymentReason.h"
-#include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
 
 #pragma clang diagnostic error "-Wswitch"

@@ -12,7 +12,7 @@ class JourneyPlayer {
 public:
     static constexpr int64_t Minute = 60'000;
 
-    explicit JourneyPlayer(uint64_t seed, int slipsEvery) : _random(seed), _slipsEvery(slipsEvery) {}
+    JourneyPlayer(uint64_t seed, int slipsEvery) : _random(seed), _slipsEvery(slipsEvery) {}
     virtual ~JourneyPlayer() = default;
 
     // Half an hour, if there is none. Says whether that was so.

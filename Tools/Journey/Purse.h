@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Lets players come back day after day: one who pays nothing and one who pays a little.
+// Lets players of several kinds come back day after day.
 struct Purse {
     // A week in each line, then where the coins came from and went. False: something got lost, or was given twice.
     static bool Show(int days, uint64_t seed);

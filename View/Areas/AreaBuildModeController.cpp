@@ -54,9 +54,7 @@ void AreaBuildModeController::UpdateProgress(bool animateSlider) {
     lblProgress->SetText(Compose(done, "/", current.TotalTasks()));
     float part = static_cast<float>(done) / static_cast<float>(current.TotalTasks());
     if (animateSlider)
-        Tween::Value(
-            progressSlider, [](Slider& slider) { return slider.Value(); }, [](Slider& slider, float value) { slider.SetValue(value); },
-            part, 0.3f);
+        TweenExtensions::DoSlide(progressSlider, part, 0.3f);
     else
         progressSlider->SetValue(part);
 }

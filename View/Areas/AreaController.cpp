@@ -84,9 +84,8 @@ void AreaController::OnTasksClicked() {
 
 Routine AreaController::Celebrate() {
     auto& audio = AudioManager::Instance();
-    float volume = audio.MusicVolume();
-    Finally loud([&audio, volume] { audio.SetMusicVolume(volume); });
-    audio.SetMusicVolume(0.3f * volume);
+    Finally loud([&audio] { audio.SetMusicVolume(audio.maxAudioVolume); });
+    audio.SetMusicVolume(0.3f * audio.maxAudioVolume);
     co_await Seconds(0.1);
     SceneObject::FromTemplate("Vfx/UnlockArea", area3DHolder);
     audio.PlaySfx("area_unlock");

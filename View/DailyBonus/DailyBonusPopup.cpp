@@ -65,9 +65,7 @@ Routine DailyBonusPopup::ClaimFlow() {
     auto tile = dayRenderers.at(static_cast<size_t>(day - 1));
     co_await tile->ClaimFlow();
     co_await FlySpark(tile->rewardHolder);
-    co_await Tween::Value(
-        slider, [](Slider& bar) { return bar.Value(); }, [](Slider& bar, float value) { bar.SetValue(value); },
-        DailyBonusModel::GetMilestoneProgress(claimedDays), 0.4f);
+    co_await TweenExtensions::DoSlide(slider, DailyBonusModel::GetMilestoneProgress(claimedDays), 0.4f);
     for (auto& milestone : std::vector(_dailyBonusMilestoneRenderers)) {
         if (milestone->Settings().Points == claimedDays) {
             co_await Guard("the gift of a milestone", OpenMilestone(milestone, rewards));

@@ -172,7 +172,7 @@ Routine HomeScreenController::FlyBoosters(RewardType booster) {
         flying.push_back(cell->Object());
         cell->ShowSingleUnit = false;  // each is one
         cell->Refresh();
-        SceneObject::FromTemplate("UI/Booster/UnlockBoosterVfx", cell->Object())->SetSiblingIndex(0);
+        SceneObject::FromTemplate("UI/Booster/UnlockBoosterVfx", cell->Object())->MoveToBack();
         cell->Object().SetPosition(middle + places[static_cast<size_t>(i) % places.size()]);
         cell->Object().SetLocalScale(0);
         Tween::Scale(cell->Object(), 1.05f, 0.33f);

@@ -6,7 +6,7 @@
 #include "View/User/UsernameViewController.h"
 
 // A player in a list that ranks players. Its item is a `const LeaderboardUser*`, also where an event knows more of its
-// players: LeaderboardItems makes them.
+// players: ItemsOf makes them.
 class LeaderboardEntryRenderer : public SpoolRenderer {
 public:
     Ref<SceneObject> currentUserSprite;  // over the own row

@@ -5,8 +5,6 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
-#include <algorithm>
-
 COMPONENT(LeaderboardsScreenController, NavigationScreenView, usersTab, teamsTab, globalLeaderboardTab, countryLeaderboardTab,
           hallOfFameTab, countryLabel, usersList, pinnedRow, userRenderer, teamRenderer, hallOfFameEntry, OnUsersClicked, OnTeamClicked,
           OnGlobalLeaderboardsClicked, OnCountryLeaderboardsClicked, OnHallOfFameClicked)
@@ -68,9 +66,8 @@ void LeaderboardsScreenController::UpdateList() {
 // Whoever isn't among the first ones stands below them, with the place that the server knows.
 void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser>& list, int32_t myPosition) {
     _users = list;
-    auto me = std::find_if(_users.begin(), _users.end(), [](auto& entry) { return entry.userMsg.IsMe(); });
     auto entries = LeaderboardsModel::Instance().MyEntries();
-    if (me != _users.end()) {
+    if (auto* me = FindMe(_users)) {
         me->MyForcedPosition = -1;
     } else if (!entries.empty() && myPosition > static_cast<int32_t>(_users.size())) {
         _users.push_back(*entries.front());

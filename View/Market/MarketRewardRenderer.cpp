@@ -47,7 +47,7 @@ void MarketRewardRenderer::Refresh() {
 
 void MarketRewardRenderer::OnClick() {
     auto& model = MarketModel::Instance();
-    if (model.GetAvailable(_marketReward) <= 0 || PopupManager::Instance().GetPopup<PaymentConnectionPopup>())
+    if (model.GetAvailable(_marketReward) <= 0)
         return;
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);

@@ -66,7 +66,7 @@ void ShopPopup::ShowProducts() {
         ShowAllProducts();
     else
         ShowBasicProducts();
-    moreOffers->SetSiblingIndex(INT32_MAX);
+    moreOffers->MoveToFront();
     _slideIn.Stop();
     _slideIn = StartRoutine(SlideIn());
 }

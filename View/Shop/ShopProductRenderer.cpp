@@ -6,10 +6,7 @@
 
 COMPONENT(ShopProductRenderer, Component)
 
-// One purchase at a time, whatever else is tapped meanwhile.
 void ShopProductRenderer::Buy(std::string_view productId, PaymentReason paymentReason) {
-    if (PopupManager::Instance().GetPopup<PaymentConnectionPopup>())
-        return;
     if (!PaymentModel::Instance().GetByProductId(productId))
         return Toast::ShowTerm("payment_product_available");
     PaymentConnectionPopup::Show(productId, nullptr, paymentReason);

@@ -86,7 +86,37 @@ protected:
         IStore::Use(std::move(store));
         return used;
     }
+    // And waits until the store has answered, or has nothing to say for now.
+    void Buy(std::string_view productId, StoreOrder order) {
+        TestStore::Instance().Expect(order);
+        payments.BuyProduct(*payments.GetByProductId(productId), PaymentReason::ShopDefault);
+        for (int i = 0; i < 20; ++i)
+            world.Step(0.01f);
+    }
+    bool StartAgainAndSettle() {
+        return StartAgain() && StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); });
+    }
+
     PaymentModel& payments = PaymentModel::Instance();
+};
+
+// Has come far enough for the market, which has five wildcards twice.
+class MarketPayments : public Payments {
+protected:
+    MarketPayments() {
+        BeginMarket();
+        EXPECT_TRUE(LogIn() && StepUntil([&] { return payments.InitializedStore; }));
+        ProgressionModel::Instance().Reach(84);
+    }
+
+    void BeginMarket() {
+        Database database(folder + "/players.sqlite");
+        LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
+    }
+    const MarketReward& Stall() { return market.CurrentTemplate()->tier3[1]; }
+    static int64_t Wildcards() { return WalletModel::Instance().Wallet().WildcardWallet.Amount; }
+
+    MarketModel& market = MarketModel::Instance();
 };
 }  // namespace
 
@@ -123,8 +153,7 @@ TEST_F(Payments, TheTestStoreSellsAsItIsTold) {
         SwitchOff();
         DeviceClock::SetAhead(static_cast<int64_t>(order.delay * 1000));  // however slow the machine is, it isn't paid before
         for (int start = 0; start < 2; ++start) {
-            ASSERT_TRUE(StartAgain());
-            ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+            ASSERT_TRUE(StartAgainAndSettle());
             EXPECT_EQ(Bought() - before, afterRestart) << NameOf(order.answer);
         }
         before += afterRestart;
@@ -149,12 +178,8 @@ TEST_F(Payments, AClosedStoreIsTriedAgainAndSettlesWhatIsOpen) {
 TEST_F(Payments, MoneyThatComesOneByOneBringsEachPurchaseOnce) {
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
-    for (double hours : {1, 2}) {
-        TestStore::Instance().Expect({StoreAnswer::Pending, 1, hours * 3600});
-        payments.BuyProduct(*payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId), PaymentReason::ShopDefault);
-        for (int i = 0; i < 5; ++i)
-            world.Step(0.01f);
-    }
+    for (double hours : {1, 2})
+        Buy(ProductCatalogue::Instance().Find("coins_1")->PlatformId, {StoreAnswer::Pending, 1, hours * 3600});
     SwitchOff();
     DeviceClock::SetAhead(3'700'000);
     ASSERT_TRUE(LogIn());
@@ -162,8 +187,7 @@ TEST_F(Payments, MoneyThatComesOneByOneBringsEachPurchaseOnce) {
     payments.OnSynced();
     DeviceClock::SetAhead(7'300'000);
     ASSERT_TRUE(StepUntil([&] { return Bought() == 2000; }));
-    ASSERT_TRUE(StartAgain());
-    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+    ASSERT_TRUE(StartAgainAndSettle());
     EXPECT_EQ(Bought(), 2000);
 }
 
@@ -253,10 +277,7 @@ TEST_F(Payments, APigThatWasPaidWhileNobodyKnewItIsEmptiedOnce) {
         EXPECT_EQ(pig.CanShowPiggyBankInShop(false), wins >= 10);
     }
     int64_t before = Bought();
-    TestStore::Instance().Expect({StoreAnswer::Pending, 1, 3600});
-    payments.BuyProduct(*payments.GetByProductId(pig.State()->CurrentLevelProductId()), PaymentReason::PiggyBankHomeScreen);
-    for (int i = 0; i < 20; ++i)
-        world.Step(0.01f);
+    Buy(pig.State()->CurrentLevelProductId(), {StoreAnswer::Pending, 1, 3600});
     EXPECT_EQ(Bought(), before);
 
     server->Expect({.path = "/live_events/sync", .times = -1, .status = 503});
@@ -275,57 +296,34 @@ TEST_F(Payments, APigThatWasPaidWhileNobodyKnewItIsEmptiedOnce) {
     EXPECT_TRUE(pig.IsActive());
 }
 
-// The market has five wildcards twice. The game ends before the second purchase has been paid.
-TEST_F(Payments, WhatTheMarketHasTwiceIsThereTwiceAfterARestart) {
-    Database database(folder + "/players.sqlite");
-    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
-    auto& market = MarketModel::Instance();
-    ASSERT_TRUE(LogIn());
-    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
-    ProgressionModel::Instance().Reach(84);
+// The game ends before the second purchase has been paid.
+TEST_F(MarketPayments, WhatIsThereTwiceIsThereTwiceAfterARestart) {
     ASSERT_TRUE(market.Show());
-    auto wildcards = [] { return WalletModel::Instance().Wallet().WildcardWallet.Amount; };
-    auto left = [&] { return market.GetAvailable(market.CurrentTemplate()->tier3[1]); };
-    auto before = wildcards();
+    auto before = Wildcards();
     for (StoreOrder order : {StoreOrder{StoreAnswer::Bought}, {StoreAnswer::Pending, 1, 3600}}) {
-        TestStore::Instance().Expect(order);
-        payments.BuyProduct(*payments.GetByProductId(market.CurrentTemplate()->tier3[1].productId), PaymentReason::Market);
-        for (int i = 0; i < 20; ++i)
-            world.Step(0.01f);
-        EXPECT_EQ(wildcards(), before + 5);
-        EXPECT_EQ(left(), 1);
+        Buy(Stall().productId, order);
+        EXPECT_EQ(Wildcards(), before + 5);
+        EXPECT_EQ(market.GetAvailable(Stall()), 1);
     }
     DeviceClock::SetAhead(3'600'000);
     for (int start = 0; start < 2; ++start) {
-        ASSERT_TRUE(StartAgain());
-        ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
-        EXPECT_EQ(wildcards(), before + 10);
-        EXPECT_EQ(left(), 0);
+        ASSERT_TRUE(StartAgainAndSettle());
+        EXPECT_EQ(Wildcards(), before + 10);
+        EXPECT_EQ(market.GetAvailable(Stall()), 0);
     }
 }
 
 // Bought in one market and paid in the next.
-TEST_F(Payments, WhatIsPaidLateUsesUpNothingOfTheNextEvent) {
-    Database database(folder + "/players.sqlite");
-    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
-    auto& market = MarketModel::Instance();
-    ASSERT_TRUE(LogIn());
-    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
-    ProgressionModel::Instance().Reach(84);
-    auto wildcards = [] { return WalletModel::Instance().Wallet().WildcardWallet.Amount; };
-    auto before = wildcards();
-    TestStore::Instance().Expect({StoreAnswer::Pending, 1, 3600});
-    payments.BuyProduct(*payments.GetByProductId(market.CurrentTemplate()->tier3[1].productId), PaymentReason::Market);
-    for (int i = 0; i < 20; ++i)
-        world.Step(0.01f);
+TEST_F(MarketPayments, WhatIsPaidLateUsesUpNothingOfTheNextEvent) {
+    auto before = Wildcards();
+    Buy(Stall().productId, {StoreAnswer::Pending, 1, 3600});
     DeviceClock::SetAhead(3'600'000);
-    LiveEvents(database).Change({"market", 1000}, DeviceClock::UtcNow());
+    BeginMarket();
     auto old = market.Market()->id;
     for (int start = 0; start < 2; ++start) {
-        ASSERT_TRUE(StartAgain());
-        ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore && TestStore::Instance().FindUnfinished().empty(); }));
+        ASSERT_TRUE(StartAgainAndSettle());
         EXPECT_NE(market.Market()->id, old);
-        EXPECT_EQ(wildcards(), before + 5);
+        EXPECT_EQ(Wildcards(), before + 5);
         EXPECT_TRUE(market.Market()->boughtOffers.empty());
     }
 }

@@ -132,8 +132,6 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
             one.needed = bot.CandidateStats().back().OnlyDeckNextCard;
     });
     EXPECT_FALSE(tries.empty());
-    // The search ends after so many ways; with other cards behind the deck it may miss the best by one, or by two where bundles
-    // bring cards that fit whatever lies open.
     // The search ends after so many ways; with other cards behind the deck, and where luck plays a part, it may miss the best.
     constexpr int Missed = 5;
     for (auto& one : tries)

@@ -128,6 +128,19 @@ TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     EXPECT_EQ(errors, "");
 }
 
+// However quickly one taps: the way to the store covers the others at once.
+TEST(Offers, AreBoughtOneAtATime) {
+    Customer player({"threeWayOffer"});
+    auto popup = player.WaitForPopup<ThreeWayOfferPopup>();
+    ASSERT_TRUE(popup);
+    auto coins = WalletModel::Instance().Coins();
+    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .times = -1, .delay = 0.3});
+    for (auto& bundle : popup->offerViews)
+        player.Tap(bundle->button->Object());
+    player.Wait(2);
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 3000);
+}
+
 // After one win everything is due. The special offer lets the two others go first.
 TEST(Offers, OpenOneAfterTheOther) {
     Customer player({"cardTreasuryOffer", "threeWayOffer", "onePlusOneOffer", "piggyBank", "market"});

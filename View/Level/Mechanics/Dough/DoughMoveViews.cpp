@@ -16,7 +16,6 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
         // It may have been on its way back to the table.
-        view->StopShaking();
         view->StopMoving();
         Tween::Scale(view->Object(), 1, duration);
         Tween::LocalRotate(view->Object(), card->GetSettings().rotation, duration);
