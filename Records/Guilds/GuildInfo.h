@@ -1,25 +1,46 @@
 #pragma once
 
+#include "Records/PlayersText.h"
 #include "Records/User/User.h"
 
+// Players know guilds as teams.
+
+struct GuildType {
+    static constexpr int32_t Public = 1;
+    static constexpr int32_t Private = 2;  // asks its leaders who may join
+};
+inline constexpr int32_t GuildTypes[] = {GuildType::Public, GuildType::Private};
+
+struct GuildMemberType {
+    static constexpr int32_t Leader = 1, CoLeader = 2, Member = 3;
+};
+
+struct GuildActivityType {
+    static constexpr int32_t Low = 1, Medium = 2, High = 3;
+};
+
 struct GuildMemberInfo {
-    int32_t memberType = 0;  // 1 leads, 2 helps to, 3 is a member
+    int32_t memberType = 0;  // a GuildMemberType
     User userMsg;
     int32_t donations = 0, points = 0;
     int64_t myGuildId = 0;
     RECORD(GuildMemberInfo, memberType, userMsg, donations, points, myGuildId)
 
-    bool IsLeader() const { return memberType == 1; }
-    bool IsCoLeader() const { return memberType == 2; }
+    bool IsLeader() const { return memberType == GuildMemberType::Leader; }
+    bool IsCoLeader() const { return memberType == GuildMemberType::CoLeader; }
 };
 
 struct GuildInfo {
     int64_t id = 0;
-    std::string name, description;
+    PlayersText<24> name;
+    PlayersText<140> description;
     int32_t guildType = 0, requiredLevel = 0;
-    std::string logo;
+    std::string logo;  // an emblem's sprite
     int64_t trophies = 0;
-    int32_t capacity = 0, maxCapacity = 0, activity = 3;
+    int32_t capacity = 0;  // how many members there are
+    int32_t maxCapacity = 0, activity = GuildActivityType::High;
     std::vector<GuildMemberInfo> members;
     RECORD(GuildInfo, id, name, description, guildType, requiredLevel, logo, trophies, capacity, maxCapacity, activity, members)
+
+    bool IsPrivate() const { return guildType == GuildType::Private; }
 };

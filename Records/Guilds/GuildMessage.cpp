@@ -1,0 +1,37 @@
+#include "Records/Guilds/GuildMessage.h"
+
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <algorithm>
+
+namespace {
+bool Contains(const std::vector<int64_t>& ids, int64_t id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+}  // namespace
+
+bool DonationMessage::HasDonated(int64_t userId) const { return Contains(donators, userId); }
+
+void DonationMessage::Update(const DonationMessage& donation) {
+    if (donators.size() < donation.donators.size())
+        donators = donation.donators;
+}
+
+bool BattlePassMessageProto::CanClaim(int64_t userId) const {
+    return Contains(availableUserIds, userId) && !Contains(claimedUserIds, userId);
+}
+
+bool GuildMessage::ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const {
+    if (donationMessage)
+        return donationMessage->IsOpen();
+    if (pendingJoinRequest)
+        return me && (me->IsLeader() || me->IsCoLeader());
+    if (answerPendingRequest && !answerPendingRequest->accepted)
+        return false;
+    if (battlePassMessage)  // gifts go with the month
+        return TimeUtil::DatesAreInSameMonth(TimeUtil::UnixTimeStampToDateTime(createdTimestamp), GameTime::Now());
+    if (promoteBroadcastGuildMessage)
+        return true;
+    if (collectionDonationMessage)
+        return canUseAlbum && collectionDonationMessage->IsOpen();
+    return answerPendingRequest || chatMessage;
+}
