@@ -36,6 +36,11 @@ void ScrollRect::SetOffset(float offset) {
     Apply(std::clamp(offset, 0.0f, MaxOffset()));
 }
 
+void ScrollRect::Shift(float by) {
+    _target += by;
+    Apply(_offset + by);
+}
+
 void ScrollRect::Stop() { _speed = _targetSpeed = 0; }
 
 float ScrollRect::NormalizedPosition() const {

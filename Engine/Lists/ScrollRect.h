@@ -35,6 +35,7 @@ protected:
     void OnStarted() override { Prepare(); }  // made by code, the content comes after the creation
     void OnUpdate() override;
     void Prepare();
+    void Shift(float by);  // with content that has grown or shrunk before the view: what is seen stays, also while it moves
     virtual void OnScrolled() { scrolled.Raise(); }
     virtual float ContentLength() const;
 

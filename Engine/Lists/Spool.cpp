@@ -1,26 +1,34 @@
 #include "Engine/Lists/Spool.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Ease.h"
 #include "Utility/Guard.h"
 
 #include <algorithm>
 
+namespace {
+constexpr float ShrinkSeconds = 0.3f;  // for the row, then as long again for the room that it leaves
+
+float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
+}  // namespace
+
 COMPONENT(SpoolRenderer, Component)
-COMPONENT(Spool, ScrollRect, rowTemplate, spacing, poolSize)
+COMPONENT(Spool, ScrollRect, rowTemplate, spacing, margin, poolSize)
 COMPONENT(VerticalSpoolWithMultipleRenderers, Spool)
 COMPONENT(HorizontalSpoolWithMultipleRenderers, Spool)
 
 int Spool::FindPool(const std::string& path) {
-    for (size_t i = 0; i < _pools.size(); ++i)
-        if (_pools[i].path == path)
-            return static_cast<int>(i);
-    _pools.push_back({path});
-    auto& pool = _pools.back();
-    auto row = Make(pool);  // one is made to know its size
-    Vector2 size = row->Object().Size();
-    pool.rowLength = isVertical ? size.y : size.x;
-    pool.free.push_back(row);
-    return static_cast<int>(_pools.size()) - 1;
+    auto found = std::find_if(_pools.begin(), _pools.end(), [&](auto& pool) { return pool.path == path; });
+    if (found == _pools.end())
+        found = _pools.insert(found, Pool{path});
+    if (!found->sample) {
+        found->sample = Make(*found);
+        Vector2 size = found->sample->Object().Size();
+        found->rowLength = isVertical ? size.y : size.x;
+        found->free.push_back(found->sample);
+    }
+    return static_cast<int>(found - _pools.begin());
 }
 
 Ref<SpoolRenderer> Spool::Make(Pool& pool) {
@@ -46,6 +54,7 @@ void Spool::Return(Shown& shown) {
     if (!shown.row)
         return;
     shown.row->Object().SetActive(false);
+    shown.row->Object().SetFittingScale(1);
     _pools[_places[shown.index].pool].free.push_back(shown.row);
 }
 
@@ -55,30 +64,121 @@ void Spool::SetItems(std::vector<std::any> items) {
         Return(shown);
     _shown.clear();
     _items = std::move(items);
-    Measure();
+    _places.clear();
+    for (size_t i = 0; i < _items.size(); ++i)
+        _places.push_back(Measure(static_cast<int>(i)));
+    Arrange(0);
     SetOffset(Offset());
     Fill();
 }
 
-void Spool::AddItem(std::any item) {
-    _items.push_back(std::move(item));
-    Measure();
+void Spool::InsertItem(int index, std::any item) {
+    Prepare();
+    _items.insert(_items.begin() + index, std::move(item));
+    auto place = Measure(index);
+    bool isAboveView = index < static_cast<int>(_places.size()) && _places[index].start < Offset();
+    _places.insert(_places.begin() + index, place);
+    Renumber(index, 1);
+    Arrange(index);
+    if (isAboveView)
+        Shift(place.length + spacing);
     Fill();
 }
 
-void Spool::Measure() {
-    _places.resize(_items.size());
-    float start = 0;
-    for (size_t i = 0; i < _items.size(); ++i) {
-        auto& place = _places[i];
-        place.pool = FindPool(GetRendererForItem(_items[i], static_cast<int>(i)));
-        place.start = start;
-        place.length = _pools[place.pool].rowLength;
-        start += place.length + spacing;
+void Spool::RemoveItem(int index) {
+    auto place = _places[index];
+    std::erase_if(_shown, [&](Shown& shown) {
+        if (shown.index == index)
+            Return(shown);
+        return shown.index == index;
+    });
+    _items.erase(_items.begin() + index);
+    _places.erase(_places.begin() + index);
+    Renumber(index, -1);
+    Arrange(index);
+    if (place.start + place.length <= Offset())
+        Shift(-place.length - spacing);
+    Fill();
+}
+
+// The items from here on have moved up or down by one.
+void Spool::Renumber(int first, int by) {
+    for (auto& shown : _shown)
+        if (shown.index >= first) {
+            shown.index += by;
+            if (shown.row)
+                shown.row->Index = shown.index;
+        }
+}
+
+void Spool::ShrinkAway(int index) {
+    auto& place = _places[index];
+    if (!RowOf(index))
+        RemoveItem(index);
+    else if (place.shrinking < 0) {
+        place.shrinking = 0;
+        place.fullLength = place.length;
     }
-    _length = _items.empty() ? 0 : start - spacing;
+}
+
+void Spool::OnUpdate() {
+    ScrollRect::OnUpdate();
+    for (size_t i = _places.size(); i-- > 0;)
+        if (i < _places.size() && _places[i].shrinking >= 0)
+            Shrink(static_cast<int>(i));
+}
+
+// What shrinks is the item's: its row may show another one meanwhile.
+void Spool::Shrink(int index) {
+    auto& place = _places[index];
+    place.shrinking += Time::Delta();
+    if (place.shrinking >= 2 * ShrinkSeconds)
+        return RemoveItem(index);
+    float before = place.length;
+    bool isAboveView = place.start + before <= Offset();
+    place.length = (place.fullLength + spacing) * Left(place.shrinking - ShrinkSeconds) - spacing;
+    float change = place.length - before;
+    Arrange(index);
+    if (isAboveView)
+        Shift(change);
+    Fill();
+}
+
+Spool::Place Spool::Measure(int index) {
+    Place place{.pool = FindPool(GetRendererForItem(_items[index], index))};
+    auto& pool = _pools[place.pool];
+    place.length = pool.sample->LengthFor(_items[index], pool.rowLength);
+    return place;
+}
+
+void Spool::Arrange(int first) {
+    float start = first > 0 ? _places[first - 1].start + _places[first - 1].length + spacing : margin;
+    for (size_t i = first; i < _places.size(); ++i) {
+        _places[i].start = start;
+        start += _places[i].length + spacing;
+    }
+    _length = _places.empty() ? 0 : start - spacing + margin;
     Vector2 size = content->SizeDelta();
     content->SetSizeDelta(isVertical ? Vector2{size.x, _length} : Vector2{_length, size.y});
+    for (auto& shown : _shown)
+        if (shown.row && shown.index >= first)
+            PutInPlace(shown);
+}
+
+void Spool::PutInPlace(const Shown& shown) {
+    auto& place = _places[shown.index];
+    auto& object = shown.row->Object();
+    float length = place.length, width = object.Size().y;
+    if (place.shrinking >= 0) {
+        length = place.fullLength;
+        object.SetFittingScale(Left(place.shrinking));
+    }
+    object.SetAnchors({0, 1}, isVertical ? Vector2{1, 1} : Vector2{0, 1});
+    object.SetSizeDelta(isVertical ? Vector2{0, length} : Vector2{length, width});
+    Vector2 pivot = object.Pivot();
+    Vector2 now = object.Size();
+    object.SetAnchoredPosition(isVertical ? Vector2{0, -place.start - now.y * (1 - pivot.y)}
+                                          : Vector2{place.start + now.x * pivot.x, -now.y * (1 - pivot.y)});
 }
 
 void Spool::Fill() {
@@ -98,18 +198,10 @@ void Spool::Fill() {
         int index = static_cast<int>(i);
         if (RowOf(index))
             continue;
-        auto place = _places[i];
-        auto row = Take(place.pool);
-        auto& object = row->Object();
-        Vector2 size = object.Size();
-        object.SetAnchors({0, 1}, isVertical ? Vector2{1, 1} : Vector2{0, 1});
-        object.SetSizeDelta(isVertical ? Vector2{0, size.y} : size);
-        Vector2 pivot = object.Pivot();
-        Vector2 now = object.Size();
-        object.SetAnchoredPosition(isVertical ? Vector2{0, -place.start - now.y * (1 - pivot.y)}
-                                              : Vector2{place.start + now.x * pivot.x, -now.y * (1 - pivot.y)});
-        PutInOrder(object, index);
+        auto row = Take(_places[i].pool);
+        PutInOrder(row->Object(), index);
         _shown.push_back({index, row});
+        PutInPlace(_shown.back());
         Guard("row of a list", [&] {
             row->Index = index;
             row->SetData(_items[index]);

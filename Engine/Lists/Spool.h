@@ -20,6 +20,10 @@ public:
         OnDataChanged();
     }
 
+    // How long the row is that shows this item; asked once for each, of any row of the kind. Otherwise all are as long as
+    // their template.
+    virtual float LengthFor(const std::any& item, float templateLength) { return templateLength; }
+
 protected:
     virtual void OnDataChanged() {}
 
@@ -28,16 +32,21 @@ private:
 };
 
 // A list of any length that has row objects only for what is in view. Rows may come from several templates, picked by
-// item; each template has a pool of its own.
+// item; each template has a pool of its own. Items that come or go above the view don't move what is in it.
 class Spool : public ScrollRect {
 public:
     TemplateRef rowTemplate;
     float spacing = 0;
+    float margin = 0;  // free before the first row and after the last
     int poolSize = 4;
 
     void SetItems(std::vector<std::any> items);
     const std::vector<std::any>& Items() const { return _items; }
-    void AddItem(std::any item);
+    void AddItem(std::any item) { InsertItem(static_cast<int>(_items.size()), std::move(item)); }
+    void InsertItem(int index, std::any item);
+    void RemoveItem(int index);
+    void ShrinkAway(int index);  // its row gets small, the others close up, and only then the item is gone
+    bool IsShrinkingAway(int index) const { return _places[index].shrinking >= 0; }
     void Clear() { SetItems({}); }
     void RefreshVisible();  // lets the rows in view redraw themselves
 
@@ -56,6 +65,7 @@ protected:
 
     void OnScrolled() override;
     void OnRectChanged() override { _isStale = true; }
+    void OnUpdate() override;
     void OnLateUpdate() override;
     float ContentLength() const override { return _length; }
 
@@ -63,12 +73,15 @@ private:
     struct Pool {
         std::string path;
         float rowLength = 0;
+        Ref<SpoolRenderer> sample;  // tells how long the others are
         std::vector<Ref<SpoolRenderer>> free;
         int made = 0;
     };
     struct Place {
         float start = 0, length = 0;
         int pool = 0;
+        float shrinking = -1;  // for so many seconds
+        float fullLength = 0;
     };
     struct Shown {
         int index;
@@ -81,7 +94,11 @@ private:
     void Return(Shown& shown);
     void PutInOrder(SceneObject& row, int index);
     bool IsFullyVisible(const Shown& shown) const;
-    void Measure();
+    Place Measure(int index);
+    void Arrange(int first);
+    void PutInPlace(const Shown& shown);
+    void Renumber(int first, int by);
+    void Shrink(int index);
     void Fill();
 
     std::vector<std::any> _items;

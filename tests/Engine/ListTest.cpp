@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 namespace {
 struct NumberRow : SpoolRenderer {
@@ -22,6 +23,13 @@ struct NumberRow : SpoolRenderer {
 };
 struct Patch : Graphic {};
 struct WordRow : SpoolRenderer {};
+struct TallRow : SpoolRenderer {
+    static inline int measured = 0;
+    float LengthFor(const std::any& item, float templateLength) override {
+        ++measured;
+        return templateLength * (1 + std::any_cast<int>(item) % 3);
+    }
+};
 struct MixedList : VerticalSpoolWithMultipleRenderers {
     std::string GetRendererForItem(const std::any& item, int) override { return item.type() == typeid(int) ? "Number" : "Word"; }
 };
@@ -29,62 +37,148 @@ struct MixedList : VerticalSpoolWithMultipleRenderers {
 
 COMPONENT(NumberRow, SpoolRenderer)
 COMPONENT(WordRow, SpoolRenderer)
+COMPONENT(TallRow, SpoolRenderer)
 
-TEST(Spool, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "list-test";
-    auto oldFolder = Resources::Folder();
-    std::filesystem::create_directories(folder / "Resources");
-    std::ofstream(folder / "Resources/Number.json") << R"({"rect": {"size": [500, 100]}, "components": {"NumberRow": {}}})";
-    std::ofstream(folder / "Resources/Word.json") << R"({"rect": {"size": [500, 40]}, "components": {"WordRow": {}}})";
-    Resources::SetFolder(folder.string());
-    {
-        World world;
+namespace {
+class SpoolTest : public testing::Test {
+protected:
+    SpoolTest() {
+        std::filesystem::create_directories(_folder / "Resources");
+        std::ofstream(_folder / "Resources/Number.json") << R"({"rect": {"size": [500, 100]}, "components": {"NumberRow": {}}})";
+        std::ofstream(_folder / "Resources/Word.json") << R"({"rect": {"size": [500, 40]}, "components": {"WordRow": {}}})";
+        std::ofstream(_folder / "Resources/Tall.json") << R"({"rect": {"size": [500, 60]}, "components": {"TallRow": {}}})";
+        Resources::SetFolder(_folder.string());
+    }
+    ~SpoolTest() override {
+        Resources::SetFolder(_oldFolder);
+        Template::ForgetAll();
+        std::filesystem::remove_all(_folder);
+    }
+
+    template <class List>
+    Ref<List> MakeList() {
         auto object = SceneObject::Create("list");
         object->SetSize({500, 700});
         object->Add<Patch>();
-        auto list = object->Add<MixedList>();
+        auto list = object->Add<List>();
         list->content = SceneObject::Create("content", object);
-        world.Step(0.1f);
-        std::vector<std::any> items;
-        for (int i = 0; i < 1000; ++i)
-            items.push_back(i % 3 ? std::any(i) : std::any(std::string("word")));
-        list->SetItems(items);
-        EXPECT_EQ(list->FirstFullyVisibleIndex(), 0);
-        EXPECT_EQ(list->LastFullyVisibleIndex(), 7);
-        int rows = 0;
-        for (float offset = 0; offset < list->MaxOffset(); offset += 130) {
-            list->SetOffset(offset);
-            rows = std::max(rows, list->RowCount());
-            for (int i = list->FirstFullyVisibleIndex(); i <= list->LastFullyVisibleIndex(); ++i) {
-                ASSERT_TRUE(list->RowOf(i));
-                if (i % 3)
-                    ASSERT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(i)).shown, i);
-            }
-        }
-        EXPECT_LE(rows, 24);
-        for (float offset = list->MaxOffset(); offset > 0; offset -= 130) {  // upwards, too, later rows lie over earlier ones
-            list->SetOffset(offset);
-            for (int i = list->FirstFullyVisibleIndex(); i < list->LastFullyVisibleIndex(); ++i)
-                ASSERT_LT(list->RowOf(i)->Object().SiblingIndex(), list->RowOf(i + 1)->Object().SiblingIndex());
-        }
-        list->ShowItem(999, 1);
-        EXPECT_EQ(list->LastFullyVisibleIndex(), 999);
-        NumberRow::grows = list;
-        list->SetItems(std::vector<std::any>(990, 0));
-        while (!list->RowOf(1100))
-            list->ShowItem(1100);
-        EXPECT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(1100)).shown, 1100);
-        // A finger throws it back; beyond the end it gives way and comes back by itself.
-        Input::Press(1, {540, 960});
-        Input::Move(1, {540, 1100});
-        world.Step(0.02f);
-        Input::Release(1, {540, 1100});
-        EXPECT_GT(list->Offset(), list->MaxOffset());
-        for (int i = 0; i < 60; ++i)
-            world.Step(0.02f);
-        EXPECT_FLOAT_EQ(list->Offset(), list->MaxOffset());
+        World::Get().Step(0.1f);
+        return list;
     }
-    Resources::SetFolder(oldFolder);
-    Template::ForgetAll();
-    std::filesystem::remove_all(folder);
+
+private:
+    std::filesystem::path _folder = std::filesystem::path(testing::TempDir()) / "list-test";
+    std::string _oldFolder = Resources::Folder();
+};
+}  // namespace
+
+TEST_F(SpoolTest, ScrollsAThousandMixedRowsWithAHandfulOfObjects) {
+    World world;
+    auto list = MakeList<MixedList>();
+    std::vector<std::any> items;
+    for (int i = 0; i < 1000; ++i)
+        items.push_back(i % 3 ? std::any(i) : std::any(std::string("word")));
+    list->SetItems(items);
+    EXPECT_EQ(list->FirstFullyVisibleIndex(), 0);
+    EXPECT_EQ(list->LastFullyVisibleIndex(), 7);
+    int rows = 0;
+    for (float offset = 0; offset < list->MaxOffset(); offset += 130) {
+        list->SetOffset(offset);
+        rows = std::max(rows, list->RowCount());
+        for (int i = list->FirstFullyVisibleIndex(); i <= list->LastFullyVisibleIndex(); ++i) {
+            ASSERT_TRUE(list->RowOf(i));
+            if (i % 3)
+                ASSERT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(i)).shown, i);
+        }
+    }
+    EXPECT_LE(rows, 24);
+    for (float offset = list->MaxOffset(); offset > 0; offset -= 130) {  // upwards, too, later rows lie over earlier ones
+        list->SetOffset(offset);
+        for (int i = list->FirstFullyVisibleIndex(); i < list->LastFullyVisibleIndex(); ++i)
+            ASSERT_LT(list->RowOf(i)->Object().SiblingIndex(), list->RowOf(i + 1)->Object().SiblingIndex());
+    }
+    list->ShowItem(999, 1);
+    EXPECT_EQ(list->LastFullyVisibleIndex(), 999);
+    NumberRow::grows = list;
+    list->SetItems(std::vector<std::any>(990, 0));
+    while (!list->RowOf(1100))
+        list->ShowItem(1100);
+    EXPECT_EQ(dynamic_cast<NumberRow&>(*list->RowOf(1100)).shown, 1100);
+        // A finger throws it back; beyond the end it gives way and comes back by itself.
+    Input::Press(1, {540, 960});
+    Input::Move(1, {540, 1100});
+    world.Step(0.02f);
+    Input::Release(1, {540, 1100});
+    EXPECT_GT(list->Offset(), list->MaxOffset());
+    for (int i = 0; i < 60; ++i)
+        world.Step(0.02f);
+    EXPECT_FLOAT_EQ(list->Offset(), list->MaxOffset());
+}
+
+// Items come, go and shrink away at random places while somebody scrolls.
+TEST_F(SpoolTest, RowsOfAnyHeightStayInOrderWhateverComesAndGoes) {
+    World world;
+    auto list = MakeList<Spool>();
+    list->rowTemplate.path = "Tall";
+    list->spacing = 10;
+    list->margin = 20;
+    std::vector<std::any> items;
+    for (int i = 0; i < 60; ++i)
+        items.emplace_back(i);
+    list->SetItems(items);
+    std::mt19937 random(7);
+    auto upTo = [&](size_t count) { return static_cast<int>(random() % count); };
+    for (int step = 0; step < 3000; ++step) {
+        int count = static_cast<int>(list->Items().size());
+        TallRow::measured = 0;
+        switch (upTo(6)) {
+        case 0:
+            list->InsertItem(upTo(count + 1), 1000 + step);
+            EXPECT_EQ(TallRow::measured, 1);
+            break;
+        case 1: count > 0 ? list->RemoveItem(upTo(count)) : void(); break;
+        case 2: count > 0 ? list->ShrinkAway(upTo(count)) : void(); break;
+        case 3: list->SetOffset(list->Offset() + static_cast<float>(upTo(800)) - 400); break;
+        default: world.Step(0.05f);
+        }
+        float end = 0;
+        int first = list->FirstFullyVisibleIndex();
+        for (int i = first; i >= 0 && i <= list->LastFullyVisibleIndex(); ++i) {
+            auto row = list->RowOf(i);
+            ASSERT_TRUE(row);
+            int item = std::any_cast<int>(list->Items()[i]);
+            ASSERT_EQ(*row->DataAs<int>(), item);
+            if (list->IsShrinkingAway(i))
+                break;
+            auto area = row->Object().WorldRect();
+            ASSERT_NEAR(area.Size().y, 60 * (1 + item % 3), 0.1);
+            if (i > first)
+                ASSERT_NEAR(end - area.max.y, 10, 0.1);
+            end = area.min.y;
+        }
+    }
+}
+
+TEST_F(SpoolTest, WhatChangesAboveTheViewDoesNotMoveIt) {
+    World world;
+    auto list = MakeList<Spool>();
+    list->rowTemplate.path = "Tall";
+    list->SetItems(std::vector<std::any>(100, 1));
+    list->ShowItem(50);
+    float before = list->RowOf(52)->Object().Position().y;
+    list->InsertItem(10, 2);
+    list->RemoveItem(3);
+    list->RemoveItem(4);
+    EXPECT_FLOAT_EQ(list->RowOf(51)->Object().Position().y, before);
+    // One that shrinks away is scrolled out of view meanwhile, and its row shows another item.
+    list->ShrinkAway(49);
+    world.Step(0.2f);
+    list->ShowItem(60);
+    auto last = list->RowOf(62);
+    before = last->Object().Position().y;
+    for (int i = 0; i < 10; ++i)
+        world.Step(0.1f);
+    EXPECT_EQ(list->Items().size(), 98u);
+    EXPECT_NEAR(last->Object().Position().y, before, 0.1);
+    EXPECT_FLOAT_EQ(last->Object().WorldScale().x, 1);
 }
