@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Features/Guilds/GuildsData.h"
+#include "Features/Guilds/GuildsSession.h"
+#include "Model/BaseModel.h"
+#include "Records/Guilds/GuildMessage.h"
+
+#include <unordered_map>
+
+struct GuildMessageUpdateEvent {
+    std::shared_ptr<::GuildMessage> GuildMessage;
+    bool IsSingleMessage = false;  // came alone, not with all that was missed
+    int32_t MessagesRemoved = 0;   // older requests of the same player, which it replaces
+};
+
+// The player's guild, which players know as their team: who is in it, what is said there, who asks for help and who gives it.
+//
+// An item of the chat is one record for the list here and for the rows that show it: rows hold the same pointer. Operations that
+// return a RunningRoutine run to their end, whether somebody waits for them or not.
+class GuildsModel : public BaseModel<GuildsModel> {
+public:
+    static constexpr int32_t RequiredUserLevelIncrement = 50;
+    static constexpr std::string_view LastSeenTimestampKey = "LastsSeenTimestampKey";
+
+    using Message = std::shared_ptr<GuildMessage>;
+    using Guilds = std::vector<std::shared_ptr<GuildInfo>>;
+
+    Event<> OnGuildUnlocked{"guilds unlocked"};
+    Event<> OnLeaveGuild{"guild left"};  // also when the player was removed
+    Event<> OnGuildCreated{"guild created"};
+    Event<> OnGuildJoined{"guild joined"};
+    Event<> OnSeen{"guild seen"};
+    Event<const Message&, int> OnMessageRemoved{"guild message removed"};  // and where it stood; -1: nowhere
+    Event<> OnMultipleMessagesReceived{"guild messages received"};
+    Event<const Message&> OnDonationsUpdated{"lives given"};
+    Event<const Message&> OnCollectionDonationUpdated{"shards given"};
+    Event<> MemberPromoted{"guild member promoted"};
+    Event<> MemberKicked{"guild member removed"};
+    Event<> FailedToJoinGuild{"guild not joined"};
+    Event<> GuildEdited{"guild edited"};
+    Event<const Message&> OnSuccessDonation{"help given"};  // by the player
+    Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
+    Event<> OnProfileUpdated{"own guild messages updated"};
+    Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
+
+    const std::shared_ptr<GuildInfo>& MyGuild() const { return _myGuild; }  // null without one
+    GuildMemberInfo* MyMemberInfo() const;                                  // null without a guild
+    const std::vector<Message>& Messages() const { return _messages; }      // the oldest first
+    bool FetchingMessages() const { return _fetching.IsRunning(); }
+    int64_t LastSeenTimestamp() const;
+    void SetLastSeenTimestamp(int64_t timestamp);
+
+    int32_t UnlockLevel() const;
+    bool IsUnlocked() const;
+    RunningRoutine UnlockGuildFeature();
+
+    // ---- which guild
+    RunningRoutine CreateGuild(GuildInfo guildInfo);  // OnGuildCreated tells that it worked
+    RunningRoutine JoinGuild(int64_t guildId, bool isPrivate);
+    void JoinGuild(std::shared_ptr<GuildInfo> guildInfo);  // that has let the player in
+    RunningRoutine AutoJoinGuild();
+    RunningRoutine LeaveGuild();
+    Answer<Guilds> SearchGuilds(std::string query);
+
+    // ---- the chat
+    RunningRoutine FetchMessages();  // all that is missing
+    void SendMessage(std::string_view message);
+
+    // ---- help
+    int64_t LastLifeRequestTimestamp() const { return Data<GuildsData>().LastLifeRequestTimestamp; }
+    int64_t LastShardRequestTimestamp() const { return Data<GuildsData>().LastShardsRequestTimestamp; }
+    int64_t NextLifeRequestTimestamp() const;
+    int64_t NextShardRequestTimestamp() const;
+    bool IsLifeRequestTimeAvailable() const;
+    bool IsShardRequestTimeAvailable() const;
+    bool IsReachedMaxFreeLivesForDonationRequest() const;
+    bool CanMakeDonationRequest() const { return IsLifeRequestTimeAvailable() && !IsReachedMaxFreeLivesForDonationRequest(); }
+    void CreateDonationRequest();            // for lives
+    void CreateCollectionDonationRequest();  // for shards
+    bool CanHelp(const GuildMessage& guildMessage) const;
+    RunningRoutine DonateLife(Message guildMessage);
+    RunningRoutine DonateShard(Message guildMessage);
+    void ClaimBattlePassGift(Message guildMessage);
+    void ResetRequests();  // both can be made at once again
+
+    // ---- for those who lead
+    void SendPendingRequestAnswer(const Message& source, bool accepted);
+    RunningRoutine PromoteUser(bool isPromotion, GuildMemberInfo& guildMemberInfo);
+    RunningRoutine KickUser(const GuildMemberInfo& guildMemberInfo);
+    void EditGuild(const GuildInfo& guildInfo);
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void Subscribe() override;
+    void OnReturnFromBackground() override;
+    void ScheduleNotifications() override;
+
+private:
+    std::shared_ptr<GuildInfo> _myGuild;
+    std::vector<Message> _messages;
+    std::unordered_map<int64_t, Message> _messagesById;  // also those that are no longer shown
+    mutable int64_t _lastSeenTimestamp = -1;
+    RunningRoutine _fetching;
+    GuildsSession _guildsSession;
+};
