@@ -1,5 +1,6 @@
 #include "Server/LiveEvents.h"
 
+#include "Server/Spoil.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
@@ -18,6 +19,17 @@ int64_t CalendarEntry::Start() const {
     return TimeUtil::ToUnixTimestamp(DateTime(year, month, day, 0, 0, 0, DateTime::Kind::Utc));
 }
 
+void ChooseGifts(Json& record, bool hasAlbum) {
+    for (auto& item : record.Items())
+        ChooseGifts(item, hasAlbum);
+    auto* found = record.Find("withoutAlbum");
+    if (!found)
+        return;
+    auto changes = hasAlbum ? Json::Object() : *found;
+    changes.Set("withoutAlbum", Json());
+    LayOver(record, changes);
+}
+
 LiveEvents::LiveEvents(Database& database) : _database(database) {
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}");
     FromJson(Json::Parse(text), _calendar, {.refuseUnknown = true});
@@ -26,11 +38,12 @@ LiveEvents::LiveEvents(Database& database) : _database(database) {
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
     auto& entries = _calendar[name];
     int64_t orderedEnd = 0;
-    for (auto& row : _database.Ask("SELECT start, end FROM liveEvents WHERE name = ?", {name})) {
+    for (auto& row : _database.Ask("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
         int64_t start = row["start"].AsInteger();
+        auto entry = static_cast<size_t>(row["entry"].AsInteger());
         orderedEnd = row["end"].AsInteger();
-        if (!entries.empty() && start <= now && now < orderedEnd)
-            return LiveEventRun{start, start, orderedEnd, entries.front().record};
+        if (entry < entries.size() && start <= now && now < orderedEnd)
+            return LiveEventRun{start, start, orderedEnd, entries[entry].record, entries[entry].competition};
     }
     for (auto& entry : entries) {
         int64_t first = entry.Start(), period = (entry.days + entry.pause) * Day;
@@ -39,13 +52,19 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         int64_t start = now - (now - first) % period, end = start + entry.days * Day;
         // One that began before the order ended has ended with it.
         if (now < end && start >= orderedEnd)
-            return LiveEventRun{start, start, end, entry.record};
+            return LiveEventRun{start, start, end, entry.record, entry.competition};
     }
     return std::nullopt;
 }
 
 void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
-    if (!_calendar.contains(order.name))
+    auto entries = _calendar.find(order.name);
+    if (entries == _calendar.end())
         throw JsonError(Compose("event: there is none called \"", order.name, "\" in events.json"));
-    _database.Ask("INSERT OR REPLACE INTO liveEvents VALUES(?, ?, ?)", {order.name, now, now + order.minutes * Minute});
+    if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
+        throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
+    _database.Ask("INSERT OR REPLACE INTO liveEventOrders VALUES(?, ?, ?, ?)",
+                  {order.name, now, now + order.minutes * Minute, order.entry});
+    // Whoever competes in the run before ends with it.
+    _database.Ask("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
 }

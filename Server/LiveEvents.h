@@ -6,27 +6,43 @@
 #include <map>
 #include <optional>
 
+// Whom players meet where they compete.
+struct CompetitionRules {
+    int32_t players = 0;                     // in a group
+    int32_t levelsADay = 0;                  // whoever wins so many ...
+    int32_t bestPlace = 1, worstPlace = 1;   // ... ends between these places
+    std::vector<int32_t> levelPoints = {1};  // what their levels bring to the others, in turn
+    std::string firstPlaces;                 // where they count in the hall of fame: "cupWon"
+    RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces)
+};
+
 // One run of an event: the same in every answer.
 struct LiveEventRun {
     int64_t id = 0, start = 0, end = 0;  // milliseconds since 1970
     Json record;                         // what players hear of it besides; null: nothing
+    CompetitionRules competition;
 };
 
 // "/control" says it: {"event": {"name": "piggyBank", "minutes": 10}}
 struct LiveEventOrder {
     std::string name;
     int32_t minutes = 0;  // that it runs, from now on; 0: it ends
-    RECORD(LiveEventOrder, name, minutes)
+    int32_t entry = 0;    // which of several in the calendar
+    RECORD(LiveEventOrder, name, minutes, entry)
 };
 
 struct CalendarEntry {
     std::string firstDay;  // "2024-01-01"; days change at midnight UTC
     int32_t days = 0, pause = 0;
     Json record;
-    RECORD(CalendarEntry, firstDay, days, pause, record)
+    CompetitionRules competition;
+    RECORD(CalendarEntry, firstDay, days, pause, record, competition)
 
     int64_t Start() const;
 };
+
+// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}
+void ChooseGifts(Json& record, bool hasAlbum);
 
 // Which events run when: assets/Server/events.json, and what was ordered by hand.
 class LiveEvents {

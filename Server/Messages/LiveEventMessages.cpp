@@ -1,7 +1,6 @@
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages/Users.h"
-#include "Server/Spoil.h"
 
 namespace {
 struct SyncedEvent {
@@ -24,18 +23,6 @@ constexpr SyncedEvent syncedEvents[] = {
     {&LiveEventSyncRequest::syncPiggyBank, "piggyBank"},
     {&LiveEventSyncRequest::syncRewardRoad, "rewardRoad"},
 };
-
-// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {…}}
-void ChooseGifts(Json& record, bool hasAlbum) {
-    for (auto& item : record.Items())
-        ChooseGifts(item, hasAlbum);
-    auto* found = record.Find("withoutAlbum");
-    if (!found)
-        return;
-    auto changes = hasAlbum ? Json::Object() : *found;
-    changes.Set("withoutAlbum", Json());
-    LayOver(record, changes);
-}
 
 std::optional<LiveEventRun> FindRun(const std::string& name, Question& question) {
     auto run = LiveEvents(question.database).Find(name, question.now);
@@ -64,6 +51,7 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
         run->record.Set("endTimestamp", run->end);
         response.Set(event.member, std::move(run->record));
     }
+    DescribeCompetitions(question, request, response);
     if (request.syncOffers)
         response.Set("offersMsg", Json::Parse(ToJson(DescribeOffers(question))));
     auto clock = Json::Object();
@@ -72,8 +60,9 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
     return response;
 }
 
-const MessageFamily messages("CREATE TABLE IF NOT EXISTS liveEvents(name TEXT PRIMARY KEY, start INTEGER, end INTEGER) WITHOUT ROWID;",
-                             {MayRunTwice<&SyncLiveEvents>()});
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER) WITHOUT ROWID;",
+    {MayRunTwice<&SyncLiveEvents>()});
 }  // namespace
 
 OffersMsg DescribeOffers(Question& question) {

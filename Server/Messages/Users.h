@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
 #include "Server/Messages.h"
 
@@ -11,3 +12,4 @@ std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run
 std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // of pictures and albums
+void DescribeCompetitions(Question& question, const LiveEventSyncRequest& request, Json& response);  // those that were asked for

@@ -134,13 +134,13 @@ TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
 }
 
 TEST(LiveEventCalendar, NeverHasMoreThanFiveAtOnceNorMoreThanTwoThatBeginOnADay) {
-    constexpr int64_t Day = 86'400'000, Monday = 20'463 * Day;
+    constexpr int64_t Day = 86'400'000, Monday = 20'465 * Day;
     constexpr const char* names[] = {"solitaireCup",  "carRace",         "cookieRush",        "kittyEvent", "teamBattle",
                                      "walkingPath",   "cardMastery",     "zoveduzAdivev",     "luckyMail",  "balloonHunt",
                                      "hiddenGarden",  "happyMeal",       "luckyGuess",        "blackJack",  "rewardRoad",
                                      "threeWayOffer", "onePlusOneOffer", "cardTreasuryOffer", "market"};
     Database database(":memory:");
-    database.Run("CREATE TABLE liveEvents(name TEXT PRIMARY KEY, start INTEGER, end INTEGER) WITHOUT ROWID;");
+    database.Run("CREATE TABLE liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER) WITHOUT ROWID;");
     LiveEvents events(database);
     std::set<std::string> met, yesterday;
     for (int day = 0; day <= 28; ++day) {
