@@ -44,9 +44,10 @@ private:
     static UserData& Document();  // throws when there is none
 };
 
-template <class T>
-class BaseModel : public Model {
+template <class T, class Base = Model>
+class BaseModel : public Base {
 public:
+    using Base::Base;
     static T& Instance() {
         static T& instance = *new T;
         return instance;

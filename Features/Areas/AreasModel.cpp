@@ -2,6 +2,7 @@
 
 #include "Features/Areas/AreaModelStateFixer.h"
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/Progression/Rooms.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -12,6 +13,7 @@
 #include <algorithm>
 
 void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    Rooms::Ask = [] { return Instance().IsFullyCompleted(); };
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
     bool isFixed = AreaModelStateFixer::FixIfNeeded(data);

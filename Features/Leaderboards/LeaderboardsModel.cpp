@@ -2,6 +2,7 @@
 
 #include "Communication/RestService.h"
 #include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Competitions/Competition.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
@@ -116,6 +117,15 @@ void LeaderboardsModel::Subscribe() {
             entry->userMsg.UpdateAsMe();
         OnMyEntriesUpdated.Raise();
     });
+    Competition::LeaguePointsWon.Unsubscribe(*this);
+    Competition::LeaguePointsWon.Subscribe(*this, [this](int32_t points) {
+        for (auto* entry : MyEntries())
+            entry->solitaireLeaguePoints += points;
+        SortPlayerLeaderboards();
+        Keep();
+    });
+    Competition::FirstPlaceWon.Unsubscribe(*this);
+    Competition::FirstPlaceWon.Subscribe(*this, [this] { FetchLeaderboards(); });  // the hall of fame counts it
 }
 
 void LeaderboardsModel::OnLevelFinished(const LevelFinishedArgs& args) {

@@ -1,0 +1,174 @@
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+// A level was killed while it was played, and the server hasn't heard yet that this ends the streak.
+static constexpr std::string_view StreakEndedKey = "SolitaireCupStreakEnded";
+
+SolitaireCupModel::SolitaireCupModel()
+    : BaseModel({"solitaireCup", "CupLeaderboardShownFirstTime", "SolitaireCupClientPointsKey", RewardSource::SolitaireCup}) {}
+
+int32_t SolitaireCupModel::StartingMultiplier() const {
+    return Cup() && !Cup()->scoreMultipliers.empty() ? Cup()->scoreMultipliers.front() : 1;
+}
+
+// ---- levels
+
+void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    ClaimLifeReward = false;
+    if (args.Won && _joining.IsRunning()) {
+        // Points for a cup that will be there once the answer has come.
+        StartRoutine([this, args]() -> Routine {
+            co_await Until([this] { return !_joining.IsRunning(); });
+            ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup()));
+        });
+    } else if (args.Won) {
+        ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup()));
+    } else if (IsJoined() && IsScoreMultiplierCup()) {
+        CurrentScoreMultiplier = StartingMultiplier();
+        if (CurrentScoreMultiplier != PrevScoreMultiplier)
+            StartRoutine(UpdateLeaderboardPoints(0));
+        PrevScoreMultiplier = CurrentScoreMultiplier;
+    }
+}
+
+void SolitaireCupModel::ScoreWin(int32_t points) {
+    if (!IsJoined()) {
+        if (CanJoin() && ShownFirstTime())
+            _joining = StartRoutine(JoinEvent(points));
+        return;
+    }
+    if (IsScoreMultiplierCup()) {
+        PrevScoreMultiplier = CurrentScoreMultiplier;
+        points *= CurrentScoreMultiplier;
+        auto& ladder = Cup()->scoreMultipliers;
+        auto step = std::find(ladder.begin(), ladder.end(), CurrentScoreMultiplier);
+        if (step != ladder.end() && step + 1 != ladder.end())
+            CurrentScoreMultiplier = step[1];
+    }
+    StartRoutine(UpdateLeaderboardPoints(points));
+}
+
+// At the login, and the cup comes later.
+void SolitaireCupModel::OnForcedQuit() { UserKeystore::AddBool(StreakEndedKey, true); }
+
+void SolitaireCupModel::EndStreakOfKilledLevel() {
+    if (!Record() || !UserKeystore::HasKey(StreakEndedKey))
+        return;
+    if (!IsJoined() || !IsScoreMultiplierCup() || IsFinished()) {
+        UserKeystore::DeleteKey(StreakEndedKey);
+        return;
+    }
+    PrevScoreMultiplier = CurrentScoreMultiplier = StartingMultiplier();
+    StartRoutine(UpdateLeaderboardPoints(0));
+}
+
+// ---- the server
+
+void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
+    std::optional<CompetitionRecord> record;
+    if (newCup) {
+        auto cup = std::make_shared<SolitaireCup>(std::move(*newCup));
+        bool hasOnlyMe = cup->cupType == CupType::ScoreMultiplier && cup->users.size() == 1;
+        record = {.id = cup->id,
+                  .endTimestamp = cup->endTimestamp,
+                  .unlockLevel = cup->unlockLevel,
+                  .previewLevel = cup->previewLevel,
+                  .position = cup->currentPosition,
+                  .hasAllUsers = !hasOnlyMe};
+        for (auto& user : cup->users)
+            record->AddUser(user);
+        for (auto& band : cup->rewards)
+            record->prizes.push_back({band.toPosition, band.rewards});
+        record->message = std::move(cup);
+    }
+    bool isFirst = !Record();
+    if (!Hold(std::move(record)))
+        return;
+    if (IsScoreMultiplierCup()) {
+        CurrentScoreMultiplier = Me() ? std::max(1, static_cast<const CupLeaderboardUser*>(Me())->scoreMultiplier) : 1;
+        if (isFirst || !Me())
+            PrevScoreMultiplier = CurrentScoreMultiplier;
+    }
+    if (!IsScoreMultiplierCup() && GiveForJoining(LifeReward(), RewardSource::SolitaireCupStarted))
+        ClaimLifeReward = true;
+    EndStreakOfKilledLevel();
+    LeaderboardUpdated.Raise();
+}
+
+Routine SolitaireCupModel::JoinEvent(int32_t initialPoints) {
+    auto answer = co_await JoinLodestoneCupRequest{.currentLevel = LastLevelWon(), .initialPoints = initialPoints}.Send();
+    if (answer && answer->solitaireCup) {
+        UpdateCup(std::move(answer->solitaireCup));
+        if (IsJoined())
+            BeginWith(initialPoints);
+    }
+    AnalyticsTracker::LogEvent("JoinCup");
+}
+
+Routine SolitaireCupModel::UpdateLeaderboardPoints(int32_t amountToAdd) {
+    int32_t total = AddPoints(amountToAdd);
+    auto answer =
+        co_await UpdateLodestoneCupPointsRequest{
+            .leaderboardId = Record()->id, .newPoints = amountToAdd, .clientPoints = total, .scoreMultiplier = CurrentScoreMultiplier}
+            .Send();
+    if (answer)
+        UserKeystore::DeleteKey(StreakEndedKey);
+    if (answer && answer->solitaireCup)
+        UpdateCup(std::move(answer->solitaireCup));
+    AnalyticsTracker::LogEvent("UpdateCupLeaderboardPoints");
+}
+
+Routine SolitaireCupModel::FetchLeaderboards() {
+    if (!Record())
+        co_return;
+    auto answer = co_await FetchLodestoneCupRequest{.leaderboardId = Record()->id, .totalClientPoints = CachedClientPoints()}.Send();
+    if (answer && answer->royalCup)
+        UpdateCup(std::move(answer->royalCup));
+    AnalyticsTracker::LogEvent("FetchLeaderboardCup");
+}
+
+Routine SolitaireCupModel::SendFinish(int64_t id, int32_t position) {
+    AnalyticsTracker::LogEvent("FinishCup");
+    auto answer = co_await FinishLodestoneCupRequest{.leaderboardId = id}.Send();
+    if (!answer || !answer->newCup)
+        co_return;
+    if (!Record())
+        UpdateCup(std::move(answer->newCup));
+    if (position == 0)
+        FirstPlaceWon.Raise();
+}
+
+bool SolitaireCupModel::ShouldSync(LiveEventSyncReason reason) const {
+    return !Record() || (reason == LiveEventSyncReason::ReturnFromTheBackground && IsJoined());
+}
+
+void SolitaireCupModel::OnSyncResponse(const LiveEventSyncResponse& response) { UpdateCup(response.Find<SolitaireCup>("solitaireCup")); }
+
+// ---- reminders
+
+void SolitaireCupModel::ScheduleNotifications() {
+    if (!Record() || !IsUnlocked())
+        return;
+    auto remind = [this](std::string_view title, std::string_view body) {
+        constexpr int64_t Hour = 3'600'000;
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
+                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
+    };
+    if (IsScoreMultiplierCup())
+        remind("LocalNotifications/streak_cup_before_end_title", "LocalNotifications/streak_cup_before_end_body");
+    else
+        remind("LocalNotifications/solitaire_cup_before_end_title", "LocalNotifications/solitaire_cup_before_end_body");
+}
+
+MODEL(SolitaireCupModel, 10)
+LIVE_EVENT(SolitaireCupModel, 3)

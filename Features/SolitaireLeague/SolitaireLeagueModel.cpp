@@ -1,0 +1,120 @@
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+
+#include "Communication/RestService.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Progression/Rooms.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+static constexpr EventScore Rounds("GardenLeagueKey");
+
+SolitaireLeagueModel::SolitaireLeagueModel()
+    : BaseModel({"solitaireLeague", "", "SolitaireLeagueClientPointsKey", RewardSource::SolitaireLeague}) {}
+
+bool SolitaireLeagueModel::IsWaiting() const { return Stage() == CompetitionStage::Offered && ProgressionModel::Instance().IsEndGame(); }
+bool SolitaireLeagueModel::ShouldJoin() const { return IsWaiting() && Rooms::AreAllFurnished(); }
+bool SolitaireLeagueModel::ForceToFinishTasks() const { return IsWaiting() && !Rooms::AreAllFurnished(); }
+
+int32_t SolitaireLeagueModel::Round() const {
+    auto round = Record() ? Rounds.Find(Record()->id) : std::nullopt;
+    return round.value_or(CachedClientPoints() + 1);
+}
+
+// ---- levels
+
+void SolitaireLeagueModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    Competition::Initialize(loginResponse, data);
+    LeagueJoined.UnsubscribeAll();
+}
+
+void SolitaireLeagueModel::PrepareLevel(LevelConfig& config) {
+    config.LevelLiveEvents.IsSolitaireLeague = IsJoined();
+    config.LevelLiveEvents.SolitaireLeagueRound = IsJoined() ? Round() : 0;
+}
+
+void SolitaireLeagueModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (args.Won && IsJoined())
+        StartRoutine(UpdateLeaderboardPoints(args.GetSolitaireLeaguePoints()));
+}
+
+// ---- the server
+
+void SolitaireLeagueModel::UpdateLeague(std::optional<SolitaireLeague> newLeague) {
+    std::optional<CompetitionRecord> record;
+    if (newLeague) {
+        auto league = std::make_shared<SolitaireLeague>(std::move(*newLeague));
+        record = {.id = league->id,
+                  .endTimestamp = league->endTimestamp,
+                  .unlockLevel = league->unlockLevel,
+                  .previewLevel = league->unlockLevel,
+                  .position = league->currentPosition,
+                  .hasAllUsers = league->users.size() != 1};
+        for (auto& user : league->users)
+            record->AddUser(user);
+        for (auto& band : league->rewards)
+            record->prizes.push_back({band.toPosition, band.reward ? Rewards{*band.reward} : Rewards()});
+        record->message = std::move(league);
+    }
+    if (Hold(std::move(record)))
+        LeaderboardUpdated.Raise();
+}
+
+Routine SolitaireLeagueModel::JoinEvent(int32_t initialPoints) {
+    auto answer = co_await JoinSolitaireLeagueRequest{.currentLevel = LastLevelWon(), .initialPoints = initialPoints}.Send();
+    if (answer && answer->solitaireLeague) {
+        UpdateLeague(std::move(answer->solitaireLeague));
+        if (IsJoined()) {
+            BeginWith(initialPoints);
+            Rounds.Set(Record()->id, 1);
+            ProgressionModel::Instance().ResetEndGameIndex();
+        }
+    }
+    LeagueJoined.Raise();
+    AnalyticsTracker::LogEvent("JoinSolitaireLeague");
+}
+
+Routine SolitaireLeagueModel::UpdateLeaderboardPoints(int32_t amountToAdd) {
+    LeaguePointsWon.Raise(amountToAdd);
+    int32_t round = Round();
+    int32_t total = AddPoints(amountToAdd);
+    Rounds.Set(Record()->id, round + 1);
+    auto answer =
+        co_await UpdateSolitaireLeaguePointsRequest{.leaderboardId = Record()->id, .newPoints = amountToAdd, .clientTotalPoints = total}
+            .Send();
+    if (answer && answer->solitaireLeague)
+        UpdateLeague(std::move(answer->solitaireLeague));
+    AnalyticsTracker::LogEvent("UpdateSolitaireLeaguePoints");
+}
+
+Routine SolitaireLeagueModel::FetchLeaderboards() {
+    if (!Record())
+        co_return;
+    auto answer = co_await FetchSolitaireLeagueRequest{.leaderboardId = Record()->id, .totalClientPoints = CachedClientPoints()}.Send();
+    if (answer && answer->solitaireLeague)
+        UpdateLeague(std::move(answer->solitaireLeague));
+    AnalyticsTracker::LogEvent("FetchSolitaireLeagueLeaderboard");
+}
+
+Routine SolitaireLeagueModel::SendFinish(int64_t id, int32_t position) {
+    AnalyticsTracker::LogEvent("FinishSolitaireLeague");
+    auto answer = co_await FinishSolitaireLeagueRequest{.leaderboardId = id}.Send();
+    if (!answer || !answer->solitaireLeague)
+        co_return;
+    if (!Record())
+        UpdateLeague(std::move(answer->solitaireLeague));
+    if (position == 0)
+        FirstPlaceWon.Raise();
+}
+
+bool SolitaireLeagueModel::ShouldSync(LiveEventSyncReason reason) const {
+    return reason == LiveEventSyncReason::Login || !Record() || IsJoined();
+}
+
+void SolitaireLeagueModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    UpdateLeague(response.Find<SolitaireLeague>("solitaireLeague"));
+}
+
+MODEL(SolitaireLeagueModel, 20)
+LIVE_EVENT(SolitaireLeagueModel, 12)

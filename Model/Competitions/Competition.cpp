@@ -1,0 +1,142 @@
+#include "Model/Competitions/Competition.h"
+
+#include "Model/Competitions/CompetitionReceipt.h"
+#include "Model/User/UserModel.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+void CompetitionRecord::AddUser(LeaderboardUser& user) {
+    users.push_back(&user);
+    if (!me && user.userMsg.IsMe())
+        me = &user;
+}
+
+const CompetitionPrize* CompetitionRecord::GetRewardBasedOnPosition(int32_t position) const {
+    if (position < 1)
+        return nullptr;
+    auto prize = std::find_if(prizes.begin(), prizes.end(), [&](auto& prize) { return prize.toPosition >= position; });
+    return prize != prizes.end() ? &*prize : nullptr;
+}
+
+// ---- where it stands
+
+bool Competition::HasActiveEvent() const { return _record && GameTime::UtcNowTimestamp() < _record->endTimestamp; }
+
+bool Competition::IsFinished() const { return IsJoined() && GameTime::UtcNowTimestamp() > _record->endTimestamp; }
+
+CompetitionStage Competition::Stage() const {
+    if (IsJoined())
+        return IsFinished() ? CompetitionStage::Finished : CompetitionStage::Joined;
+    if (!HasActiveEvent())
+        return CompetitionStage::None;
+    if (IsUnlocked())
+        return CompetitionStage::Offered;
+    return LastLevelWon() >= PreviewLevel() ? CompetitionStage::Announced : CompetitionStage::None;
+}
+
+bool Competition::ShownFirstTime() const { return Preferences::HasKey(_names.shownFirstTimeKey); }
+
+void Competition::SetShownFirstTime(bool isShown) {
+    if (_names.shownFirstTimeKey.empty())
+        return;
+    if (isShown)
+        Preferences::SetInt(_names.shownFirstTimeKey, 1);
+    else
+        Preferences::DeleteKey(_names.shownFirstTimeKey);
+}
+
+// ---- the server's news
+
+// What was held and asked for may be another player's. The login's sync brings it anew.
+void Competition::Initialize(const LoginResponse&, UserData&) {
+    StopRoutines();
+    LeaderboardUpdated.UnsubscribeAll();
+    EventFinished.UnsubscribeAll();
+    _record.reset();
+    EarnedPoints = 0;
+}
+
+void Competition::Subscribe() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        if (_record && _record->me)
+            _record->me->userMsg.UpdateAsMe();
+    });
+}
+
+bool Competition::Hold(std::optional<CompetitionRecord> news) {
+    if (news && news->id > 0 && news->id == Receipt().claimedId) {
+        if (!_finishing.IsRunning())
+            _finishing = StartRoutine(SendFinish(news->id, -1));
+        return false;
+    }
+    if (news) {
+        auto& users = news->users;
+        std::sort(users.begin(), users.end(), [](auto* a, auto* b) { return LeaderboardUser::SortCupLeaderboardUserByPoints(*a, *b); });
+        for (size_t i = 0; i < news->prizes.size(); ++i)
+            news->prizes[i].rewardIndex = static_cast<int32_t>(i) + 1;
+        if (news->id <= 0)
+            news->position = -1;
+        else if (news->hasAllUsers && !users.empty())
+            news->position = news->me ? static_cast<int32_t>(std::find(users.begin(), users.end(), news->me) - users.begin()) : -1;
+    }
+    _record = news ? std::make_shared<const CompetitionRecord>(std::move(*news)) : nullptr;
+    return true;
+}
+
+// ---- points
+
+// The server may know of more: the player has other devices, too.
+int32_t Competition::CachedClientPoints() const {
+    return _record ? std::max(_score.Find(_record->id).value_or(0), _record->me ? _record->me->points : 0) : 0;
+}
+
+int32_t Competition::AddPoints(int32_t points) {
+    int32_t total = CachedClientPoints() + points;
+    _score.Set(_record->id, total);
+    EarnedPoints = points;
+    if (_record->me)
+        _record->me->points += points;
+    return total;
+}
+
+void Competition::BeginWith(int32_t points) {
+    _score.Set(_record->id, points);
+    EarnedPoints = 0;
+}
+
+// ---- gifts
+
+CompetitionReceipt& Competition::Receipt() const {
+    auto& receipts = Data<std::vector<CompetitionReceipt>>();
+    auto mine = std::find_if(receipts.begin(), receipts.end(), [&](auto& receipt) { return receipt.competition == _names.member; });
+    return mine != receipts.end() ? *mine : receipts.emplace_back(CompetitionReceipt{std::string(_names.member)});
+}
+
+bool Competition::GiveForJoining(const std::optional<Reward>& gift, RewardSource source) {
+    if (!gift || gift->Duration <= 0 || !IsJoined() || Receipt().joinedId == _record->id)
+        return false;
+    Receipt().joinedId = _record->id;
+    Reward(*gift).Assign(source);
+    SaveState();
+    return true;
+}
+
+CompetitionPrize Competition::FinishEvent() {
+    if (!IsFinished())
+        return {};
+    auto finished = std::exchange(_record, nullptr);
+    auto* prize = finished->GetRewardBasedOnPosition(finished->position + 1);
+    auto won = prize ? *prize : CompetitionPrize();
+    Receipt().claimedId = finished->id;
+    for (auto& reward : won.rewards)
+        reward.Assign(_names.prizeSource);
+    SaveState();
+    SetShownFirstTime(false);
+    EventFinished.Raise();
+    _finishing = StartRoutine(SendFinish(finished->id, finished->position));
+    return won;
+}
+
+PART_OF_USER_DATA(std::vector<CompetitionReceipt>, Competitions, 102)

@@ -1,0 +1,247 @@
+#include "Features/Areas/AreasModel.h"
+#include "Features/Leaderboards/LeaderboardsModel.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "Model/Player.h"
+#include "Model/User/UserModel.h"
+#include "Settings/Economy/UserJourneySettings.h"
+
+namespace {
+// Player 5 hears of cups and leagues; nothing that the game says reaches anybody.
+class Competitions : public Player {
+protected:
+    static constexpr int64_t Me = 5, End = Noon + Day;
+
+    Competitions() {
+        login.user.id = Me;
+        LogIn();
+        Reach(21);
+    }
+
+    template <class Row>
+    static std::vector<Row> Rows(std::vector<std::pair<int64_t, int32_t>> points) {
+        std::vector<Row> rows(points.size());
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i].userMsg.id = points[i].first, rows[i].points = points[i].second;
+        return rows;
+    }
+    static SolitaireCup Cup(int64_t id, std::vector<std::pair<int64_t, int32_t>> points = {{7, 30}, {Me, 20}, {8, 10}}) {
+        return {.id = id,
+                .endTimestamp = End,
+                .unlockLevel = 9,
+                .previewLevel = 8,
+                .users = Rows<CupLeaderboardUser>(std::move(points)),
+                .rewards = {{1, 0, {Reward::FromCoins(1000)}}, {3, 0, {Reward::FromCoins(100)}}, {10, 0, {Reward::FromCoins(10)}}},
+                .lifeReward = std::nullopt,
+                .cupType = CupType::LevelWin};
+    }
+    static SolitaireCup Jar(int32_t multiplier = 1) {
+        auto cup = Cup(3);
+        cup.cupType = CupType::ScoreMultiplier;
+        cup.scoreMultipliers = {1, 2, 3, 5, 10};
+        cup.users[1].scoreMultiplier = multiplier;
+        return cup;
+    }
+    void Hear(const std::optional<SolitaireCup>& news) {
+        auto members = Json::Object();
+        if (news)
+            members.Set("solitaireCup", Json::Parse(ToJson(*news)));
+        cup.OnSyncResponse({std::move(members)});
+    }
+    void Hear(const SolitaireLeague& news) {
+        auto members = Json::Object();
+        members.Set("solitaireLeague", Json::Parse(ToJson(news)));
+        league.OnSyncResponse({std::move(members)});
+    }
+    // What it brought.
+    int32_t PlayLevel(bool isWon, LevelDifficulty difficulty = LevelDifficulty::Regular) {
+        LevelConfig config;
+        config.LevelJourneySettings.UserDifficulty = difficulty;
+        Player::End(std::move(config), isWon);
+        return cup.EarnedPoints;
+    }
+    static int32_t KeptTotal(int64_t id) { return EventScore("SolitaireCupClientPointsKey").Find(id).value_or(-1); }
+
+    SolitaireCupModel& cup = SolitaireCupModel::Instance();
+    SolitaireLeagueModel& league = SolitaireLeagueModel::Instance();
+};
+}  // namespace
+
+TEST_F(Competitions, AreAnnouncedOfferedJoinedAndOver) {
+    using Stage = CompetitionStage;
+    struct Case {
+        int64_t id;
+        int wonLevels;
+        int64_t time;
+        Stage stage;
+    };
+    for (auto [id, wonLevels, time, stage] :
+         {Case{0, 7, Noon, Stage::None}, Case{0, 8, Noon, Stage::Announced}, Case{0, 9, Noon, Stage::Offered},
+          Case{0, 9, End - 1, Stage::Offered}, Case{0, 9, End, Stage::None}, Case{3, 9, Noon, Stage::Joined},
+          Case{3, 9, End, Stage::Joined}, Case{3, 9, End + 1, Stage::Finished}}) {
+        Reach(wonLevels + 1);
+        Hear(Cup(id));
+        At(time);
+        EXPECT_EQ(cup.Stage(), stage) << id << " after " << wonLevels << " levels at " << time - End;
+        At(Noon);
+    }
+    Hear(std::nullopt);
+    EXPECT_EQ(cup.Stage(), Stage::None);
+}
+
+TEST_F(Competitions, GivePrizesByPlace) {
+    Hear(Cup(3));
+    auto record = cup.Record();
+    struct Case {
+        int32_t place, chest;
+    };
+    for (auto [place, chest] : {Case{-1, 0}, Case{0, 0}, Case{1, 1}, Case{2, 2}, Case{3, 2}, Case{4, 3}, Case{10, 3}, Case{11, 0}}) {
+        auto* prize = record->GetRewardBasedOnPosition(place);
+        EXPECT_EQ(prize ? prize->rewardIndex : 0, chest) << place;
+    }
+}
+
+TEST_F(Competitions, KnowTheOwnPlace) {
+    struct Case {
+        const char* what;
+        SolitaireCup cup;
+        int32_t position;
+    };
+    auto onlyMe = Cup(3, {{Me, 4}}), onlyMeInJar = Jar(), none = Cup(3, {});
+    onlyMeInJar.users = onlyMe.users;
+    for (auto* server : {&onlyMe, &onlyMeInJar, &none})
+        server->currentPosition = 17;
+    for (auto& [what, server, position] :
+         {Case{"by points, then by id", Cup(3, {{7, 20}, {8, 10}, {Me, 20}, {4, 20}}), 1}, Case{"missing", Cup(3, {{7, 1}}), -1},
+          Case{"not joined", Cup(0), -1}, Case{"alone", onlyMe, 0}, Case{"alone in the jar", onlyMeInJar, 17}, Case{"no list", none, 17}}) {
+        Hear(server);
+        EXPECT_EQ(cup.Position(), position) << what;
+    }
+}
+
+TEST_F(Competitions, AreCollectedOnce) {
+    auto coins = [&] { return wallet.Coins(); };
+    int64_t before = coins();
+    Hear(Cup(3));
+    EXPECT_TRUE(cup.FinishEvent().rewards.empty());  // still on
+    At(End + 1);
+    auto shown = cup.Record();
+    EXPECT_EQ(cup.FinishEvent().rewardIndex, 2);
+    EXPECT_TRUE(cup.FinishEvent().rewards.empty());
+    EXPECT_EQ(coins(), before + 100);
+    EXPECT_EQ(shown->users.at(1)->userMsg.id, Me);  // an open list goes on
+
+    Hear(Cup(3));  // a late answer, or the server hasn't heard
+    EXPECT_FALSE(cup.Record());
+    LogIn();
+    Hear(Cup(3));
+    EXPECT_FALSE(cup.IsJoined());
+    Hear(Cup(4));
+    EXPECT_TRUE(cup.IsFinished());
+    Hear(Cup(0));  // collected on another device
+    EXPECT_TRUE(cup.FinishEvent().rewards.empty());
+    EXPECT_EQ(coins(), before + 100);
+}
+
+TEST_F(Competitions, OfAnotherPlayerAreForgotten) {
+    Hear(Cup(3));
+    PlayLevel(true);
+    login.user.id = 6;
+    LogIn();
+    EXPECT_EQ(cup.Stage(), CompetitionStage::None);
+    EXPECT_EQ(cup.EarnedPoints, 0);
+}
+
+TEST_F(Competitions, CountEachCupForItself) {
+    Hear(Cup(3));
+    PlayLevel(true);
+    PlayLevel(true, LevelDifficulty::Hard);  // as much as any other
+    PlayLevel(true, LevelDifficulty::Bonus);
+    PlayLevel(false);
+    EXPECT_EQ(KeptTotal(3), 22);
+    EXPECT_EQ(cup.Me()->points, 22);
+    Hear(Cup(4, {{Me, 7}}));
+    PlayLevel(true);
+    EXPECT_EQ(KeptTotal(4), 8);
+    Hear(Cup(4, {{Me, 30}}));  // the player has won elsewhere, too
+    PlayLevel(true);
+    EXPECT_EQ(KeptTotal(4), 31);
+}
+
+TEST_F(Competitions, GiveTheirWelcomeGiftOnce) {
+    auto offered = Cup(0), joined = Cup(3);
+    offered.lifeReward = joined.lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 30};
+    Hear(offered);
+    EXPECT_FALSE(wallet.LivesUnlimited());
+    for (int i = 0; i < 2; ++i) {
+        Hear(joined);
+        EXPECT_EQ(wallet.LivesUnlimited(), i == 0);
+        EXPECT_EQ(cup.ClaimLifeReward, i == 0);
+        At(Noon + 31 * Minute);
+        EXPECT_FALSE(wallet.LivesUnlimited());
+        LogIn();
+        cup.ClaimLifeReward = false;
+    }
+}
+
+TEST_F(Competitions, WinsInARowFillTheJarFaster) {
+    Hear(Jar());
+    std::vector<int32_t> earned;
+    for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Regular, LevelDifficulty::Regular, LevelDifficulty::Hard,
+                            LevelDifficulty::Regular, LevelDifficulty::Regular})
+        earned.push_back(PlayLevel(true, difficulty));
+    EXPECT_EQ(earned, (std::vector<int32_t>{1, 2, 3, 15, 10, 10}));
+    PlayLevel(false);
+    EXPECT_EQ(PlayLevel(true), 1);
+    EXPECT_EQ(cup.PrevScoreMultiplier, 1);
+    EXPECT_EQ(cup.CurrentScoreMultiplier, 2);
+}
+
+// Also when the login goes on before the cup has come.
+TEST_F(Competitions, AKilledLevelEndsTheStreak) {
+    Hear(Jar(5));
+    EXPECT_EQ(cup.CurrentScoreMultiplier, 5);
+    LogIn();
+    cup.OnForcedQuit();
+    LogIn();  // killed again, before the cup was there
+    Hear(Jar(5));
+    EXPECT_EQ(PlayLevel(true), 1);
+}
+
+TEST_F(Competitions, TheLeagueWaitsForTheEndOfTheJourneyAndForAllRooms) {
+    auto levels = static_cast<int32_t>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+    SolitaireLeague offered{.endTimestamp = End, .unlockLevel = levels};
+    auto asks = [&] { return std::pair(league.ShouldJoin(), league.ForceToFinishTasks()); };
+    Hear(offered);
+    EXPECT_EQ(asks(), std::pair(false, false));
+    Reach(levels + 1);
+    EXPECT_EQ(asks(), std::pair(false, true));
+    while (!AreasModel::Instance().IsFullyCompleted()) {
+        AreasModel::Instance().AutoCompleteFully();
+        if (AreasModel::Instance().HasNextArea())
+            AreasModel::Instance().StartNextArea(AreasModel::Instance().CurrentAreaData());
+    }
+    EXPECT_EQ(asks(), std::pair(true, false));
+    offered.id = 3;
+    Hear(offered);
+    EXPECT_EQ(asks(), std::pair(false, false));
+    EXPECT_FALSE(league.IsFinished());
+    At(End);
+    EXPECT_TRUE(league.IsFinished());
+}
+
+TEST_F(Competitions, TheLeagueCountsRoundsAndRankings) {
+    auto& rankings = LeaderboardsModel::Instance();
+    UserKeystore::AddString(LeaderboardsModel::LeaderboardFetchKey,
+                            ToJson(LeaderboardData{.globalLeaderboards = Rows<LeaderboardUser>({{7, 300}, {Me, 300}})}));
+    LogIn();
+    Hear(SolitaireLeague{.id = 3, .endTimestamp = End, .users = Rows<LeaderboardUser>({{7, 9}, {Me, 8}})});
+    EXPECT_EQ(league.Round(), 9);  // this device knows only the points
+    PlayLevel(true, LevelDifficulty::Hard);
+    PlayLevel(true, LevelDifficulty::Bonus);
+    PlayLevel(false);
+    EXPECT_EQ(league.Round(), 11);
+    EXPECT_EQ(league.Me()->points, 11);
+    EXPECT_EQ(rankings.GlobalLeaderboards().front().userMsg.id, Me);
+    EXPECT_EQ(rankings.GlobalLeaderboards().front().solitaireLeaguePoints, 3);
+}
