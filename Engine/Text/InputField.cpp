@@ -63,11 +63,18 @@ void InputField::OnCreated() { Show(); }
 
 void InputField::OnClick(const Touch& touch) {
     Focus();
-    float place = label->Object().ToLocal(touch.position).x;
+    auto place = label->Object().ToLocal(touch.position);
+    auto& layout = label->Layout();
+    int line = 0;
+    while (line + 1 < static_cast<int>(layout.Lines().size()) && place.y < layout.Lines()[line].baseline - layout.FontSize() * 0.25f)
+        ++line;
+    int before = 0;
+    for (auto& letter : layout.Letters())
+        if (letter.line < line || (letter.line == line && letter.base.x < place.x))
+            before = std::max(before, letter.character + 1);
     _caret = 0;
-    for (auto& letter : label->Layout().Letters())
-        if (letter.base.x < place)
-            _caret = Next(_text, _caret);
+    for (; before > 0; --before)
+        _caret = Next(_text, _caret);
     Show();
 }
 
@@ -152,10 +159,11 @@ void InputField::Show() {
     caret->SetActive(IsFocused());
     auto& layout = label->Layout();
     int index = StringUtil::CountLetters(std::string_view(_text).substr(0, _caret));
-    auto box = label->Object().Rect();
-    float place = layout.Lines().empty() ? box.min.x : layout.Lines().back().right;
+    const TextLayout::Letter* next = nullptr;
     for (auto& letter : layout.Letters())
-        if (letter.character >= index)
-            place = std::min(place, letter.face.corners[0].x);
-    caret->SetPosition(label->Object().ToWorld({place + 2, box.Centre().y}));
+        if (letter.character >= index && (!next || letter.character < next->character))
+            next = &letter;
+    auto& line = next ? layout.Lines()[next->line] : layout.Lines().back();
+    float place = next ? next->face.corners[0].x : line.right;
+    caret->SetPosition(label->Object().ToWorld({place + 2, line.baseline + layout.FontSize() * 0.32f}));
 }

@@ -5,7 +5,8 @@
 #include "Engine/Text/Label.h"
 #include "Utility/Event.h"
 
-// A line that the player types. A tap on it calls the keyboard; it goes when the player is done or taps elsewhere.
+// A line that the player types, or several if its label wraps. A tap on it calls the keyboard; it goes when the player is
+// done or taps elsewhere.
 class InputField : public Component, public TouchHandler {
 public:
     Ref<Label> label, placeholder;  // the placeholder shows while there is no text

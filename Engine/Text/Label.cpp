@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, backing, hasMarkup)
+COMPONENT(Label, Graphic, style, term, text, size, align, wraps, smallestSize, backing, hasMarkup, breaksWords)
 
 namespace {
 const TextStyle& FindStyle(const std::string& name) {
@@ -83,13 +83,23 @@ std::string Label::ShownText() const {
     return Words::Fill(words, harmless);
 }
 
+TextBox Label::Box(const TextStyle& own) const {
+    return {.area = Object().Rect(),
+            .align = align,
+            .wraps = wraps,
+            .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize,
+            .hasMarkup = hasMarkup,
+            .breaksWords = breaksWords};
+}
+
+int Label::CountLines(std::string_view ofText) {
+    auto own = Style();
+    return TextLayout::CountLines(ofText, own, Box(own));
+}
+
 TextLayout& Label::Layout() {
     auto own = Style();
-    TextBox box{.area = Object().Rect(),
-                .align = align,
-                .wraps = wraps,
-                .smallestSize = smallestSize < 0 ? own.size * 0.6f : smallestSize,
-                .hasMarkup = hasMarkup};
+    auto box = Box(own);
     // Asked in every frame: a text without parameters isn't even copied.
     if (_layout.Set(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, box))
         ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });

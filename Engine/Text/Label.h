@@ -18,6 +18,7 @@ public:
     float smallestSize = -1;  // a text too large for its box shrinks down to this; below 0: to six tenths
     Colour backing{0, 0, 0, 0};  // without alpha: the style's
     bool hasMarkup = false;   // never for what other players wrote
+    bool breaksWords = false;  // that are wider than the box
 
     void SetText(std::string_view newText);
     void SetTerm(std::string_view newTerm);
@@ -29,6 +30,7 @@ public:
     std::string ShownText() const;
     // Nothing runs over, and the text didn't have to shrink as far as it may.
     bool FitsWell();
+    int CountLines(std::string_view ofText);  // that another text would take here, if it needn't shrink
 
     void OnDraw(DrawList& list, float alpha) override;
     Vector2 PreferredSize() const override;
@@ -38,6 +40,7 @@ private:
     template <class F>
     void ForEachEffect(F call);
     TextStyle Style();
+    TextBox Box(const TextStyle& own) const;
     const std::string& PlainText() const;  // before its parameters are filled in
 
     std::vector<Words::Parameter> _parameters;

@@ -83,7 +83,7 @@ struct Row {
 
 using Rows = List<Row, 8>;
 
-Rows BreakIntoRows(const StyledText& text, const Glyphs& glyphs, float width) {
+Rows BreakIntoRows(const StyledText& text, const Glyphs& glyphs, float width, bool breaksWords) {
     Rows rows;
     size_t from = 0;
     auto add = [&](size_t next) {
@@ -112,7 +112,9 @@ Rows BreakIntoRows(const StyledText& text, const Glyphs& glyphs, float width) {
         if (i > from && glyphs[i - 1].font && MayBreak(text[glyphs[i - 1].character].code, character.code))
             lastBreak = i;
         x += glyphs[i].advance;
-        // A word that is wider than the box stays whole: cut words look broken, and texts that shrink then fit.
+        // A word that is wider than the box mostly stays whole: cut words look broken, and texts that shrink then fit.
+        if (x > width && breaksWords && lastBreak <= from && i > from)
+            lastBreak = i;
         if (x > width && !character.IsSpace() && lastBreak > from) {
             add(lastBreak);
             x = 0;
@@ -123,6 +125,8 @@ Rows BreakIntoRows(const StyledText& text, const Glyphs& glyphs, float width) {
     add(glyphs.size());
     return rows;
 }
+
+float WidthFor(const TextBox& box, float size) { return box.wraps ? box.area.Size().x / size + 0.001f : 1e9f; }
 
 float WidthOf(const Rows& rows) {
     float width = 0;
@@ -187,7 +191,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
     auto glyphs = Shape(characters, style);
     auto& font = Font::Get(style.font);
     Vector2 room = box.area.Size();
-    auto breakAt = [&](float size) { return BreakIntoRows(characters, glyphs, box.wraps ? room.x / size + 0.001f : 1e9f); };
+    auto breakAt = [&](float size) { return BreakIntoRows(characters, glyphs, WidthFor(box, size), box.breaksWords); };
     auto fits = [&](const Rows& rows, float size) {
         return WidthOf(rows) * size <= room.x + 0.5f && HeightOf(rows, font, style) * size <= std::max(room.y, size * 1.3f);
     };
@@ -265,6 +269,11 @@ void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& colo
 
 Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style, bool hasMarkup) {
     auto characters = ReadText(text, hasMarkup, style.size);
-    auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f);
+    auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f, false);
     return Vector2{WidthOf(rows), HeightOf(rows, Font::Get(style.font), style)} * style.size;
+}
+
+int TextLayout::CountLines(std::string_view text, const TextStyle& style, const TextBox& box) {
+    auto characters = ReadText(text, box.hasMarkup, style.size);
+    return static_cast<int>(BreakIntoRows(characters, Shape(characters, style), WidthFor(box, style.size), box.breaksWords).size());
 }

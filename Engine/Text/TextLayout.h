@@ -27,6 +27,7 @@ struct TextBox {
     bool wraps = true;
     float smallestSize = 0;  // a text that is too large shrinks down to this; 0: never
     bool hasMarkup = false;  // never for what other players wrote
+    bool breaksWords = false;  // that are wider than the box, whatever players type; otherwise they run over
 
     bool operator==(const TextBox&) const = default;
 };
@@ -70,6 +71,8 @@ public:
 
     // The size of a text that is never wrapped.
     static Vector2 Measure(std::string_view text, const TextStyle& style, bool hasMarkup = false);
+    // Lines that a text takes in a box of this width before it shrinks.
+    static int CountLines(std::string_view text, const TextStyle& style, const TextBox& box);
 
 private:
     std::string _text;

@@ -41,3 +41,30 @@ TEST(InputField, IsTypedInto) {
     world.Step(0.02f);
     InputField::Type("gone");
 }
+
+TEST(InputField, WrapsWhatIsTooLongForALine) {
+    World world;
+    auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
+    object->SetSize({740, 200});
+    auto field = object->Get<InputField>();
+    field->label->wraps = field->label->breaksWords = true;
+    field->SetText(std::string(30, 'm'));
+    world.Step(0.02f);
+    auto& lines = field->label->Layout().Lines();
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_EQ(field->label->CountLines(std::string(30, 'm')), 2);
+    auto caret = [&] { return field->label->Object().ToLocal(field->caret->Position()); };
+    auto at = [&](float x, int line) {
+        auto place = field->label->Object().ToWorld({x, lines[line].baseline + 10});
+        return Vector2{place.x, place.y};
+    };
+    Input::Tap(at(lines[0].left + 100, 0));
+    EXPECT_NEAR(caret().x, lines[0].left + 100, 30);
+    EXPECT_GT(caret().y, lines[0].baseline);
+    Input::Tap(at(lines[1].left + 300, 1));
+    EXPECT_NEAR(caret().x, lines[1].left + 300, 30);
+    EXPECT_LT(caret().y, lines[0].baseline);
+    InputField::Press(Key::End);
+    EXPECT_LT(caret().y, lines[1].baseline + 40);
+    object->Destroy();
+}
