@@ -95,6 +95,7 @@ void RestService::ForgetAccount() {
 void RestService::Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type,
                         bool retry) {
     exchange->path = url;
+    exchange->id = Compose(TimeUtil::UtcNow(), '-', ++_requests);
     exchange->account = _account;
     WriteValue(exchange->body, request, type, {.omitNull = true});
     StartRoutine(SendRequestImpl(std::move(exchange), retry));
@@ -104,6 +105,7 @@ HttpRequest RestService::MakeRequest(const ServerExchange& exchange) const {
     HttpRequest request{.url = DnsResolver::GetServerAddress() + exchange.path, .body = exchange.body, .isPost = true};
     if (!ServerToken.empty())
         request.headers.push_back({std::string(AuthHeaderName), ServerToken});
+    request.headers.push_back({std::string(RequestIdHeaderName), exchange.id});
     request.headers.insert(request.headers.end(), _gameHeaders.begin(), _gameHeaders.end());
     request.headers.push_back({"Accept", "application/json"});
     request.headers.push_back({"Content-Type", "application/json; charset=utf-8"});

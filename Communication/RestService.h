@@ -15,7 +15,7 @@ struct ServerExchange {
     virtual void DropResponse() = 0;
 
     const ValueType& type;  // of the response
-    std::string path, body;
+    std::string path, body, id;
     uint32_t account = 0;
     bool isOver = false;
     bool isOutdated = false;  // a newer question says more: no second attempt
@@ -52,6 +52,7 @@ private:
 class RestService : public RoutineOwner {
 public:
     static constexpr std::string_view AuthHeaderName = "X-AUTH-TOKEN";
+    static constexpr std::string_view RequestIdHeaderName = "X-REQUEST-ID";  // the same for both attempts
     static constexpr std::string_view CollectionAvailable = "COLL_AVAIL";
     static constexpr std::string_view CurrentUserLevel = "CURR_USER_LVL";
     static constexpr std::string_view IAPSpend = "IAP_SPEND";
@@ -95,6 +96,7 @@ private:
 
     std::vector<HttpHeader> _gameHeaders;
     uint32_t _account = 0;
+    uint64_t _requests = 0;
 };
 
 // What `Send` of a request that knows its path does.

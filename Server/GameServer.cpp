@@ -2,9 +2,13 @@
 
 #include "Records/Rewards/Reward.h"
 #include "Server/Bundles.h"
+#include "Server/Guilds/GuildChat.h"
+#include "Server/Guilds/Guilds.h"
+#include "Server/Guilds/Mates.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Spoil.h"
+#include "Utility/Guard.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
 #include "Utility/Record.h"
@@ -33,7 +37,8 @@ struct ControlCommand : Trouble {
     std::optional<Reward> reward;  // waits for every player
     Json store, video;             // what comes next there
     std::optional<LiveEventOrder> event;
-    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video, event)
+    std::optional<MateOrder> mate;
+    RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video, event, mate)
 
     void Check() const {
         constexpr int64_t Decade = 10 * 365 * 86'400'000LL;
@@ -68,6 +73,15 @@ GameServer::GameServer(const Options& options) : _database(MakeFolder(options.fo
         "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
     Start(options.port, options.idleSeconds);
+    _mates = std::thread([this] {
+        while (Sleep(1))
+            Guard("local server: team mates", [this] { LookAfterGuilds(); });
+    });
+}
+
+GameServer::~GameServer() {
+    Stop();
+    _mates.join();
 }
 
 std::string GameServer::Address() const { return Compose("http://127.0.0.1:", Port()); }
@@ -160,7 +174,8 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
 
     double now = DeviceClock::SecondsSinceStart();
     std::erase_if(_remembered, [&](auto& entry) { return entry.due < now; });
-    auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', request.body)));
+    auto id = kind->repeats == Repeats::SameRequest ? request.Header("X-REQUEST-ID") : "";
+    auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', id, ' ', request.body)));
     // New players all say the same. Once one has heard the answer, the same words come from somebody else.
     bool isForgotten = isLogin && willArrive;
     // With a new token each time: another login may have ended the old one since.
@@ -180,9 +195,11 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
         Question question{*this, _database, Now(), userId, request.Header("COLL_AVAIL") == "True"};
+        Mates(question).CatchUp();
         auto answer = make(kind->answer(question, json), question.userId);
         change.Keep();
-        if (!kind->mayRunTwice && !question.mayRunTwice && !isForgotten)
+        Tell(question);
+        if (kind->repeats != Repeats::None && !question.mayRunTwice && !isForgotten)
             _remembered.push_back({fingerprint, now + RepeatSeconds, question.userId, answer.body});
         return answer;
     } catch (const Refusal& refusal) {
@@ -196,12 +213,36 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
     }
 }
 
-bool GameServer::MayOpenSocket(const IncomingRequest& request) {
+int64_t GameServer::FindListener(const IncomingRequest& request) {
     std::lock_guard lock(_mutex);
     if (TakeTrouble(request.path).status != 0)
-        return false;
+        return 0;
     int64_t userId = FindUser(request.Header("X-AUTH-TOKEN"));
-    return userId != 0 && (request.path.starts_with("/guilds/chat/") || request.path == Compose("/guilds/joint_requests/", userId));
+    Question question{*this, _database, Now(), userId};
+    return userId != 0 && GuildChat::MayListen(question, userId, request.path) ? userId : 0;
+}
+
+void GameServer::Tell(Question& question) {
+    for (auto& [path, text] : question.news)
+        SendToSockets(path, text);
+    if (!question.news.empty())
+        GuildChat::CloseToStrangers(question);
+}
+
+// Each second. While nobody listens, what happens can be made up later.
+void GameServer::LookAfterGuilds() {
+    if (CountSockets("") == 0)
+        return;
+    std::lock_guard lock(_mutex);
+    Question question{*this, _database, Now()};
+    GuildChat::CloseToStrangers(question);
+    Mates mates(question);
+    if (!mates.HaveSomethingToDo())
+        return;
+    Database::Change change(_database);
+    mates.CatchUp();
+    change.Keep();
+    Tell(question);
 }
 
 // For a terminal beside the game:
@@ -214,6 +255,14 @@ OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
         if (command.event) {
             std::lock_guard lock(_mutex);
             LiveEvents(_database).Change(*command.event, Now());
+        }
+        if (command.mate) {
+            std::lock_guard lock(_mutex);
+            Database::Change change(_database);
+            Question question{*this, _database, Now()};
+            Mates(question).Obey(*command.mate);
+            change.Keep();
+            Tell(question);
         }
         for (auto [name, order] : {std::pair{"store", &command.store}, {"video", &command.video}})
             if (!order->IsNull()) {

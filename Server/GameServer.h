@@ -7,6 +7,8 @@
 
 #include <random>
 
+struct Question;
+
 // What may be wrong with the answers to come, for tests and for trying out a bad day.
 struct Trouble {
     std::string path;        // of the requests it befalls; empty: of all
@@ -40,7 +42,7 @@ public:
     static inline void (*TellGame)(const Json& command) = nullptr;
 
     explicit GameServer(const Options& options);
-    ~GameServer() { Stop(); }
+    ~GameServer();
 
     std::string Address() const;  // "http://127.0.0.1:4711"
 
@@ -57,13 +59,15 @@ private:
     };
 
     OutgoingAnswer Answer(const IncomingRequest& request) override;
-    bool MayOpenSocket(const IncomingRequest& request) override;
+    int64_t FindListener(const IncomingRequest& request) override;
     OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path) {
         return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
     }
     void Spoil(OutgoingAnswer& answer, const Trouble& trouble);
+    void LookAfterGuilds();
+    void Tell(Question& question);
 
     int64_t FindUser(std::string_view token);
     std::string MakeToken(int64_t userId, bool isLogin);
@@ -75,4 +79,5 @@ private:
     Orders<Trouble> _troubles;
     std::vector<Remembered> _remembered;
     std::mt19937 _random;
+    std::thread _mates;  // of players whose chat is open: they talk without being asked
 };

@@ -217,8 +217,8 @@ void HttpServer::Serve(Connection& connection) {
             return;
         }
         if (!request.Header("Sec-WebSocket-Key").empty()) {
-            if (MayOpenSocket(request))
-                ServeSocket(connection, request);
+            if (int64_t listener = FindListener(request))
+                ServeSocket(connection, request, listener);
             else
                 WriteAnswer(connection, {.status = 401});
             return;
@@ -236,14 +236,14 @@ void HttpServer::Serve(Connection& connection) {
     }
 }
 
-void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request) {
+void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener) {
     {
         std::lock_guard lock(_mutex);  // nobody else writes before the path is known
         if (!Write(connection,
                    Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
                            AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
             return;
-        connection.socketPath = request.path;
+        connection.socket = {request.path, listener};
     }
     SocketReader reader(SocketSide::Client);
     auto write = [&](std::string_view bytes) {
@@ -267,27 +267,39 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
     }
 }
 
-void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
+template <class Use>
+void HttpServer::ForSockets(std::string_view path, Use use) {
     std::lock_guard lock(_mutex);
     for (auto& connection : _connections)
-        if (!connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path)) {
-            std::lock_guard writing(connection.writing);
-            Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text));
-        }
+        if (!connection.isOver && !connection.socket.path.empty() && (path.empty() || connection.socket.path == path))
+            use(connection);
 }
 
-void HttpServer::CloseSockets(std::string_view path, int code) {
-    std::lock_guard lock(_mutex);
-    for (auto& connection : _connections)
-        if (!connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path)) {
-            std::lock_guard writing(connection.writing);
+void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
+    ForSockets(path, [&](Connection& connection) {
+        std::lock_guard writing(connection.writing);
+        // Whoever has taken nothing for so long would keep everybody waiting with each message.
+        if (!Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text)))
+            shutdown(connection.file, SHUT_RDWR);
+    });
+}
+
+void HttpServer::CloseSockets(std::string_view path, int code, int64_t listener) {
+    ForSockets(path, [&](Connection& connection) {
+        std::lock_guard writing(connection.writing);
+        if (listener == 0 || listener == connection.socket.listener)
             Write(connection, MakeCloseFrame(SocketSide::Server, code));
-        }
+    });
 }
 
 int HttpServer::CountSockets(std::string_view path) {
-    std::lock_guard lock(_mutex);
-    return static_cast<int>(std::count_if(_connections.begin(), _connections.end(), [&](auto& connection) {
-        return !connection.isOver && !connection.socketPath.empty() && (path.empty() || connection.socketPath == path);
-    }));
+    int count = 0;
+    ForSockets(path, [&](Connection&) { ++count; });
+    return count;
+}
+
+std::vector<HttpServer::Line> HttpServer::OpenSockets() {
+    std::vector<Line> lines;
+    ForSockets("", [&](Connection& connection) { lines.push_back(connection.socket); });
+    return lines;
 }

@@ -40,8 +40,14 @@ public:
 
     // Every open websocket whose path is this one; all of them when it is empty.
     void SendToSockets(std::string_view path, std::string_view text);
-    void CloseSockets(std::string_view path, int code);
+    void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // 0: whoever listens
     int CountSockets(std::string_view path);
+
+    struct Line {
+        std::string path;
+        int64_t listener = 0;
+    };
+    std::vector<Line> OpenSockets();
 
 protected:
     HttpServer() = default;
@@ -53,13 +59,15 @@ protected:
 
     // Called from many threads at once.
     virtual OutgoingAnswer Answer(const IncomingRequest& request) = 0;
-    virtual bool MayOpenSocket(const IncomingRequest& request) = 0;
+    virtual int64_t FindListener(const IncomingRequest& request) = 0;  // who wants to open a websocket; 0: nobody who may
+
+    bool Sleep(double seconds);  // false when the server stops meanwhile
 
 private:
     struct Connection {
         int file = -1;
         std::thread thread;
-        std::string socketPath;  // of a websocket
+        Line socket;  // without a path: none
         std::string received;
         std::mutex writing;
         bool isOver = false;
@@ -73,8 +81,9 @@ private:
     bool IsForUs(const IncomingRequest& request) const;
     bool Write(Connection& connection, std::string_view bytes);
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
-    void ServeSocket(Connection& connection, const IncomingRequest& request);
-    bool Sleep(double seconds);  // false when the server stops meanwhile
+    void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);
+    template <class Use>
+    void ForSockets(std::string_view path, Use use);
 
     uint16_t _port = 0;
     double _idleSeconds = 0;

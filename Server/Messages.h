@@ -7,6 +7,11 @@
 
 class GameServer;
 
+// For open websockets.
+struct SocketNews {
+    std::string path, text;
+};
+
 // Who asks, and when.
 struct Question {
     GameServer& server;
@@ -15,6 +20,7 @@ struct Question {
     int64_t userId = 0;  // "/login" finds it out
     bool hasAlbum = false;
     bool mayRunTwice = false;  // as it turns out; otherwise the kind says it
+    std::vector<SocketNews> news;  // told once everything is stored
 };
 
 // The player's request makes no sense: answered with this status.
@@ -22,11 +28,17 @@ struct Refusal {
     int status = 400;
 };
 
+// Most messages come twice when an answer gets lost, and count once.
+enum class Repeats {
+    SameWords,    // said again within a while is a repeat
+    SameRequest,  // only what the game sends again is one; a player may say the same twice
+    None,         // what sets a state as a whole simply sets it again
+};
+
 struct MessageKind {
     std::string_view path;
     std::string (*answer)(Question& question, const Json& request);
-    // Most messages come twice when an answer gets lost, and count once. What sets a state as a whole simply sets it again.
-    bool mayRunTwice = false;
+    Repeats repeats = Repeats::SameWords;
 };
 
 namespace detail {
@@ -51,8 +63,12 @@ constexpr MessageKind CountsOnce() {
     return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run};
 }
 template <auto Answer>
+constexpr MessageKind CountsEachTime() {
+    return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run, Repeats::SameRequest};
+}
+template <auto Answer>
 constexpr MessageKind MayRunTwice() {
-    return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run, true};
+    return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run, Repeats::None};
 }
 
 // What belongs together: its messages and its tables. A family is a file in Server/Messages with one of these in it.

@@ -118,13 +118,15 @@ Population::Population() {
         auto names = _people.names.find(country.names);
         if (names == _people.names.end() || names->second.first.empty() || names->second.nicknames.empty())
             throw JsonError(Compose("people.json: first names and nicknames are missing for ", country.code));
-        for (auto& name : country.teams) {
+        for (auto& entry : country.teams) {
             auto number = static_cast<int32_t>(_teams.size());
             auto& team = _teams.emplace_back();
             team.country = &country;
+            team.entry = &entry;
             team.share = 60 + static_cast<uint32_t>(number) * 37 % 39;
             team.info.id = FirstId + number;
-            team.info.name = name;
+            team.info.name = entry.name;
+            team.info.description = entry.description;
             team.info.logo = Compose("emblem_", 1 + number * 4 % 9);
             team.info.guildType = number % 3 == 2 ? 2 : 1;  // every third asks first
             team.info.requiredLevel = number % 2 == 0 ? 0 : 50 * (1 + number / 2 % 5);
@@ -213,12 +215,16 @@ std::optional<LeaderboardUser> Population::Find(int64_t id, int64_t time) const 
 
 int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? Meet(id).LevelsWon(time) : 0; }
 
-bool Population::IsAwake(int64_t id, int64_t time) const {
-    if (!Exists(id, time))
+bool Population::IsAwake(int64_t id, int64_t time) const { return StillPlays(id, time) && Meet(id).IsAwake(time); }
+
+bool Population::StillPlays(int64_t id, int64_t time) const {
+    if (!Exists(id, time) || HasGone(id, time))
         return false;
     auto person = Meet(id);
-    return person.IsAwake(time) && !person.HasStopped(person.LevelsWon(time));
+    return !person.HasStopped(person.LevelsWon(time));
 }
+
+bool Population::HasGone(int64_t id, int64_t time) const { return id <= Newest(time) - Places(); }
 
 std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_t time) const {
     auto row = Find(id, time);
@@ -316,15 +322,26 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
     return rows;
 }
 
+const Population::TeamEntry* Population::FindTeamEntry(int64_t teamId) const {
+    bool isThere = teamId >= FirstId && teamId < FirstId + static_cast<int64_t>(_teams.size());
+    return isThere ? _teams[static_cast<size_t>(teamId - FirstId)].entry : nullptr;
+}
+
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
-    if (teamId < FirstId || teamId >= FirstId + static_cast<int64_t>(_teams.size()))
+    if (!FindTeamEntry(teamId))
         return std::nullopt;
     auto home = static_cast<size_t>(teamId - FirstId);
     auto team = _teams[home].info;
-    // The longest-serving member leads, and the next two help to.
-    ForAll(time, [&](auto& person, int64_t won) {
-        if (person.home != home || !TeamOf(person, won))
-            return;
+    // Homes follow each other in a fixed order. The longest-serving member leads, and the next two help to.
+    auto step = static_cast<int64_t>(_teams.size());
+    int64_t newest = Newest(time), id = newest - Places() + 1;
+    while (HomeOf(id) != home)
+        ++id;
+    for (; id <= newest; id += step) {
+        auto person = Meet(id);
+        int64_t won = person.LevelsWon(time);
+        if (!TeamOf(person, won))
+            continue;
         auto& member = team.members.emplace_back();
         member.memberType = std::min(3, 1 + static_cast<int32_t>(team.members.size()) / 2);
         member.userMsg = Describe(person, won, time);
@@ -333,9 +350,19 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
         member.points = PointsFor(won);
         member.donations = person.HelpsMade(won - JoinsAt(team));
         team.trophies += member.points;
-    });
+    }
     team.capacity = static_cast<int32_t>(team.members.size());
     return team;
+}
+
+std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
+    std::vector<int64_t> found;
+    ForAll(time, [&](auto& person, int64_t won) {
+        if (won >= std::max(TeamsUnlocked, wonLevels) && _teams[person.home].country->language == language && !TeamOf(person, won) &&
+            !person.HasStopped(won) && person.IsAwake(time))
+            found.push_back(person.id);
+    });
+    return found;
 }
 
 std::vector<GuildInfo> Population::RankTeams(int64_t time) const {

@@ -23,12 +23,18 @@ public:
     static constexpr int64_t FirstId = 1'000'000'000'000;  // real players never get there
     static constexpr int32_t JourneyLevels = 300;          // whoever has won them all plays on in the league
 
+    struct TeamEntry {
+        std::string name, description;
+        bool refusesAll = false;
+        RECORD(TeamEntry, name, description, refusesAll)
+    };
     struct Country {
         std::string code, name;
         int32_t hoursAhead = 0;  // of UTC
         std::string names;       // which of them
-        std::vector<std::string> teams;
-        RECORD(Country, code, name, hoursAhead, names, teams)
+        std::string language = "en";
+        std::vector<TeamEntry> teams;
+        RECORD(Country, code, name, hoursAhead, names, language, teams)
     };
 
     static const Population& Instance();
@@ -39,6 +45,8 @@ public:
     std::optional<GetFullProfileResponse> FindProfile(int64_t id, int64_t time) const;
     int64_t LevelsWon(int64_t id, int64_t time) const;  // those of the league, too
     bool IsAwake(int64_t id, int64_t time) const;       // and still plays
+    bool StillPlays(int64_t id, int64_t time) const;
+    bool HasGone(int64_t id, int64_t time) const;       // somebody new has taken the place
     // Who plays on about there; for whoever has finished the journey, others who have. Another seed finds others.
     std::vector<int64_t> FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const;
 
@@ -46,6 +54,9 @@ public:
     std::vector<HallOfFameLeaderboardUser> HallOfFame(size_t count, int64_t time) const;
 
     std::optional<GuildInfo> FindTeam(int64_t teamId, int64_t time) const;
+    const TeamEntry* FindTeamEntry(int64_t teamId) const;
+    // Awake, in no team, and as far as that.
+    std::vector<int64_t> FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const;
     std::vector<GuildInfo> RankTeams(int64_t time) const;  // the best first, without their members
 
     const Country& FindCountry(std::string_view code) const;  // the first one for a code that isn't there
@@ -65,6 +76,7 @@ private:
     };
     struct Team {
         const Country* country;
+        const TeamEntry* entry;
         GuildInfo info;      // what never changes
         uint32_t share = 0;  // of its places that are taken, in percent
     };

@@ -1,5 +1,6 @@
 #include "Records/Leaderboards/LeaderboardMessages.h"
 
+#include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 
@@ -11,7 +12,10 @@ constexpr size_t Rows = 100;  // that a list has
 // Real players and invented ones together.
 class Ranking {
 public:
-    explicit Ranking(Question& question) : _now(question.now), _standings(Population::Instance().Standings(question.now)) {
+    explicit Ranking(Question& question)
+        : _guilds(question),
+          _now(question.now),
+          _standings(Population::Instance().Standings(question.now)) {
         for (auto& row :
              question.database.Ask("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points FROM standings")) {
             auto& player = _players[row["id"].AsInteger()];
@@ -23,7 +27,9 @@ public:
 
     LeaderboardUser Describe(int64_t id) const {
         auto player = _players.find(id);
-        return player != _players.end() ? player->second : Population::Instance().Find(id, _now).value();
+        auto row = player != _players.end() ? player->second : Population::Instance().Find(id, _now).value();
+        _guilds.ShowGuildOf(row.userMsg);
+        return row;
     }
 
     // The best first. Tells the place of one of them, from 1.
@@ -43,6 +49,7 @@ public:
     }
 
 private:
+    Guilds _guilds;
     int64_t _now;
     std::vector<Standing> _standings;
     std::map<int64_t, LeaderboardUser> _players;
@@ -61,10 +68,13 @@ FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest
     data.countryLeaderboards = ranking.List(question.userId, data.localPosition, isAtHome);
     data.me = ranking.Describe(question.userId);
     data.hallOfFame = people.HallOfFame(Rows, question.now);
-    for (auto& team : people.RankTeams(question.now)) {
+    Guilds guilds(question);
+    for (auto& row : data.hallOfFame)
+        guilds.ShowGuildOf(row.userMsg);
+    for (auto& team : guilds.Rank()) {
         if (data.globalTeamLeaderboards.size() < Rows)
             data.globalTeamLeaderboards.push_back(team);
-        if (&people.CountryOfTeam(team.id) == &country && data.countryTeamLeaderboards.size() < Rows)
+        if ((!Population::IsInvented(team.id) || &people.CountryOfTeam(team.id) == &country) && data.countryTeamLeaderboards.size() < Rows)
             data.countryTeamLeaderboards.push_back(team);
     }
     return {std::move(data)};
@@ -79,6 +89,9 @@ UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLea
         "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = savedCards + ?5",
         {question.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
+    constexpr int64_t Day = 86'400'000;
+    question.database.Ask("INSERT INTO wonDays VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
+                          {question.userId, question.now / Day});
     return {.success = true};
 }
 
@@ -86,6 +99,7 @@ UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLea
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS statistics("
     "userId INTEGER PRIMARY KEY, points INTEGER, wins INTEGER, firstWins INTEGER, longestStreak INTEGER, savedCards INTEGER);"
+    "CREATE TABLE IF NOT EXISTS wonDays(userId INTEGER, day INTEGER, won INTEGER, PRIMARY KEY(userId, day)) WITHOUT ROWID;"
     "DROP VIEW IF EXISTS standings;"
     "CREATE VIEW standings AS SELECT players.*, wins, firstWins, longestStreak, savedCards, coalesce(points,"
     "iif(json_valid(data), min(max(CAST(json_extract(data, '$.ProgressionData.wonLevel') AS INTEGER), 0), 100000), 0), 0) AS points "

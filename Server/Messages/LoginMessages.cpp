@@ -1,4 +1,5 @@
 #include "Server/Bundles.h"
+#include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "Utility/Files/FileUtils.h"
@@ -41,7 +42,12 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     question.database.Ask("UPDATE players SET lastLogin = ? WHERE id = ?", {question.now, question.userId});
 
     auto response = ReadLoginSettings();
-    response.user = DescribeUser(question.database, question.userId);
+    response.user = DescribeUser(question, question.userId);
+    Guilds guilds(question);
+    guilds.ShowGuildOf(response.user);
+    response.guildInfo = guilds.Find(guilds.GuildOf(question.userId));
+    response.pendingGuildIds = guilds.FindAsked(question.userId);
+    guilds.ForgetAnswers(question.userId);
     if (request.packUserData)
         response.user.data = player["data"].AsText();
     response.status = "ok";

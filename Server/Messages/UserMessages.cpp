@@ -1,5 +1,6 @@
 #include "Records/User/UserMessages.h"
 
+#include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 
@@ -25,10 +26,22 @@ SuccessResponse UpdateUsername(Question& question, const UpdateUsernameRequest& 
     return {};
 }
 
+void DescribeGuildLife(Question& question, GetFullProfileResponse& profile) {
+    Guilds(question).ShowGuildOf(profile.user);
+    for (auto& row : question.database.Ask("SELECT made, received, shards FROM helps WHERE userId = ?", {profile.user.id})) {
+        profile.stats.helpsMade += static_cast<int32_t>(row["made"].AsInteger());
+        profile.stats.helpsReceived += static_cast<int32_t>(row["received"].AsInteger());
+        profile.stats.tokensDonated += static_cast<int32_t>(row["shards"].AsInteger());
+    }
+}
+
 GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& request) {
     if (Population::IsInvented(request.userId)) {
         auto profile = Population::Instance().FindProfile(request.userId, question.now);
-        return profile ? std::move(*profile) : throw Refusal{404};
+        if (!profile)
+            throw Refusal{404};
+        DescribeGuildLife(question, *profile);
+        return std::move(*profile);
     }
     auto rows = question.database.Ask(
         "SELECT registered, points, max(points, coalesce(wins, 0)) AS wins, coalesce(firstWins, 0) AS firstWins,"
@@ -37,8 +50,9 @@ GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& 
     if (rows.empty())
         throw Refusal{404};
     GetFullProfileResponse response;
-    response.user = DescribeUser(question.database, request.userId);
+    response.user = DescribeUser(question, request.userId);
     FromJson(rows[0], response.stats);
+    DescribeGuildLife(question, response);
     DescribeCompletions(question.database, request.userId, response.stats);
     response.registrationTimestamp = rows[0]["registered"].AsInteger();
     response.userJourneyLevel = rows[0]["points"].AsInteger() + 1;  // the one to play next
@@ -60,11 +74,17 @@ const MessageFamily messages(
 }  // namespace
 
 // The columns, and the services that a player signs in with, bear the names of the record's members.
-User DescribeUser(Database& database, int64_t userId) {
-    auto members =
-        database.AskOne("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
-    for (auto& link : database.Ask("SELECT service, account FROM signIns WHERE userId = ?", {userId}))
-        members.Set(link["service"].AsText(), link["account"]);
+User DescribeUser(Question& question, int64_t userId) {
+    if (Population::IsInvented(userId)) {
+        auto user = Population::Instance().Find(userId, question.now).value().userMsg;
+        user.myGuild.reset();
+        return user;
+    }
+    auto members = question.database.AskOne(
+        "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
+    if (userId == question.userId)
+        for (auto& link : question.database.Ask("SELECT service, account FROM signIns WHERE userId = ?", {userId}))
+            members.Set(link["service"].AsText(), link["account"]);
     User user;
     FromJson(members, user);
     return user;

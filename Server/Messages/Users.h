@@ -7,7 +7,7 @@
 // What several messages tell about players.
 
 LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
-User DescribeUser(Database& database, int64_t userId);
+User DescribeUser(Question& question, int64_t userId);  // also an invented one; sign-ins only to themselves
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run
 std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);

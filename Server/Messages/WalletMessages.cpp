@@ -23,7 +23,7 @@ ClaimPendingRewardsResponse ClaimPendingRewards(Question& question, const ClaimP
 FetchFreeLivesResponse FetchFreeLives(Question& question, const FetchFreeLivesRequest&) {
     FetchFreeLivesResponse response;
     for (auto& row : question.database.Ask("SELECT id, fromUserId FROM freeLives WHERE userId = ? ORDER BY id", {question.userId}))
-        response.freeLives.push_back({row["id"].AsInteger(), DescribeUser(question.database, row["fromUserId"].AsInteger())});
+        response.freeLives.push_back({row["id"].AsInteger(), DescribeUser(question, row["fromUserId"].AsInteger())});
     return response;
 }
 

@@ -34,7 +34,7 @@ private:
         ++asked;
         return {.status = request.path.find("/picture") == std::string::npos ? 404 : 200, .body = _png};
     }
-    bool MayOpenSocket(const IncomingRequest&) override { return false; }
+    int64_t FindListener(const IncomingRequest&) override { return 0; }
     std::string _png;
 };
 

@@ -1,4 +1,5 @@
 #include "App/Network.h"
+#include "Records/Guilds/GuildRequests.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/User/UserMessages.h"
 #include "Records/Wallet/WalletMessages.h"
@@ -59,6 +60,26 @@ TEST_F(Network, TheLocalServerRepeatsAnAnswerWithANewToken) {
         EXPECT_TRUE(Wait(FetchFreeLivesRequest{}.Send()));
         ASSERT_TRUE(Login({.userId = 1}));
     }
+}
+
+// A player may say the same twice. Only what the game sends again, since no answer came, counts once.
+TEST_F(Network, TheLocalServerTellsWordsFromTheirRepeats) {
+    ASSERT_TRUE(Login({}));
+    for (int i = 0; i < 2; ++i) {
+        auto joined = Wait(JoinGuildRequest{.guildId = Population::FirstId}.Send());
+        ASSERT_TRUE(joined && joined->guildInfo);
+        if (i == 0)
+            EXPECT_TRUE(Wait(LeaveGuildRequest{.guildId = Population::FirstId}.Send()));
+    }
+    for (int i = 0; i < 3; ++i) {
+        if (i == 2)
+            server->Expect({.path = "/guilds/send_msg", .isDropped = true});
+        auto said = Wait(SendChatMessageRequest{.message = "Hi"}.Send());
+        EXPECT_TRUE(said && said->guildMessage);
+    }
+    auto chat = Wait(FetchRecentGuildMessagesRequest{}.Send());
+    ASSERT_TRUE(chat);
+    EXPECT_EQ(std::count_if(chat->messages.begin(), chat->messages.end(), [](auto& message) { return message.userMsg.id == 1; }), 3);
 }
 
 TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {

@@ -3,7 +3,7 @@
 #include "Utility/Time/DeviceClock.h"
 
 namespace {
-constexpr auto Chat = "/guilds/chat/7";
+constexpr auto Channel = "/guilds/joint_requests/1";  // the player's own
 
 struct Listener : Living {
     explicit Listener(WebSocket& socket) {
@@ -28,12 +28,12 @@ protected:
 
 TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
     ASSERT_TRUE(Login({}));
-    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     Listener listener(socket);
     socket.Connect();
     ASSERT_TRUE(StepUntilStory("open ", listener));
     for (auto text : {std::string("one"), std::string("two"), std::string(300'000, 'x'), std::string("three")})
-        server->SendToSockets(Chat, text);
+        server->SendToSockets(Channel, text);
     StepUntilStory("open one two long three ", listener);
 }
 
@@ -41,7 +41,7 @@ TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
 TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
     constexpr int Count = 24;
     ASSERT_TRUE(Login({}));
-    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     std::string heard, expected;
     struct : Living {
     } listener;
@@ -51,7 +51,7 @@ TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
     std::atomic<int> sent = 0;
     std::thread sender([&] {
         for (; sent < Count; ++sent)
-            server->SendToSockets(Chat, std::string(1 << 20, static_cast<char>('0' + sent)));
+            server->SendToSockets(Channel, std::string(1 << 20, static_cast<char>('0' + sent)));
     });
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
     EXPECT_LT(sent, Count);
@@ -69,12 +69,12 @@ TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
     };
     ASSERT_TRUE(Login({}));
     for (auto [code, story] : {Case{1001, "open 1001 open back "}, {4000, "open 1004 open back "}, {1000, "open 1000 "}}) {
-        WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+        WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
         socket.EnabledReconnect = true;
         Listener listener(socket);
         socket.Connect();
         ASSERT_TRUE(StepUntilStory("open ", listener));
-        server->CloseSockets(Chat, code);
+        server->CloseSockets(Channel, code);
         StepUntilStory(story, listener, 0.1f);
         EXPECT_FALSE(socket.IsCurrentlyReconnecting());
         EXPECT_EQ(socket.Connected(), code != 1000);
@@ -83,17 +83,17 @@ TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
 
 TEST_F(Sockets, ClosingEndsTheWayBack) {
     ASSERT_TRUE(Login({}));
-    WebSocket socket(DnsResolver::GetSocketAddress(Chat), Token());
+    WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     socket.EnabledReconnect = true;
     Listener listener(socket);
     socket.Connect();
     ASSERT_TRUE(StepUntilStory("open ", listener));
-    server->CloseSockets(Chat, 1001);
+    server->CloseSockets(Channel, 1001);
     ASSERT_TRUE(StepUntil([&] { return socket.IsCurrentlyReconnecting(); }));
     socket.Close();
     for (int i = 0; i < 300; ++i)
         world.Step(0.1f);
-    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Chat) == 0; }));
+    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Channel) == 0; }));
     EXPECT_EQ(listener.story, "open 1001 ");
 }
 
@@ -103,9 +103,10 @@ TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
         const char* path;
         bool hasToken, opens;
     };
-    for (auto [path, hasToken, opens] : {Case{Chat, true, true},
-                                         {Chat, false, false},
-                                         {"/guilds/joint_requests/1", true, true},
+    for (auto [path, hasToken, opens] : {Case{Channel, true, true},
+                                         {Channel, false, false},
+                                         {"/guilds/chat/0", true, false},
+                                         {"/guilds/chat/1000000000000", true, false},
                                          {"/guilds/joint_requests/2", true, false}}) {
         WebSocket socket(DnsResolver::GetSocketAddress(path), hasToken ? Token() : std::vector<HttpHeader>());
         Listener listener(socket);
@@ -119,10 +120,10 @@ TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
 TEST_F(Sockets, RestWhileThePlayerIsAway) {
     ASSERT_TRUE(Login({}));
     DWebSocket line;
-    line.Initialize(DnsResolver::GetSocketAddress(Chat));
+    line.Initialize(DnsResolver::GetSocketAddress(Channel));
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
-    line.Initialize(DnsResolver::GetSocketAddress(Chat));  // the first one says goodbye
-    ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Chat) == 1; }));
+    line.Initialize(DnsResolver::GetSocketAddress(Channel));  // the first one says goodbye
+    ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Channel) == 1; }));
     int returns = 0;
     line.OnReconnect.Subscribe(line, [&] { ++returns; });
 
@@ -135,7 +136,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
 
     world.onToBackground.Raise();
     DeviceClock::SetAhead(20'000);
-    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Chat) == 0; }));
+    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Channel) == 0; }));
     world.onFromBackground.Raise();
     EXPECT_TRUE(StepUntil([&] { return returns == 1; }, 0.1f));
     EXPECT_TRUE(line.IsOpen());

@@ -1,0 +1,110 @@
+#include "Server/Guilds/GuildChat.h"
+
+#include "Server/GameServer.h"
+#include "Server/Guilds/Guilds.h"
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+#include "Utility/Log.h"
+
+#include <map>
+
+namespace {
+constexpr std::string_view ChatPath = "/guilds/chat/";
+constexpr int64_t LinesAtOnce = 100;
+
+// Open, filled, or no request at all.
+Json IsOpen(const GuildMessage& message) {
+    if (message.pendingJoinRequest)
+        return true;
+    for (auto* request : {&message.donationMessage, &message.collectionDonationMessage})
+        if (*request)
+            return (*request)->IsOpen();
+    return {};
+}
+
+std::string Pack(GuildMessage message) {
+    message.id = message.createdTimestamp = 0;  // columns
+    message.userMsg = {};
+    return ToJson(message, {.omitDefaults = true});
+}
+}  // namespace
+
+std::string GuildChat::PathOf(int64_t guildId) { return Compose(ChatPath, guildId); }
+std::string GuildChat::PathForAnswers(int64_t userId) { return Compose("/guilds/joint_requests/", userId); }
+
+bool GuildChat::MayListen(Question& question, int64_t userId, std::string_view path) {
+    if (path == PathForAnswers(userId))
+        return true;
+    int64_t guildId = Guilds(question).GuildOf(userId);
+    return guildId != 0 && path == PathOf(guildId);
+}
+
+void GuildChat::CloseToStrangers(Question& question) {
+    constexpr int Goodbye = 1000;  // with any other code the game would come back
+    for (auto& line : question.server.OpenSockets())
+        if (!MayListen(question, line.listener, line.path))
+            question.server.CloseSockets(line.path, Goodbye, line.listener);
+}
+
+void GuildChat::Tell(const GuildMessage& message) { _question.news.push_back({PathOf(_guildId), ToJson(message, {.omitNull = true})}); }
+
+GuildMessage GuildChat::Add(int64_t userId, GuildMessage message, std::string_view line) {
+    _question.database.Ask("INSERT INTO guildMessages(guildId, created, userId, isOpen, line, message) VALUES(?, ?, ?, ?, ?, ?)",
+                           {_guildId, _question.now, userId, IsOpen(message), line.empty() ? Json() : Json(line), Pack(message)});
+    message.id = _question.database.LastId();
+    message.createdTimestamp = _question.now;
+    message.userMsg = DescribeUser(_question, userId);
+    Tell(message);
+    return message;
+}
+
+void GuildChat::Update(const GuildMessage& message) {
+    _question.database.Ask("UPDATE guildMessages SET isOpen = ?, message = ? WHERE id = ?", {IsOpen(message), Pack(message), message.id});
+    Tell(message);
+}
+
+void GuildChat::Delete(int64_t messageId) { _question.database.Ask("DELETE FROM guildMessages WHERE id = ?", {messageId}); }
+
+GuildMessage GuildChat::Read(const Json& row) {
+    auto message = FromJson<GuildMessage>(row["message"].AsText());
+    message.id = row["id"].AsInteger();
+    message.createdTimestamp = row["created"].AsInteger();
+    message.userMsg.id = row["userId"].AsInteger();
+    return message;
+}
+
+std::optional<GuildMessage> GuildChat::Find(int64_t messageId) {
+    auto rows = _question.database.Ask("SELECT * FROM guildMessages WHERE id = ? AND guildId = ?", {messageId, _guildId});
+    if (rows.empty())
+        return std::nullopt;
+    auto message = Read(rows[0]);
+    message.userMsg = DescribeUser(_question, message.userMsg.id);
+    return message;
+}
+
+int64_t GuildChat::FindLastRequestOfPlayer() {
+    auto row = _question.database.AskOne("SELECT coalesce(max(id), 0) AS id FROM guildMessages WHERE guildId = ? AND isOpen AND userId < ?",
+                                         {_guildId, Population::FirstId});
+    return row["id"].AsInteger();
+}
+
+std::vector<GuildMessage> GuildChat::FindSince(int64_t time, int64_t memberId) {
+    std::vector<GuildMessage> messages;
+    std::map<int64_t, User> senders;
+    int64_t joined = _question.database.AskOne("SELECT joined FROM guildMembers WHERE userId = ?", {memberId})["joined"].AsInteger();
+    for (auto& row : _question.database.Ask(
+             "SELECT * FROM guildMessages WHERE guildId = ?1 AND created >= ?2 AND (isOpen OR (isOpen = 0 AND ?2 > 0) OR "
+             "id IN (SELECT id FROM guildMessages WHERE guildId = ?1 ORDER BY created DESC LIMIT ?3)) ORDER BY created, id",
+             {_guildId, time, LinesAtOnce})) {
+        auto message = Read(row);
+        // A role from before is none any more.
+        if (message.promoteUserRequestProto && message.createdTimestamp < joined)
+            continue;
+        int64_t senderId = message.userMsg.id;
+        if (!senders.contains(senderId))
+            senders[senderId] = DescribeUser(_question, senderId);
+        message.userMsg = senders[senderId];
+        messages.push_back(std::move(message));
+    }
+    return messages;
+}

@@ -1,0 +1,310 @@
+#include "Server/Guilds/Guilds.h"
+
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/Rewards/Reward.h"
+#include "Server/GameServer.h"
+#include "Server/Guilds/GuildChat.h"
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t Week = 7 * 86'400'000LL;
+
+int32_t ActivityFor(int64_t levelsWonInWeek) {
+    return levelsWonInWeek < 200 ? GuildActivityType::Low : levelsWonInWeek < 500 ? GuildActivityType::Medium : GuildActivityType::High;
+}
+}  // namespace
+
+int64_t Guilds::GuildOf(int64_t userId) const {
+    for (auto& row : _question.database.Ask("SELECT guildId FROM guildMembers WHERE userId = ?", {userId}))
+        return row["guildId"].AsInteger();
+    auto person = Population::Instance().Find(userId, _question.now);
+    return person && person->userMsg.myGuild ? person->userMsg.myGuild->id : 0;
+}
+
+bool Guilds::IsStored(int64_t userId) const {
+    return !_question.database.Ask("SELECT 1 FROM guildMembers WHERE userId = ?", {userId}).empty();
+}
+
+GuildMemberInfo Guilds::Describe(int64_t guildId, int64_t userId, int32_t memberType) const {
+    GuildMemberInfo member;
+    member.memberType = memberType;
+    member.userMsg = DescribeUser(_question, userId);
+    member.myGuildId = guildId;
+    if (Population::IsInvented(userId))
+        member.points = Population::Instance().Find(userId, _question.now)->points;
+    else
+        member.points =
+            static_cast<int32_t>(_question.database.AskOne("SELECT points FROM standings WHERE id = ?", {userId})["points"].AsInteger());
+    return member;
+}
+
+std::shared_ptr<GuildInfo> Guilds::Find(int64_t guildId) const {
+    auto& people = Population::Instance();
+    auto& database = _question.database;
+    auto guild = std::make_shared<GuildInfo>();
+    if (auto invented = people.FindTeam(guildId, _question.now)) {
+        *guild = std::move(*invented);
+        std::erase_if(guild->members, [this](auto& member) { return IsStored(member.userMsg.id); });
+    } else {
+        auto rows = database.Ask("SELECT * FROM guilds WHERE id = ?", {guildId});
+        if (rows.empty())
+            return nullptr;
+        FromJson(rows[0], *guild);
+    }
+    auto joined = database.Ask("SELECT userId, memberType FROM guildMembers WHERE guildId = ? ORDER BY joined, userId", {guildId});
+    guild->maxCapacity = MostMembers;
+    guild->members.resize(std::min(guild->members.size(), MostMembers - std::min<size_t>(MostMembers, joined.size())));
+    for (auto& row : joined)
+        guild->members.push_back(Describe(guildId, row["userId"].AsInteger(), static_cast<int32_t>(row["memberType"].AsInteger())));
+
+    guild->capacity = static_cast<int32_t>(guild->members.size());
+    guild->trophies = 0;
+    int64_t wonInWeek = 0;
+    for (auto& member : guild->members) {
+        int64_t id = member.userMsg.id;
+        guild->trophies += member.points;
+        for (auto& row : database.Ask("SELECT made FROM helps WHERE userId = ?", {id}))
+            member.donations += static_cast<int32_t>(row["made"].AsInteger());
+        wonInWeek += Population::IsInvented(id)
+                         ? people.LevelsWon(id, _question.now) - people.LevelsWon(id, _question.now - Week)
+                         : database
+                               .AskOne("SELECT coalesce(sum(won), 0) AS won FROM wonDays WHERE userId = ? AND day > ?",
+                                       {id, (_question.now - Week) / (Week / 7)})["won"]
+                               .AsInteger();
+    }
+    guild->activity = ActivityFor(wonInWeek);
+    return guild;
+}
+
+std::vector<GuildInfo> Guilds::Rank() const {
+    auto& people = Population::Instance();
+    auto guilds = people.RankTeams(_question.now);
+    for (auto& row : _question.database.Ask("SELECT * FROM guilds")) {
+        FromJson(row, guilds.emplace_back());
+        guilds.back().maxCapacity = MostMembers;
+    }
+    std::map<int64_t, GuildInfo*> byId;
+    for (auto& guild : guilds)
+        byId[guild.id] = &guild;
+    auto count = [&](int64_t guildId, int32_t members, int64_t points) {
+        if (auto found = byId.find(guildId); found != byId.end()) {
+            found->second->capacity += members;
+            found->second->trophies += members * points;
+        }
+    };
+    for (auto& row : _question.database.Ask(
+             "SELECT userId, guildId, coalesce(points, 0) AS points FROM guildMembers LEFT JOIN standings ON id = userId")) {
+        int64_t points = row["points"].AsInteger();
+        if (auto person = people.Find(row["userId"].AsInteger(), _question.now)) {
+            points = person->points;
+            if (auto& home = person->userMsg.myGuild)
+                count(home->id, -1, points);
+        }
+        count(row["guildId"].AsInteger(), 1, points);
+    }
+    std::sort(guilds.begin(), guilds.end(),
+              [](auto& a, auto& b) { return a.trophies != b.trophies ? a.trophies > b.trophies : a.id < b.id; });
+    return guilds;
+}
+
+void Guilds::ShowGuildOf(User& user) const {
+    int64_t guildId = GuildOf(user.id);
+    if (user.myGuild && user.myGuild->id == guildId)
+        return;
+    user.myGuild = guildId != 0 ? Find(guildId) : nullptr;
+    if (user.myGuild)
+        user.myGuild->members.clear();
+}
+
+std::string Guilds::LanguageOf(int64_t guildId) const {
+    auto& people = Population::Instance();
+    if (people.FindTeamEntry(guildId))
+        return people.CountryOfTeam(guildId).language;
+    return _question.database.AskOne("SELECT language FROM guilds WHERE id = ?", {guildId})["language"].AsText();
+}
+
+void Guilds::SetLanguage(int64_t guildId, std::string_view language) {
+    _question.database.Ask("UPDATE guilds SET language = ? WHERE id = ?", {language, guildId});
+}
+
+int64_t Guilds::Found(const GuildInfo& guild, int64_t leaderId) {
+    Leave(leaderId);
+    EndRequests(leaderId);
+    auto& country = Population::Instance().FindCountry(ReadLoginSettings().userProperties->country);
+    _question.database.Ask("INSERT INTO guilds(name, description, guildType, requiredLevel, logo, language) VALUES(?, ?, ?, ?, ?, ?)",
+                           {std::string_view(guild.name), std::string_view(guild.description), guild.guildType, guild.requiredLevel,
+                            guild.logo, country.language});
+    int64_t id = _question.database.LastId();
+    _question.database.Ask("INSERT OR REPLACE INTO guildMembers(userId, guildId, memberType, joined) VALUES(?, ?, ?, ?)",
+                           {leaderId, id, GuildMemberType::Leader, _question.now});
+    return id;
+}
+
+void Guilds::Join(int64_t guildId, int64_t userId) {
+    Leave(userId);
+    EndRequests(userId);
+    _question.database.Ask("INSERT OR REPLACE INTO guildMembers(userId, guildId, memberType, joined) VALUES(?, ?, ?, ?)",
+                           {userId, guildId, GuildMemberType::Member, _question.now});
+}
+
+void Guilds::Leave(int64_t userId) {
+    int64_t guildId = GuildOf(userId);
+    if (guildId == 0)
+        return;
+    // An invented player would go back to where Population has them.
+    if (Population::IsInvented(userId))
+        _question.database.Ask("INSERT OR REPLACE INTO guildMembers(userId, guildId, memberType, joined) VALUES(?, 0, 0, ?)",
+                               {userId, _question.now});
+    else
+        _question.database.Ask("DELETE FROM guildMembers WHERE userId = ?", {userId});
+    if (Population::IsInvented(guildId))
+        return;
+    auto next = _question.database.Ask(
+        "SELECT userId, memberType FROM guildMembers WHERE guildId = ? ORDER BY memberType, joined, userId LIMIT 1", {guildId});
+    if (next.empty()) {
+        for (auto& row : _question.database.Ask("SELECT messageId FROM guildRequests WHERE guildId = ?", {guildId}))
+            AnswerRequest(guildId, row["messageId"].AsInteger(), userId, false);
+        _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ?", {guildId});
+        _question.database.Ask("DELETE FROM guilds WHERE id = ?", {guildId});
+    } else if (next[0]["memberType"].AsInteger() != GuildMemberType::Leader) {
+        SetMemberType(next[0]["userId"].AsInteger(), GuildMemberType::Leader);
+    }
+}
+
+void Guilds::Remove(int64_t userId) {
+    GuildMessage message;
+    message.kickedGuildMemberProto = {userId};
+    GuildChat(_question, GuildOf(userId)).Tell(message);
+    Leave(userId);
+}
+
+// The lists of members hear the one, people the other.
+void Guilds::SetMemberType(int64_t userId, int32_t memberType) {
+    int64_t guildId = GuildOf(userId);
+    _question.database.Ask("UPDATE guildMembers SET memberType = ? WHERE userId = ?", {memberType, userId});
+    GuildMessage record, notice;
+    record.promoteUserRequestProto.emplace().updatedMember = Describe(guildId, userId, memberType);
+    notice.promoteBroadcastGuildMessage = {memberType};
+    GuildChat chat(_question, guildId);
+    chat.Add(userId, record);
+    chat.Add(userId, notice);
+}
+
+std::vector<int64_t> Guilds::FindAsked(int64_t userId) const {
+    std::vector<int64_t> ids;
+    for (auto& row : _question.database.Ask("SELECT guildId FROM guildRequests WHERE userId = ? AND accepted IS NULL", {userId}))
+        ids.push_back(row["guildId"].AsInteger());
+    return ids;
+}
+
+GuildMessage Guilds::AskToJoin(int64_t guildId, int64_t userId) {
+    GuildChat chat(_question, guildId);
+    for (auto& row : _question.database.Ask("SELECT messageId FROM guildRequests WHERE userId = ? AND guildId = ? AND accepted IS NULL",
+                                            {userId, guildId}))
+        if (auto request = chat.Find(row["messageId"].AsInteger()))
+            return *request;
+    GuildMessage request;
+    request.pendingJoinRequest.emplace();
+    request = chat.Add(userId, std::move(request));
+    _question.database.Ask("INSERT OR REPLACE INTO guildRequests(userId, guildId, messageId) VALUES(?, ?, ?)",
+                           {userId, guildId, request.id});
+    return request;
+}
+
+// Where leaders still see them, a refusal takes them away.
+void Guilds::EndRequests(int64_t userId) {
+    for (auto& row : _question.database.Ask("DELETE FROM guildRequests WHERE userId = ? RETURNING guildId, messageId, accepted", {userId}))
+        if (row["accepted"].IsNull()) {
+            GuildChat chat(_question, row["guildId"].AsInteger());
+            GuildMessage refusal;
+            refusal.answerPendingRequest = {.requestId = row["messageId"].AsInteger(), .requesterUser = DescribeUser(_question, userId)};
+            chat.Delete(row["messageId"].AsInteger());
+            chat.Add(userId, refusal);
+        }
+}
+
+bool Guilds::AnswerRequest(int64_t guildId, int64_t requestId, int64_t leaderId, bool accepted) {
+    auto rows = _question.database.Ask(
+        "UPDATE guildRequests SET accepted = ? WHERE guildId = ? AND messageId = ? AND accepted IS NULL RETURNING userId",
+        {accepted, guildId, requestId});
+    if (rows.empty())
+        return false;
+    int64_t userId = rows[0]["userId"].AsInteger();
+    GuildChat chat(_question, guildId);
+    GuildMessage answer;
+    answer.answerPendingRequest = {accepted, requestId, DescribeUser(_question, userId)};
+    chat.Delete(requestId);
+    chat.Add(leaderId, answer);
+    if (accepted) {
+        Join(guildId, userId);
+        if (!Population::IsInvented(userId))
+            _question.database.Ask("INSERT INTO guildRequests VALUES(?, ?, ?, 1)", {userId, guildId, requestId});
+    } else if (Population::IsInvented(userId)) {  // who won't ask again
+        _question.database.Ask("DELETE FROM guildRequests WHERE userId = ?", {userId});
+        _question.database.Ask("INSERT OR REPLACE INTO guildMembers(userId, guildId, memberType, joined) VALUES(?, 0, 0, ?)",
+                               {userId, _question.now});
+    }
+    return true;
+}
+
+void Guilds::TellAnswers() {
+    for (auto& row : _question.database.Ask("SELECT userId, guildId, accepted FROM guildRequests WHERE accepted IS NOT NULL")) {
+        int64_t userId = row["userId"].AsInteger(), guildId = row["guildId"].AsInteger();
+        auto path = GuildChat::PathForAnswers(userId);
+        if (_question.server.CountSockets(path) == 0)
+            continue;
+        AnswerJoinRequestBroadcast answer{row["accepted"].AsInteger() != 0, Find(guildId)};
+        if (!answer.guildInfo) {  // closed meanwhile
+            answer.guildInfo = std::make_shared<GuildInfo>();
+            answer.guildInfo->id = guildId;
+        }
+        _question.news.push_back({path, ToJson(answer, {.omitNull = true})});
+        _question.database.Ask("DELETE FROM guildRequests WHERE userId = ? AND guildId = ?", {userId, guildId});
+    }
+}
+
+void Guilds::ForgetAnswers(int64_t userId) {
+    _question.database.Ask("DELETE FROM guildRequests WHERE userId = ? AND accepted IS NOT NULL", {userId});
+}
+
+void Guilds::CountHelp(const char* what, int64_t userId) {
+    _question.database.Ask("INSERT OR IGNORE INTO helps(userId) VALUES(?)", {userId});
+    _question.database.Ask(Compose("UPDATE helps SET ", what, " = ", what, " + 1 WHERE userId = ?"), {userId});
+}
+
+GuildMessage Guilds::AskForHelp(int64_t guildId, int64_t userId, bool forShards) {
+    constexpr int32_t Lives = 5, Shards = 10;
+    GuildMessage request;
+    auto& kind = forShards ? request.collectionDonationMessage : request.donationMessage;
+    kind = {forShards ? Shards : Lives};
+    _question.database.Ask(
+        "DELETE FROM guildMessages WHERE guildId = ? AND userId = ? AND isOpen IS NOT NULL AND json_type(message, ?) = 'object'",
+        {guildId, userId, forShards ? "$.collectionDonationMessage" : "$.donationMessage"});
+    return GuildChat(_question, guildId).Add(userId, std::move(request));
+}
+
+GuildMessage Guilds::Help(int64_t guildId, GuildMessage request, int64_t helperId) {
+    bool isLife = request.donationMessage.has_value();
+    auto& donation = isLife ? *request.donationMessage : request.collectionDonationMessage.value();
+    if (!donation.IsOpen() || donation.HasDonated(helperId))
+        return request;
+    int64_t askerId = request.userMsg.id;
+    if (!Population::IsInvented(askerId)) {
+        if (isLife)
+            _question.database.Ask("INSERT INTO freeLives(userId, fromUserId) VALUES(?, ?)", {askerId, helperId});
+        else
+            _question.database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)",
+                                   {askerId, ToJson(Reward{.RewardType = RewardType::CollectionShard, .Amount = 1})});
+    }
+    CountHelp("made", helperId);
+    CountHelp("received", askerId);
+    if (!isLife)
+        CountHelp("shards", helperId);
+    donation.donators.push_back(helperId);
+    GuildChat(_question, guildId).Update(request);
+    return request;
+}

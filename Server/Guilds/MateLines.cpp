@@ -1,0 +1,55 @@
+#include "Server/Guilds/MateLines.h"
+
+#include "Utility/Files/FileUtils.h"
+#include "Utility/RecordTypes.h"
+#include "Utility/Resources.h"
+#include "Utility/Text.h"
+
+#include <algorithm>
+
+namespace {
+const std::map<std::string, MateLines>& AllLines() {
+    static const auto lines = [] {
+        auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "chats.json").value_or("{}");
+        return FromJson<std::map<std::string, MateLines>>(text, {.refuseUnknown = true});
+    }();
+    return lines;
+}
+
+// Words stand by themselves. Signs, and languages without spaces, are found anywhere.
+bool Contains(std::string_view text, std::string_view words) {
+    auto isLetter = [](char letter) {
+        return (letter & 0x80) != 0 || (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z');
+    };
+    bool areWords = words.front() >= 'a' && words.front() <= 'z';
+    for (auto place = text.find(words); place != text.npos; place = text.find(words, place + 1)) {
+        auto end = place + words.size();
+        if (!areWords || ((place == 0 || !isLetter(text[place - 1])) && (end == text.size() || !isLetter(text[end]))))
+            return true;
+    }
+    return false;
+}
+}  // namespace
+
+const MateLines& MateLines::In(const std::string& language) {
+    auto found = AllLines().find(language);
+    return found != AllLines().end() ? found->second : AllLines().at("en");
+}
+
+const std::vector<std::string>* MateLines::FindAnswer(std::string_view text) const {
+    auto lower = ToLowerCase(text);
+    for (auto& answer : answers)
+        if (std::any_of(answer.to.begin(), answer.to.end(), [&](auto& words) { return Contains(lower, words); }))
+            return answer.lines.empty() ? &greetings : &answer.lines;
+    return nullptr;
+}
+
+std::optional<std::string> MateLines::FindLanguage(const std::string& first, std::string_view text) {
+    for (auto& language : {first, std::string("en")})  // which others borrow from
+        if (In(language).FindAnswer(text))
+            return language;
+    for (auto& [language, lines] : AllLines())
+        if (lines.FindAnswer(text))
+            return language;
+    return std::nullopt;
+}

@@ -1,0 +1,389 @@
+#include "Server/Guilds/Mates.h"
+
+#include "Server/GameServer.h"
+#include "Server/Guilds/GuildChat.h"
+#include "Server/Guilds/MateLines.h"
+#include "Server/Population.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+// In an open chat somebody has something to say in each of these, at some moment of its first part: so two to five minutes pass.
+constexpr int64_t ChatSlot = 210 * Second, ChatBlur = 90 * Second;
+constexpr uint64_t UnheardSlots = 6;  // while nobody looks, one in so many is used
+constexpr int64_t LongestStory = 2 * Day, FirstStory = 12 * Hour;
+constexpr int64_t LongAway = 8 * Hour;
+constexpr int32_t AlbumUnlocked = 21;  // won levels
+
+// The same ids and moments, the same luck.
+FreeRandom Dice(int64_t a, int64_t b, MateDeed deed = {}) {
+    FreeRandom first(static_cast<uint64_t>(a)), second(first.Next() + static_cast<uint64_t>(b));
+    return FreeRandom(second.Next() + static_cast<uint64_t>(deed));
+}
+
+int64_t SlotTime(int64_t guildId, int64_t slot) { return slot * ChatSlot + Dice(guildId, slot).Range(0, ChatBlur); }
+
+const GuildMemberInfo* FindMember(const GuildInfo& guild, int64_t userId) {
+    for (auto& member : guild.members)
+        if (member.userMsg.id == userId)
+            return &member;
+    return nullptr;
+}
+
+bool HasPlayers(const GuildInfo& guild) {
+    return std::any_of(guild.members.begin(), guild.members.end(), [](auto& member) { return !Population::IsInvented(member.userMsg.id); });
+}
+}  // namespace
+
+bool Mates::HaveSomethingToDo() const {
+    return !_question.database
+                .Ask("SELECT 1 FROM mateDeeds WHERE due <= ? UNION ALL SELECT 1 FROM guildRequests WHERE accepted IS NOT NULL LIMIT 1",
+                     {_present})
+                .empty();
+}
+
+void Mates::CatchUp() {
+    for (;;) {
+        auto rows = _question.database.Ask(
+            "DELETE FROM mateDeeds WHERE id = (SELECT id FROM mateDeeds WHERE due <= ? ORDER BY due, id LIMIT 1) RETURNING *", {_present});
+        if (rows.empty())
+            break;
+        auto number = [&](const char* column) { return rows[0][column].AsInteger(); };
+        _question.now = number("due");
+        Guard("a team mate", [&] { Do({static_cast<MateDeed>(number("does")), number("guildId"), number("about"), number("mate")}); });
+    }
+    _question.now = _present;
+    _guilds.TellAnswers();
+}
+
+void Mates::Obey(const MateOrder& order) {
+    bool isAnswer = order.does == MateDeed::LetsIn || order.does == MateDeed::Refuses;
+    auto where = _question.database.Ask(Compose("SELECT DISTINCT guildId FROM ", isAnswer ? "guildRequests" : "guildMembers",
+                                                " WHERE userId < ?1 AND (guildId = ?2 OR ?2 = 0)"),
+                                        {Population::FirstId, order.guildId});
+    if (where.empty())
+        throw JsonError(isAnswer ? "mate: no player waits for an answer there" : "mate: no player is in a team there");
+    for (auto& row : where)
+        Do({order.does, row["guildId"].AsInteger(), order.about, 0, order.text});
+    _guilds.TellAnswers();
+}
+
+void Mates::Plan(int64_t due, const Deed& deed) {
+    _question.database.Ask("INSERT INTO mateDeeds(due, does, guildId, about, mate) VALUES(?, ?, ?, ?, ?)",
+                           {std::max(due, _question.now + Second), static_cast<int64_t>(deed.does), deed.guildId, deed.about, deed.mate});
+}
+
+void Mates::PlanOnly(int64_t due, const Deed& deed) {
+    _question.database.Ask("DELETE FROM mateDeeds WHERE guildId = ? AND does = ?", {deed.guildId, static_cast<int64_t>(deed.does)});
+    Plan(due, deed);
+}
+
+void Mates::Do(Deed deed) {
+    auto guild = _guilds.Find(deed.guildId);
+    if (!guild)
+        return;
+    if (deed.mate == 0)
+        deed.mate = Pick(deed, *guild, {deed.about});
+    bool isThere = deed.mate != 0;
+    auto& lines = MateLines::In(_guilds.LanguageOf(guild->id));
+    switch (deed.does) {
+    case MateDeed::Chats: return Chat(deed, *guild);
+    case MateDeed::Says: return Address(deed, *guild, deed.text.empty() ? lines.smallTalk : std::vector{deed.text});
+    case MateDeed::Greets: return Address(deed, *guild, lines.greetings);
+    case MateDeed::Arrives: return Address(deed, *guild, lines.arrivals);
+    case MateDeed::Welcomes: return Address(deed, *guild, lines.welcomes);
+    case MateDeed::Thanks: return Address(deed, *guild, lines.thanks);
+    case MateDeed::Answers: return Answer(deed, *guild);
+    case MateDeed::AsksForLives:
+    case MateDeed::AsksForShards: return isThere ? Ask(deed) : void();
+    case MateDeed::Helps: return Help(deed, *guild);
+    case MateDeed::Gives: return isThere ? Give(deed, *guild) : void();
+    case MateDeed::Decides:
+    case MateDeed::LetsIn:
+    case MateDeed::Refuses: return Decide(deed, *guild);
+    case MateDeed::Grows: return Grow(*guild);
+    case MateDeed::Joins:
+    case MateDeed::AsksToJoin: return Join(deed, *guild);
+    case MateDeed::Leaves: return isThere ? _guilds.Leave(deed.mate) : void();
+    case MateDeed::Promotes:
+    case MateDeed::Demotes:
+    case MateDeed::Removes: return Lead(deed, *guild);
+    }
+}
+
+bool Mates::IsWatched(int64_t guildId) const { return _question.server.CountSockets(GuildChat::PathOf(guildId)) > 0; }
+
+int64_t Mates::Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except) const {
+    auto& people = Population::Instance();
+    std::vector<int64_t> awake, sleepless;
+    for (auto& member : guild.members) {
+        int64_t id = member.userMsg.id;
+        if (people.StillPlays(id, _question.now) && std::find(except.begin(), except.end(), id) == except.end())
+            (people.IsAwake(id, _question.now) ? awake : sleepless).push_back(id);
+    }
+    if (awake.empty()) {
+        Dice(guild.id, _question.now / (12 * Hour)).KilnShuffle(sleepless);  // the same ones all night
+        sleepless.resize(std::min<size_t>(sleepless.size(), 3));
+        awake = std::move(sleepless);
+    }
+    return awake.empty() ? 0 : Dice(deed.about, _question.now, deed.does).Pick(awake);
+}
+
+// ---- Talking
+
+void Mates::Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling) {
+    std::vector<std::string> recent;
+    for (auto& row : _question.database.Ask(
+             "SELECT line FROM guildMessages WHERE guildId = ? AND line IS NOT NULL ORDER BY id DESC LIMIT 60", {guildId}))
+        recent.push_back(row["line"].AsText());
+    std::vector<std::string_view> fitting, fresh;
+    for (auto& line : lines)
+        if (!filling.empty() || line.find("{0}") == line.npos) {
+            fitting.push_back(line);
+            if (std::find(recent.begin(), recent.end(), line) == recent.end())
+                fresh.push_back(line);
+        }
+    if (mate == 0 || fitting.empty())
+        return;
+    auto line = Dice(mate, _question.now).Pick(fresh.empty() ? fitting : fresh);
+    std::string text(line);
+    if (auto place = text.find("{0}"); place != text.npos && !filling.empty())
+        text.replace(place, 3, filling);
+    GuildMessage message;
+    message.chatMessage = {text};
+    GuildChat(_question, guildId).Add(mate, std::move(message), line);
+}
+
+void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
+    if (!HasPlayers(guild))
+        return;  // until one joins
+    int64_t slot = std::max(_question.now / ChatSlot, (_present - LongestStory) / ChatSlot) + 1;
+    bool isWatched = _question.now > _present - ChatSlot && IsWatched(guild.id);
+    while (!isWatched && Dice(guild.id, slot).Next() % UnheardSlots != 0)
+        ++slot;
+    PlanOnly(SlotTime(guild.id, slot), {MateDeed::Chats, guild.id});
+    _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ? AND created < ?", {guild.id, _question.now - 7 * Day});
+
+    std::vector<int64_t> lastSpeaker;
+    for (auto& row :
+         _question.database.Ask("SELECT userId FROM guildMessages WHERE guildId = ? ORDER BY created DESC, id DESC LIMIT 1", {guild.id}))
+        lastSpeaker.push_back(row["userId"].AsInteger());
+    int64_t id = Pick(deed, guild, lastSpeaker);
+    if (id == 0)
+        return;
+    auto& mate = *FindMember(guild, id);
+    auto& people = Population::Instance();
+    auto& lines = MateLines::In(_guilds.LanguageOf(guild.id));
+    // Enough to help with, and no more than that.
+    bool mayAsk =
+        _question.database
+            .AskOne("SELECT count(*) < 4 AND coalesce(sum(userId = ?), 0) = 0 AS may FROM guildMessages WHERE guildId = ? AND isOpen",
+                    {id, guild.id})["may"]
+            .AsInteger() != 0;
+    int32_t mood = Dice(guild.id, _question.now, deed.does).Range(0, 100);
+    if (mood < 12 && mayAsk)
+        Ask({MateDeed::AsksForLives, guild.id, 0, id});
+    else if (mood < 18 && mayAsk && mate.points >= AlbumUnlocked)
+        Ask({MateDeed::AsksForShards, guild.id, 0, id});
+    else if (mood < 20 && mate.userMsg.battlePassEndTimestamp > _question.now)
+        Give({MateDeed::Gives, guild.id, 0, id}, guild);
+    else if (mood < 28)
+        Speak(guild.id, id, lines.greetings);
+    else if (mood < 50 && mate.points < Population::JourneyLevels &&
+             people.LevelsWon(id, _question.now) > people.LevelsWon(id, _question.now - 4 * Hour))
+        Speak(guild.id, id, lines.wins, std::to_string(mate.points));
+    else
+        Speak(guild.id, id, lines.smallTalk);
+}
+
+void Mates::Address(const Deed& deed, const GuildInfo& guild, const std::vector<std::string>& lines) {
+    auto* player = FindMember(guild, deed.about);
+    Speak(guild.id, deed.mate, lines, player ? std::string_view(player->userMsg.username) : "");
+}
+
+void Mates::Answer(const Deed& deed, const GuildInfo& guild) {
+    auto message = GuildChat(_question, guild.id).Find(deed.about);
+    if (!message || !message->chatMessage)
+        return;
+    std::string text = message->chatMessage->message;
+    int64_t playerId = message->userMsg.id, mate = Pick(deed, guild);
+    auto language = MateLines::FindLanguage(_guilds.LanguageOf(guild.id), text);
+    if (language) {
+        _guilds.SetLanguage(guild.id, *language);
+        auto& lines = MateLines::In(*language);
+        return Speak(guild.id, mate, *lines.FindAnswer(text), message->userMsg.username);
+    }
+    // Players who talk to each other, or haven't finished, aren't interrupted.
+    bool isAlone = _question.database
+                       .Ask("SELECT 1 FROM guildMessages WHERE guildId = ? AND userId < ? AND (id > ? OR (userId != ? AND created > ?))",
+                            {guild.id, Population::FirstId, deed.about, playerId, _question.now - 5 * Minute})
+                       .empty();
+    auto& lines = MateLines::In(_guilds.LanguageOf(guild.id));
+    if (isAlone)
+        Speak(guild.id, mate, text.find('?') != text.npos || text.find("？") != text.npos ? lines.anyQuestion : lines.anyAnswer,
+              message->userMsg.username);
+}
+
+// ---- Helping
+
+void Mates::Ask(const Deed& deed) {
+    PlanHelp(deed.guildId, _guilds.AskForHelp(deed.guildId, deed.mate, deed.does == MateDeed::AsksForShards));
+}
+
+// The first one helps at once, all within the hour. Mates take longer with each other, so that there is something left to do.
+void Mates::PlanHelp(int64_t guildId, const GuildMessage& request) {
+    auto& donation = request.donationMessage ? *request.donationMessage : request.collectionDonationMessage.value();
+    if (!donation.IsOpen())
+        return;
+    int64_t helped = static_cast<int64_t>(donation.donators.size()), most = std::max(2, donation.maxDonations) - 1;
+    int64_t wait = 20 * Second + 45 * Minute * helped * helped / (most * most) +
+                   Dice(request.id, helped).Range(0, 4 * Minute) * (helped + 1) / (most + 1);
+    if (Population::IsInvented(request.userMsg.id))
+        wait = helped < most ? 3 * wait : 7 * Hour;
+    Plan(request.createdTimestamp + wait, {MateDeed::Helps, guildId, request.id});
+}
+
+void Mates::Help(const Deed& deed, const GuildInfo& guild) {
+    GuildChat chat(_question, guild.id);
+    auto request = chat.Find(deed.about != 0 ? deed.about : chat.FindLastRequestOfPlayer());
+    if (!request || (!request->donationMessage && !request->collectionDonationMessage))
+        return;
+    auto& donation = request->donationMessage ? *request->donationMessage : *request->collectionDonationMessage;
+    auto except = donation.donators;
+    except.push_back(request->userMsg.id);
+    if (int64_t mate = Pick(deed, guild, except))
+        PlanHelp(guild.id, _guilds.Help(guild.id, *request, mate));
+    else if (donation.IsOpen() && _question.now < request->createdTimestamp + Day)
+        Plan(_question.now + 10 * Minute, deed);  // more may have joined by then
+}
+
+void Mates::Give(const Deed& deed, const GuildInfo& guild) {
+    GuildMessage gift;
+    gift.battlePassMessage.emplace();
+    for (auto& member : guild.members)
+        if (member.userMsg.id != deed.mate)
+            gift.battlePassMessage->availableUserIds.push_back(member.userMsg.id);
+    GuildChat(_question, guild.id).Add(deed.mate, std::move(gift));
+}
+
+// ---- Coming and going
+
+void Mates::Decide(const Deed& deed, const GuildInfo& guild) {
+    // Who leads, or helps to. A player who does decides alone, unless somebody helps.
+    auto leader = std::find_if(guild.members.begin(), guild.members.end(), [](auto& member) {
+        return Population::IsInvented(member.userMsg.id) && (member.IsLeader() || member.IsCoLeader());
+    });
+    if (leader == guild.members.end())
+        return;
+    auto* entry = Population::Instance().FindTeamEntry(guild.id);
+    bool accepts = deed.does != MateDeed::Refuses && (deed.does == MateDeed::LetsIn || !entry || !entry->refusesAll) &&
+                   guild.capacity < Guilds::MostMembers;
+    for (auto& row : _question.database.Ask(
+             "SELECT userId, messageId FROM guildRequests WHERE guildId = ?1 AND accepted IS NULL AND (messageId = ?2 OR ?2 = 0)",
+             {guild.id, deed.about})) {
+        _guilds.AnswerRequest(guild.id, row["messageId"].AsInteger(), leader->userMsg.id, accepts);
+        if (accepts)
+            Meet(guild.id, row["userId"].AsInteger());
+    }
+}
+
+// A guild that a player founded: the more have come, the slower come others.
+void Mates::Grow(const GuildInfo& guild) {
+    constexpr int64_t MostWaiting = 3;
+    for (auto& member : guild.members)
+        if (Population::IsInvented(member.userMsg.id) && Population::Instance().HasGone(member.userMsg.id, _question.now))
+            _guilds.Leave(member.userMsg.id);
+    int64_t count = guild.capacity, enough = 30 + guild.id % 15;
+    PlanOnly(_question.now + (count < enough ? 36 * Second * (2 * count + 1) : 6 * Hour), {MateDeed::Grows, guild.id});
+    auto waiting =
+        _question.database.AskOne("SELECT count(*) AS count FROM guildRequests WHERE guildId = ? AND accepted IS NULL", {guild.id});
+    if (count < enough && waiting["count"].AsInteger() < MostWaiting)
+        Join({guild.IsPrivate() ? MateDeed::AsksToJoin : MateDeed::Joins}, guild);
+}
+
+// Somebody who has no team.
+void Mates::Join(const Deed& deed, const GuildInfo& guild) {
+    auto free = Population::Instance().FindWithoutTeam(_guilds.LanguageOf(guild.id), guild.requiredLevel, _question.now);
+    std::erase_if(free, [&](int64_t id) { return _guilds.IsStored(id); });
+    if (free.empty() || guild.capacity >= Guilds::MostMembers)
+        return;
+    int64_t id = Dice(guild.id, _question.now).Pick(free);
+    if (deed.does == MateDeed::AsksToJoin) {
+        // For leaders who are mates themselves.
+        Plan(_question.now + 10 * Minute, {MateDeed::Decides, guild.id, _guilds.AskToJoin(guild.id, id).id});
+        return;
+    }
+    _guilds.Join(guild.id, id);
+    Meet(guild.id, id);
+}
+
+void Mates::Lead(const Deed& deed, const GuildInfo& guild) {
+    for (auto& member : guild.members) {
+        int64_t id = member.userMsg.id;
+        if (Population::IsInvented(id) || member.IsLeader() || (deed.about != 0 && deed.about != id))
+            continue;
+        if (deed.does == MateDeed::Removes)
+            _guilds.Remove(id);
+        else
+            _guilds.SetMemberType(id, deed.does == MateDeed::Promotes ? GuildMemberType::CoLeader : GuildMemberType::Member);
+    }
+}
+
+// ---- What players do
+
+void Mates::Meet(int64_t guildId, int64_t userId) {
+    auto guild = _guilds.Find(guildId);
+    if (!guild)
+        return;
+    auto dice = Dice(guildId, userId);
+    if (Population::IsInvented(userId)) {
+        if (guild->capacity < 10 || dice.Range(0, 3) == 0)
+            Plan(_question.now + dice.Range(5, 20) * Second, {MateDeed::Arrives, guildId, 0, userId});
+        return;
+    }
+    for (int32_t wait : {dice.Range(5, 12), dice.Range(16, 40)})
+        Plan(_question.now + wait * Second, {MateDeed::Welcomes, guildId, userId});
+    bool isFounder = guild->members.size() == 1;
+    if (isFounder)
+        Plan(_question.now + 36 * Second, {MateDeed::Grows, guildId});
+    // A guild of which nobody has heard has talked, too.
+    if (_question.database.Ask("SELECT 1 FROM mateDeeds WHERE guildId = ? AND does = ?", {guildId, static_cast<int64_t>(MateDeed::Chats)})
+            .empty()) {
+        auto last = _question.database.AskOne("SELECT coalesce(max(created), 0) AS time FROM guildMessages WHERE guildId = ?", {guildId});
+        int64_t begin = isFounder ? _question.now : std::max(_question.now - FirstStory, last["time"].AsInteger());
+        _question.database.Ask("INSERT INTO mateDeeds(due, does, guildId, about, mate) VALUES(?, ?, ?, 0, 0)",
+                               {SlotTime(guildId, begin / ChatSlot + 1), static_cast<int64_t>(MateDeed::Chats), guildId});
+    }
+}
+
+void Mates::Notice(int64_t guildId, int64_t userId) {
+    auto& database = _question.database;
+    int64_t seen = database.AskOne("SELECT seen FROM guildMembers WHERE userId = ?", {userId})["seen"].AsInteger();
+    database.Ask("UPDATE guildMembers SET seen = ? WHERE userId = ?", {_question.now, userId});
+    if (seen != 0 && seen < _question.now - LongAway)
+        Plan(_question.now + Dice(userId, seen).Range(4, 12) * Second, {MateDeed::Greets, guildId, userId});
+    // Now it's worth saying something soon.
+    int64_t next = SlotTime(guildId, _question.now / ChatSlot + 1);
+    database.Ask("UPDATE mateDeeds SET due = min(due, ?) WHERE guildId = ? AND does = ?",
+                 {next, guildId, static_cast<int64_t>(MateDeed::Chats)});
+}
+
+void Mates::Hear(int64_t guildId, const GuildMessage& message) {
+    auto dice = Dice(guildId, message.id);
+    if (message.chatMessage)
+        Plan(_question.now + dice.Range(4, 15) * Second, {MateDeed::Answers, guildId, message.id});
+    else if (message.pendingJoinRequest)
+        Plan(_question.now + dice.Range(8, 45) * Second, {MateDeed::Decides, guildId, message.id});
+    else
+        PlanHelp(guildId, message);
+}
+
+void Mates::TakeHelp(int64_t guildId, const GuildMessage& request, int64_t helperId) {
+    if (Population::IsInvented(request.userMsg.id))
+        PlanOnly(_question.now + Dice(request.id, helperId).Range(5, 12) * Second,
+                 {MateDeed::Thanks, guildId, helperId, request.userMsg.id});
+}

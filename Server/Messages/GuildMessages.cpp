@@ -1,0 +1,279 @@
+#include "Records/Guilds/GuildRequests.h"
+#include "Server/Guilds/GuildChat.h"
+#include "Server/Guilds/Guilds.h"
+#include "Server/Guilds/Mates.h"
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+#include "Utility/Text.h"
+#include "Utility/Text/StringUtil.h"
+
+#include <algorithm>
+
+namespace {
+// Whoever asks, in the own guild. Refused without one.
+struct Member {
+    explicit Member(Question& question)
+        : guilds(question),
+          guildId(guilds.GuildOf(question.userId)),
+          chat(question, guildId),
+          mates(question) {
+        if (guildId == 0)
+            throw Refusal{403};
+    }
+    Guilds guilds;
+    int64_t guildId;
+    GuildChat chat;
+    Mates mates;
+};
+
+// One who may do that to others: only the leader, or those who help to lead, too.
+struct Leader : Member {
+    explicit Leader(Question& question, int32_t leastType = GuildMemberType::Leader) : Member(question), guild(guilds.Find(guildId)) {
+        if (Find(question.userId).memberType > leastType)
+            throw Refusal{403};
+    }
+    GuildMemberInfo& Find(int64_t userId) const {
+        auto& members = guild->members;
+        auto found = std::find_if(members.begin(), members.end(), [userId](auto& member) { return member.userMsg.id == userId; });
+        return found != members.end() ? *found : throw Refusal{404};
+    }
+    GuildMemberInfo& FindOther(const Question& question, int64_t userId) const {
+        return userId != question.userId ? Find(userId) : throw Refusal{400};
+    }
+    std::shared_ptr<GuildInfo> guild;
+};
+
+template <class Text>
+void ExpectClean(const Text& text, int leastLetters) {
+    if (text.wasCleaned || StringUtil::CountLetters(StringUtil::Trim(text)) < leastLetters)
+        throw Refusal{400};
+}
+
+void ExpectSound(const GuildInfo& guild) {
+    constexpr int32_t HighestLevel = 100'000;
+    ExpectClean(guild.description, 0);
+    if (std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) == std::end(GuildTypes) || guild.requiredLevel < 0 ||
+        guild.requiredLevel > HighestLevel)
+        throw Refusal{400};
+}
+
+int32_t WonLevels(Question& question) {
+    return static_cast<int32_t>(
+        question.database.AskOne("SELECT points FROM standings WHERE id = ?", {question.userId})["points"].AsInteger());
+}
+
+// ---- Finding a guild
+
+// Those that whoever asks could join: first in the language of the country, then the others, so that everybody finds a few.
+std::vector<GuildInfo> Recommend(Question& question) {
+    constexpr int AtHome = 10, Elsewhere = 3, OfPlayers = 5;
+    auto& people = Population::Instance();
+    Guilds guilds(question);
+    auto home = people.FindCountry(ReadLoginSettings().userProperties->country).language;
+    int32_t won = WonLevels(question);
+    std::map<std::string, std::vector<GuildInfo>> byLanguage;
+    std::vector<GuildInfo> found;
+    for (auto& guild : guilds.Rank()) {
+        if (guild.requiredLevel > won || guild.capacity >= Guilds::MostMembers)
+            continue;
+        auto* entry = people.FindTeamEntry(guild.id);
+        if (!entry && found.size() < OfPlayers)
+            found.push_back(guild);
+        else if (entry && !entry->refusesAll)
+            byLanguage[people.CountryOfTeam(guild.id).language].push_back(guild);
+    }
+    auto add = [&](std::vector<GuildInfo>& list, size_t most) {
+        found.insert(found.end(), list.begin(), list.begin() + static_cast<ptrdiff_t>(std::min(most, list.size())));
+    };
+    add(byLanguage[home], AtHome);
+    for (auto& [language, list] : byLanguage)
+        if (language != home)
+            add(list, Elsewhere);
+    return found;
+}
+
+GetRecommendedGuildsResponse GetRecommended(Question& question, const GetRecommendedGuildsRequest&) { return {Recommend(question)}; }
+
+SearchGuildResponse Search(Question& question, const SearchGuildRequest& request) {
+    constexpr size_t Most = 50;
+    SearchGuildResponse response;
+    auto query = ToLowerCase(StringUtil::Trim(request.query));
+    for (auto& guild : Guilds(question).Rank())
+        if (!query.empty() && response.guilds.size() < Most && ToLowerCase(guild.name).find(query) != std::string::npos)
+            response.guilds.push_back(guild);
+    return response;
+}
+
+GetGuildFullInfoResponse GetFullInfo(Question& question, const GetGuildFullInfoRequest& request) {
+    return {Guilds(question).Find(request.guildId)};
+}
+
+// ---- Coming and going
+
+JoinGuildResponse JoinNow(Question& question, int64_t guildId) {
+    Guilds guilds(question);
+    if (guilds.GuildOf(question.userId) != guildId) {
+        guilds.Join(guildId, question.userId);
+        Mates(question).Meet(guildId, question.userId);
+    }
+    return {guilds.Find(guildId)};
+}
+
+JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
+    Guilds guilds(question);
+    auto guild = guilds.Find(request.guildId);
+    bool isMember = guild && guilds.GuildOf(question.userId) == guild->id;
+    if (!guild || (!isMember && guild->requiredLevel > WonLevels(question)))
+        return {.failed = true};
+    if (!isMember && guild->capacity >= Guilds::MostMembers)
+        return {.full = true};
+    if (isMember || !guild->IsPrivate())
+        return JoinNow(question, guild->id);
+    auto asked = guilds.FindAsked(question.userId);
+    if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
+        Mates(question).Hear(guild->id, guilds.AskToJoin(guild->id, question.userId));
+    return {};
+}
+
+AutoJoinGuildResponse AutoJoin(Question& question, const AutoJoinGuildRequest&) {
+    if (int64_t guildId = Guilds(question).GuildOf(question.userId))
+        return {JoinNow(question, guildId).guildInfo};
+    for (auto& guild : Recommend(question))
+        if (!guild.IsPrivate())
+            return {JoinNow(question, guild.id).guildInfo};
+    return {};
+}
+
+CreateGuildResponse Create(Question& question, const CreateGuildRequest& request) {
+    constexpr size_t LongestLogo = 40;
+    ExpectClean(request.guildInfo.name, 3);
+    ExpectSound(request.guildInfo);
+    if (request.guildInfo.logo.size() > LongestLogo)
+        throw Refusal{400};
+    Guilds guilds(question);
+    int64_t guildId = guilds.Found(request.guildInfo, question.userId);
+    Mates(question).Meet(guildId, question.userId);
+    return {guilds.Find(guildId)};
+}
+
+// The game may have left one already that it didn't hear from, and joined another.
+SuccessResponse Leave(Question& question, const LeaveGuildRequest& request) {
+    Guilds guilds(question);
+    if (request.guildId != 0 && guilds.GuildOf(question.userId) == request.guildId)
+        guilds.Leave(question.userId);
+    return {};
+}
+
+// ---- Leading
+
+AnswerPendingRequestResponse AnswerRequest(Question& question, const AnswerPendingRequest& request) {
+    Leader leader(question, GuildMemberType::CoLeader);
+    auto asked = leader.chat.Find(request.requestId);
+    bool hasRoom = leader.guild->capacity < Guilds::MostMembers;
+    if (!asked || !leader.guilds.AnswerRequest(leader.guildId, asked->id, question.userId, request.accepted && hasRoom))
+        return {.status = false};
+    if (request.accepted && hasRoom)
+        leader.mates.Meet(leader.guildId, asked->userMsg.id);
+    return {.status = hasRoom || !request.accepted};
+}
+
+PromoteUserResponse Promote(Question& question, const PromoteUserRequest& request) {
+    Leader leader(question);
+    auto& member = leader.FindOther(question, request.userId);
+    int32_t memberType = request.promote ? GuildMemberType::CoLeader : GuildMemberType::Member;
+    if (member.memberType != memberType)
+        leader.guilds.SetMemberType(request.userId, memberType);
+    member.memberType = memberType;
+    return {member};
+}
+
+KickGuildMemberResponse Kick(Question& question, const KickGuildMemberRequest& request) {
+    Leader leader(question);
+    leader.FindOther(question, request.userId);
+    leader.guilds.Remove(request.userId);
+    return {};
+}
+
+SuccessResponse Edit(Question& question, const EditGuildRequest& request) {
+    Leader leader(question);
+    auto& guild = request.guildInfo;
+    if (guild.id != leader.guildId)
+        throw Refusal{403};
+    ExpectSound(guild);
+    question.database.Ask("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
+                          {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
+    return {};
+}
+
+// ---- Talking and helping
+
+SendChatMessageResponse Say(Question& question, const SendChatMessageRequest& request) {
+    Member me(question);
+    ExpectClean(request.message, 1);
+    GuildMessage message;
+    message.chatMessage = {request.message};
+    message = me.chat.Add(question.userId, std::move(message));
+    me.mates.Hear(me.guildId, message);
+    return {std::move(message)};
+}
+
+FetchRecentGuildMessagesResponse Fetch(Question& question, const FetchRecentGuildMessagesRequest& request) {
+    int64_t guildId = Guilds(question).GuildOf(question.userId);
+    if (guildId == 0)
+        return {.notMemberOfGuild = true};
+    Mates(question).Notice(guildId, question.userId);
+    return {GuildChat(question, guildId).FindSince(request.mostRecentTimestamp, question.userId)};
+}
+
+CreateDonationResponse AskForHelp(Question& question, const CreateDonationRequest& request) {
+    Member me(question);
+    auto message = me.guilds.AskForHelp(me.guildId, question.userId, request.collectionDonation);
+    me.mates.Hear(me.guildId, message);
+    return {std::move(message)};
+}
+
+// Whoever comes too late hears who has helped.
+SendDonationResponse Help(Question& question, const SendDonationRequest& request) {
+    Member me(question);
+    auto asked = me.chat.Find(request.donationId);
+    if (!asked || !(request.collectionDonation ? asked->collectionDonationMessage : asked->donationMessage))
+        throw Refusal{404};
+    if (asked->userMsg.id == question.userId)
+        throw Refusal{403};
+    auto helped = me.guilds.Help(me.guildId, *asked, question.userId);
+    me.mates.TakeHelp(me.guildId, helped, question.userId);
+    return {std::move(helped)};
+}
+
+SuccessResponse ClaimGift(Question& question, const ClaimBattlePassTeamGiftRequest& request) {
+    Member me(question);
+    auto gift = me.chat.Find(request.guildMessageId);
+    if (!gift || !gift->battlePassMessage || !gift->battlePassMessage->CanClaim(question.userId))
+        return {.success = false};
+    gift->battlePassMessage->Claim(question.userId);
+    me.chat.Update(*gift);
+    return {};
+}
+
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS guilds("
+    "id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, description TEXT, guildType INTEGER, requiredLevel INTEGER, logo TEXT, language "
+    "TEXT);"
+    "CREATE TABLE IF NOT EXISTS guildMembers("
+    "userId INTEGER PRIMARY KEY, guildId INTEGER, memberType INTEGER, joined INTEGER, seen INTEGER DEFAULT 0);"
+    "CREATE INDEX IF NOT EXISTS membersOfGuild ON guildMembers(guildId);"
+    "CREATE TABLE IF NOT EXISTS guildRequests("
+    "userId INTEGER, guildId INTEGER, messageId INTEGER, accepted INTEGER, PRIMARY KEY(userId, guildId)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS guildMessages("
+    "id INTEGER PRIMARY KEY AUTOINCREMENT, guildId INTEGER, created INTEGER, userId INTEGER, isOpen INTEGER, line TEXT, message TEXT);"
+    "CREATE INDEX IF NOT EXISTS messagesOfGuild ON guildMessages(guildId, created);"
+    "CREATE TABLE IF NOT EXISTS helps("
+    "userId INTEGER PRIMARY KEY, made INTEGER DEFAULT 0, received INTEGER DEFAULT 0, shards INTEGER DEFAULT 0);"
+    "CREATE TABLE IF NOT EXISTS mateDeeds("
+    "id INTEGER PRIMARY KEY AUTOINCREMENT, due INTEGER, does INTEGER, guildId INTEGER, about INTEGER, mate INTEGER);"
+    "CREATE INDEX IF NOT EXISTS deedsByTime ON mateDeeds(due);",
+    {MayRunTwice<&GetRecommended>(), MayRunTwice<&Search>(), MayRunTwice<&GetFullInfo>(), MayRunTwice<&Join>(), MayRunTwice<&AutoJoin>(),
+     CountsEachTime<&Create>(), MayRunTwice<&Leave>(), MayRunTwice<&AnswerRequest>(), MayRunTwice<&Promote>(), CountsEachTime<&Kick>(),
+     MayRunTwice<&Edit>(), CountsEachTime<&Say>(), MayRunTwice<&Fetch>(), CountsEachTime<&AskForHelp>(), MayRunTwice<&Help>(),
+     MayRunTwice<&ClaimGift>()});
+}  // namespace

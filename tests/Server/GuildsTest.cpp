@@ -1,0 +1,355 @@
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/Login/LoginMessages.h"
+#include "Records/Wallet/WalletMessages.h"
+#include "Server/GameServer.h"
+#include "Server/Guilds/GuildChat.h"
+#include "Server/Guilds/Mates.h"
+#include "Server/Messages.h"
+#include "Server/Population.h"
+#include "TempFolder.h"
+#include "Utility/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <set>
+
+namespace {
+constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr int64_t NightOwls = Population::FirstId, PaperBoats = NightOwls + 2, CabinLights = NightOwls + 68;
+
+// Players who ask what a game would, at any time of the year.
+class GuildServer : public testing::Test {
+protected:
+    template <class Request>
+    auto Ask(int64_t userId, const Request& request) {
+        return AskFor<typename Request::Response>(userId, Request::Url, ToJson(request));
+    }
+    template <class Response>
+    Response AskFor(int64_t userId, std::string_view path, std::string_view body) {
+        Question question{server, database, now, userId};
+        Database::Change change(database);
+        Mates(question).CatchUp();
+        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(body));
+        change.Keep();
+        told.insert(told.end(), question.news.begin(), question.news.end());
+        return FromJson<Response>(answer);
+    }
+    template <class Request>
+    int StatusOf(int64_t userId, const Request& request) {
+        try {
+            Ask(userId, request);
+            return 200;
+        } catch (const Refusal& refusal) {
+            return refusal.status;
+        }
+    }
+
+    LoginResponse LogIn(int64_t userId) { return AskFor<LoginResponse>(userId, "/login", ToJson(LoginRequest{.userId = userId})); }
+    int64_t Found(int64_t userId, int32_t guildType = GuildType::Public) {
+        GuildInfo guild;
+        guild.name = "Odd Socks";
+        guild.guildType = guildType;
+        return Ask(userId, CreateGuildRequest{.guildInfo = guild}).guildInfo->id;
+    }
+    // A guild of players alone: 1 leads, the others joined in this order.
+    int64_t FoundWith(int64_t last, int32_t guildType = GuildType::Public) {
+        for (int64_t id = 1; id <= last; ++id)
+            LogIn(id);
+        int64_t guildId = Found(1);
+        for (int64_t id = 2; id <= last; ++id) {
+            now += Second;
+            Ask(id, JoinGuildRequest{.guildId = guildId});
+        }
+        database.Run("DELETE FROM mateDeeds");
+        database.Ask("UPDATE guilds SET guildType = ?", {guildType});
+        return guildId;
+    }
+    GuildMessage Say(int64_t userId, std::string text) {
+        return Ask(userId, SendChatMessageRequest{.message = std::move(text)}).guildMessage.value();
+    }
+    std::vector<GuildMessage> Fetch(int64_t userId, int64_t since = 0) {
+        return Ask(userId, FetchRecentGuildMessagesRequest{.mostRecentTimestamp = since}).messages;
+    }
+    std::shared_ptr<GuildInfo> Look(int64_t guildId) { return Ask(1, GetGuildFullInfoRequest{.guildId = guildId}).guildInfo; }
+    int32_t TypeOf(int64_t guildId, int64_t userId) {
+        auto guild = Look(guildId);
+        for (auto& member : guild->members)
+            if (member.userMsg.id == userId)
+                return member.memberType;
+        return 0;
+    }
+    bool MayListen(int64_t userId, int64_t guildId) {
+        Question question{server, database, now, userId};
+        return GuildChat::MayListen(question, userId, GuildChat::PathOf(guildId));
+    }
+
+    TempFolder folder;
+    GameServer server{{.folder = folder.path}};
+    Database database{folder.path + "/players.sqlite"};
+    int64_t now = 1'790'000'000'000;
+    std::vector<SocketNews> told;
+};
+
+bool IsBy(const GuildMessage& message, int64_t userId) { return message.userMsg.id == userId; }
+}  // namespace
+
+TEST_F(GuildServer, LetsEveryoneDoOnlyWhatIsTheirs) {
+    int64_t guildId = FoundWith(4);  // 4 comes from elsewhere
+    Ask(4, LeaveGuildRequest{.guildId = guildId});
+    ASSERT_EQ(StatusOf(1, PromoteUserRequest{.promote = true, .userId = 2}), 200);
+    auto edited = *Look(guildId);
+    edited.description = "Both feet";
+    int64_t request = Ask(1, CreateDonationRequest{}).donationMessage->id;
+    enum { Stranger = 4, Plain = 3, CoLeader = 2, Chief = 1 };
+    struct Case {
+        const char* what;
+        std::function<int(int64_t)> ask;
+        int64_t least;  // whoever may
+    };
+    for (auto& [what, ask, least] : {
+             Case{"say", [&](int64_t id) { return StatusOf(id, SendChatMessageRequest{.message = "Hi"}); }, Plain},
+             {"help", [&](int64_t id) { return id == 1 ? 200 : StatusOf(id, SendDonationRequest{.donationId = request}); }, Plain},
+             {"ask for lives", [&](int64_t id) { return StatusOf(id, CreateDonationRequest{}); }, Plain},
+             {"let in", [&](int64_t id) { return StatusOf(id, AnswerPendingRequest{.requestId = 1, .accepted = true}); }, CoLeader},
+             {"edit", [&](int64_t id) { return StatusOf(id, EditGuildRequest{.guildInfo = edited}); }, Chief},
+             {"promote", [&](int64_t id) { return StatusOf(id, PromoteUserRequest{.promote = false, .userId = 3}); }, Chief},
+             {"remove", [&](int64_t id) { return StatusOf(id, KickGuildMemberRequest{.userId = 3}); }, Chief},
+         })
+        for (int64_t id : {Stranger, Plain, CoLeader, Chief})
+            EXPECT_EQ(ask(id), id <= least ? 200 : 403) << what << " " << id;
+
+    EXPECT_EQ(Look(guildId)->description, "Both feet");
+    EXPECT_TRUE(MayListen(1, guildId));
+    for (int64_t outside : {3, 4}) {
+        EXPECT_FALSE(MayListen(outside, guildId));
+        EXPECT_TRUE(Ask(outside, FetchRecentGuildMessagesRequest{}).notMemberOfGuild);
+    }
+    EXPECT_EQ(StatusOf(1, KickGuildMemberRequest{.userId = 1}), 400);
+    EXPECT_EQ(StatusOf(1, KickGuildMemberRequest{.userId = 4}), 404);
+    edited.id = NightOwls;
+    EXPECT_EQ(StatusOf(1, EditGuildRequest{.guildInfo = edited}), 403);
+}
+
+TEST_F(GuildServer, TakesOnlyTextsThatAGameSends) {
+    FoundWith(1);
+    for (auto& [text, status] : {std::pair<std::string, int>{"Hi", 200},
+                                 {"<size=900> {1} <3", 200},
+                                 {std::string(140, 'a'), 200},
+                                 {std::string(5000, 'a'), 400},
+                                 {"two\nlines", 400},
+                                 {"   ", 400},
+                                 {"", 400}})
+        EXPECT_EQ(StatusOf(1, SendChatMessageRequest{.message = text}), status) << text.substr(0, 20);
+    struct Case {
+        const char *name, *description;
+        int32_t type, level, status;
+    };
+    for (auto [name, description, type, level, status] : {Case{"Odd Socks", "Warm", 1, 0, 200},
+                                                          {"Od", "", 1, 0, 400},
+                                                          {"Odd Socks And Even More Socks", "", 1, 0, 400},
+                                                          {"Odd Socks", "a\tb", 1, 0, 400},
+                                                          {"Odd Socks", "", 3, 0, 400},
+                                                          {"Odd Socks", "", 1, -50, 400}}) {
+        GuildInfo guild;
+        guild.name = name;
+        guild.description = description;
+        guild.guildType = type;
+        guild.requiredLevel = level;
+        EXPECT_EQ(StatusOf(1, CreateGuildRequest{.guildInfo = guild}), status) << name << description;
+    }
+}
+
+TEST_F(GuildServer, FindsGuildsByTheirNamesAlone) {
+    FoundWith(1);
+    for (auto [query, found] : {std::pair{"%%%", 0}, {"", 0}, {"odd so", 1}, {"NIGHT OW", 1}, {"___", 0}, {" button", 2}})
+        EXPECT_EQ(Ask(1, SearchGuildRequest{.query = query}).guilds.size(), static_cast<size_t>(found)) << query;
+}
+
+// A request for five lives, and seven who want to help.
+TEST_F(GuildServer, CountsFiveHelpersAndNoSixth) {
+    FoundWith(8);
+    int64_t asked = Ask(1, CreateDonationRequest{}).donationMessage->id;
+    for (int64_t id : {2, 2, 3, 4, 5, 6, 7, 8})
+        Ask(id, SendDonationRequest{.donationId = asked});
+    EXPECT_EQ(Ask(8, SendDonationRequest{.donationId = asked}).guildMessage->donationMessage->donators,
+              (std::vector<int64_t>{2, 3, 4, 5, 6}));
+    auto lives = Ask(1, FetchFreeLivesRequest{}).freeLives;
+    ASSERT_EQ(lives.size(), 5u);
+    EXPECT_EQ(lives[0].fromUser.id, 2);
+    EXPECT_EQ(Ask(2, GetFullProfileRequest{.userId = 1}).stats.helpsReceived, 5);
+    EXPECT_EQ(Ask(1, GetFullProfileRequest{.userId = 2}).stats.helpsMade, 1);
+    EXPECT_EQ(Ask(1, GetFullProfileRequest{.userId = 8}).stats.helpsMade, 0);
+
+    int64_t scraps = Ask(1, CreateDonationRequest{.collectionDonation = true}).donationMessage->id;
+    Ask(2, SendDonationRequest{.donationId = scraps, .collectionDonation = true});
+    auto rewards = Ask(1, FetchPendingRewardsRequest{}).pendingRewards;
+    ASSERT_EQ(rewards.size(), 1u);
+    EXPECT_EQ(rewards[0].reward->RewardType, RewardType::CollectionShard);
+    EXPECT_EQ(Ask(1, GetFullProfileRequest{.userId = 2}).stats.tokensDonated, 1);
+}
+
+// Who asks from an open request on hears that it was filled since.
+TEST_F(GuildServer, TellsWhatWasFilledMeanwhile) {
+    FoundWith(7);
+    auto asked = *Ask(1, CreateDonationRequest{}).donationMessage;
+    for (int i = 0; i < 150; ++i) {
+        now += Second;
+        Say(2, Compose("line ", i));
+    }
+    for (int64_t id : {2, 3, 4, 5, 6})
+        Ask(id, SendDonationRequest{.donationId = asked.id});
+    auto news = Fetch(7, asked.createdTimestamp);
+    ASSERT_EQ(news.size(), 101u);
+    EXPECT_TRUE(news[0].donationMessage && news[0].donationMessage->IsCompleted());
+    EXPECT_EQ(news.back().chatMessage->message, "line 149");
+    EXPECT_EQ(Fetch(7).size(), 100u);
+}
+
+TEST_F(GuildServer, HasAPlayerInOneGuildAtMost) {
+    int64_t guildId = FoundWith(3);
+    for (int i = 0; i < 3; ++i) {
+        Ask(2, LeaveGuildRequest{.guildId = guildId});
+        EXPECT_EQ(TypeOf(guildId, 2), 0);
+        EXPECT_TRUE(Ask(2, JoinGuildRequest{.guildId = guildId}).guildInfo);
+        EXPECT_EQ(TypeOf(guildId, 2), GuildMemberType::Member);
+    }
+    // The game had left without an answer, and joins another.
+    auto joined = Ask(2, JoinGuildRequest{.guildId = NightOwls}).guildInfo;
+    ASSERT_TRUE(joined);
+    EXPECT_TRUE(std::any_of(joined->members.begin(), joined->members.end(), [](auto& member) { return member.userMsg.id == 2; }));
+    EXPECT_EQ(joined->capacity, static_cast<int32_t>(joined->members.size()));
+    Ask(2, LeaveGuildRequest{.guildId = guildId});  // that one's repeat comes late
+    EXPECT_EQ(LogIn(2).guildInfo->id, NightOwls);
+    EXPECT_EQ(LogIn(2).user.myGuild->name, "Night Owls");
+    EXPECT_EQ(Look(guildId)->capacity, 2);
+    EXPECT_EQ(Ask(3, GetFullProfileRequest{.userId = 2}).user.myGuild->id, NightOwls);
+    // Too early for that one, and one that isn't there.
+    EXPECT_TRUE(Ask(3, JoinGuildRequest{.guildId = NightOwls + 1}).failed);
+    EXPECT_TRUE(Ask(3, JoinGuildRequest{.guildId = 77}).failed);
+}
+
+TEST_F(GuildServer, IsLedByTheLongestServing) {
+    int64_t guildId = FoundWith(4);
+    Ask(1, PromoteUserRequest{.promote = true, .userId = 3});
+    told.clear();
+    for (int64_t next : {3, 2, 4}) {
+        int64_t leader = next == 3 ? 1 : next == 2 ? 3 : 2;
+        Ask(leader, LeaveGuildRequest{.guildId = guildId});
+        EXPECT_EQ(TypeOf(guildId, next), GuildMemberType::Leader) << next;
+        ASSERT_GE(told.size(), 2u);
+        EXPECT_EQ(FromJson<GuildMessage>(told[told.size() - 2].text).promoteUserRequestProto->updatedMember->userMsg.id, next);
+        EXPECT_EQ(FromJson<GuildMessage>(told.back().text).promoteBroadcastGuildMessage->newMemberType, GuildMemberType::Leader);
+    }
+    Ask(4, LeaveGuildRequest{.guildId = guildId});
+    EXPECT_FALSE(Look(guildId));
+}
+
+// What was decided before somebody came back doesn't count for them any more.
+TEST_F(GuildServer, ForgivesWhoeverWasRemoved) {
+    int64_t guildId = FoundWith(2);
+    Ask(1, PromoteUserRequest{.promote = true, .userId = 2});
+    Ask(1, KickGuildMemberRequest{.userId = 2});
+    EXPECT_EQ(FromJson<GuildMessage>(told.back().text).kickedGuildMemberProto->userId, 2);
+    now += Minute;
+    Ask(2, JoinGuildRequest{.guildId = guildId});
+    for (auto& message : Fetch(2))
+        EXPECT_FALSE(message.kickedGuildMemberProto || message.promoteUserRequestProto);
+    EXPECT_EQ(TypeOf(guildId, 2), GuildMemberType::Member);
+}
+
+TEST_F(GuildServer, AnswersWhoeverAsksToJoinWithinAMinute) {
+    LogIn(1);
+    for (auto [guildId, accepts] : {std::pair{CabinLights, false}, {PaperBoats, true}}) {
+        auto answer = Ask(1, JoinGuildRequest{.guildId = guildId});
+        EXPECT_FALSE(answer.guildInfo || answer.failed || answer.full);
+        EXPECT_EQ(LogIn(1).pendingGuildIds, std::vector{guildId});
+        now += Minute;
+        auto login = LogIn(1);
+        EXPECT_TRUE(login.pendingGuildIds.empty());
+        EXPECT_EQ(login.guildInfo ? login.guildInfo->id : 0, accepts ? guildId : 0);
+    }
+}
+
+// Two private guilds are asked. One lets the player in, so the other one's leader can't any more.
+TEST_F(GuildServer, EndsAllRequestsOfWhoeverJoins) {
+    int64_t first = FoundWith(3, GuildType::Private);
+    int64_t second = Found(2, GuildType::Private);
+    for (int64_t guildId : {first, second})
+        Ask(3, LeaveGuildRequest{.guildId = guildId}), Ask(3, JoinGuildRequest{.guildId = guildId});
+    auto requestIn = [&](int64_t leader) {
+        for (auto& message : Fetch(leader))
+            if (message.pendingJoinRequest && IsBy(message, 3))
+                return message.id;
+        return int64_t{0};
+    };
+    int64_t firstRequest = requestIn(1), secondRequest = requestIn(2);
+    ASSERT_TRUE(firstRequest != 0 && secondRequest != 0);
+    EXPECT_TRUE(Ask(1, AnswerPendingRequest{.requestId = firstRequest, .accepted = true}).status);
+    EXPECT_EQ(requestIn(2), 0);
+    auto refusal = FromJson<GuildMessage>(told.back().text).answerPendingRequest;
+    ASSERT_TRUE(refusal);
+    EXPECT_FALSE(refusal->accepted);
+    EXPECT_EQ(refusal->requestId, secondRequest) << "takes the row away";
+    EXPECT_FALSE(Ask(2, AnswerPendingRequest{.requestId = secondRequest, .accepted = true}).status);
+    EXPECT_EQ(LogIn(3).guildInfo->id, first);
+}
+
+// ---- Invented mates
+
+TEST_F(GuildServer, HasMatesWhoAnswerAndHelp) {
+    LogIn(1);
+    for (int64_t hour = 0; hour < 25; hour += 5) {  // at night, too
+        now += 5 * Hour;
+        int64_t guildId = NightOwls + 6 * hour / 5;
+        ASSERT_TRUE(Ask(1, JoinGuildRequest{.guildId = guildId}).guildInfo) << guildId;
+        Fetch(1);
+        now += Minute;
+        auto greeting = Say(1, "Hello everybody!");
+        auto asked = *Ask(1, CreateDonationRequest{}).donationMessage;
+        now += 20 * Second;
+        auto news = Fetch(1, greeting.createdTimestamp);
+        EXPECT_TRUE(std::any_of(news.begin(), news.end(), [&](auto& message) { return message.chatMessage && !IsBy(message, 1); })) << hour;
+        now += Hour - 20 * Second;
+        for (auto& message : Fetch(1, asked.createdTimestamp))
+            if (message.id == asked.id)
+                EXPECT_EQ(message.donationMessage->donators.size(), 5u) << hour;
+    }
+    EXPECT_EQ(Ask(1, FetchFreeLivesRequest{}).freeLives.size(), 25u);
+}
+
+TEST_F(GuildServer, FillsAGuildThatAPlayerFounded) {
+    LogIn(1);
+    int64_t guildId = Found(1);
+    for (auto [time, least, most] : {std::tuple{2 * Minute, 2, 3}, {Hour, 8, 12}, {Day, 30, 45}, {3 * Day, 30, 45}}) {
+        now = 1'790'000'000'000 + time;
+        Fetch(1);
+        auto guild = Look(guildId);
+        EXPECT_GE(guild->capacity, least) << time;
+        EXPECT_LE(guild->capacity, most) << time;
+    }
+    // They stand in rankings and profiles as members, and can be removed.
+    int64_t mate = Look(guildId)->members[1].userMsg.id;
+    auto profile = Ask(1, GetFullProfileRequest{.userId = mate});
+    EXPECT_EQ(profile.user.myGuild->id, guildId);
+    auto found = Ask(1, SearchGuildRequest{.query = "Odd Socks"}).guilds;
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].capacity, Look(guildId)->capacity);
+    EXPECT_EQ(found[0].trophies, Look(guildId)->trophies);
+    Ask(1, KickGuildMemberRequest{.userId = mate});
+    now += 30 * Day;
+    EXPECT_FALSE(Ask(1, GetFullProfileRequest{.userId = mate}).user.myGuild);
+}
+
+TEST_F(GuildServer, AsksTheLeaderOfAPrivateGuild) {
+    LogIn(1);
+    int64_t guildId = Found(1, GuildType::Private);
+    now += Hour;
+    int asked = 0;
+    for (auto& message : Fetch(1))
+        if (message.pendingJoinRequest)
+            EXPECT_TRUE(Ask(1, AnswerPendingRequest{.requestId = message.id, .accepted = ++asked > 1}).status);
+    EXPECT_EQ(asked, 3);
+    EXPECT_EQ(Look(guildId)->capacity, 3);
+}
