@@ -25,14 +25,10 @@ int32_t SolitaireCupModel::StartingMultiplier() const {
 
 void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
     ClaimLifeReward = false;
-    if (args.Won && _joining.IsRunning()) {
-        // Points for a cup that will be there once the answer has come.
-        StartRoutine([this, args]() -> Routine {
-            co_await Until([this] { return !_joining.IsRunning(); });
-            ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup()));
-        });
-    } else if (args.Won) {
-        ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup()));
+    if (Record())
+        UserKeystore::DeleteKey(StreakEndedKey);  // this level says more
+    if (args.Won) {
+        StartRoutine(ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup())));
     } else if (IsJoined() && IsScoreMultiplierCup()) {
         CurrentScoreMultiplier = StartingMultiplier();
         if (CurrentScoreMultiplier != PrevScoreMultiplier)
@@ -41,11 +37,13 @@ void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
     }
 }
 
-void SolitaireCupModel::ScoreWin(int32_t points) {
+Routine SolitaireCupModel::ScoreWin(int32_t points) {
+    if (_joining.IsRunning())  // since the last level: this one counts as soon as the cup is there
+        co_await Until([this] { return !_joining.IsRunning(); });
     if (!IsJoined()) {
         if (CanJoin() && ShownFirstTime())
             _joining = StartRoutine(JoinEvent(points));
-        return;
+        co_return;
     }
     if (IsScoreMultiplierCup()) {
         PrevScoreMultiplier = CurrentScoreMultiplier;
@@ -55,7 +53,7 @@ void SolitaireCupModel::ScoreWin(int32_t points) {
         if (step != ladder.end() && step + 1 != ladder.end())
             CurrentScoreMultiplier = step[1];
     }
-    StartRoutine(UpdateLeaderboardPoints(points));
+    co_await UpdateLeaderboardPoints(points);
 }
 
 // At the login, and the cup comes later.

@@ -9,6 +9,7 @@
 #include "Features/Market/MarketModel.h"
 #include "Features/Offers/OffersData.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Level/LevelModel.h"
@@ -220,7 +221,10 @@ void Player::Act() {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
-    case 3: Collect(); break;
+    case 3:
+        Collect();
+        CollectCup();
+        break;
     case 4:
     case 5: TakeFromTrail(); break;
     case 6: BuyAtMarket(); break;
@@ -277,6 +281,23 @@ void Player::Collect() {
         coins.Claim();
         Expect({coins.Reward()});
     }
+}
+
+void Player::CollectCup() {
+    auto& cup = SolitaireCupModel::Instance();
+    if (cup.ShowEvent())
+        cup.SetShownFirstTime(true);  // so the next won level joins it
+    if (!cup.IsFinished())
+        return;
+    int64_t id = cup.Record()->id;
+    Expect(cup.FinishEvent().rewards);
+    Say("cup", id);
+    _collectedCups.push_back(id);
+}
+
+void Player::SayCollectedCups() {
+    for (auto id : std::exchange(_collectedCups, {}))
+        Say("keepscup", id);
 }
 
 void Player::TakeFromTrail() {

@@ -22,6 +22,7 @@ public:
     void Settle();  // waits for purchases that were paid, as long as that makes sense
     void Act();     // does something, all of it within a frame
     void Frame();
+    void SayCollectedCups();  // once they are on the disk
     void Say(const char* what, int64_t number, const std::string& details = "") const;
 
 private:
@@ -42,6 +43,7 @@ private:
     void WinLevel();
     void Furnish();
     void Collect();
+    void CollectCup();
     void TakeFromTrail();
     void BuyAtMarket();
     void Buy();
@@ -53,5 +55,6 @@ private:
     std::mt19937 _random;
     Purse _purse;  // that there must be
     int _paid = 0;
+    std::vector<int64_t> _collectedCups;
     Rewards _albumGifts;  // for full pictures, since the last look into the purse
 };

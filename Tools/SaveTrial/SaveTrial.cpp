@@ -29,6 +29,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <random>
+#include <set>
 
 namespace {
 constexpr int64_t Hour = 60 * 60'000;
@@ -77,8 +78,10 @@ int RunDevice(const DeviceOptions& options) {
         user.UnlockBadge(badge);
         player.Frame();
         // Now and then it waits for the disk, to know what must still be there afterwards.
-        if (badge % 16 == 0 && Preferences::Flush())
+        if (badge % 16 == 0 && Preferences::Flush()) {
             player.Say("keeps", badge);
+            player.SayCollectedCups();
+        }
     }
 }
 
@@ -122,6 +125,7 @@ public:
     int64_t user = 0;
     int64_t found = -1, kept = 0;  // badges
     int64_t gifts = 0;
+    std::vector<int64_t> cups, keptCups;  // collected, and surely for good
     bool hasEnded = false;     // by itself, and the server has everything
     std::string document;      // its checksum
     std::vector<std::string> faults;
@@ -149,6 +153,10 @@ private:
                 kept = number;
             else if (std::string_view(what) == "gifts")
                 gifts = number;
+            else if (std::string_view(what) == "cup")
+                cups.push_back(number);
+            else if (std::string_view(what) == "keepscup")
+                keptCups.push_back(number);
             else if (std::string_view(what) == "wrong")
                 faults.push_back(Compose(number, ' ', rest));
             else if (std::string_view(what) == "ends")
@@ -182,8 +190,8 @@ public:
             if (_round % BetweenCalmRounds == BetweenCalmRounds - 1 || _round == rounds - 1)
                 RestAndCompare();
         }
-        std::printf("%d ends, %d logins, %lld things done, %lld of them at the server, %d gifts: %s\n", _round, _logins,
-                    static_cast<long long>(_sure), static_cast<long long>(_atServer), _gifts,
+        std::printf("%d ends, %d logins, %lld things done, %lld of them at the server, %d gifts, %zu cups: %s\n", _round, _logins,
+                    static_cast<long long>(_sure), static_cast<long long>(_atServer), _gifts, _cups.size(),
                     _isFine ? "nothing was lost" : "something was lost");
         if (_isFine)
             std::filesystem::remove_all(_folder);
@@ -216,7 +224,7 @@ private:
         constexpr int64_t jumps[] = {0, 0, Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
-        for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank"})
+        for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup"})
             if (_round == 0 || Happens(15))
                 LiveEvents(_database).Change({name, static_cast<int32_t>(_random() % 5000)}, DeviceClock::UtcNow() + _serverAhead);
     }
@@ -247,7 +255,7 @@ private:
         Look(device);
     }
     Trouble MakeTrouble() {
-        constexpr const char* paths[] = {"", "/login", "/live_events/sync", "/user/claim_pending_rewards"};
+        constexpr const char* paths[] = {"", "/login", "/live_events/sync", "/user/claim_pending_rewards", "/lodestone_cup/finish"};
         Trouble trouble{.path = paths[_random() % std::size(paths)], .times = 1 + static_cast<int>(_random() % 3)};
         switch (_random() % 6) {
         case 0: trouble.delay = (_random() % 300) / 1000.0; break;
@@ -272,6 +280,10 @@ private:
                 Complain(Compose(device.found, " things done on the device instead of ", _sure));
             _sure = std::max({_sure, device.found, device.kept});
         }
+        for (auto cup : device.cups)
+            if (_cups.contains(cup))
+                Complain(Compose("the prize of cup ", cup, " was collected twice"));
+        _cups.insert(device.keptCups.begin(), device.keptCups.end());
         if (_user == 0)
             return;
         auto now = CountAtServer();
@@ -314,6 +326,7 @@ private:
     Database _database;
     int64_t _deviceAhead = 0, _serverAhead = 0;
     int64_t _user = 0, _sure = 0, _atServer = 0;
+    std::set<int64_t> _cups;  // whose prizes were collected
     int _round = 0, _logins = 0, _gifts = 0;
     bool _isFine = true;
 };

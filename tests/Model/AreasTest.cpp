@@ -1,5 +1,6 @@
 #include "Features/Areas/AreasModel.h"
 #include "Model/Player.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Log.h"
 
 namespace {
@@ -53,6 +54,13 @@ TEST_F(Rooms, AreFurnishedOneAfterTheOther) {
     auto before = ToJson(Data().Get<AreasData>());
     LogIn();
     EXPECT_EQ(ToJson(Data().Get<AreasData>()), before);
+}
+
+// Behind the last level there are no more stars, and whoever lacks some could neither furnish nor play.
+TEST_F(Rooms, CostNoMoreThanTheJourneyBrings) {
+    auto& rooms = AreaSettings::Instance();
+    EXPECT_LE(rooms.CalculateStarsTillArea(static_cast<int64_t>(rooms.NumberOfAreas()) + 1),
+              static_cast<int64_t>(UserJourneySettings::Instance().levelJourneySettingsList.size()));
 }
 
 TEST_F(Rooms, AreFinishedAtOnceAndRewardedOnce) {
