@@ -6,14 +6,15 @@
 DWebSocket::DWebSocket() {
     _socket.EnabledReconnect = true;
     _socket.OnMessage.Subscribe(*this, [this](const std::string& text) { OnMessageHandler.Raise(text); });
-    _socket.OnReconnectEstablished.Subscribe(*this, [this] { OnReconnect.Raise(); });
+    _socket.OnOpen.Subscribe(*this, [this] { OnReconnect.Raise(); });
+    _socket.OnClose.Subscribe(*this, [this] { OnLost.Raise(); });
 }
 
 void DWebSocket::Initialize(std::string address) {
     OnReconnect.UnsubscribeAll();
+    OnLost.UnsubscribeAll();
+    Close();
     auto& world = World::Get();
-    for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
-        event->Unsubscribe(*this);
     world.onQuit.Subscribe(*this, &DWebSocket::Close);
     world.onToBackground.Subscribe(*this, &DWebSocket::OnGoToBackground);
     world.onFromBackground.Subscribe(*this, &DWebSocket::OnGoToForeground);
@@ -21,9 +22,16 @@ void DWebSocket::Initialize(std::string address) {
     std::vector<HttpHeader> headers;
     if (auto& token = RestService::Instance().ServerToken; !token.empty())
         headers.push_back({std::string(RestService::AuthHeaderName), token});
-    _socket.Close();
     _socket.SetAddress(std::move(address), std::move(headers));
     _socket.Connect();
+}
+
+void DWebSocket::Close() {
+    auto& world = World::Get();
+    for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
+        event->Unsubscribe(*this);
+    _socket.StayOpen();  // or the next line would end when this one should have
+    _socket.Close();
 }
 
 // A look at a message and back keeps the line; a longer absence gives it up.

@@ -37,7 +37,10 @@ Routine WebSocket::Listen(uint32_t connection) {
         }
         switch (event.kind) {
         case SocketEvent::Kind::Opened: OnOpen.Raise(); break;
-        case SocketEvent::Kind::Message: OnMessage.Raise(event.text); break;
+        case SocketEvent::Kind::Message:
+            if (_isWanted)  // nobody hears what is said after the goodbye
+                OnMessage.Raise(event.text);
+            break;
         case SocketEvent::Kind::Failed:
             LogWarning(Compose("websocket: ", event.text));
             OnError.Raise(event.text);

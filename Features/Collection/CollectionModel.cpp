@@ -279,7 +279,10 @@ static const bool asksForGifts = [] {
     AlbumGifts::Ask = [] {
         auto& album = CollectionModel::Instance();
         return AlbumGifts{.forRoom = album.HasRewardsInArea() ? Rewards{album.AreaCollectionReward()} : Rewards(),
-                          .inDailyBonus = album.CanBeUsedInRewards() && album.HasRewardsInDailyBonus()};
+                          .inDailyBonus = album.CanBeUsedInRewards() && album.HasRewardsInDailyBonus(),
+                          .canBeUsed = album.CanBeUsedInRewards(),
+                          .shardDonationTimeoutInHours = album.ShardDonationTimeoutInHours(),
+                          .coinsPerShardDonation = album.CoinsPerShardDonation()};
     };
     return true;
 }();

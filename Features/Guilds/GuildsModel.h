@@ -20,7 +20,7 @@ struct GuildMessageUpdateEvent {
 class GuildsModel : public BaseModel<GuildsModel> {
 public:
     static constexpr int32_t RequiredUserLevelIncrement = 50;
-    static constexpr std::string_view LastSeenTimestampKey = "LastsSeenTimestampKey";
+    static constexpr std::string_view LastSeenTimestampKey = "LastsSeenTimestampKey", UnsentLeaveKey = "UnsentLeaveGuildId";
 
     using Message = std::shared_ptr<GuildMessage>;
     using Guilds = std::vector<std::shared_ptr<GuildInfo>>;
@@ -46,9 +46,10 @@ public:
     const std::shared_ptr<GuildInfo>& MyGuild() const { return _myGuild; }  // null without one
     GuildMemberInfo* MyMemberInfo() const;                                  // null without a guild
     const std::vector<Message>& Messages() const { return _messages; }      // the oldest first
-    bool FetchingMessages() const { return _fetching.IsRunning(); }
+    bool FetchingMessages() const { return _fetching.IsRunning() && _messages.empty(); }
     int64_t LastSeenTimestamp() const;
-    void SetLastSeenTimestamp(int64_t timestamp);
+    void SetIsInSight(bool isInSight);  // the team's page: all that is said meanwhile is seen
+    int32_t CountNews() const;          // what the player hasn't seen, and whom the player could help
 
     int32_t UnlockLevel() const;
     bool IsUnlocked() const;
@@ -65,6 +66,7 @@ public:
     // ---- the chat
     RunningRoutine FetchMessages();  // all that is missing
     void SendMessage(std::string_view message);
+    void OnMessage(GuildMessage& guildMessage);  // one that came by itself
 
     // ---- help
     int64_t LastLifeRequestTimestamp() const { return Data<GuildsData>().LastLifeRequestTimestamp; }
@@ -91,14 +93,49 @@ public:
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void Subscribe() override;
-    void OnReturnFromBackground() override;
     void ScheduleNotifications() override;
 
 private:
+    void SetLastSeenTimestamp(int64_t timestamp);
+    void SetMyGuild(std::shared_ptr<GuildInfo> guild);
+    void EnterGuild(std::shared_ptr<GuildInfo> guild);
+    void ProcessLeaveGuild();
+    RunningRoutine ChangeGuild(Routine change);
+    Routine RunAfter(RunningRoutine earlier, Routine change);
+    Routine Create(GuildInfo guildInfo);
+    Routine Join(int64_t guildId, bool isPrivate);
+    Routine BeLetIn(std::shared_ptr<GuildInfo> guildInfo);
+    Routine JoinAny();
+    Routine Leave();
+    Routine TellLeave(int64_t guildId);
+    Routine LookForGuild(bool isFounded);
+    void Pay();
+
+    Routine Fetch();
+    void Take(GuildMessage message, bool isSingle);
+    void TakeRole(const GuildMessage& message, bool isSingle);
+    void TakeHelp(Message known, const GuildMessage& news, bool isSingle);
+    template <class Response>
+    void TakeAnswer(int chat, std::optional<GuildMessage> Response::*member, std::optional<Response>& response);
+    void HearOfHelp(const GuildMessage& message);
+    int32_t KeepNewestRequest(const GuildMessage& request, std::optional<DonationMessage> GuildMessage::*kind);
+    void RemoveAnsweredRequest(const AnswerPendingRequestProto& answer);
+    void Remove(const Message& message);
+    bool ShouldInclude(const GuildMessage& message) const;
+
+    Routine Ask(bool forShards);
+    Routine Donate(Message message, bool isShard);
+    Routine ClaimGift(Message message);
+
     std::shared_ptr<GuildInfo> _myGuild;
+    RunningRoutine _changing;
+    int _chat = 0;  // which one: answers that belong to an earlier one are dropped
     std::vector<Message> _messages;
     std::unordered_map<int64_t, Message> _messagesById;  // also those that are no longer shown
+    bool _isInSight = false;
     mutable int64_t _lastSeenTimestamp = -1;
+    int64_t _rolesKnownUntil = 0;
     RunningRoutine _fetching;
+    bool _isMissingMessages = false, _isMissingAll = false;
     GuildsSession _guildsSession;
 };

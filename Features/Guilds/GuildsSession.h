@@ -11,5 +11,5 @@ public:
 
     Event<GuildMessage&> OnGuildMessage{"guild message"};
 
-    void Initialize(int64_t guildId);  // subscribe to both events afterwards
+    void Initialize(int64_t guildId);  // subscribe to all events afterwards
 };

@@ -18,12 +18,12 @@ public:
     void OnUnansweredRequest(int64_t guildId);  // it may have arrived all the same
     void EndRequests();
 
+    void OnAnswer(const std::string& text);  // of such a guild, as JSON
+
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
 
 private:
     void Listen();
-    void OnAnswer(const std::string& text);
-    void Forget(int64_t guildId);
 
     DWebSocket _webSocket;
     std::vector<int64_t> _waitingGuildIds;

@@ -14,6 +14,8 @@ std::optional<std::string> Read() {
     Guard("login cache", [&] { text = SecretStore::Find(CacheKey); });
     return text;
 }
+
+void Write(const LoginInfoCache& cache) { SecretStore::Set(CacheKey, ToJson(cache, {.omitZeros = true})); }
 }  // namespace
 
 LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse) {
@@ -29,9 +31,15 @@ LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse
 }
 
 void LoginInfoCache::Save(const LoginResponse& loginResponse) {
-    Guard("keeping the login", [&] {
-        LoginInfoCache cache{CreateLightCopy(loginResponse), RestService::Instance().ServerToken};
-        SecretStore::Set(CacheKey, ToJson(cache, {.omitZeros = true}));
+    Guard("keeping the login", [&] { Write({CreateLightCopy(loginResponse), RestService::Instance().ServerToken}); });
+}
+
+void LoginInfoCache::SetGuild(const std::shared_ptr<GuildInfo>& guildInfo) {
+    Guard("keeping the guild", [&] {
+        if (auto cache = GetCachedLoginInfo()) {
+            cache->loginResponse.guildInfo = cache->loginResponse.user.myGuild = guildInfo;
+            Write(*cache);
+        }
     });
 }
 

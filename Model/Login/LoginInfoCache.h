@@ -9,6 +9,7 @@ struct LoginInfoCache {
     RECORD(LoginInfoCache, loginResponse, AuthToken)
 
     static void Save(const LoginResponse& loginResponse);
+    static void SetGuild(const std::shared_ptr<GuildInfo>& guildInfo);  // changed since the login; null: left
     static std::optional<LoginInfoCache> GetCachedLoginInfo();
     static LoginResponse CreateLightCopy(const LoginResponse& loginResponse);
     static void Delete();

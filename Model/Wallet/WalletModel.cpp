@@ -244,7 +244,17 @@ void WalletModel::ClamFreeLives() {
 
 Routine WalletModel::FetchFreeLives() {
     static FreeRandom random;
-    co_await Seconds(random.Range(1500, 3000) / 1000.0);
+    if (_isFetchingLivesSoon)
+        co_return;  // that will bring these, too
+    {
+        _isFetchingLivesSoon = true;
+        Finally done([this] { _isFetchingLivesSoon = false; });
+        co_await Seconds(random.Range(1500, 3000) / 1000.0);
+        co_await Until([this] { return !_isFetchingLives; });
+    }
+    // One at a time: a late answer could bring back a life that was taken and used.
+    _isFetchingLives = true;
+    Finally done([this] { _isFetchingLives = false; });
     if (RestService::Instance().ServerToken.empty())
         co_return;  // another login has begun, and will ask for itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();

@@ -94,4 +94,6 @@ private:
     bool AddMissingItems();
     void UpdateHttpHeaders();
     void UpdateAnalytics();
+
+    bool _isFetchingLivesSoon = false, _isFetchingLives = false;
 };

@@ -124,6 +124,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
     line.Initialize(DnsResolver::GetSocketAddress(Channel));  // the first one says goodbye
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Channel) == 1; }));
+    world.Step(0.01f);
     int returns = 0;
     line.OnReconnect.Subscribe(line, [&] { ++returns; });
 
@@ -140,5 +141,18 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     world.onFromBackground.Raise();
     EXPECT_TRUE(StepUntil([&] { return returns == 1; }, 0.1f));
     EXPECT_TRUE(line.IsOpen());
+
+    // Closed is closed, also after the next absence.
+    world.onToBackground.Raise();
+    line.Close();
+    DeviceClock::SetAhead(40'000);
+    world.onFromBackground.Raise();
+    for (int i = 0; i < 100; ++i)
+        world.Step(0.1f);
+    EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Channel) == 0; }));
+    line.Initialize(DnsResolver::GetSocketAddress(Channel));
+    ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_TRUE(line.IsOpen()) << "the end of the line before isn't this one's";
     DeviceClock::SetAhead(0);
 }

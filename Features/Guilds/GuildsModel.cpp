@@ -1,0 +1,586 @@
+#include "Features/Guilds/GuildsModel.h"
+
+#include "Communication/RestService.h"
+#include "Features/Guilds/GuildRecommendedModel.h"
+#include "Features/Guilds/PendingJoinGuildModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Login/LoginInfoCache.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/Login/LoginMessages.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Records/User/UserMessages.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/GuildSettings.h"
+#include "Utility/Text/StringUtil.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t Hour = 3'600'000;
+
+bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) { return a->createdTimestamp < b->createdTimestamp; }
+
+bool IsOpenRequest(const GuildMessage& message) {
+    return (message.donationMessage && message.donationMessage->IsOpen()) ||
+           (message.collectionDonationMessage && message.collectionDonationMessage->IsOpen());
+}
+}  // namespace
+
+// ---- the player
+
+GuildMemberInfo* GuildsModel::MyMemberInfo() const {
+    if (_myGuild)
+        for (auto& member : _myGuild->members)
+            if (member.userMsg.IsMe())
+                return &member;
+    return nullptr;
+}
+
+int64_t GuildsModel::LastSeenTimestamp() const {
+    if (_lastSeenTimestamp < 0)
+        _lastSeenTimestamp = UserKeystore::GetLong(LastSeenTimestampKey);
+    return _lastSeenTimestamp;
+}
+
+void GuildsModel::SetLastSeenTimestamp(int64_t timestamp) {
+    _lastSeenTimestamp = timestamp;
+    UserKeystore::AddLong(LastSeenTimestampKey, timestamp);
+    OnSeen.Raise();
+}
+
+void GuildsModel::SetIsInSight(bool isInSight) {
+    _isInSight = isInSight;
+    SetLastSeenTimestamp(GameTime::UtcNowTimestamp());
+}
+
+int32_t GuildsModel::CountNews() const {
+    return static_cast<int32_t>(std::count_if(_messages.begin(), _messages.end(), [this](auto& message) {
+        bool isRequest = message->donationMessage || message->collectionDonationMessage;
+        return isRequest ? CanHelp(*message) : !_isInSight && !message->IsMine() && message->createdTimestamp > LastSeenTimestamp();
+    }));
+}
+
+int32_t GuildsModel::UnlockLevel() const { return UserModel::Instance().DynamicSettings.guildUnlockLevel; }
+bool GuildsModel::IsUnlocked() const { return ProgressionModel::Instance().WonLevels() >= UnlockLevel(); }
+
+RunningRoutine GuildsModel::UnlockGuildFeature() {
+    return StartRoutine([this]() -> Routine {
+        TutorialModel::Instance().FinishTutorial(TutorialStep::TeamIntroduction, false);
+        if (UserModel::Instance().DynamicSettings.autoJoinGuild)
+            co_await AutoJoinGuild();
+        if (!_myGuild)
+            OnGuildUnlocked.Raise();
+    });
+}
+
+// ---- which guild
+
+void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    for (auto* event : {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived,
+                        &MemberPromoted, &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated})
+        event->UnsubscribeAll();
+    for (auto* event : {&OnDonationsUpdated, &OnCollectionDonationUpdated, &OnSuccessDonation, &OnSuccessClaimBattleGift})
+        event->UnsubscribeAll();
+    OnMessageRemoved.UnsubscribeAll();
+    OnGuildMessageUpdated.UnsubscribeAll();
+    auto guild = loginResponse.guildInfo ? std::make_shared<GuildInfo>(*loginResponse.guildInfo) : nullptr;
+    if (guild && guild->id == UserKeystore::GetLong(UnsentLeaveKey)) {
+        ChangeGuild(TellLeave(guild->id));
+        guild.reset();
+    } else if (loginResponse.serverClock) {  // it has arrived
+        UserKeystore::DeleteKey(UnsentLeaveKey);
+    }
+    SetMyGuild(std::move(guild));
+}
+
+// Everything that belongs to the guild before ends here: its line, its chat, and whatever was asked for it.
+void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
+    ++_chat;
+    _fetching.Stop();
+    _guildsSession.Close();
+    _guildsSession.OnGuildMessage.UnsubscribeAll();
+    _messages.clear();
+    _messagesById.clear();
+    _rolesKnownUntil = GameTime::UtcNowTimestamp();
+    _myGuild = UserModel::Instance().Me.myGuild = std::move(guild);
+    if (!_myGuild)
+        return;
+    _guildsSession.Initialize(_myGuild->id);
+    _guildsSession.OnGuildMessage.Subscribe(*this, &GuildsModel::OnMessage);
+    // Without a line the chat still goes on, only slower, and whoever was removed hears of it.
+    for (auto* event : {&_guildsSession.OnReconnect, &_guildsSession.OnLost})
+        event->Subscribe(*this, [this] { FetchMessages(); });
+    FetchMessages();
+}
+
+void GuildsModel::EnterGuild(std::shared_ptr<GuildInfo> guild) {
+    UserKeystore::DeleteKey(UnsentLeaveKey);
+    LoginInfoCache::SetGuild(guild);
+    SetMyGuild(std::move(guild));
+    PendingJoinGuildModel::Instance().EndRequests();
+}
+
+void GuildsModel::ProcessLeaveGuild() {
+    LoginInfoCache::SetGuild(nullptr);
+    SetMyGuild(nullptr);
+    OnLeaveGuild.Raise();
+}
+
+// One change at a time, in the order in which they were asked for: the server's answers could overtake each other.
+RunningRoutine GuildsModel::ChangeGuild(Routine change) { return _changing = StartRoutine(RunAfter(_changing, std::move(change))); }
+
+Routine GuildsModel::RunAfter(RunningRoutine earlier, Routine change) {
+    co_await earlier;
+    co_await std::move(change);
+}
+
+RunningRoutine GuildsModel::CreateGuild(GuildInfo guildInfo) { return ChangeGuild(Create(std::move(guildInfo))); }
+
+Routine GuildsModel::Create(GuildInfo guildInfo) {
+    if (_myGuild)
+        co_return;
+    CreateGuildRequest request{.guildInfo = std::move(guildInfo)};
+    auto response = co_await request.Send();
+    if (!response)
+        ChangeGuild(LookForGuild(true));
+    if (!response || !response->guildInfo)
+        co_return;
+    EnterGuild(std::move(response->guildInfo));
+    Pay();
+    AnalyticsTracker::LogEvent("CreateGuild", {{"logo", request.guildInfo.logo},
+                                               {"isPrivate", request.guildInfo.IsPrivate()},
+                                               {"requiredLevel", request.guildInfo.requiredLevel}});
+    OnGuildCreated.Raise();
+}
+
+// What was spent meanwhile can't be asked for again.
+void GuildsModel::Pay() {
+    auto& wallet = WalletModel::Instance();
+    wallet.AddCoins(-std::min<int64_t>(GuildSettings::Instance().creationPrice, wallet.Coins()), RewardSource::GuildCreation, true);
+}
+
+// The answer got lost, but the request may have arrived.
+Routine GuildsModel::LookForGuild(bool isFounded) {
+    auto me = co_await UserModel::Instance().GetFullProfile(UserModel::UserId());
+    if (_myGuild || !me || !me->user.myGuild)
+        co_return;
+    auto guild = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(me->user.myGuild->id);
+    if (_myGuild || !guild)
+        co_return;
+    EnterGuild(std::move(guild));
+    if (isFounded)
+        Pay();
+    (isFounded ? OnGuildCreated : OnGuildJoined).Raise();
+}
+
+RunningRoutine GuildsModel::JoinGuild(int64_t guildId, bool isPrivate) { return ChangeGuild(Join(guildId, isPrivate)); }
+
+Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
+    if (_myGuild)
+        co_return;
+    auto& requests = PendingJoinGuildModel::Instance();
+    if (isPrivate)
+        requests.SubscribeForBroadcast(guildId);
+    auto response = co_await JoinGuildRequest{.guildId = guildId}.Send();
+    if (response && response->guildInfo) {
+        EnterGuild(std::move(response->guildInfo));
+        OnGuildJoined.Raise();
+        AnalyticsTracker::LogEvent("JoinGuild", {{"isPrivate", isPrivate}});
+        co_return;
+    }
+    if (response && !response->failed && !response->full)
+        co_return;  // its leaders will answer
+    if (isPrivate && response)
+        requests.OnFailedRequest(guildId);
+    else if (isPrivate)
+        requests.OnUnansweredRequest(guildId);
+    FailedToJoinGuild.Raise();
+    if (!response)
+        ChangeGuild(LookForGuild(false));
+}
+
+void GuildsModel::JoinGuild(std::shared_ptr<GuildInfo> guildInfo) { ChangeGuild(BeLetIn(std::move(guildInfo))); }
+
+// Whoever has joined another guild meanwhile has withdrawn the request.
+Routine GuildsModel::BeLetIn(std::shared_ptr<GuildInfo> guildInfo) {
+    if (_myGuild)
+        co_return;
+    EnterGuild(std::move(guildInfo));
+    OnGuildJoined.Raise();
+}
+
+RunningRoutine GuildsModel::AutoJoinGuild() { return ChangeGuild(JoinAny()); }
+
+Routine GuildsModel::JoinAny() {
+    if (_myGuild)
+        co_return;
+    auto response = co_await AutoJoinGuildRequest{}.Send();
+    if (!response || !response->guildInfo)
+        co_return;
+    EnterGuild(std::move(response->guildInfo));
+    OnGuildJoined.Raise();
+    AnalyticsTracker::LogEvent("AutoJoinGuild");
+}
+
+RunningRoutine GuildsModel::LeaveGuild() { return ChangeGuild(Leave()); }
+
+Routine GuildsModel::Leave() {
+    if (!_myGuild)
+        co_return;
+    int64_t guildId = _myGuild->id;
+    co_await TellLeave(guildId);
+    AnalyticsTracker::LogEvent("LeaveGuild");
+    if (_myGuild && _myGuild->id == guildId)
+        ProcessLeaveGuild();
+}
+
+// Without an answer the player has left all the same, and the server is told again at the next login.
+Routine GuildsModel::TellLeave(int64_t guildId) {
+    UserKeystore::AddLong(UnsentLeaveKey, guildId);
+    if (co_await LeaveGuildRequest{.guildId = guildId}.Send())
+        UserKeystore::DeleteKey(UnsentLeaveKey);
+}
+
+Answer<GuildsModel::Guilds> GuildsModel::SearchGuilds(std::string query) {
+    AnalyticsTracker::LogEvent("SearchGuild", {{"query", query}});
+    auto response = co_await SearchGuildRequest{.query = std::move(query)}.Send();
+    Guilds guilds;
+    if (response)
+        for (auto& guild : response->guilds)
+            guilds.push_back(std::make_shared<GuildInfo>(std::move(guild)));
+    co_return guilds;
+}
+
+// ---- the chat
+
+RunningRoutine GuildsModel::FetchMessages() {
+    _isMissingMessages = true;
+    if (_myGuild && !_fetching.IsRunning())
+        _fetching = StartRoutine(Fetch());
+    return _fetching;
+}
+
+// What happens while an answer is on its way may be missing in it: then it asks again.
+Routine GuildsModel::Fetch() {
+    while (_isMissingMessages) {
+        _isMissingMessages = false;
+        FetchRecentGuildMessagesRequest request;
+        // From the first open request on, since others may have helped.
+        if (!_messages.empty() && !std::exchange(_isMissingAll, false)) {
+            auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return IsOpenRequest(*message); });
+            request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
+        }
+        auto response = co_await request.Send();
+        if (!response)
+            co_return;
+        if (response->notMemberOfGuild) {
+            ProcessLeaveGuild();
+            co_return;
+        }
+        if (response->messages.empty())
+            continue;
+        for (auto& message : response->messages)
+            Take(std::move(message), false);
+        std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
+        OnMultipleMessagesReceived.Raise();
+    }
+}
+
+void GuildsModel::OnMessage(GuildMessage& guildMessage) {
+    guildMessage.isNew = true;
+    Take(std::move(guildMessage), true);
+}
+
+void GuildsModel::Take(GuildMessage message, bool isSingle) {
+    if (message.promoteUserRequestProto)
+        return TakeRole(message, isSingle);
+    if (message.kickedGuildMemberProto) {
+        // Whoever fetches is a member: such a removal is an old one.
+        if (isSingle && message.kickedGuildMemberProto->userId == UserModel::UserId())
+            ProcessLeaveGuild();
+        return;
+    }
+    if (auto known = _messagesById.find(message.id); known != _messagesById.end())
+        return TakeHelp(Message(known->second), message, isSingle);
+
+    auto item = std::make_shared<GuildMessage>(std::move(message));
+    HearOfHelp(*item);
+    if (ShouldInclude(*item)) {
+        _messagesById[item->id] = item;
+        _messages.push_back(item);
+        if (isSingle)
+            std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
+    }
+    if (item->answerPendingRequest)
+        RemoveAnsweredRequest(*item->answerPendingRequest);
+    OnGuildMessageUpdated.Raise(
+        {item, isSingle,
+         KeepNewestRequest(*item, &GuildMessage::donationMessage) + KeepNewestRequest(*item, &GuildMessage::collectionDonationMessage)});
+}
+
+// What was so before the player's own record came is in it.
+void GuildsModel::TakeRole(const GuildMessage& message, bool isSingle) {
+    auto& member = message.promoteUserRequestProto->updatedMember;
+    auto* me = MyMemberInfo();
+    if (!me || !member || !member->userMsg.IsMe() || (!isSingle && message.createdTimestamp <= _rolesKnownUntil))
+        return;
+    _rolesKnownUntil = std::max(_rolesKnownUntil, message.createdTimestamp);
+    if (me->memberType == member->memberType)
+        return;
+    me->memberType = member->memberType;
+    // Requests to join are for those who lead.
+    std::erase_if(_messages, [this](auto& shown) { return !ShouldInclude(*shown); });
+    std::erase_if(_messagesById, [this](auto& known) { return known.second->pendingJoinRequest && !ShouldInclude(*known.second); });
+    _isMissingAll = true;
+    FetchMessages();
+}
+
+// News of an item that is there.
+void GuildsModel::TakeHelp(Message known, const GuildMessage& news, bool isSingle) {
+    for (auto [kind, event] : {std::pair(&GuildMessage::donationMessage, &OnDonationsUpdated),
+                               {&GuildMessage::collectionDonationMessage, &OnCollectionDonationUpdated}}) {
+        auto& request = (*known).*kind;
+        if (!request || !(news.*kind))
+            continue;
+        bool hasMore = request->donators.size() < (news.*kind)->donators.size();
+        request->Update(*(news.*kind));
+        if (hasMore)
+            HearOfHelp(*known);
+        if (!ShouldInclude(*known))
+            std::erase(_messages, known);
+        if (isSingle)
+            event->Raise(known);
+    }
+}
+
+// Gifts wait at the server. They are fetched whenever somebody has helped, also while the game was away.
+void GuildsModel::HearOfHelp(const GuildMessage& message) {
+    if (!message.IsMine())
+        return;
+    auto& wallet = WalletModel::Instance();
+    if (message.donationMessage && !message.donationMessage->donators.empty())
+        wallet.StartRoutine(wallet.FetchFreeLives());
+    if (message.collectionDonationMessage && !message.collectionDonationMessage->donators.empty())
+        wallet.StartRoutine(wallet.FetchPendingRewards());
+}
+
+// Who asks again takes the earlier request back.
+int32_t GuildsModel::KeepNewestRequest(const GuildMessage& request, std::optional<DonationMessage> GuildMessage::*kind) {
+    if (!(request.*kind))
+        return 0;
+    const GuildMessage* newest = &request;
+    for (auto& other : _messages)
+        if ((*other).*kind && other->userMsg.id == request.userMsg.id && other->createdTimestamp > newest->createdTimestamp)
+            newest = other.get();
+    return static_cast<int32_t>(std::erase_if(
+        _messages, [&](auto& other) { return (*other).*kind && other->userMsg.id == request.userMsg.id && other->id != newest->id; }));
+}
+
+void GuildsModel::RemoveAnsweredRequest(const AnswerPendingRequestProto& answer) {
+    auto request = std::find_if(_messages.begin(), _messages.end(), [&](auto& message) {
+        return answer.requestId > 0 ? message->id == answer.requestId
+                                    : message->pendingJoinRequest && message->userMsg.id == answer.requesterUser.id;
+    });
+    if (request != _messages.end())
+        Remove(Message(*request));
+}
+
+void GuildsModel::Remove(const Message& message) {
+    auto place = std::find(_messages.begin(), _messages.end(), message);
+    int index = place == _messages.end() ? -1 : static_cast<int>(place - _messages.begin());
+    if (index >= 0)
+        _messages.erase(place);
+    OnMessageRemoved.Raise(message, index);
+}
+
+bool GuildsModel::ShouldInclude(const GuildMessage& message) const {
+    return message.ShouldInclude(MyMemberInfo(), AlbumGifts::Now().canBeUsed);
+}
+
+// What an action of the player brought into the chat, unless the player has left that meanwhile.
+template <class Response>
+void GuildsModel::TakeAnswer(int chat, std::optional<GuildMessage> Response::*member, std::optional<Response>& response) {
+    if (chat == _chat && response && (*response).*member)
+        OnMessage(*((*response).*member));
+}
+
+void GuildsModel::SendMessage(std::string_view message) {
+    SendChatMessageRequest request{.message = CleanPlayersText(StringUtil::Trim(message), decltype(ChatMessage::message)::MostLetters)};
+    if (request.message.empty())
+        return;
+    StartRoutine([this, chat = _chat, call = request.Send()]() mutable -> Routine {
+        auto response = co_await call;
+        TakeAnswer(chat, &SendChatMessageResponse::guildMessage, response);
+    });
+}
+
+void GuildsModel::Subscribe() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        for (auto& message : _messages)
+            if (message->IsMine())
+                message->userMsg.UpdateAsMe();
+        OnProfileUpdated.Raise();
+    });
+}
+
+// ---- help
+
+int64_t GuildsModel::NextLifeRequestTimestamp() const {
+    return LastLifeRequestTimestamp() + GuildSettings::Instance().donationRequestTimeoutInHours * Hour;
+}
+int64_t GuildsModel::NextShardRequestTimestamp() const {
+    return LastShardRequestTimestamp() + AlbumGifts::Now().shardDonationTimeoutInHours * Hour;
+}
+bool GuildsModel::IsLifeRequestTimeAvailable() const { return GameTime::UtcNowTimestamp() > NextLifeRequestTimestamp(); }
+bool GuildsModel::IsShardRequestTimeAvailable() const { return GameTime::UtcNowTimestamp() > NextShardRequestTimestamp(); }
+bool GuildsModel::IsReachedMaxFreeLivesForDonationRequest() const {
+    return static_cast<int64_t>(WalletModel::Instance().Wallet().FreeLives.size()) > GuildSettings::Instance().maxFreeLivesDonationLimit;
+}
+
+void GuildsModel::CreateDonationRequest() {
+    Data<GuildsData>().LastLifeRequestTimestamp = GameTime::UtcNowTimestamp();
+    StartRoutine(Ask(false));
+}
+
+void GuildsModel::CreateCollectionDonationRequest() {
+    Data<GuildsData>().LastShardsRequestTimestamp = GameTime::UtcNowTimestamp();
+    StartRoutine(Ask(true));
+}
+
+Routine GuildsModel::Ask(bool forShards) {
+    SaveState();
+    int chat = _chat;
+    auto response = co_await ::CreateDonationRequest{.collectionDonation = forShards}.Send();
+    if (response && response->donationMessage)
+        AnalyticsTracker::LogEvent(forShards ? "CreateCollectionDonationRequest" : "CreateDonationRequest");
+    TakeAnswer(chat, &CreateDonationResponse::donationMessage, response);
+}
+
+bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
+    auto& request = guildMessage.donationMessage ? guildMessage.donationMessage : guildMessage.collectionDonationMessage;
+    return request && !guildMessage.IsMine() && !request->HasDonated(UserModel::UserId()) && ShouldInclude(guildMessage);
+}
+
+RunningRoutine GuildsModel::DonateLife(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), false)); }
+RunningRoutine GuildsModel::DonateShard(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), true)); }
+
+// The coins are the player's at once, whatever the server says later.
+Routine GuildsModel::Donate(Message message, bool isShard) {
+    auto& request = isShard ? message->collectionDonationMessage : message->donationMessage;
+    if (!request || !CanHelp(*message))
+        co_return;
+    request->donators.push_back(UserModel::UserId());
+    if (isShard)
+        WalletModel::Instance().AddCoins(AlbumGifts::Now().coinsPerShardDonation, RewardSource::GuildShardDonation, true);
+    else
+        WalletModel::Instance().AddCoins(GuildSettings::Instance().coinsPerDonation, RewardSource::GuildDonation, true);
+    OnSuccessDonation.Raise(message);
+    int chat = _chat;
+    auto response = co_await SendDonationRequest{.donationId = message->id, .collectionDonation = isShard}.Send();
+    if (response && response->guildMessage)
+        AnalyticsTracker::LogEvent("DonateLife");
+    TakeAnswer(chat, &SendDonationResponse::guildMessage, response);
+}
+
+void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
+    if (auto& gift = guildMessage->battlePassMessage; gift && gift->CanClaim(UserModel::UserId())) {
+        gift->Claim(UserModel::UserId());
+        StartRoutine(ClaimGift(std::move(guildMessage)));
+    }
+}
+
+Routine GuildsModel::ClaimGift(Message message) {
+    if (!co_await ClaimBattlePassTeamGiftRequest{.guildMessageId = message->id}.Send())
+        co_return;
+    WalletModel::Instance().AddCoins(GuildSettings::Instance().battlePassGiftCoins, RewardSource::GuildBattlePassRewardTeammate, true);
+    OnSuccessClaimBattleGift.Raise(message);
+}
+
+void GuildsModel::ResetRequests() {
+    Data<GuildsData>() = {};
+    SaveState();
+}
+
+void GuildsModel::ScheduleNotifications() {
+    if (!HasData() || !_myGuild)
+        return;
+    auto remind = [](int64_t timestamp, std::string_view title, std::string_view body) {
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
+                                                       GameTime::ConvertNotificationTime(timestamp));
+    };
+    if (!IsLifeRequestTimeAvailable())
+        remind(NextLifeRequestTimestamp(), "LocalNotifications/guilds_tokens_donation_available_title",
+               "LocalNotifications/guilds_tokens_donation_available_body");
+    if (AlbumGifts::Now().canBeUsed && !IsShardRequestTimeAvailable())
+        remind(NextShardRequestTimestamp(), "LocalNotifications/guilds_donation_available_title",
+               "LocalNotifications/guilds_donation_available_body");
+}
+
+// ---- for those who lead
+
+void GuildsModel::SendPendingRequestAnswer(const Message& source, bool accepted) {
+    AnswerPendingRequest{.requestId = source->id, .accepted = accepted}.Send();
+    AnalyticsTracker::LogEvent("SendGuildPendingRequest", {{"accepted", accepted}});
+    Remove(Message(source));
+}
+
+RunningRoutine GuildsModel::PromoteUser(bool isPromotion, GuildMemberInfo& guildMemberInfo) {
+    guildMemberInfo.memberType = isPromotion ? GuildMemberType::CoLeader : GuildMemberType::Member;
+    return StartRoutine(
+        [this, call = PromoteUserRequest{.promote = isPromotion, .userId = guildMemberInfo.userMsg.id}.Send()]() mutable -> Routine {
+            co_await call;
+            MemberPromoted.Raise();
+        });
+}
+
+RunningRoutine GuildsModel::KickUser(const GuildMemberInfo& guildMemberInfo) {
+    AnalyticsTracker::LogEvent("KickUser");
+    return StartRoutine([this, call = KickGuildMemberRequest{.userId = guildMemberInfo.userMsg.id}.Send()]() mutable -> Routine {
+        auto response = co_await call;
+        if (response && response->status)
+            MemberKicked.Raise();
+    });
+}
+
+void GuildsModel::EditGuild(const GuildInfo& guildInfo) {
+    AnalyticsTracker::LogEvent("EditGuild");
+    EditGuildRequest{.guildInfo = guildInfo}.Send();
+    if (_myGuild && _myGuild->id == guildInfo.id) {
+        _myGuild->description = guildInfo.description;
+        _myGuild->guildType = guildInfo.guildType;
+        _myGuild->requiredLevel = guildInfo.requiredLevel;
+    }
+    GuildEdited.Raise();
+}
+
+MODEL(GuildsModel, 12)
+PART_OF_USER_DATA(GuildsData, GuildsData, 5)
+NOTIFICATION_BADGE(
+    GuildMenu,
+    [](auto& badge) {
+        auto& guilds = GuildsModel::Instance();
+        for (auto* event :
+             {&guilds.OnLeaveGuild, &guilds.OnGuildJoined, &guilds.OnGuildCreated, &guilds.OnSeen, &guilds.OnMultipleMessagesReceived})
+            badge.Follow(*event);
+        for (auto* event : {&guilds.OnDonationsUpdated, &guilds.OnCollectionDonationUpdated, &guilds.OnSuccessDonation})
+            badge.Follow(*event);
+        badge.Follow(guilds.OnMessageRemoved);
+        badge.Follow(guilds.OnGuildMessageUpdated);
+    },
+    [] {
+        auto& guilds = GuildsModel::Instance();
+        if (!guilds.MyGuild())
+            return BadgeData();
+        auto lives = static_cast<int64_t>(WalletModel::Instance().Wallet().FreeLives.size());
+        if (guilds.IsLifeRequestTimeAvailable() && lives < GuildSettings::Instance().maxFreeLivesDonationLimit)
+            return BadgeData{.Amount = 1, .IsRed = false};
+        return BadgeData{.Amount = guilds.CountNews()};
+    })

@@ -1,0 +1,66 @@
+#include "Features/Guilds/PendingJoinGuildModel.h"
+
+#include "Communication/DnsResolver.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/User/UserModel.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/Login/LoginMessages.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+void PendingJoinGuildModel::Initialize(const LoginResponse& loginResponse, UserData&) {
+    OnPrivateJoinRequestSent.UnsubscribeAll();
+    OnRequestUpdated.UnsubscribeAll();
+    EndRequests();
+    _waitingGuildIds = loginResponse.pendingGuildIds;
+    if (!_waitingGuildIds.empty())
+        Listen();
+}
+
+void PendingJoinGuildModel::Listen() {
+    _webSocket.Initialize(DnsResolver::GetSocketAddress(Compose("/guilds/joint_requests/", UserModel::UserId())));
+    _webSocket.OnMessageHandler.Unsubscribe(*this);
+    _webSocket.OnMessageHandler.Subscribe(*this, &PendingJoinGuildModel::OnAnswer);
+}
+
+bool PendingJoinGuildModel::IsPendingRequest(int64_t guildId) const {
+    return std::find(_waitingGuildIds.begin(), _waitingGuildIds.end(), guildId) != _waitingGuildIds.end();
+}
+
+void PendingJoinGuildModel::SubscribeForBroadcast(int64_t guildId) {
+    if (!IsPendingRequest(guildId))
+        _waitingGuildIds.push_back(guildId);
+    Listen();
+    OnPrivateJoinRequestSent.Raise();
+}
+
+void PendingJoinGuildModel::OnFailedRequest(int64_t guildId) {
+    std::erase(_waitingGuildIds, guildId);
+    if (_waitingGuildIds.empty() && !_mayHearMore)
+        _webSocket.Close();
+    OnRequestUpdated.Raise();
+}
+
+void PendingJoinGuildModel::OnUnansweredRequest(int64_t guildId) {
+    _mayHearMore = true;
+    OnFailedRequest(guildId);
+}
+
+void PendingJoinGuildModel::EndRequests() {
+    _waitingGuildIds.clear();
+    _mayHearMore = false;
+    _webSocket.Close();
+}
+
+void PendingJoinGuildModel::OnAnswer(const std::string& text) {
+    auto answer = FromJson<AnswerJoinRequestBroadcast>(text);
+    if (!answer.guildInfo)
+        return;
+    if (!answer.accepted)
+        return OnFailedRequest(answer.guildInfo->id);
+    EndRequests();
+    GuildsModel::Instance().JoinGuild(std::move(answer.guildInfo));
+}
+
+MODEL(PendingJoinGuildModel, 13)

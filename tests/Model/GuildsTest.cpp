@@ -1,0 +1,180 @@
+#include "Communication/DnsResolver.h"
+#include "Features/Guilds/GuildRecommendedModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Features/Guilds/PendingJoinGuildModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+#include "Model/User/UserModel.h"
+
+namespace {
+constexpr int64_t Me = 1, Anna = 2, Ben = 3;
+
+GuildMemberInfo Member(int64_t id, int32_t type = GuildMemberType::Member) {
+    GuildMemberInfo member{.memberType = type};
+    member.userMsg.id = id;
+    return member;
+}
+
+// The chat as a player sees it, without a server: items come as from an open line.
+class Guild : public Player {
+protected:
+    Guild() {
+        DnsResolver::MainServerAddress = "http://127.0.0.1:1";
+        login.user.id = Me;
+        login.guildInfo = std::make_shared<GuildInfo>(GuildInfo{.id = 7, .name = "Owls"});
+        login.guildInfo->members = {Member(Anna, GuildMemberType::Leader), Member(Ben), Member(Me)};
+        LogIn();
+    }
+    ~Guild() {
+        login.guildInfo.reset();
+        LogIn();
+        DnsResolver::MainServerAddress.clear();
+    }
+
+    void Hear(int64_t id, int64_t sender, int64_t minute, std::string_view payload) {
+        auto message = FromJson<GuildMessage>(payload);
+        message.id = id;
+        message.createdTimestamp = Noon + minute * Minute;
+        message.userMsg.id = sender;
+        guilds.OnMessage(message);
+    }
+    std::string Chat() const {
+        std::string ids;
+        for (auto& message : guilds.Messages())
+            ids += std::to_string(message->id) + " ";
+        return ids;
+    }
+
+    GuildsModel& guilds = GuildsModel::Instance();
+};
+}  // namespace
+
+TEST_F(Guild, KnowsTheTeamOfTheLogin) {
+    ASSERT_TRUE(guilds.MyGuild());
+    EXPECT_EQ(guilds.MyMemberInfo()->memberType, GuildMemberType::Member);
+    EXPECT_EQ(UserModel::Instance().Me.GetProperGuild()->name, "Owls");
+    login.guildInfo.reset();
+    LogIn();
+    EXPECT_FALSE(guilds.MyGuild());
+    EXPECT_FALSE(guilds.MyMemberInfo());
+    EXPECT_FALSE(UserModel::Instance().Me.GetProperGuild());
+}
+
+TEST_F(Guild, ChatShowsWhatStillMatters) {
+    Hear(1, Anna, 1, R"({"chatMessage": {"message": "Hi"}})");
+    Hear(2, Ben, 3, R"({"donationMessage": {"maxDonations": 2}})");
+    Hear(3, Anna, 2, R"({"chatMessage": {"message": "late"}})");
+    EXPECT_EQ(Chat(), "1 3 2 ");
+    Hear(3, Anna, 2, R"({"chatMessage": {"message": "late"}})");
+    EXPECT_EQ(Chat(), "1 3 2 ") << "said once";
+    Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2}})");
+    EXPECT_EQ(Chat(), "1 3 4 ") << "who asks again takes the first request back";
+    Hear(5, Ben, 8, R"({"donationMessage": {"maxDonations": 2}})");
+    EXPECT_EQ(Chat(), "1 3 4 ") << "the newer one was heard first";
+    Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2, "donators": [2]}})");
+    EXPECT_EQ(guilds.Messages().back()->donationMessage->donators.size(), 1u);
+    Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2, "donators": [2, 9]}})");
+    EXPECT_EQ(Chat(), "1 3 ") << "both lives are there";
+}
+
+TEST_F(Guild, OnlyLeadersSeeWhoWantsToJoin) {
+    std::vector<std::pair<int64_t, int>> removed;
+    guilds.OnMessageRemoved.Subscribe(guilds, [&](auto& message, int index) { removed.push_back({message->id, index}); });
+    Hear(1, 20, 1, R"({"pendingJoinRequest": {}})");
+    EXPECT_EQ(Chat(), "");
+    Hear(2, Anna, 2, R"({"promoteUserRequestProto": {"updatedMember": {"memberType": 2, "userMsg": {"id": 3}}}})");
+    EXPECT_FALSE(guilds.MyMemberInfo()->IsCoLeader()) << "somebody else";
+    Hear(3, Anna, 2, R"({"promoteUserRequestProto": {"updatedMember": {"memberType": 2, "userMsg": {"id": 1}}}})");
+    ASSERT_TRUE(guilds.MyMemberInfo()->IsCoLeader());
+    for (int64_t id : {11, 12, 13, 14})
+        Hear(id, 10 + id, id, R"({"pendingJoinRequest": {}})");
+    EXPECT_EQ(Chat(), "11 12 13 14 ");
+    Hear(21, Anna, 21, R"({"answerPendingRequest": {"accepted": true, "requestId": 12}})");
+    Hear(22, Anna, 22, R"({"answerPendingRequest": {"accepted": false, "requesterUser": {"id": 23}}})");
+    EXPECT_EQ(Chat(), "11 14 21 ") << "a no isn't shown, but takes its request away";
+    guilds.SendPendingRequestAnswer(guilds.Messages()[1], true);
+    EXPECT_EQ(Chat(), "11 21 ");
+    EXPECT_EQ(removed, (std::vector<std::pair<int64_t, int>>{{12, 1}, {13, 1}, {14, 1}}));
+    Hear(31, Anna, 31, R"({"promoteUserRequestProto": {"updatedMember": {"memberType": 3, "userMsg": {"id": 1}}}})");
+    EXPECT_EQ(Chat(), "21 ");
+}
+
+TEST_F(Guild, HelpPaysOnce) {
+    Hear(1, Ben, 1, R"({"donationMessage": {"maxDonations": 2}})");
+    Hear(2, Me, 2, R"({"donationMessage": {"maxDonations": 2}})");
+    int64_t coins = wallet.Coins();
+    auto request = guilds.Messages()[0];
+    for (int i = 0; i < 3; ++i) {
+        guilds.DonateLife(request);
+        guilds.DonateLife(guilds.Messages()[1]);
+        guilds.DonateShard(request);
+    }
+    EXPECT_EQ(wallet.Coins(), coins + 5);
+    EXPECT_EQ(request->donationMessage->donators, std::vector<int64_t>{Me});
+    EXPECT_FALSE(guilds.CanHelp(*request));
+}
+
+TEST_F(Guild, LivesCanBeAskedForEveryFourHours) {
+    EXPECT_TRUE(guilds.CanMakeDonationRequest());
+    guilds.CreateDonationRequest();
+    At(Noon + 4 * Hour - Minute);
+    EXPECT_FALSE(guilds.IsLifeRequestTimeAvailable());
+    At(Noon + 4 * Hour + Minute);
+    EXPECT_TRUE(guilds.IsLifeRequestTimeAvailable());
+    wallet.Wallet().FreeLives.resize(10);
+    EXPECT_TRUE(guilds.CanMakeDonationRequest());
+    wallet.Wallet().FreeLives.resize(11);
+    EXPECT_FALSE(guilds.CanMakeDonationRequest());
+}
+
+// The team's button at home: green while lives can be asked for, then red with all that waits.
+TEST_F(Guild, ButtonTellsWhatWaits) {
+    auto& badge = *NotificationBadge::Find(BadgeType::GuildMenu);
+    EXPECT_FALSE(badge.GetData().IsRed);
+    guilds.CreateDonationRequest();
+    EXPECT_FALSE(badge.GetData().IsActive());
+    Hear(1, Ben, 1, R"({"donationMessage": {"maxDonations": 5}})");
+    Hear(2, Anna, 2, R"({"chatMessage": {"message": "Hi"}})");
+    Hear(3, Me, 3, R"({"chatMessage": {"message": "Hi"}})");
+    EXPECT_EQ(badge.GetData().Amount, 2);
+    At(Noon + 5 * Minute);
+    guilds.SetIsInSight(true);
+    Hear(4, Anna, 6, R"({"chatMessage": {"message": "How are you?"}})");
+    EXPECT_EQ(badge.GetData().Amount, 1) << "only the request";
+    At(Noon + 7 * Minute);
+    guilds.SetIsInSight(false);
+    EXPECT_EQ(badge.GetData().Amount, 1) << "what was said meanwhile is seen";
+    guilds.DonateLife(guilds.Messages()[0]);
+    EXPECT_EQ(badge.GetData().Amount, 0);
+}
+
+TEST_F(Guild, WhoeverIsRemovedIsInNone) {
+    int left = 0;
+    guilds.OnLeaveGuild.Subscribe(guilds, [&] { ++left; });
+    Hear(1, Anna, 1, R"({"chatMessage": {"message": "Hi"}})");
+    Hear(2, Anna, 2, R"({"kickedGuildMemberProto": {"userId": 3}})");
+    EXPECT_EQ(Chat(), "1 ");
+    Hear(3, Anna, 2, R"({"kickedGuildMemberProto": {"userId": 1}})");
+    EXPECT_FALSE(guilds.MyGuild());
+    EXPECT_EQ(Chat(), "");
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(Guild, AYesEndsAllOtherRequests) {
+    login.guildInfo.reset();
+    login.pendingGuildIds = {8, 9};
+    LogIn();
+    LogIn();  // replaces the requests of the last one
+    auto& requests = PendingJoinGuildModel::Instance();
+    ASSERT_TRUE(requests.IsPendingRequest(8));
+    requests.OnFailedRequest(8);
+    EXPECT_FALSE(requests.IsPendingRequest(8));
+    requests.OnAnswer(R"({"accepted": true, "guildInfo": {"id": 10, "members": [{"memberType": 3, "userMsg": {"id": 1}}]}})");
+    ASSERT_TRUE(guilds.MyGuild());
+    EXPECT_EQ(guilds.MyGuild()->id, 10);
+    EXPECT_TRUE(guilds.MyMemberInfo());
+    EXPECT_FALSE(requests.IsPendingRequest(9));
+    requests.OnAnswer(R"({"accepted": true, "guildInfo": {"id": 9}})");
+    EXPECT_EQ(guilds.MyGuild()->id, 10);
+    login.pendingGuildIds.clear();
+}
