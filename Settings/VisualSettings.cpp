@@ -1,6 +1,8 @@
 #include "Settings/VisualSettings.h"
 
+#include "Records/Guilds/GuildInfo.h"
 #include "Utility/Log.h"
+#include "Utility/Random/Random.h"
 
 #include <array>
 #include <stdexcept>
@@ -19,6 +21,23 @@ const ColourGradient* VisualSettings::GetUserBadgeGradient(int32_t badgeId) cons
         if (known.UserBadgeId == badgeId)
             return &known.gradient;
     return nullptr;
+}
+
+std::string VisualSettings::GetRandomEmblem() const { return GetEmblemSpriteName(FreeRandom().Range(1, totalEmblemsCount)); }
+
+std::string VisualSettings::GetGuildEmblem(std::string_view logo) const {
+    for (int32_t id = 1; id <= totalEmblemsCount; ++id)
+        if (auto emblem = GetEmblemSpriteName(id); emblem == logo)
+            return emblem;
+    return "emblem_empty";
+}
+
+const char* VisualSettings::GetGuildActivityColor(int32_t activity) {
+    switch (activity) {
+    case GuildActivityType::Low: return "indicator_low";
+    case GuildActivityType::Medium: return "indicator_medium";
+    default: return "indicator_high";
+    }
 }
 
 // Made once: a long level asks thousands of times.

@@ -14,7 +14,7 @@ float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds /
 }  // namespace
 
 COMPONENT(SpoolRenderer, Component)
-COMPONENT(Spool, ScrollRect, rowTemplate, spacing, margin, poolSize)
+COMPONENT(Spool, ScrollRect, rowTemplate, spacing, margin, endMargin, poolSize)
 COMPONENT(VerticalSpoolWithMultipleRenderers, Spool)
 COMPONENT(HorizontalSpoolWithMultipleRenderers, Spool)
 
@@ -157,7 +157,7 @@ void Spool::Arrange(int first) {
         _places[i].start = start;
         start += _places[i].length + spacing;
     }
-    _length = _places.empty() ? 0 : start - spacing + margin;
+    _length = _places.empty() ? 0 : start - spacing + margin + endMargin;
     Vector2 size = content->SizeDelta();
     content->SetSizeDelta(isVertical ? Vector2{size.x, _length} : Vector2{_length, size.y});
     for (auto& shown : _shown)

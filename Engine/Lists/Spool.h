@@ -37,7 +37,8 @@ class Spool : public ScrollRect {
 public:
     TemplateRef rowTemplate;
     float spacing = 0;
-    float margin = 0;  // free before the first row and after the last
+    float margin = 0;     // free before the first row and after the last
+    float endMargin = 0;  // the same at the end only: what lies over it hides no row for good
     int poolSize = 4;
 
     void SetItems(std::vector<std::any> items);

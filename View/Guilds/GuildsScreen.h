@@ -10,6 +10,11 @@ public:
     Ref<SceneObject> viewHolder;
 
 private:
-    void OnStarted() override { Show(unlockTeamScreen); }
+    void OnStarted() override;
+    void OnUpdate() override;
+    void OnDisabled() override { SetIsInSight(false); }
+    void SetIsInSight(bool isInSight);
     void Show(const TemplateRef& view);
+
+    bool _isInSight = false;
 };

@@ -1,13 +1,26 @@
 #include "View/Guilds/UnlockTeamScreen.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Model/Login/DynamicSettingsModel.h"
-#include "Utility/Log.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/Guilds/GuildsModel.h"
 
-COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock)
+COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock, OnBtnClicked)
 
 void UnlockTeamScreen::OnStarted() {
-    btnUnlockHolder->SetActive(false);
+    auto& guilds = GuildsModel::Instance();
+    btnUnlockHolder->SetActive(guilds.IsUnlocked());
+    if (guilds.IsUnlocked())
+        return;
     unlockParams->SetTerm("Guilds/locked");
-    unlockParams->SetParameter("level", Compose(DynamicSettingsModel::Instance().DynamicSettings.guildUnlockLevel));
+    unlockParams->SetParameter("level", std::to_string(guilds.UnlockLevel()));
+}
+
+void UnlockTeamScreen::OnBtnClicked() {
+    btnUnlock->interactable = false;
+    StartRoutine(UnlockFlow());
+}
+
+Routine UnlockTeamScreen::UnlockFlow() {
+    co_await Tween::Scale(btnUnlockHolder, 0, 0.5f);
+    GuildsModel::Instance().UnlockGuildFeature();  // takes this page off
 }

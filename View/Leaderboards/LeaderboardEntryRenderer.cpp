@@ -1,6 +1,7 @@
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
 
@@ -18,21 +19,23 @@ const LeaderboardUser* LeaderboardEntryRenderer::Player() const {
 }
 
 void LeaderboardEntryRenderer::OnDataChanged() {
-    auto* player = Player();
-    if (!player)
-        return;
-    auto& user = player->userMsg.GetProperUserInfo();
+    if (auto* player = Player())
+        ShowPlayer(*player);
+}
+
+void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
+    auto& user = player.userMsg.GetProperUserInfo();
     usernameViewController->SetUser(user);
     if (userProfileComponent)
         userProfileComponent->SetUser(user);
-    UpdateScore(player->points);
-    int position = player->MyForcedPosition >= 0 ? player->MyForcedPosition : Position();
+    UpdateScore(player.points);
+    int position = player.MyForcedPosition >= 0 ? player.MyForcedPosition : Position();
     UpdatePositionImage(*positionImage, position);
     positionLabel->SetText(std::to_string(position));
     currentUserSprite->SetActive(user.IsMe());
     if (solitaireLeagueHolder) {
-        solitaireLeagueHolder->SetActive(player->solitaireLeaguePoints > 0);
-        solitaireLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(player->solitaireLeaguePoints));
+        solitaireLeagueHolder->SetActive(player.solitaireLeaguePoints > 0);
+        solitaireLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(player.solitaireLeaguePoints));
     }
     ShowGuild(user.GetProperGuild(), user.IsMe());
 }
@@ -46,7 +49,7 @@ void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {
         guildName->colour = isMe ? onOwnRow : _guildNameColour;
     }
     if (guildLogo)
-        guildLogo->SetSprite(hasGuild ? guild->logo : "emblem_empty");
+        guildLogo->SetSprite(VisualSettings::Instance().GetGuildEmblem(hasGuild ? guild->logo : ""));
 }
 
 void LeaderboardEntryRenderer::UpdateScore(int32_t points) {

@@ -28,6 +28,7 @@ public:
 protected:
     void OnCreated() override;
     void OnDataChanged() override;
+    void ShowPlayer(const LeaderboardUser& player);
     virtual int Position() const { return Index + 1; }
     virtual void UpdateScore(int32_t points);
     virtual void UpdatePositionImage(AtlasImage& image, int position) { ShowPositionImage(image, position); }

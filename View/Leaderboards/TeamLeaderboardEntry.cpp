@@ -1,12 +1,14 @@
 #include "View/Leaderboards/TeamLeaderboardEntry.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Guilds/GuildInfoTooltip.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
 COMPONENT(TeamLeaderboardEntry, SpoolRenderer, mineGuild, positionLabel, guildName, positionImage, logoImage, capacityLabel, scoreLabel,
-          capacityBg)
+          capacityBg, OnClick)
 
 void TeamLeaderboardEntry::OnDataChanged() {
     if (auto* guild = DataAs<const GuildInfo*>())
@@ -15,7 +17,7 @@ void TeamLeaderboardEntry::OnDataChanged() {
 
 void TeamLeaderboardEntry::UpdateGuildInfo(const GuildInfo& guild) {
     guildName->SetText(guild.name);
-    logoImage->SetSprite(guild.logo);
+    logoImage->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
     if (capacityLabel)
         capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
     if (capacityBg)
@@ -30,4 +32,9 @@ void TeamLeaderboardEntry::UpdateGuildInfo(const GuildInfo& guild) {
 
 void TeamLeaderboardEntry::UpdatePositionImage(AtlasImage& image, int position) {
     LeaderboardEntryRenderer::ShowPositionImage(image, position);
+}
+
+void TeamLeaderboardEntry::OnClick() {
+    if (auto* guild = DataAs<const GuildInfo*>())
+        GuildInfoTooltip::Show(std::make_shared<GuildInfo>(**guild), logoImage->Object(), TooltipPosition::Bottom);
 }

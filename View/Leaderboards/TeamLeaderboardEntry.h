@@ -20,4 +20,5 @@ protected:
     void OnDataChanged() override;
     void UpdateGuildInfo(const GuildInfo& guild);
     virtual void UpdatePositionImage(AtlasImage& image, int position);
+    virtual void OnClick();
 };

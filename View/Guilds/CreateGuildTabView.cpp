@@ -1,0 +1,43 @@
+#include "View/Guilds/CreateGuildTabView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Settings/GuildSettings.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Text/StringUtil.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Guilds/ChooseEmblemPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+COMPONENT(CreateGuildTabView, Component, nameInput, descriptionInput, emblemImage, admission, priceLabel, btnCreate, OnChooseEmblemClick,
+          OnBtnCreateClicked)
+
+void CreateGuildTabView::OnStarted() {
+    nameInput->characterLimit = decltype(GuildInfo::name)::MostLetters;
+    descriptionInput->characterLimit = decltype(GuildInfo::description)::MostLetters;
+    emblemImage->SetSprite(VisualSettings::Instance().GetRandomEmblem());
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(GuildSettings::Instance().creationPrice));
+}
+
+void CreateGuildTabView::OnChooseEmblemClick() { ChooseEmblemPopup::Show({*this, &CreateGuildTabView::OnSelectedEmblem}); }
+
+void CreateGuildTabView::OnBtnCreateClicked() {
+    std::string name(StringUtil::Trim(nameInput->Text()));
+    if (StringUtil::CountLetters(name) < 3)
+        return Toast::ShowTerm("Guilds/create_tab_short_name_toast");
+    if (WalletModel::Instance().Coins() < GuildSettings::Instance().creationPrice) {
+        ShopPopup::Show(PaymentReason::GuildCreation);
+        return;
+    }
+    // The player looks at what is left of it before it is used.
+    if (auto allowed = StringUtil::RemoveNonAlphanumericCharacters(name); allowed.size() < name.size()) {
+        nameInput->SetText(allowed);
+        return Toast::ShowTerm("change_name_bad_character", 1);
+    }
+    GuildInfo guild{.name = name, .description = descriptionInput->Text(), .logo = emblemImage->spriteName};
+    admission->WriteTo(guild);
+    _creating = GuildsModel::Instance().CreateGuild(std::move(guild));
+}

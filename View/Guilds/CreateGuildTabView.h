@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/InputField.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Guilds/GuildAdmission.h"
+
+// The form to found a team.
+class CreateGuildTabView : public Component {
+public:
+    Ref<InputField> nameInput, descriptionInput;
+    Ref<AtlasImage> emblemImage;
+    Ref<GuildAdmission> admission;
+    Ref<Label> priceLabel;
+    Ref<ButtonAl> btnCreate;
+
+private:
+    void OnStarted() override;
+    void OnUpdate() override { btnCreate->interactable = !_creating.IsRunning(); }
+    void OnChooseEmblemClick();
+    void OnSelectedEmblem(const std::string& emblem) { emblemImage->SetSprite(emblem); }
+    void OnBtnCreateClicked();
+
+    RunningRoutine _creating;
+};

@@ -1,0 +1,170 @@
+#include "View/Guilds/GuildInfoPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/Guilds/GuildRecommendedModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Log.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Guilds/EditGuildPopup.h"
+#include "View/Popup/AlertPopup.h"
+
+#include <algorithm>
+
+COMPONENT(GuildInfoPopup, Popup, emblem, guildActivityStatusImage, nameLabel, description, capacityLabel, trophyLabel, requiredLevelLabel,
+          teamTypeLabel, guildActivityLabel, headerCanvasGroup, mainContentHolder, loadingCircle, ownGuildActionsHolder, btnJoinHolder,
+          btnLeaveGuild, btnEdit, btnJoinGuild, membersList, OnJoinClick, OnBtnLeaveClicked, OnBtnEditClicked)
+
+Ref<GuildInfoPopup> GuildInfoPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
+    for (auto& open : PopupManager::Instance().Object().FindAllBelow<GuildInfoPopup>())
+        if (open->_guildInfo->id == guildInfo->id)
+            open->Close();
+    auto popup = FromTemplate<GuildInfoPopup>("UI/Popup/Guilds/GuildInfoPopup");
+    popup->_guildInfo = std::move(guildInfo);
+    return popup;
+}
+
+void GuildInfoPopup::OnStart() {
+    auto& guilds = GuildsModel::Instance();
+    guilds.MemberPromoted.Subscribe(*this, [this] { membersList->RefreshVisible(); });
+    guilds.MemberKicked.Subscribe(*this, &GuildInfoPopup::OnMemberKicked);
+    guilds.GuildEdited.Subscribe(*this, &GuildInfoPopup::UpdateTeamHeader);
+    for (auto* changed : {&guilds.OnGuildCreated, &guilds.OnGuildJoined, &guilds.OnLeaveGuild})
+        changed->Subscribe(*this, &GuildInfoPopup::UpdateActions);
+    StartRoutine(ShowInternal());
+}
+
+// ---- what it shows
+
+Routine GuildInfoPopup::ShowInternal() {
+    nameLabel->SetText(_guildInfo->name);
+    mainContentHolder->SetActive(false);
+    co_await Fetch();
+    mainContentHolder->SetActive(true);
+    headerCanvasGroup->alpha = 0;
+    UpdateTeamHeader();
+    co_await Seconds(0.1);
+    UpdateList();
+    co_await AnimateList();
+}
+
+// Without an answer there is what the popup was opened with.
+Routine GuildInfoPopup::Fetch() {
+    loadingCircle->SetActive(true);
+    if (auto fetched = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(_guildInfo))
+        _guildInfo = std::move(fetched);
+    loadingCircle->SetActive(false);
+}
+
+void GuildInfoPopup::UpdateTeamHeader() {
+    auto& guild = *_guildInfo;
+    emblem->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
+    nameLabel->SetText(guild.name);
+    description->SetText(guild.description);
+    capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
+    trophyLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
+    requiredLevelLabel->SetText(std::to_string(guild.requiredLevel));
+    teamTypeLabel->SetTerm(Compose("Guilds/guild_type_", guild.guildType));
+    UpdateGuildActivity();
+    UpdateActions();
+}
+
+void GuildInfoPopup::UpdateGuildActivity() {
+    guildActivityLabel->SetTerm(Compose("Guilds/guild_activity_", _guildInfo->activity));
+    guildActivityStatusImage->SetSprite(VisualSettings::GetGuildActivityColor(_guildInfo->activity));
+}
+
+void GuildInfoPopup::UpdateActions() {
+    auto& mine = GuildsModel::Instance().MyGuild();
+    btnJoinHolder->SetActive(!mine);
+    ownGuildActionsHolder->SetActive(mine && mine->id == _guildInfo->id);
+    auto& members = _guildInfo->members;
+    btnEdit->Object().SetActive(
+        std::any_of(members.begin(), members.end(), [](auto& member) { return member.userMsg.IsMe() && member.IsLeader(); }));
+}
+
+// Each row holds the team that its member belongs to: another one may be shown before its tooltip has gone.
+void GuildInfoPopup::UpdateList() {
+    std::vector<std::any> rows;
+    for (auto& member : _guildInfo->members)
+        rows.emplace_back(std::shared_ptr<GuildMemberInfo>(_guildInfo, &member));
+    constexpr float UnderButton = 80;
+    membersList->endMargin = btnJoinHolder->IsActiveSelf() ? UnderButton : 0;
+    membersList->SetItems(std::move(rows));
+    membersList->SetOffset(0);
+}
+
+Routine GuildInfoPopup::AnimateList() {
+    headerCanvasGroup->alpha = 1;
+    SlideIn(headerCanvasGroup->Object(), 0);
+    float delay = 0;
+    for (int i = 0; auto row = membersList->RowOf(i); ++i)
+        SlideIn(row->Object(), delay += 0.05f);
+    co_return;
+}
+
+void GuildInfoPopup::SlideIn(SceneObject& part, float delay) {
+    auto place = part.LocalPosition();
+    part.SetLocalPosition(place + Vector3{PopupWidth() * 1.5f, 0, 0});
+    Tween::LocalMoveX(part, place.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
+}
+
+void GuildInfoPopup::OnMemberKicked() {
+    StartRoutine([this]() -> Routine {
+        co_await Fetch();
+        UpdateTeamHeader();
+        UpdateList();
+    });
+}
+
+// ---- joining
+
+void GuildInfoPopup::OnJoinClick() {
+    if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel)
+        return Toast::ShowTerm("Guilds/guild_required_level_not_met_toast");
+    btnJoinGuild->interactable = false;
+    StartRoutine(WaitToJoinFlow());
+}
+
+Routine GuildInfoPopup::WaitToJoinFlow() {
+    Finally over([this] {
+        if (btnJoinGuild)
+            btnJoinGuild->interactable = true;
+    });
+    auto& tutorials = TutorialModel::Instance();
+    if (!tutorials.IsTutorialFinished(TutorialStep::TeamIntroduction, false)) {
+        AlertPopup::Show(Words::Translate("Guilds/unlock_guild_alert_title"), Words::Translate("Guilds/unlock_guild_alert_description"), {},
+                         Words::Translate("alert_button_ok"), {}, AlertType::Ok);
+        co_return;
+    }
+    // The others want to know who comes.
+    if (!tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, false))
+        co_await Gone(ChangeUsernamePopup::Show(true));
+    co_await GuildsModel::Instance().JoinGuild(_guildInfo->id, _guildInfo->IsPrivate());
+    Close();
+}
+
+// ---- for members
+
+void GuildInfoPopup::OnBtnLeaveClicked() {
+    AlertPopup::Show(Words::Translate("Guilds/leave_guild_title"), Words::Translate("Guilds/leave_guild_message"),
+                     {*this, &GuildInfoPopup::OnLeaveTeamAnswer});
+}
+
+void GuildInfoPopup::OnLeaveTeamAnswer(bool answer) {
+    if (answer)
+        StartRoutine(Leave());
+}
+
+Routine GuildInfoPopup::Leave() {
+    btnLeaveGuild->interactable = false;
+    co_await GuildsModel::Instance().LeaveGuild();
+    Close();
+}
+
+void GuildInfoPopup::OnBtnEditClicked() { EditGuildPopup::Show(_guildInfo); }

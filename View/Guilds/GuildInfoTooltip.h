@@ -1,0 +1,19 @@
+#pragma once
+
+#include "View/Tooltips/TooltipPopup.h"
+
+#include <memory>
+
+struct GuildInfo;
+
+// Leads from a team's row to the team.
+class GuildInfoTooltip : public TooltipPopup {
+public:
+    static Ref<GuildInfoTooltip> Show(std::shared_ptr<GuildInfo> guildInfo, const SceneObject& source, TooltipPosition tooltipPosition);
+
+private:
+    bool CloseOnInsideClick() const override { return false; }
+    void Click();
+
+    std::shared_ptr<GuildInfo> _guild;
+};

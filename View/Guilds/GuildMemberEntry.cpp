@@ -1,0 +1,28 @@
+#include "View/Guilds/GuildMemberEntry.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Utility/Log.h"
+#include "View/Guilds/GuildMemberInfoTooltip.h"
+
+COMPONENT(GuildMemberEntry, LeaderboardEntryRenderer, memberTypeLabel, helpsCountLabel, OnClick)
+
+static bool IsMate(const GuildMemberInfo& member) {
+    auto& guild = GuildsModel::Instance().MyGuild();
+    return guild && guild->id == member.myGuildId;
+}
+
+void GuildMemberEntry::OnDataChanged() {
+    auto& member = **DataAs<std::shared_ptr<GuildMemberInfo>>();
+    ShowPlayer({.userMsg = member.userMsg, .points = member.points});
+    memberTypeLabel->SetTerm(Compose("Guilds/guild_member_type_", member.memberType));
+    memberTypeLabel->Object().SetActive(member.IsLeader() || member.IsCoLeader());
+    helpsCountLabel->SetText(IsMate(member) ? std::to_string(member.donations) : "-");
+}
+
+void GuildMemberEntry::OnClick() {
+    auto& member = *DataAs<std::shared_ptr<GuildMemberInfo>>();
+    auto* me = GuildsModel::Instance().MyMemberInfo();
+    if (me && me->IsLeader() && IsMate(*member) && !member->userMsg.IsMe())
+        GuildMemberInfoTooltip::Show(member, usernameViewController->Object(), TooltipPosition::Bottom);
+}

@@ -1,0 +1,56 @@
+#include "View/Guilds/JoinGuildTabView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildRecommendedModel.h"
+#include "Features/Guilds/PendingJoinGuildModel.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Log.h"
+#include "View/Guilds/GuildInfoPopup.h"
+
+COMPONENT(JoinGuildInfoRenderer, SpoolRenderer, guildName, capacityLabel, logoImage, btnAction, OnClick)
+COMPONENT(GuildsTabView, Component, guildsList, loadingCircle)
+COMPONENT(JoinGuildTabView, GuildsTabView)
+
+// ---- a team
+
+void JoinGuildInfoRenderer::OnDataChanged() {
+    auto& guild = **DataAs<std::shared_ptr<GuildInfo>>();
+    guildName->SetText(guild.name);
+    capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
+    logoImage->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
+    bool isAsked = PendingJoinGuildModel::Instance().IsPendingRequest(guild.id);
+    btnAction->interactable = !isAsked;
+    btnAction->backgroundImage->SetSprite(isAsked ? "btn_default_disabled" : "btn_default_light_blue");
+    btnAction->Title->SetTerm(isAsked ? "Guilds/guild_renderer_pending_btn" : "Guilds/guild_renderer_view_btn");
+    btnAction->Title->backing = Colour::Of(isAsked ? "#2B2142" : "#27497A");
+}
+
+void JoinGuildInfoRenderer::OnClick() { GuildInfoPopup::Show(*DataAs<std::shared_ptr<GuildInfo>>()); }
+
+// ---- a list of them
+
+void GuildsTabView::OnCreated() {
+    loadingCircle->SetActive(false);
+    auto& requests = PendingJoinGuildModel::Instance();
+    for (auto* changed :
+         {&requests.OnPrivateJoinRequestSent, &requests.OnRequestUpdated, &GuildRecommendedModel::Instance().OnFullGuildInfoFetched})
+        changed->Subscribe(*this, [this] { guildsList->RefreshVisible(); });
+}
+
+void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& guilds) {
+    guildsList->SetItems(std::vector<std::any>(guilds.begin(), guilds.end()));
+    guildsList->SetOffset(0);
+}
+
+// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long.
+Routine JoinGuildTabView::Initialize() {
+    loadingCircle->SetActive(guildsList->Items().empty());
+    Finally loaded([this] {
+        if (loadingCircle)
+            loadingCircle->SetActive(false);
+    });
+    auto guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
+    if (guilds.empty() || guilds == _guilds)
+        co_return;
+    ShowGuilds(_guilds = std::move(guilds));
+}

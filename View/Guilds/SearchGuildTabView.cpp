@@ -1,0 +1,42 @@
+#include "View/Guilds/SearchGuildTabView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Utility/Text/StringUtil.h"
+#include "View/Common/Toast.h"
+
+COMPONENT(SearchGuildTabView, GuildsTabView, inputField, OnBtnSearchClicked, OnClearButtonClicked)
+
+// Whoever looked at another tab meanwhile still wants to know.
+void SearchGuildTabView::OnEnabled() {
+    if (!_unanswered.empty())
+        _searching = StartRoutine(Search());
+}
+
+void SearchGuildTabView::OnBtnSearchClicked() {
+    if (StringUtil::CountLetters(inputField->Text()) < 3)
+        return Toast::ShowTerm("Guilds/guild_search_tab_min_characters");
+    if (_searching.IsRunning())
+        return;
+    _unanswered = inputField->Text();
+    _searching = StartRoutine(Search());
+}
+
+void SearchGuildTabView::OnClearButtonClicked() {
+    _searching.Stop();
+    _unanswered.clear();
+    guildsList->Clear();
+    inputField->SetText("");
+}
+
+Routine SearchGuildTabView::Search() {
+    loadingCircle->SetActive(true);
+    guildsList->Clear();
+    Finally over([this] {
+        if (loadingCircle)
+            loadingCircle->SetActive(false);
+    });
+    auto guilds = co_await GuildsModel::Instance().SearchGuilds(_unanswered);
+    _unanswered.clear();
+    ShowGuilds(guilds);
+}
