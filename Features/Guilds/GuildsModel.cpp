@@ -121,7 +121,7 @@ void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
     FetchMessages();
 }
 
-void GuildsModel::EnterGuild(std::shared_ptr<GuildInfo> guild) {
+void GuildsModel::TakeGuild(std::shared_ptr<GuildInfo> guild) {
     UserKeystore::DeleteKey(UnsentLeaveKey);
     LoginInfoCache::SetGuild(guild);
     SetMyGuild(std::move(guild));
@@ -137,23 +137,32 @@ void GuildsModel::ProcessLeaveGuild() {
 // One change at a time, in the order in which they were asked for: the server's answers could overtake each other.
 RunningRoutine GuildsModel::ChangeGuild(Routine change) { return _changing = StartRoutine(RunAfter(_changing, std::move(change))); }
 
+// Whoever has got into one meanwhile stays there.
+RunningRoutine GuildsModel::EnterGuild(Routine way) { return ChangeGuild(EnterFromNone(std::move(way))); }
+
+Routine GuildsModel::EnterFromNone(Routine way) {
+    if (_myGuild)
+        co_return;
+    if (int64_t left = UserKeystore::GetLong(UnsentLeaveKey))
+        co_await TellLeave(left);
+    co_await std::move(way);
+}
+
 Routine GuildsModel::RunAfter(RunningRoutine earlier, Routine change) {
     co_await earlier;
     co_await std::move(change);
 }
 
-RunningRoutine GuildsModel::CreateGuild(GuildInfo guildInfo) { return ChangeGuild(Create(std::move(guildInfo))); }
+RunningRoutine GuildsModel::CreateGuild(GuildInfo guildInfo) { return EnterGuild(Create(std::move(guildInfo))); }
 
 Routine GuildsModel::Create(GuildInfo guildInfo) {
-    if (_myGuild)
-        co_return;
     CreateGuildRequest request{.guildInfo = std::move(guildInfo)};
     auto response = co_await request.Send();
     if (!response)
         ChangeGuild(LookForGuild(true));
     if (!response || !response->guildInfo)
         co_return;
-    EnterGuild(std::move(response->guildInfo));
+    TakeGuild(std::move(response->guildInfo));
     Pay();
     AnalyticsTracker::LogEvent("CreateGuild", {{"logo", request.guildInfo.logo},
                                                {"isPrivate", request.guildInfo.IsPrivate()},
@@ -175,23 +184,21 @@ Routine GuildsModel::LookForGuild(bool isFounded) {
     auto guild = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(me->user.myGuild->id);
     if (_myGuild || !guild)
         co_return;
-    EnterGuild(std::move(guild));
+    TakeGuild(std::move(guild));
     if (isFounded)
         Pay();
     (isFounded ? OnGuildCreated : OnGuildJoined).Raise();
 }
 
-RunningRoutine GuildsModel::JoinGuild(int64_t guildId, bool isPrivate) { return ChangeGuild(Join(guildId, isPrivate)); }
+RunningRoutine GuildsModel::JoinGuild(int64_t guildId, bool isPrivate) { return EnterGuild(Join(guildId, isPrivate)); }
 
 Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
-    if (_myGuild)
-        co_return;
     auto& requests = PendingJoinGuildModel::Instance();
     if (isPrivate)
         requests.SubscribeForBroadcast(guildId);
     auto response = co_await JoinGuildRequest{.guildId = guildId}.Send();
     if (response && response->guildInfo) {
-        EnterGuild(std::move(response->guildInfo));
+        TakeGuild(std::move(response->guildInfo));
         OnGuildJoined.Raise();
         AnalyticsTracker::LogEvent("JoinGuild", {{"isPrivate", isPrivate}});
         co_return;
@@ -207,25 +214,21 @@ Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
         ChangeGuild(LookForGuild(false));
 }
 
-void GuildsModel::JoinGuild(std::shared_ptr<GuildInfo> guildInfo) { ChangeGuild(BeLetIn(std::move(guildInfo))); }
+void GuildsModel::JoinGuild(std::shared_ptr<GuildInfo> guildInfo) { EnterGuild(BeLetIn(std::move(guildInfo))); }
 
-// Whoever has joined another guild meanwhile has withdrawn the request.
 Routine GuildsModel::BeLetIn(std::shared_ptr<GuildInfo> guildInfo) {
-    if (_myGuild)
-        co_return;
-    EnterGuild(std::move(guildInfo));
+    TakeGuild(std::move(guildInfo));
     OnGuildJoined.Raise();
+    co_return;
 }
 
-RunningRoutine GuildsModel::AutoJoinGuild() { return ChangeGuild(JoinAny()); }
+RunningRoutine GuildsModel::AutoJoinGuild() { return EnterGuild(JoinAny()); }
 
 Routine GuildsModel::JoinAny() {
-    if (_myGuild)
-        co_return;
     auto response = co_await AutoJoinGuildRequest{}.Send();
     if (!response || !response->guildInfo)
         co_return;
-    EnterGuild(std::move(response->guildInfo));
+    TakeGuild(std::move(response->guildInfo));
     OnGuildJoined.Raise();
     AnalyticsTracker::LogEvent("AutoJoinGuild");
 }
@@ -242,7 +245,8 @@ Routine GuildsModel::Leave() {
         ProcessLeaveGuild();
 }
 
-// Without an answer the player has left all the same, and the server is told again at the next login.
+// Without an answer the player has left all the same, and the server is told again later: at the next login, or before the
+// player joins another guild.
 Routine GuildsModel::TellLeave(int64_t guildId) {
     UserKeystore::AddLong(UnsentLeaveKey, guildId);
     if (co_await LeaveGuildRequest{.guildId = guildId}.Send())

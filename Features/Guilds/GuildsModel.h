@@ -98,9 +98,11 @@ public:
 private:
     void SetLastSeenTimestamp(int64_t timestamp);
     void SetMyGuild(std::shared_ptr<GuildInfo> guild);
-    void EnterGuild(std::shared_ptr<GuildInfo> guild);
+    void TakeGuild(std::shared_ptr<GuildInfo> guild);
     void ProcessLeaveGuild();
     RunningRoutine ChangeGuild(Routine change);
+    RunningRoutine EnterGuild(Routine way);
+    Routine EnterFromNone(Routine way);
     Routine RunAfter(RunningRoutine earlier, Routine change);
     Routine Create(GuildInfo guildInfo);
     Routine Join(int64_t guildId, bool isPrivate);

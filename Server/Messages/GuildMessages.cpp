@@ -129,6 +129,9 @@ JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
         return {.full = true};
     if (isMember || !guild->IsPrivate())
         return JoinNow(question, guild->id);
+    // Nobody asks who is in a guild: the yes of another one hasn't been heard yet.
+    if (int64_t home = guilds.GuildOf(question.userId))
+        return {guilds.Find(home)};
     auto asked = guilds.FindAsked(question.userId);
     if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
         Mates(question).Hear(guild->id, guilds.AskToJoin(guild->id, question.userId));

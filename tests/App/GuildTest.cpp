@@ -1,0 +1,288 @@
+#include "App/PlayersDevice.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Features/Guilds/PendingJoinGuildModel.h"
+#include "Model/Login/LoginInfoCache.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/Login/LoginMessages.h"
+#include "Records/Wallet/WalletMessages.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+namespace {
+class Teams : public PlayersDevice {
+protected:
+    // Somebody with another device, as the server knows them.
+    struct Friend {
+        std::string token;
+        int64_t id = 0;
+        std::shared_ptr<GuildInfo> guild;
+    };
+
+    template <class Request>
+    std::optional<typename Request::Response> Ask(Friend& who, const Request& request) {
+        return Ask<typename Request::Response>(who, Request::Url, ToJson(request));
+    }
+    template <class Response>
+    std::optional<Response> Ask(Friend& who, std::string_view path, std::string body) {
+        auto call = Http::Send(
+            {.url = Compose(server->Address(), path),
+             .body = std::move(body),
+             .isPost = true,
+             .headers = {
+                 {"X-AUTH-TOKEN", who.token}, {"X-REQUEST-ID", std::to_string(++_requests)}, {"Content-Type", "application/json"}}});
+        EXPECT_TRUE(StepUntil([&] { return call.IsOver(); }));
+        auto answer = call.await_resume();
+        if (!answer.Succeeded())
+            return {};
+        who.token = *answer.FindHeader("X-AUTH-TOKEN");
+        return FromJson<Response>(answer.body);
+    }
+
+    Friend Meet(const std::string& name) {
+        Friend who;
+        auto login = Ask<LoginResponse>(who, LoginRequest::Url, Compose(R"({"username": ")", name, "\"}"));
+        who.id = login.value().user.id;
+        return who;
+    }
+    Friend MeetLeader(const std::string& name, int32_t guildType = GuildType::Public) {
+        auto who = Meet(name);
+        GuildInfo guild{.name = name, .guildType = guildType, .logo = "emblem_1"};
+        who.guild = Ask(who, CreateGuildRequest{.guildInfo = guild}).value().guildInfo;
+        return who;
+    }
+    void Say(Friend& who, std::string text) { ASSERT_TRUE(Ask(who, SendChatMessageRequest{.message = std::move(text)})); }
+    std::vector<GuildMessage> Fetch(Friend& who) { return Ask(who, FetchRecentGuildMessagesRequest{}).value().messages; }
+    void AnswerAll(Friend& who, bool accepted) {
+        for (auto& message : Fetch(who))
+            if (message.pendingJoinRequest)
+                Ask(who, AnswerPendingRequest{.requestId = message.id, .accepted = accepted});
+    }
+
+    bool Run(RunningRoutine routine) {
+        return StepUntil([&] { return !routine.IsRunning(); });
+    }
+    bool Join(Friend& leader) { return Run(guilds.JoinGuild(leader.guild->id, leader.guild->IsPrivate())) && IsIn(leader); }
+    bool IsIn(const Friend& leader) const { return guilds.MyGuild() && guilds.MyGuild()->id == leader.guild->id; }
+    // What players have said, not the invented ones.
+    std::string Chat() const {
+        std::string texts;
+        for (auto& message : guilds.Messages())
+            if (message->chatMessage && message->userMsg.id < 1000)
+                texts += message->chatMessage->message + " ";
+        return texts;
+    }
+    bool Hears(const std::string& texts) {
+        StepUntil([&] { return Chat() == texts; });
+        EXPECT_EQ(Chat(), texts);
+        return Chat() == texts;
+    }
+    // Game and server say the same.
+    void ExpectAgreement() {
+        auto me = Wait(UserModel::Instance().GetFullProfile(UserModel::UserId())).value();
+        EXPECT_EQ(me.user.myGuild ? me.user.myGuild->id : 0, guilds.MyGuild() ? guilds.MyGuild()->id : 0);
+    }
+    std::string ChatPath() const { return Compose("/guilds/chat/", guilds.MyGuild()->id); }
+
+    GuildsModel& guilds = GuildsModel::Instance();
+    WalletModel& wallet = WalletModel::Instance();
+
+private:
+    int _requests = 0;
+};
+}  // namespace
+
+TEST_F(Teams, MatesTalkAndHelpEachOther) {
+    ASSERT_TRUE(LogIn());
+    int64_t coins = wallet.Coins();
+    ASSERT_TRUE(Run(guilds.CreateGuild({.name = "Owls", .guildType = GuildType::Public, .logo = "emblem_2"})));
+    ASSERT_TRUE(guilds.MyGuild());
+    EXPECT_TRUE(guilds.MyMemberInfo()->IsLeader());
+    EXPECT_EQ(wallet.Coins(), coins -= 100);
+
+    auto anna = Meet("Anna");
+    ASSERT_TRUE(Ask(anna, JoinGuildRequest{.guildId = guilds.MyGuild()->id}).value().guildInfo);
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+    guilds.SendMessage("  Hi ");
+    ASSERT_TRUE(Hears("Hi "));
+    Say(anna, "<3");
+    guilds.SendMessage("Hi");
+    ASSERT_TRUE(Hears("Hi <3 Hi "));
+
+    guilds.CreateDonationRequest();
+    int64_t request = 0;
+    ASSERT_TRUE(StepUntil([&] {
+        for (auto& message : guilds.Messages())
+            if (message->IsMine() && message->donationMessage)
+                request = message->id;
+        return request != 0;
+    }));
+    ASSERT_TRUE(Ask(anna, SendDonationRequest{.donationId = request}));
+    EXPECT_TRUE(StepUntil([&] { return wallet.Wallet().FreeLives.size() == 1; }, 0.1f));
+    EXPECT_EQ(wallet.Wallet().FreeLives.at(0).fromUser.id, anna.id);
+
+    auto asked = Ask(anna, CreateDonationRequest{}).value().donationMessage.value();
+    ASSERT_TRUE(StepUntil([&] { return guilds.Messages().back()->id == asked.id; }));
+    ASSERT_TRUE(Run(guilds.DonateLife(guilds.Messages().back())));
+    EXPECT_EQ(wallet.Coins(), coins + 5);
+    EXPECT_EQ(Ask<FetchFreeLivesResponse>(anna, FetchFreeLivesRequest::Url, "{}").value().freeLives.size(), 1u);
+}
+
+TEST_F(Teams, MissNothingWhileTheLineIsCut) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    Say(anna, "one");
+    ASSERT_TRUE(Join(anna));
+    ASSERT_TRUE(Hears("one "));
+    guilds.CreateDonationRequest();
+    ASSERT_TRUE(StepUntil([&] { return guilds.Messages().back()->donationMessage && server->CountSockets(ChatPath()) == 1; }));
+    int64_t request = guilds.Messages().back()->id;
+
+    server->Expect({.path = ChatPath(), .times = 1, .status = 503});
+    server->CloseSockets(ChatPath(), 1001);
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 0; }));
+    Say(anna, "two");
+    guilds.SendMessage("three");
+    ASSERT_TRUE(Ask(anna, SendDonationRequest{.donationId = request}));
+    Say(anna, "four");
+    ASSERT_TRUE(Hears("one two three four "));
+    EXPECT_TRUE(StepUntil([&] { return wallet.Wallet().FreeLives.size() == 1; }, 0.1f)) << "help that nobody announced";
+
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }, 0.1f));
+    server->SendToSockets(ChatPath(), "{broken");
+    Say(anna, "five");
+    EXPECT_TRUE(Hears("one two three four five "));
+}
+
+TEST_F(Teams, TakeBackWhomTheyRemoved) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    for (bool isLineCut : {false, true}) {
+        ASSERT_TRUE(Join(anna));
+        ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+        ASSERT_TRUE(Ask(anna, PromoteUserRequest{.promote = true, .userId = UserModel::UserId()}));
+        ASSERT_TRUE(StepUntil([&] { return guilds.MyMemberInfo()->IsCoLeader(); }));
+        if (isLineCut) {
+            server->Expect({.path = ChatPath(), .times = -1, .status = 503});
+            server->CloseSockets(ChatPath(), 1001);
+        }
+        ASSERT_TRUE(Ask(anna, KickGuildMemberRequest{.userId = UserModel::UserId()}));
+        ASSERT_TRUE(StepUntil([&] { return !guilds.MyGuild(); }, 0.1f));
+        server->ExpectNoTrouble();
+    }
+    ASSERT_TRUE(Join(anna));
+    Say(anna, "Welcome");
+    ASSERT_TRUE(Hears("Welcome "));
+    EXPECT_EQ(guilds.MyMemberInfo()->memberType, GuildMemberType::Member);
+
+    // Without the server the game knows, too.
+    server->Expect({.path = "/login", .times = -1, .status = 503});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(IsIn(anna));
+    server->ExpectNoTrouble();
+}
+
+TEST_F(Teams, LetPlayersInWhoAsked) {
+    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    ASSERT_TRUE(LogIn());
+    auto& requests = PendingJoinGuildModel::Instance();
+    EXPECT_FALSE(Join(anna));
+    EXPECT_FALSE(Join(ben));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(requests.IsPendingRequest(anna.guild->id));
+    AnswerAll(anna, false);
+    EXPECT_TRUE(StepUntil([&] { return !requests.IsPendingRequest(anna.guild->id); }));
+    EXPECT_TRUE(requests.IsPendingRequest(ben.guild->id));
+    AnswerAll(ben, true);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
+    EXPECT_FALSE(requests.IsPendingRequest(ben.guild->id));
+}
+
+// The yes is told late, when the player has asked elsewhere: that request is none any more.
+TEST_F(Teams, KeepWhomTheyLetInFirst) {
+    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    ASSERT_TRUE(LogIn());
+    EXPECT_FALSE(Join(anna));
+    auto answers = Compose("/guilds/joint_requests/", UserModel::UserId());
+    server->Expect({.path = answers, .times = -1, .status = 503});
+    server->CloseSockets(answers, 1001);
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(answers) == 0; }));
+    AnswerAll(anna, true);
+    server->ExpectNoTrouble();
+    guilds.JoinGuild(ben.guild->id, true);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(anna); }));
+    AnswerAll(ben, true);
+    for (int i = 0; i < 100; ++i)
+        world.Step(0.01f);
+    ExpectAgreement();
+    EXPECT_TRUE(IsIn(anna));
+}
+
+// Answers that get lost change the server all the same.
+TEST_F(Teams, AreFoundAgainWhenAnswersGetLost) {
+    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben", GuildType::Private);
+    ASSERT_TRUE(LogIn());
+    int64_t coins = wallet.Coins();
+    server->Expect({.path = "/guilds/join", .times = 2, .isDropped = true});
+    Run(guilds.JoinGuild(anna.guild->id, false));
+    EXPECT_TRUE(StepUntil([&] { return IsIn(anna); }));
+
+    server->Expect({.path = "/guilds/leave", .times = 2, .isLost = true});
+    ASSERT_TRUE(Run(guilds.LeaveGuild()));
+    EXPECT_FALSE(guilds.MyGuild());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(guilds.MyGuild());
+
+    server->Expect({.path = "/guilds/create", .times = 2, .isDropped = true});
+    Run(guilds.CreateGuild({.name = "Owls", .guildType = GuildType::Public, .logo = "emblem_2"}));
+    ASSERT_TRUE(StepUntil([&] { return guilds.MyGuild() != nullptr; }));
+    EXPECT_EQ(guilds.MyGuild()->name, "Owls");
+    EXPECT_EQ(wallet.Coins(), coins - 100);
+    ASSERT_TRUE(Run(guilds.LeaveGuild()));
+
+    server->Expect({.path = "/guilds/join", .times = 2, .isDropped = true});
+    Run(guilds.JoinGuild(ben.guild->id, true));
+    EXPECT_FALSE(PendingJoinGuildModel::Instance().IsPendingRequest(ben.guild->id)) << "it can be asked again";
+    AnswerAll(ben, true);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
+}
+
+// A restless player, slow answers, and leaders who say yes whenever they like.
+TEST_F(Teams, AreTheSameForGameAndServerAfterManyChanges) {
+    std::vector<Friend> leaders = {MeetLeader("Anna"), MeetLeader("Ben"), MeetLeader("Carla", GuildType::Private),
+                                   MeetLeader("Dora", GuildType::Private)};
+    ASSERT_TRUE(LogIn());
+    FreeRandom random(7);
+    auto expectOwnChat = [&] {
+        for (auto& message : guilds.Messages())
+            if (message->chatMessage && message->userMsg.id < 1000)
+                ASSERT_EQ(message->chatMessage->message, guilds.MyGuild()->name);
+    };
+    for (int i = 0; i < 100; ++i) {
+        server->Expect({.path = "/guilds/fetch_msg", .delay = 0.2});
+        if (random.Range(0, 4) == 0)
+            server->Expect({.path = "/guilds/join", .delay = 0.1});
+        if (random.Range(0, 10) == 0)
+            server->Expect({.path = random.Range(0, 2) == 0 ? "/guilds/join" : "/guilds/leave", .isDropped = true});
+        auto& leader = leaders[static_cast<size_t>(random.Range(0, 4))];
+        switch (random.Range(0, 5)) {
+        case 0:
+        case 1: guilds.JoinGuild(leader.guild->id, leader.guild->IsPrivate()); break;
+        case 2: guilds.LeaveGuild(); break;
+        case 3: Say(leader, leader.guild->name); break;
+        case 4: AnswerAll(leader, true); break;
+        }
+        for (int64_t frames = random.Range(0, 20); frames > 0; --frames)
+            world.Step(0.01f);
+        expectOwnChat();
+    }
+    server->ExpectNoTrouble();
+    for (int i = 0; i < 200; ++i) {
+        world.Step(0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    expectOwnChat();
+    ExpectAgreement();
+}
