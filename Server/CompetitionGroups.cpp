@@ -1,5 +1,6 @@
 #include "Server/CompetitionGroups.h"
 
+#include "Server/Guilds/Guilds.h"
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
 
@@ -8,6 +9,11 @@
 
 namespace {
 constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
+
+// For somebody who has just got up, and is awake for fifteen hours.
+double DaysToPlay(int64_t time) {
+    return static_cast<double>(time / Day) + std::min(1.0, static_cast<double>(time % Day) / static_cast<double>(15 * Hour));
+}
 
 struct Gain {
     int32_t levels = 0, points = 0;
@@ -33,7 +39,7 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     size_t most = std::min(others, static_cast<size_t>(random.Range(rules.bestPlace, rules.worstPlace + 1) - 1));
     double perLevel =
         std::accumulate(rules.levelPoints.begin(), rules.levelPoints.end(), 0.0) / static_cast<double>(rules.levelPoints.size());
-    double expected = perLevel * rules.levelsADay * static_cast<double>(group.end - now) / Day;
+    double expected = perLevel * rules.levelsADay * DaysToPlay(group.end - now);
 
     std::vector<int64_t> better, slower, spare;
     for (int64_t id : Population::Instance().FindNear(wonLevels, others * 6, static_cast<uint64_t>(group.id), now)) {
@@ -170,6 +176,9 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
         player.user.points = gain.points;
         player.levelsWon = gain.levels;
     }
+    Guilds guilds(_question);
+    for (auto& player : list)
+        guilds.ShowGuildOf(player.user.userMsg);
     std::sort(list.begin(), list.end(), [](auto& a, auto& b) { return LeaderboardUser::SortCupLeaderboardUserByPoints(a.user, b.user); });
     return list;
 }

@@ -7,7 +7,13 @@
 #include <algorithm>
 
 namespace {
-constexpr const char *Cup = "solitaireCup", *League = "solitaireLeague";
+// In the calendar, and in what is synced.
+template <class Competition>
+constexpr const char* EventOf = nullptr;
+template <>
+constexpr const char* EventOf<SolitaireCup> = "solitaireCup";
+template <>
+constexpr const char* EventOf<SolitaireLeague> = "solitaireLeague";
 
 void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser&) {}
 
@@ -26,8 +32,7 @@ void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderbo
 
 // What the player hears of it now: rows and place once they take part.
 template <class Competition>
-std::optional<Competition> Describe(Question& question, const char* event) {
-    CompetitionGroups groups(question, event);
+std::optional<Competition> Describe(const CompetitionGroups& groups, const Question& question) {
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
@@ -47,46 +52,40 @@ std::optional<Competition> Describe(Question& question, const char* event) {
     return competition;
 }
 
-SolitaireCupResponse JoinCup(Question& question, const JoinLodestoneCupRequest& request) {
-    CompetitionGroups(question, Cup).Join(request.currentLevel, request.initialPoints);
-    return {Describe<SolitaireCup>(question, Cup)};
-}
-
-SolitaireCupResponse UpdateCup(Question& question, const UpdateLodestoneCupPointsRequest& request) {
+CompetitionReport ReportOf(const UpdateLodestoneCupPointsRequest& request) {
     auto details = Json::Object();
     details.Set("scoreMultiplier", std::max(1, request.scoreMultiplier));
-    CompetitionGroups(question, Cup).Report(request.leaderboardId, {request.newPoints, request.clientPoints, std::move(details)});
-    return {Describe<SolitaireCup>(question, Cup)};
+    return {request.newPoints, request.clientPoints, std::move(details)};
+}
+CompetitionReport ReportOf(const UpdateSolitaireLeaguePointsRequest& request) { return {request.newPoints, request.clientTotalPoints}; }
+
+// What players say is the same everywhere, but for the names.
+template <class Competition, class Request>
+typename Request::Response Join(Question& question, const Request& request) {
+    CompetitionGroups groups(question, EventOf<Competition>);
+    groups.Join(request.currentLevel, request.initialPoints);
+    return {Describe<Competition>(groups, question)};
 }
 
-FetchLodestoneCupResponse FetchCup(Question& question, const FetchLodestoneCupRequest& request) {
-    CompetitionGroups(question, Cup).Report(request.leaderboardId, {.totalPoints = request.totalClientPoints});
-    return {Describe<SolitaireCup>(question, Cup)};
+template <class Competition, class Request>
+typename Request::Response Update(Question& question, const Request& request) {
+    CompetitionGroups groups(question, EventOf<Competition>);
+    groups.Report(request.leaderboardId, ReportOf(request));
+    return {Describe<Competition>(groups, question)};
 }
 
-FinishLodestoneCupResponse FinishCup(Question& question, const FinishLodestoneCupRequest& request) {
-    bool isFinished = CompetitionGroups(question, Cup).Finish(request.leaderboardId);
-    return {isFinished, Describe<SolitaireCup>(question, Cup)};
+template <class Competition, class Request>
+typename Request::Response Fetch(Question& question, const Request& request) {
+    CompetitionGroups groups(question, EventOf<Competition>);
+    groups.Report(request.leaderboardId, {.totalPoints = request.totalClientPoints});
+    return {Describe<Competition>(groups, question)};
 }
 
-SolitaireLeagueResponse JoinLeague(Question& question, const JoinSolitaireLeagueRequest& request) {
-    CompetitionGroups(question, League).Join(request.currentLevel, request.initialPoints);
-    return {Describe<SolitaireLeague>(question, League)};
-}
-
-SolitaireLeagueResponse UpdateLeague(Question& question, const UpdateSolitaireLeaguePointsRequest& request) {
-    CompetitionGroups(question, League).Report(request.leaderboardId, {request.newPoints, request.clientTotalPoints});
-    return {Describe<SolitaireLeague>(question, League)};
-}
-
-SolitaireLeagueResponse FetchLeague(Question& question, const FetchSolitaireLeagueRequest& request) {
-    CompetitionGroups(question, League).Report(request.leaderboardId, {.totalPoints = request.totalClientPoints});
-    return {Describe<SolitaireLeague>(question, League)};
-}
-
-FinishSolitaireLeagueResponse FinishLeague(Question& question, const FinishSolitaireLeagueRequest& request) {
-    bool isFinished = CompetitionGroups(question, League).Finish(request.leaderboardId);
-    return {isFinished, Describe<SolitaireLeague>(question, League)};
+template <class Competition, class Request>
+typename Request::Response Finish(Question& question, const Request& request) {
+    CompetitionGroups groups(question, EventOf<Competition>);
+    bool isFinished = groups.Finish(request.leaderboardId);
+    return {isFinished, Describe<Competition>(groups, question)};
 }
 
 // Only joining counts anew each time that it is said; all else may be said again, and the rows are those of the moment.
@@ -96,20 +95,48 @@ const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS competitors("
     "groupId INTEGER, userId INTEGER, points INTEGER, told INTEGER, login INTEGER, details TEXT, place INTEGER,"
     "PRIMARY KEY(groupId, userId)) WITHOUT ROWID;"
-    "CREATE INDEX IF NOT EXISTS competitorsByUser ON competitors(userId);",
-    {CountsOnce<&JoinCup>(), MayRunTwice<&UpdateCup>(), MayRunTwice<&FetchCup>(), MayRunTwice<&FinishCup>(), CountsOnce<&JoinLeague>(),
-     MayRunTwice<&UpdateLeague>(), MayRunTwice<&FetchLeague>(), MayRunTwice<&FinishLeague>()});
+    "CREATE INDEX IF NOT EXISTS competitorsByUser ON competitors(userId);"
+    "DROP VIEW IF EXISTS leagues;"
+    "CREATE VIEW leagues AS SELECT userId, points, place, end FROM competitors JOIN competitionGroups ON id = groupId "
+    "WHERE event = 'solitaireLeague';",
+    {CountsOnce<&Join<SolitaireCup, JoinLodestoneCupRequest>>(), MayRunTwice<&Update<SolitaireCup, UpdateLodestoneCupPointsRequest>>(),
+     MayRunTwice<&Fetch<SolitaireCup, FetchLodestoneCupRequest>>(), MayRunTwice<&Finish<SolitaireCup, FinishLodestoneCupRequest>>(),
+     CountsOnce<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
+     MayRunTwice<&Update<SolitaireLeague, UpdateSolitaireLeaguePointsRequest>>(),
+     MayRunTwice<&Fetch<SolitaireLeague, FetchSolitaireLeagueRequest>>(),
+     MayRunTwice<&Finish<SolitaireLeague, FinishSolitaireLeagueRequest>>()});
 
 template <class Competition>
-void AddTo(Json& response, Question& question, const char* event) {
-    if (auto competition = Describe<Competition>(question, event))
-        response.Set(event, Json::Parse(ToJson(*competition, {.omitNull = true})));
+void AddTo(Json& response, Question& question) {
+    if (auto competition = Describe<Competition>({question, EventOf<Competition>}, question))
+        response.Set(EventOf<Competition>, Json::Parse(ToJson(*competition, {.omitNull = true})));
 }
 }  // namespace
 
 void DescribeCompetitions(Question& question, const LiveEventSyncRequest& request, Json& response) {
     if (request.syncSolitaireCup)
-        AddTo<SolitaireCup>(response, question, Cup);
+        AddTo<SolitaireCup>(response, question);
     if (request.syncSolitaireLeague)
-        AddTo<SolitaireLeague>(response, question, League);
+        AddTo<SolitaireLeague>(response, question);
+}
+
+void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {
+    auto row = question.database.AskOne(
+        "SELECT coalesce(max(points), 0) AS maxGardenLeaguePoints, coalesce(sum(points), 0) AS totalGardenLeaguePoints, "
+        "count(nullif(place = 1, 0)) AS gardenLeagueWon, max(iif(end > ?, points, NULL)) AS solitaireLeaguePoints "
+        "FROM leagues WHERE userId = ?",
+        {question.now, profile.user.id});
+    FromJson(row, profile.stats);
+    if (row["solitaireLeaguePoints"].IsNull())
+        return;
+    profile.gardenLeagueUser = {profile.user, static_cast<int32_t>(profile.userJourneyLevel - 1)};
+    FromJson(row, *profile.gardenLeagueUser);
+}
+
+std::map<int64_t, Json> FindWinners(Database& database) {
+    std::map<int64_t, Json> winners;
+    for (auto& row : database.Ask("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
+                                  "WHERE place = 1 GROUP BY userId, firstPlaces"))
+        winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second.Set(row["firstPlaces"].AsText(), row["won"]);
+    return winners;
 }

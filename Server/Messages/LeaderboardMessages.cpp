@@ -16,12 +16,14 @@ public:
         : _guilds(question),
           _now(question.now),
           _standings(Population::Instance().Standings(question.now)) {
-        for (auto& row :
-             question.database.Ask("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points FROM standings")) {
+        for (auto& row : question.database.Ask(
+                 "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points, coalesce((SELECT leagues.points "
+                 "FROM leagues WHERE userId = id AND end > ?), 0) AS solitaireLeaguePoints FROM standings",
+                 {question.now})) {
             auto& player = _players[row["id"].AsInteger()];
+            FromJson(row, player);
             FromJson(row, player.userMsg);
-            player.points = static_cast<int32_t>(row["points"].AsInteger());
-            _standings.push_back({player.userMsg.id, player.points});
+            _standings.push_back({player.userMsg.id, player.points, player.solitaireLeaguePoints});
         }
     }
 
@@ -55,6 +57,21 @@ private:
     std::map<int64_t, LeaderboardUser> _players;
 };
 
+std::vector<HallOfFameLeaderboardUser> ListHallOfFame(Question& question, const Ranking& ranking) {
+    auto rows = Population::Instance().HallOfFame(Rows, question.now);
+    for (auto& [id, won] : FindWinners(question.database)) {
+        auto& row = rows.emplace_back();
+        static_cast<LeaderboardUser&>(row) = ranking.Describe(id);
+        FromJson(won, row);
+        row.points = 0;
+        for (auto& count : won.Items())
+            row.points += static_cast<int32_t>(count.AsInteger());
+    }
+    std::sort(rows.begin(), rows.end(), LeaderboardUser::SortCupLeaderboardUserByPoints);
+    rows.resize(std::min(Rows, rows.size()));
+    return rows;
+}
+
 FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest&) {
     auto& people = Population::Instance();
     auto& country = people.FindCountry(ReadLoginSettings().userProperties->country);
@@ -67,7 +84,7 @@ FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest
     data.globalLeaderboards = ranking.List(question.userId, data.globalPosition, [](int64_t) { return true; });
     data.countryLeaderboards = ranking.List(question.userId, data.localPosition, isAtHome);
     data.me = ranking.Describe(question.userId);
-    data.hallOfFame = people.HallOfFame(Rows, question.now);
+    data.hallOfFame = ListHallOfFame(question, ranking);
     Guilds guilds(question);
     for (auto& row : data.hallOfFame)
         guilds.ShowGuildOf(row.userMsg);

@@ -56,6 +56,7 @@ GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& 
     DescribeCompletions(question.database, request.userId, response.stats);
     response.registrationTimestamp = rows[0]["registered"].AsInteger();
     response.userJourneyLevel = rows[0]["points"].AsInteger() + 1;  // the one to play next
+    DescribeLeagues(question, response);
     return response;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/User/UserMessages.h"
 #include "Server/Messages.h"
 
 // What several messages tell about players.
@@ -13,3 +14,5 @@ OffersMsg DescribeOffers(Question& question);  // those that run
 std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // of pictures and albums
 void DescribeCompetitions(Question& question, const LiveEventSyncRequest& request, Json& response);  // those that were asked for
+void DescribeLeagues(Question& question, GetFullProfileResponse& profile);
+std::map<int64_t, Json> FindWinners(Database& database);  // how often who came first: {"cupWon": 2}

@@ -2,6 +2,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Purse.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
 
 #include <sys/wait.h>
@@ -175,6 +176,37 @@ bool ShowLongest(const std::vector<Way>& ways, const std::vector<LevelJourneySet
     return isFine;
 }
 
+// For "levelPoints" of the Button Jar, where each win in a row counts more, in the local server's events.json.
+void ShowStreakPoints(const std::vector<Way>& ways, const std::vector<LevelJourneySettings>& journey) {
+    constexpr int Ladder[] = {1, 2, 3, 5, 10};
+    constexpr size_t Round = 15, LevelsInACup = 20;  // difficulties come round, and ten levels a day make a cup
+    auto& general = GeneralSettings::Instance();
+    double points[Round] = {}, sum = 0;
+    size_t rounds = ways.front().size() / Round;
+    for (auto& way : ways) {
+        size_t streak = 0;
+        for (size_t level = 0; level < rounds * Round; ++level) {
+            if (way[level].tries > 1 || level % LevelsInACup == 0)
+                streak = 0;
+            auto difficulty = journey[level].UserDifficulty;
+            int base = difficulty == LevelDifficulty::Hard        ? general.hardLevelMultiplier
+                       : difficulty == LevelDifficulty::ExtraHard ? general.extraHardLevelMultiplier
+                       : difficulty == LevelDifficulty::Bonus     ? 0
+                                                                  : 1;
+            double won = static_cast<double>(base * Ladder[streak]) / static_cast<double>(rounds * ways.size());
+            points[level % Round] += won;
+            sum += won / Round;
+            streak = std::min(streak + 1, std::size(Ladder) - 1);
+        }
+    }
+    if (rounds == 0)
+        return;
+    std::printf("\nIn the Button Jar, levels bring %.1f buttons on average:", sum);
+    for (double each : points)
+        std::printf(" %.0f", each);
+    std::printf("\n");
+}
+
 bool Travel(const Options& options) {
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
     int all = static_cast<int>(journey.size());
@@ -186,6 +218,7 @@ bool Travel(const Options& options) {
     for (auto& traveller : travellers)
         ways.push_back(traveller.Await(levels));
     ShowTable(ways, journey);
+    ShowStreakPoints(ways, journey);
     return ShowLongest(ways, journey);
 }
 

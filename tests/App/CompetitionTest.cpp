@@ -54,6 +54,7 @@ protected:
 TEST_F(CompetingPlayer, JoinsOnceHoweverLongTheServerTakes) {
     BeginWith(LanternCup);
     server->Expect({.path = "/lodestone_cup/join", .delay = 0.5});
+    server->Expect({.path = "/lodestone_cup/update_points", .isDropped = true});
     for (int level = 0; level < 3; ++level)
         Win();
     EXPECT_FALSE(cup.IsJoined());

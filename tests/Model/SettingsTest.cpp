@@ -2,6 +2,8 @@
 #include "Features/Market/Market.h"
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/LevelSettings.h"
+#include "Records/Competitions/SolitaireCupMessages.h"
+#include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Offers/OffersMsg.h"
 #include "Settings/AnimationSettings.h"
 #include "Settings/DeviceQualitySettings.h"
@@ -195,6 +197,27 @@ TEST(ShopSettings, BundlesAreWorthTheirPrice) {
     auto both = two.PaidRewards;
     both.insert(both.end(), two.FreeRewards.begin(), two.FreeRewards.end());
     ExpectWorthItsPrice(both, two.ProductId);
+}
+
+TEST(CompetitionPrizes, AreWorthWhatEachPlaceDeserves) {
+    auto check = [](auto& prizes, auto rewardsOf, double leastInTools) {
+        const std::pair<int32_t, int64_t> expected[] = {{1, 3000}, {2, 2000}, {3, 1200}, {10, 500}};
+        ASSERT_EQ(prizes.size(), std::size(expected));
+        for (size_t i = 0; i < prizes.size(); ++i) {
+            Rewards all = rewardsOf(prizes[i]), tools = all;
+            std::erase_if(tools, [](auto& reward) { return reward.RewardType == RewardType::Coins; });
+            EXPECT_EQ(std::pair(prizes[i].toPosition, WorthOf(all)), expected[i]);
+            EXPECT_GE(static_cast<double>(WorthOf(tools)), leastInTools * static_cast<double>(WorthOf(all))) << i;
+        }
+    };
+    for (size_t entry : {0, 1}) {
+        auto cup = NewsOf({"solitaireCup"}, 0, entry).Find<SolitaireCup>("solitaireCup").value();
+        check(
+            cup.rewards, [](auto& prize) { return prize.rewards; }, 0.5);
+    }
+    auto league = NewsOf({"solitaireLeague"}, 0).Find<SolitaireLeague>("solitaireLeague").value();
+    check(
+        league.rewards, [](auto& prize) { return Rewards{prize.reward.value()}; }, 0);
 }
 
 TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {

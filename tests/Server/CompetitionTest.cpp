@@ -1,11 +1,13 @@
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
 #include "Server/GameServer.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Population.h"
+#include "SeededRun.h"
 #include "TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -29,10 +31,13 @@ protected:
     auto Say(const Request& request) {
         return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
     }
-    // On whatever device.
+    // A new player, or one on whatever device.
     void LogIn(int64_t id = 0) {
         ++now;
         Say("/login", ToJson(LoginRequest{.userId = id}));
+    }
+    SolitaireCup JoinCup(int32_t points = 1) {
+        return Say(JoinLodestoneCupRequest{.currentLevel = 10, .initialPoints = points}).solitaireCup.value();
     }
     template <class T>
     std::optional<T> Sync(const char* event) {
@@ -61,7 +66,7 @@ TEST_F(Competitions, ACupGoesFromItsOfferToItsFinish) {
     EXPECT_EQ(offer->cupType, CupType::LevelWin);
     EXPECT_TRUE(offer->users.empty());
 
-    int64_t id = Say(JoinLodestoneCupRequest{.currentLevel = 10, .initialPoints = 1}).solitaireCup->id;
+    int64_t id = JoinCup().id;
     for (int32_t total = 2; total <= 100; ++total)
         Say(UpdateLodestoneCupPointsRequest{.leaderboardId = id, .newPoints = 1, .clientPoints = total});
     now = Monday + 2 * Day - 1;
@@ -84,5 +89,147 @@ TEST_F(Competitions, ACupGoesFromItsOfferToItsFinish) {
         EXPECT_EQ(answer.newCup->id, 0);
         EXPECT_EQ(answer.newCup->cupType, CupType::ScoreMultiplier);
         EXPECT_EQ(answer.newCup->lifeReward->Duration, 0);
+    }
+}
+
+TEST_F(Competitions, PointsCountOnceHoweverTheyAreTold) {
+    struct Report {
+        int32_t points, total;
+        bool isOtherDevice = false;
+    };
+    const std::tuple<const char*, std::vector<Report>, int32_t> cases[] = {
+        {"in turn", {{1, 2}, {3, 5}}, 5},
+        {"twice", {{1, 2}, {1, 2}}, 2},
+        {"one got lost", {{1, 3}}, 3},
+        {"only the total, with the leaderboard", {{0, 3}}, 3},
+        {"one overtook another", {{1, 3}, {1, 2}}, 3},
+        {"a device that has missed some", {{3, 4}, {1, 2, true}, {1, 6}}, 6},
+        {"a device that has lost all", {{3, 4}, {0, 0, true}, {2, 2}}, 6},
+    };
+    for (auto& [what, reports, expected] : cases) {
+        LogIn();
+        int64_t id = JoinCup().id;
+        for (auto& [points, total, isOtherDevice] : reports) {
+            if (isOtherDevice)
+                LogIn(me);
+            Say(UpdateLodestoneCupPointsRequest{.leaderboardId = id, .newPoints = points, .clientPoints = total});
+        }
+        EXPECT_EQ(Find(Cup()->users, me).points, expected) << what;
+    }
+
+    int64_t id = Cup()->id;
+    now = Monday + 2 * Day;
+    int32_t before = Find(Cup()->users, me).points;
+    Say(UpdateLodestoneCupPointsRequest{.leaderboardId = id, .newPoints = 1, .clientPoints = 1000});
+    Say(FetchLodestoneCupRequest{.leaderboardId = id, .totalClientPoints = 1000});
+    EXPECT_EQ(Find(Cup()->users, me).points, before) << "after the end";
+}
+
+TEST_F(Competitions, WhoComesWithinTheHourMeets) {
+    LogIn();
+    auto first = JoinCup();
+    now += Hour / 2;
+    LogIn();
+    auto second = JoinCup(5);
+    EXPECT_EQ(second.id, first.id);
+    EXPECT_EQ(second.users.size(), 50u);
+    EXPECT_EQ(Find(second.users, first.users[static_cast<size_t>(first.currentPosition)].userMsg.id).points, 1);
+    now += Hour;
+    LogIn();
+    EXPECT_NE(JoinCup().id, first.id);
+}
+
+TEST_F(Competitions, TheLeagueIsForThoseWhoHaveWonTheJourney) {
+    LogIn();
+    auto join = [&](int32_t level) { return Say(JoinSolitaireLeagueRequest{.currentLevel = level}).solitaireLeague; };
+    EXPECT_THROW(join(Population::JourneyLevels - 1), Refusal);
+    EXPECT_EQ(Sync<SolitaireLeague>("solitaireLeague")->id, 0);
+    auto league = join(Population::JourneyLevels);
+    ASSERT_TRUE(league && league->users.size() == 50);
+    EXPECT_EQ(league->endTimestamp, Monday + 7 * Day);
+    for (auto& user : league->users)
+        if (user.userMsg.id != me)
+            EXPECT_GE(Population::Instance().LevelsWon(user.userMsg.id, now), Population::JourneyLevels);
+}
+
+TEST_F(Competitions, EndAndBeginByHand) {
+    LogIn();
+    int64_t id = JoinCup().id;
+    now += Hour;
+    LiveEvents(database).Change({"solitaireCup", 10, 1}, now);
+    EXPECT_EQ(Cup()->endTimestamp, now);
+    EXPECT_EQ(Say(FinishLodestoneCupRequest{.leaderboardId = id}).newCup->cupType, CupType::ScoreMultiplier);
+    EXPECT_NE(JoinCup().id, id);
+    EXPECT_THROW(LiveEvents(database).Change({"solitaireCup", 10, 2}, now), JsonError);
+
+    now -= 40 * Day;  // a server that was started again has its own clock
+    EXPECT_EQ(Cup()->users.size(), 50u);
+}
+
+TEST_F(Competitions, FirstPlacesAndFlowersAreSeenByAll) {
+    LogIn();
+    Say(UpdateLeaderboardPointsRequest{.totalLevelsWon = 300});
+    int64_t league = Say(JoinSolitaireLeagueRequest{.currentLevel = 300}).solitaireLeague->id;
+    Say(UpdateSolitaireLeaguePointsRequest{.leaderboardId = league, .newPoints = 500, .clientTotalPoints = 500});
+    auto profile = [&] { return Say(GetFullProfileRequest{.userId = me}); };
+    auto rankings = [&] { return Say(FetchLeaderboardRequest{}).leaderboardData.value(); };
+    EXPECT_EQ(profile().gardenLeagueUser->solitaireLeaguePoints, 500);
+    EXPECT_EQ(rankings().me->solitaireLeaguePoints, 500);
+    EXPECT_EQ(rankings().globalPosition, 1);
+
+    now = Monday + 7 * Day;
+    Say(FinishSolitaireLeagueRequest{.leaderboardId = league});
+    EXPECT_FALSE(profile().gardenLeagueUser);
+    UserStatMsg expected{.wins = 300, .maxGardenLeaguePoints = 500, .totalGardenLeaguePoints = 500, .gardenLeagueWon = 1};
+    EXPECT_EQ(ToJson(profile().stats), ToJson(expected));
+
+    constexpr int32_t Weeks = 30;
+    for (int week = 0; week < Weeks; ++week)
+        for (int days : {2, 5}) {
+            int64_t cup = JoinCup(1000).id;
+            now += days * Day;
+            Say(FinishLodestoneCupRequest{.leaderboardId = cup});
+        }
+    auto hallOfFame = rankings().hallOfFame;
+    EXPECT_EQ(hallOfFame.size(), 100u);
+    auto& row = Find(hallOfFame, me);
+    EXPECT_EQ(row.points, 1 + 2 * Weeks);
+    EXPECT_EQ(row.cupWon, Weeks);
+    EXPECT_EQ(row.perfumeWon, Weeks);
+    EXPECT_EQ(row.gardenLeagueWon, 1);
+}
+
+// From the first morning to the end, against whomever.
+TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
+    SeededRun run;
+    FreeRandom random;
+    struct Contest {
+        const char* name;
+        int firstDay, days;
+        double pointsForLevel;  // of a good player, with bonus levels
+    };
+    for (auto& [name, firstDay, days, pointsForLevel] :
+         {Contest{"Lantern Cup", 0, 2, 14.0 / 15}, {"Button Jar", 2, 2, 9.5}, {"Garden League", 0, 7, 2}}) {
+        bool isLeague = days == 7;
+        int firstPlaces = 0;
+        for (int i = 0; i < 25; ++i) {
+            int64_t begin = Monday + (7 * i + firstDay) * Day;
+            now = begin + random.Range(0, 9 * 60) * Hour / 60;
+            LogIn();
+            int64_t id = isLeague ? Say(JoinSolitaireLeagueRequest{.currentLevel = 300}).solitaireLeague->id
+                                  : Say(JoinLodestoneCupRequest{.currentLevel = random.Range(10, 300)}).solitaireCup->id;
+            auto placeWith = [&](int levelsADay) {
+                auto points = static_cast<int32_t>(levelsADay * days * pointsForLevel);
+                now = begin + days * Day - 1;
+                if (isLeague)
+                    return 1 + Say(FetchSolitaireLeagueRequest{.leaderboardId = id, .totalClientPoints = points})
+                                   .solitaireLeague->currentPosition;
+                return 1 + Say(FetchLodestoneCupRequest{.leaderboardId = id, .totalClientPoints = points}).royalCup->currentPosition;
+            };
+            int place = placeWith(10);
+            EXPECT_TRUE(place >= 5 && place <= 15) << name << ": " << place;
+            firstPlaces += placeWith(25) == 1;
+        }
+        EXPECT_GT(firstPlaces, 12) << name;
     }
 }
