@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Text/StringUtil.h"
@@ -21,6 +22,13 @@ Ref<ChangeUsernamePopup> ChangeUsernamePopup::Show(bool isTutorial) {
     }
     popup->inputField->changed.Subscribe(*popup, &ChangeUsernamePopup::OnTyped);
     return popup;
+}
+
+bool ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded() {
+    bool isNeeded = !TutorialModel::Instance().IsTutorialFinished(TutorialStep::EditNameTutorial, false);
+    if (isNeeded)
+        Show(true);
+    return isNeeded;
 }
 
 void ChangeUsernamePopup::OnStart() {

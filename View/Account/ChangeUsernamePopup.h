@@ -12,6 +12,8 @@ public:
     Ref<SceneObject> closeButton;
 
     static Ref<ChangeUsernamePopup> Show(bool isTutorial);
+    // Before a player stands among others: opens if there is no name yet, and says so.
+    static bool TriggerForceEditNameTutorialIfNeeded();
 
 private:
     void OnStart() override;

@@ -60,10 +60,12 @@ Routine HomeScreenController::EnableEventsAndWaitForNoPopups() {
 
 Routine HomeScreenController::WaitForPlayer() {
     MainScreenController::EnableEvents();
-    co_await Until([this] {
-        return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0 &&
-               !AreaController::IsAnimating() && header->coinEffectController->popHolder->ChildCount() == 0;
-    });
+    co_await Until([this] { return IsPlayerFree(); });
+}
+
+bool HomeScreenController::IsPlayerFree() const {
+    return MainScreenController::Instance->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() == 0 &&
+           !AreaController::IsAnimating() && header->coinEffectController->popHolder->ChildCount() == 0;
 }
 
 // While one waits, what was to open may end or be found by hand.

@@ -26,6 +26,7 @@ public:
     Routine EnableEventsAndWaitForNoPopups();
     // Until the player is at home, nothing is open and all coins have landed: only then may something new open by itself.
     Routine WaitForPlayer();
+    bool IsPlayerFree() const;
     // That is how offers and gifts open, one after the other: each waits until the player has looked at the last one.
     Routine OpenByItself(bool (*canOpen)(), void (*open)());
 

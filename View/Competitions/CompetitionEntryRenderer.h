@@ -1,0 +1,13 @@
+#pragma once
+
+#include "View/Competitions/CompetitionPrizeView.h"
+#include "View/Leaderboards/LeaderboardEntryRenderer.h"
+
+// A player in a competition, with what the place wins.
+class CompetitionEntryRenderer : public LeaderboardEntryRenderer {
+public:
+    Ref<CompetitionPrizeView> prize;
+
+private:
+    void OnDataChanged() override;
+};

@@ -1,0 +1,41 @@
+#include "View/Competitions/CompetitionInvitation.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(CompetitionInvitation, Popup, timerLabel, lblPlay, imgLock, btnPlayImg, description, joinTerm, joinedTerm, OnPlayButtonClicked)
+
+void CompetitionInvitation::OnStart() {
+    bool isLocked = !_event->IsUnlocked();
+    imgLock->SetActive(isLocked);
+    btnPlayImg->SetSprite(isLocked ? "btn_disabled_large" : "btn_green_large");
+    if (isLocked)
+        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate("SolitaireCup/solitaire_cup_unlock_level"),
+                                                            {std::to_string(_event->UnlockLevel())}));
+    if (description)
+        description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecond);
+    OnSecond();
+}
+
+void CompetitionInvitation::OnSecond() { timerLabel->SetText(GetEventTimeLabel(_event->EndTimestamp())); }
+
+void CompetitionInvitation::OnPlayButtonClicked() {
+    _from = From::Home;
+    Close();
+    Play();
+}
+
+void CompetitionInvitation::Play() {
+    if (!_event->IsUnlocked() || !ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded())
+        StartLevelPopup::Play();
+}
+
+void CompetitionInvitation::OnClose() {
+    if (_from == From::Leaderboard && !PopupManager::Instance().IsRemovingAll())
+        OpenLeaderboard();
+}

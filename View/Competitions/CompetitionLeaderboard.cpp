@@ -1,0 +1,119 @@
+#include "View/Competitions/CompetitionLeaderboard.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Utility/Log.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/OpenRewardBoxPopup.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, positionHeaderLabel, claimButtonTitle, claimButtonHolder,
+          loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton, OnClaimClicked,
+          OnInfoClicked)
+
+void CompetitionLeaderboard::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecond);
+    UpdateHeader();
+    _loading = StartRoutine(Load());
+    OnSecond();
+}
+
+// It may have been collected on another device: then there is nothing more to be had here.
+bool CompetitionLeaderboard::IsResult() const {
+    auto held = _event->Record();
+    return held && held->id == _record->id && _event->IsFinished();
+}
+
+void CompetitionLeaderboard::OnSecond() {
+    timerLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
+    UpdateButtons();
+    if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
+        _loading = StartRoutine(Load());  // it ended while the player was looking
+}
+
+Routine CompetitionLeaderboard::Load() {
+    loadingCircle->SetActive(true);
+    co_await Guard("fetching a leaderboard", _event->FetchLeaderboards());
+    loadingCircle->SetActive(false);
+    auto last = _record;  // the rows show it until they have others
+    if (auto held = _event->Record(); held && held->id == _record->id)
+        _record = held;
+    _isResultLoaded = IsResult();
+    UpdateButtons();
+    UpdateHeader();
+    UpdateList();
+}
+
+void CompetitionLeaderboard::UpdateButtons() {
+    bool canCollect = _isResultLoaded && IsResult();
+    claimButtonHolder->SetActive(canCollect);
+    btnClose->SetActive(!canCollect);
+    if (btnInfo)
+        btnInfo->SetActive(!canCollect);
+}
+
+void CompetitionLeaderboard::UpdateHeader() {
+    bool hasPlace = IsResult() && _record->position >= 0;
+    activeHeaderHolder->SetActive(!hasPlace);
+    finishHeaderHolder->SetActive(hasPlace);
+    positionHeaderLabel->SetText(Compose("#", _record->position + 1));
+    auto* prize = _record->GetRewardBasedOnPosition(_record->position + 1);
+    headerPrize->Show(prize);
+    claimButtonTitle->SetTerm(prize && !prize->rewards.empty() ? "btn_claim_title" : "btn_continue");
+}
+
+std::vector<std::any> CompetitionLeaderboard::Rows() const {
+    std::vector<std::any> rows;
+    for (const LeaderboardUser* user : _record->users)
+        rows.emplace_back(user);
+    return rows;
+}
+
+void CompetitionLeaderboard::UpdateList() {
+    bool isFirst = usersList->Items().empty();
+    usersList->endMargin = _isResultLoaded ? roomForButton : 0;
+    usersList->SetItems(Rows());
+    usersList->ShowItem(0);
+    if (_isResultLoaded) {
+        pinnedRow->Pin(-1);
+        float y = claimButtonHolder->LocalPosition().y;
+        claimButtonHolder->SetLocalPosition(claimButtonHolder->LocalPosition() - Vector3{0, World::Get().ScreenSize().y, 0});
+        Tween::LocalMoveY(claimButtonHolder, y, 0.8f).Delay(0.4f);
+    } else {
+        pinnedRow->PinMe();
+    }
+    if (!isFirst)
+        return;
+    float delay = 0;
+    for (int i = 0; auto row = usersList->RowOf(i); ++i, delay += 0.05f)
+        SlideIn(row->Object(), delay);
+    SlideIn(pinnedRow->bottom->Object(), delay);
+}
+
+void CompetitionLeaderboard::SlideIn(SceneObject& object, float delay) {
+    auto place = object.LocalPosition();
+    object.SetLocalPosition(place + Vector3{1.5f * PopupWidth(), 0, 0});
+    Tween::LocalMoveX(object, place.x, 0.6f).Delay(delay).Ease(Ease::OutSine);
+}
+
+void CompetitionLeaderboard::OnClaimClicked() {
+    auto prize = IsResult() ? _event->FinishEvent() : CompetitionPrize();
+    auto chest = headerPrize->ChestOf(prize);
+    Close();
+    auto header = MainScreenController::Instance->homeScreen->header;
+    if (prize.rewards.empty())
+        return;
+    if (chest.empty())
+        RewardsPopup::Show(prize.rewards, header, {.term = "", .animate = false});
+    else
+        OpenRewardBoxPopup::Show(chest, header, prize.rewards);
+}
+
+void CompetitionLeaderboard::OnInfoClicked() {
+    Close();
+    Explain();
+}

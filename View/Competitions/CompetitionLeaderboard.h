@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "Model/Competitions/Competition.h"
+#include "View/Competitions/CompetitionPrizeView.h"
+#include "View/Leaderboards/PinnedRow.h"
+#include "View/Popup/Popup.h"
+
+// Who stands where in a competition. The rows come when the server has answered, or can't. Once the competition is over this
+// is its result, and "Collect" takes the close button's place.
+//
+//     Ref<SolitaireCupLeaderboardPopup> SolitaireCupLeaderboardPopup::Show() {
+//         return Open<SolitaireCupLeaderboardPopup>("UI/Popup/HomeScreen/SolitaireCupLeaderboardPopup", SolitaireCupModel::Instance());
+//     }
+//
+// What a row and a prize look like, the template says.
+class CompetitionLeaderboard : public Popup {
+public:
+    Ref<Spool> usersList;
+    Ref<PinnedRow> pinnedRow;
+    Ref<Label> timerLabel, positionHeaderLabel, claimButtonTitle;
+    Ref<SceneObject> claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose;
+    Ref<SceneObject> btnInfo;  // only where there is something to be explained
+    Ref<CompetitionPrizeView> headerPrize;
+    float roomForButton = 150;  // below the last row of a result
+
+    const CompetitionRecord& Record() const { return *_record; }  // the one that is shown
+
+protected:
+    template <class T>
+    static Ref<T> Open(std::string_view path, Competition& event) {
+        if (!event.IsJoined())
+            return {};
+        auto popup = FromTemplate<T>(path);
+        popup->_event = &event;
+        popup->_record = event.Record();
+        return popup;
+    }
+
+    void OnStart() override;
+    virtual void UpdateHeader();
+    virtual std::vector<std::any> Rows() const;  // they point into the record; players, unless somebody says otherwise
+    virtual void Explain() {}                    // at the info button
+
+private:
+    bool IsResult() const;
+    Routine Load();
+    void UpdateList();
+    void UpdateButtons();
+    void OnSecond();
+    void SlideIn(SceneObject& object, float delay);
+    void OnClaimClicked();
+    void OnInfoClicked();
+
+    Competition* _event = nullptr;
+    std::shared_ptr<const CompetitionRecord> _record;
+    RunningRoutine _loading;
+    bool _isResultLoaded = false;
+};

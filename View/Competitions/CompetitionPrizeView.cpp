@@ -1,0 +1,25 @@
+#include "View/Competitions/CompetitionPrizeView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Log.h"
+#include "View/Rewards/RewardRenderer.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+
+COMPONENT(CompetitionPrizeView, Component, chest, chestName, rewardHolder, OnClick)
+
+std::string CompetitionPrizeView::ChestOf(const CompetitionPrize& prize) const {
+    return chest ? Compose(chestName, prize.rewardIndex) : "";
+}
+
+void CompetitionPrizeView::Show(const CompetitionPrize* prize) {
+    _rewards = prize ? prize->rewards : Rewards();
+    Object().SetActive(!_rewards.empty());
+    if (_rewards.empty())
+        return;
+    if (chest)
+        return chest->SetSprite(ChestOf(*prize));
+    rewardHolder->DestroyChildren();
+    RewardRenderer::Make(_rewards.front(), rewardHolder)->Object().SetSize(rewardHolder->Size());
+}
+
+void CompetitionPrizeView::OnClick() { RewardContainerTooltip::ShowDefaultTooltip(_rewards, Object(), TooltipPosition::Bottom); }

@@ -1,0 +1,98 @@
+#include "View/SolitaireCup/SolitaireCupController.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "Utility/Log.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/SolitaireCup/SolitaireCupPopups.h"
+
+COMPONENT(SolitaireCupController, CompetitionIcon)
+COMPONENT(StreakCupBtnController, CompetitionIcon, multiplierComponent, mulStartPos, mulEndPos, lblMultiplier, newMultiplierColor)
+HOME_BUTTON(SolitaireCup, Left, 1)
+HOME_BUTTON(StreakCup, Left, 2)
+
+static HomeScreenController& Home() { return *MainScreenController::Instance->homeScreen; }
+
+// ---- the Lantern Cup
+
+Competition& SolitaireCupController::Event() const { return SolitaireCupModel::Instance(); }
+bool SolitaireCupController::IsItsTurn() const { return !SolitaireCupModel::Instance().IsScoreMultiplierCup(); }
+void SolitaireCupController::OpenLeaderboard() { SolitaireCupLeaderboardPopup::Show(); }
+void SolitaireCupController::OpenInvitation() { PlaySolitaireCupEventPopup::Show(CompetitionInvitation::From::Home); }
+
+void SolitaireCupController::OnStarted() {
+    StartRoutine([this]() -> Routine {
+        while (true) {
+            co_await Until([] { return SolitaireCupModel::Instance().ClaimLifeReward && Input::IsEnabled() && Home().IsPlayerFree(); });
+            ShowLifeReward();
+        }
+    });
+}
+
+Routine SolitaireCupController::ShowPoints(HomeNews news) {
+    int32_t points = SolitaireCupModel::Instance().EarnedPoints;
+    if (points > 0)
+        FlyPoints(points, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+    if (!ShowLifeReward())
+        co_return;
+    co_await Home().EnableEventsAndWaitForNoPopups();
+    co_await Seconds(0.5);
+}
+
+bool SolitaireCupController::ShowLifeReward() {
+    auto& cup = SolitaireCupModel::Instance();
+    auto gift = cup.LifeReward();
+    if (!std::exchange(cup.ClaimLifeReward, false) || !gift)
+        return false;
+    RewardsPopup::Show({*gift}, Home().header, {.term = "SolitaireCup/solitaire_cup_life_reward_title", .animate = false});
+    return true;
+}
+
+static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
+    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<SolitaireCupController>(true).front());
+}
+HOME_STEP(SolitaireCup, ShowSolitaireCup)
+
+// ---- the Button Jar
+
+Competition& StreakCupBtnController::Event() const { return SolitaireCupModel::Instance(); }
+bool StreakCupBtnController::IsItsTurn() const { return SolitaireCupModel::Instance().IsScoreMultiplierCup(); }
+void StreakCupBtnController::OpenLeaderboard() { StreakCupLeaderboardPopup::Show(); }
+void StreakCupBtnController::OpenInvitation() { PlaySolitaireCupEventPopup::ShowStreakPlayPopup(); }
+
+Routine StreakCupBtnController::ShowPoints(HomeNews) {
+    int32_t points = SolitaireCupModel::Instance().EarnedPoints;
+    if (points > 0) {
+        FlyPoints(1, Compose("+", points));
+        StartRoutine(AnimateMultiplierComponent());
+    }
+    co_return;
+}
+
+Routine StreakCupBtnController::AnimateMultiplierComponent() {
+    auto& cup = SolitaireCupModel::Instance();
+    int32_t previous = cup.PrevScoreMultiplier, current = cup.CurrentScoreMultiplier;
+    if (previous == current)
+        co_return;
+    auto start = mulStartPos->LocalPosition(), end = mulEndPos->LocalPosition();
+    multiplierComponent->SetLocalPosition(start);
+    multiplierComponent->SetActive(true);
+    lblMultiplier->SetText(Compose("x", previous));
+    co_await Tween::LocalMove(multiplierComponent, end, 0.4f).Delay(0.2f);
+    co_await Tween::Scale(lblMultiplier->Object(), 0, 0.2f);
+    lblMultiplier->SetText(Compose("x", current));
+    lblMultiplier->colour = newMultiplierColor;
+    co_await TweenExtensions::DOFullScale(lblMultiplier->Object(), Vector3::All(1.05f), 0.2f, 0.1f);
+    co_await Tween::LocalMove(multiplierComponent, start, 0.3f).Delay(0.4f);
+    multiplierComponent->SetActive(false);
+}
+
+static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
+    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<StreakCupBtnController>(true).front());
+}
+HOME_STEP(StreakCup, ShowStreakCup)
