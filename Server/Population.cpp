@@ -87,7 +87,7 @@ struct Population::Person {
         if (levelsWon <= JourneyLevels)
             return 0;
         int64_t before = LevelsWon(MondayBefore(std::min(time, gone)));
-        return CountFlowers(std::max<int64_t>(0, levelsWon - std::max<int64_t>(before, JourneyLevels)));
+        return CountFlowers(levelsWon) - CountFlowers(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
     // Of the contests since the one of that level, which is so many days ago as the levels took.

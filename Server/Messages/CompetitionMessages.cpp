@@ -15,7 +15,7 @@ constexpr const char* EventOf<SolitaireCup> = "solitaireCup";
 template <>
 constexpr const char* EventOf<SolitaireLeague> = "solitaireLeague";
 
-void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser&) {}
+void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
 
 // Invented players win in a row, too, and lose now and then.
 void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {

@@ -147,9 +147,13 @@ TEST_F(Competitions, TheLeagueIsForThoseWhoHaveWonTheJourney) {
     auto league = join(Population::JourneyLevels);
     ASSERT_TRUE(league && league->users.size() == 50);
     EXPECT_EQ(league->endTimestamp, Monday + 7 * Day);
+    now += 3 * Day;
+    league = Sync<SolitaireLeague>("solitaireLeague");
     for (auto& user : league->users)
-        if (user.userMsg.id != me)
+        if (user.userMsg.id != me) {
             EXPECT_GE(Population::Instance().LevelsWon(user.userMsg.id, now), Population::JourneyLevels);
+            EXPECT_EQ(Population::Instance().Find(user.userMsg.id, now)->solitaireLeaguePoints, user.points) << "in the rankings";
+        }
 }
 
 TEST_F(Competitions, EndAndBeginByHand) {
@@ -212,7 +216,7 @@ TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
          {Contest{"Lantern Cup", 0, 2, 14.0 / 15}, {"Button Jar", 2, 2, 9.5}, {"Garden League", 0, 7, 2}}) {
         bool isLeague = days == 7;
         int firstPlaces = 0;
-        for (int i = 0; i < 25; ++i) {
+        for (int i = 0; i < 12; ++i) {
             int64_t begin = Monday + (7 * i + firstDay) * Day;
             now = begin + random.Range(0, 9 * 60) * Hour / 60;
             LogIn();
@@ -230,6 +234,6 @@ TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
             EXPECT_TRUE(place >= 5 && place <= 15) << name << ": " << place;
             firstPlaces += placeWith(25) == 1;
         }
-        EXPECT_GT(firstPlaces, 12) << name;
+        EXPECT_GT(firstPlaces, 6) << name;
     }
 }

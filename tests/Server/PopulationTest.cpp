@@ -70,7 +70,7 @@ TEST(Population, StaysTheSame) {
         leaguePoints += standing.leaguePoints;
     }
     EXPECT_EQ(points, 843766);
-    EXPECT_EQ(leaguePoints, 4206);
+    EXPECT_EQ(leaguePoints, 5204);
 }
 
 TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
