@@ -67,6 +67,7 @@ bool IsDamaged(const std::string& file) {
 }  // namespace
 
 void Database::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
+void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
 Database::Database(const std::string& file) {
     sqlite3* database = nullptr;
@@ -93,11 +94,25 @@ void Database::Run(const std::string& commands) {
         Fail(_database.get(), commands);
 }
 
-std::vector<Json> Database::Ask(std::string_view command, std::initializer_list<Json> values) {
+sqlite3_stmt* Database::Prepare(std::string_view command) {
+    for (auto& statement : _statements)
+        if (statement.command == command)
+            return statement.made.get();
     sqlite3_stmt* made = nullptr;
-    if (sqlite3_prepare_v2(_database.get(), command.data(), static_cast<int>(command.size()), &made, nullptr) != SQLITE_OK)
+    if (sqlite3_prepare_v3(_database.get(), command.data(), static_cast<int>(command.size()), SQLITE_PREPARE_PERSISTENT, &made, nullptr) !=
+        SQLITE_OK)
         Fail(_database.get(), command);
-    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
+    _statements.push_back({std::string(command), {made, {}}});
+    return made;
+}
+
+std::vector<Json> Database::Ask(std::string_view command, std::initializer_list<Json> values) {
+    auto* made = Prepare(command);
+    auto forget = [](sqlite3_stmt* statement) {
+        sqlite3_reset(statement);
+        sqlite3_clear_bindings(statement);
+    };
+    std::unique_ptr<sqlite3_stmt, void (*)(sqlite3_stmt*)> forgets(made, forget);
     int place = 0;
     for (auto& value : values)
         Bind(made, ++place, value);

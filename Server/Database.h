@@ -6,6 +6,7 @@
 #include <memory>
 
 struct sqlite3;
+struct sqlite3_stmt;
 
 // What the server remembers. A change holds as soon as the call returns, also when the program is killed right after.
 // Values from outside are handed over as such and never become part of a command. Throws when something fails.
@@ -38,6 +39,14 @@ public:
 private:
     struct Close {
         void operator()(sqlite3* database) const;
+        void operator()(sqlite3_stmt* statement) const;
     };
+    struct Statement {
+        std::string command;
+        std::unique_ptr<sqlite3_stmt, Close> made;
+    };
+    sqlite3_stmt* Prepare(std::string_view command);
+
     std::unique_ptr<sqlite3, Close> _database;
+    std::vector<Statement> _statements;  // to understand a command takes longer than to follow it
 };

@@ -75,7 +75,11 @@ GameServer::GameServer(const Options& options) : _database(MakeFolder(options.fo
     Start(options.port, options.idleSeconds);
     _mates = std::thread([this] {
         while (Sleep(1))
-            Guard("local server: team mates", [this] { LookAfterGuilds(); });
+            if (CountSockets("") > 0)  // what happens while nobody listens can be made up later
+                Guard("local server: team mates", [this] {
+                    std::lock_guard lock(_mutex);
+                    LookAfterGuilds();
+                });
     });
 }
 
@@ -218,6 +222,7 @@ int64_t GameServer::FindListener(const IncomingRequest& request) {
     if (TakeTrouble(request.path).status != 0)
         return 0;
     int64_t userId = FindUser(request.Header("X-AUTH-TOKEN"));
+    LookAfterGuilds();  // what is over by then isn't told as news
     Question question{*this, _database, Now(), userId};
     return userId != 0 && GuildChat::MayListen(question, userId, request.path) ? userId : 0;
 }
@@ -229,11 +234,7 @@ void GameServer::Tell(Question& question) {
         GuildChat::CloseToStrangers(question);
 }
 
-// Each second. While nobody listens, what happens can be made up later.
 void GameServer::LookAfterGuilds() {
-    if (CountSockets("") == 0)
-        return;
-    std::lock_guard lock(_mutex);
     Question question{*this, _database, Now()};
     GuildChat::CloseToStrangers(question);
     Mates mates(question);

@@ -24,7 +24,9 @@ bool Contains(std::string_view text, std::string_view words) {
     bool areWords = words.front() >= 'a' && words.front() <= 'z';
     for (auto place = text.find(words); place != text.npos; place = text.find(words, place + 1)) {
         auto end = place + words.size();
-        if (!areWords || ((place == 0 || !isLetter(text[place - 1])) && (end == text.size() || !isLetter(text[end]))))
+        auto before = text.substr(0, place);
+        bool begins = before.empty() || !isLetter(before.back()) || before.ends_with("¡") || before.ends_with("¿");
+        if (!areWords || (begins && (end == text.size() || !isLetter(text[end]))))
             return true;
     }
     return false;

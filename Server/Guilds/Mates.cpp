@@ -62,11 +62,13 @@ void Mates::CatchUp() {
 
 void Mates::Obey(const MateOrder& order) {
     bool isAnswer = order.does == MateDeed::LetsIn || order.does == MateDeed::Refuses;
-    auto where = _question.database.Ask(Compose("SELECT DISTINCT guildId FROM ", isAnswer ? "guildRequests" : "guildMembers",
-                                                " WHERE userId < ?1 AND (guildId = ?2 OR ?2 = 0)"),
-                                        {Population::FirstId, order.guildId});
+    auto where = _question.database.Ask(
+        Compose("SELECT DISTINCT guildId FROM ",
+                isAnswer ? "guildRequests WHERE accepted IS NULL" : Compose("guildMembers WHERE userId < ", Population::FirstId),
+                " AND (guildId = ?1 OR ?1 = 0)"),
+        {order.guildId});
     if (where.empty())
-        throw JsonError(isAnswer ? "mate: no player waits for an answer there" : "mate: no player is in a team there");
+        throw JsonError(isAnswer ? "mate: nobody waits for an answer there" : "mate: no player is in a team there");
     for (auto& row : where)
         Do({order.does, row["guildId"].AsInteger(), order.about, 0, order.text});
     _guilds.TellAnswers();
@@ -92,7 +94,7 @@ void Mates::Do(Deed deed) {
     auto& lines = MateLines::In(_guilds.LanguageOf(guild->id));
     switch (deed.does) {
     case MateDeed::Chats: return Chat(deed, *guild);
-    case MateDeed::Says: return Address(deed, *guild, deed.text.empty() ? lines.smallTalk : std::vector{deed.text});
+    case MateDeed::Says: return deed.text.empty() ? Address(deed, *guild, lines.smallTalk) : Say(guild->id, deed.mate, deed.text);
     case MateDeed::Greets: return Address(deed, *guild, lines.greetings);
     case MateDeed::Arrives: return Address(deed, *guild, lines.arrivals);
     case MateDeed::Welcomes: return Address(deed, *guild, lines.welcomes);
@@ -118,18 +120,24 @@ void Mates::Do(Deed deed) {
 bool Mates::IsWatched(int64_t guildId) const { return _question.server.CountSockets(GuildChat::PathOf(guildId)) > 0; }
 
 int64_t Mates::Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except) const {
+    constexpr size_t Company = 3;
     auto& people = Population::Instance();
-    std::vector<int64_t> awake, sleepless;
+    std::vector<int64_t> awake, asleep;
     for (auto& member : guild.members) {
         int64_t id = member.userMsg.id;
         if (people.StillPlays(id, _question.now) && std::find(except.begin(), except.end(), id) == except.end())
-            (people.IsAwake(id, _question.now) ? awake : sleepless).push_back(id);
+            (people.IsAwake(id, _question.now) ? awake : asleep).push_back(id);
     }
-    if (awake.empty()) {
-        Dice(guild.id, _question.now / (12 * Hour)).KilnShuffle(sleepless);  // the same ones all night
-        sleepless.resize(std::min<size_t>(sleepless.size(), 3));
-        awake = std::move(sleepless);
-    }
+    // Some can't sleep, the same ones all night.
+    Dice(guild.id, _question.now / (12 * Hour)).KilnShuffle(asleep);
+    for (size_t i = 0; i < asleep.size() && awake.size() < Company; ++i)
+        awake.push_back(asleep[i]);
+    // Nobody should seem to be alone there.
+    if (awake.size() > 1)
+        for (auto& row : _question.database.Ask(
+                 "SELECT userId FROM guildMessages WHERE guildId = ? AND userId >= ? ORDER BY created DESC, id DESC LIMIT 1",
+                 {guild.id, Population::FirstId}))
+            std::erase(awake, row["userId"].AsInteger());
     return awake.empty() ? 0 : Dice(deed.about, _question.now, deed.does).Pick(awake);
 }
 
@@ -147,12 +155,18 @@ void Mates::Speak(int64_t guildId, int64_t mate, const std::vector<std::string>&
             if (std::find(recent.begin(), recent.end(), line) == recent.end())
                 fresh.push_back(line);
         }
-    if (mate == 0 || fitting.empty())
+    if (fitting.empty())
         return;
     auto line = Dice(mate, _question.now).Pick(fresh.empty() ? fitting : fresh);
     std::string text(line);
     if (auto place = text.find("{0}"); place != text.npos && !filling.empty())
         text.replace(place, 3, filling);
+    Say(guildId, mate, text, line);
+}
+
+void Mates::Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line) {
+    if (mate == 0)
+        return;
     GuildMessage message;
     message.chatMessage = {text};
     GuildChat(_question, guildId).Add(mate, std::move(message), line);
@@ -168,11 +182,7 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     PlanOnly(SlotTime(guild.id, slot), {MateDeed::Chats, guild.id});
     _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ? AND created < ?", {guild.id, _question.now - 7 * Day});
 
-    std::vector<int64_t> lastSpeaker;
-    for (auto& row :
-         _question.database.Ask("SELECT userId FROM guildMessages WHERE guildId = ? ORDER BY created DESC, id DESC LIMIT 1", {guild.id}))
-        lastSpeaker.push_back(row["userId"].AsInteger());
-    int64_t id = Pick(deed, guild, lastSpeaker);
+    int64_t id = deed.mate;
     if (id == 0)
         return;
     auto& mate = *FindMember(guild, id);
@@ -184,17 +194,22 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
             .AskOne("SELECT count(*) < 4 AND coalesce(sum(userId = ?), 0) = 0 AS may FROM guildMessages WHERE guildId = ? AND isOpen",
                     {id, guild.id})["may"]
             .AsInteger() != 0;
+    int64_t lastHeard =
+        _question.database
+            .AskOne("SELECT coalesce(max(created), 0) AS time FROM guildMessages WHERE guildId = ? AND userId = ?", {guild.id, id})["time"]
+            .AsInteger();
+    bool hasJustCome = lastHeard < _question.now - 4 * Hour;
     int32_t mood = Dice(guild.id, _question.now, deed.does).Range(0, 100);
-    if (mood < 12 && mayAsk)
+    if (mood < 20 && mayAsk)
         Ask({MateDeed::AsksForLives, guild.id, 0, id});
-    else if (mood < 18 && mayAsk && mate.points >= AlbumUnlocked)
+    else if (mood < 26 && mayAsk && mate.points >= AlbumUnlocked)
         Ask({MateDeed::AsksForShards, guild.id, 0, id});
-    else if (mood < 20 && mate.userMsg.battlePassEndTimestamp > _question.now)
+    else if (mood < 28 && mate.userMsg.battlePassEndTimestamp > _question.now)
         Give({MateDeed::Gives, guild.id, 0, id}, guild);
-    else if (mood < 28)
+    else if (mood < 40 && hasJustCome)
         Speak(guild.id, id, lines.greetings);
-    else if (mood < 50 && mate.points < Population::JourneyLevels &&
-             people.LevelsWon(id, _question.now) > people.LevelsWon(id, _question.now - 4 * Hour))
+    else if (mood < 60 && mate.points < Population::JourneyLevels &&
+             people.LevelsWon(id, _question.now) > people.LevelsWon(id, std::max(lastHeard, _question.now - 4 * Hour)))
         Speak(guild.id, id, lines.wins, std::to_string(mate.points));
     else
         Speak(guild.id, id, lines.smallTalk);

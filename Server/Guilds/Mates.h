@@ -76,8 +76,10 @@ private:
     void Join(const Deed& deed, const GuildInfo& guild);
     void Lead(const Deed& deed, const GuildInfo& guild);
 
-    // Somebody who is awake; when all sleep, one of a few who can't. 0: there is nobody.
+    // Somebody who is awake, and another one than spoke last. 0: there is nobody.
     int64_t Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
+    void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
+    // One of these that wasn't heard lately.
     void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling = {});
     bool IsWatched(int64_t guildId) const;
 

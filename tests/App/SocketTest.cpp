@@ -1,5 +1,7 @@
 #include "App/Network.h"
 #include "Communication/DWebSocket.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Server/Population.h"
 #include "Utility/Time/DeviceClock.h"
 
 namespace {
@@ -23,6 +25,16 @@ protected:
         bool isSo = StepUntil([&] { return listener.story == story; }, step);
         EXPECT_EQ(listener.story, story);
         return isSo;
+    }
+    void Tell(std::string command) {
+        HttpRequest request{.url = server->Address() + "/control", .body = std::move(command), .isPost = true};
+        request.headers.push_back({"Content-Type", "application/json"});
+        HttpAnswer answer;
+        struct Owner : RoutineOwner {
+        } owner;
+        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await Http::Send(request); });
+        EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
+        EXPECT_EQ(answer.status, 200) << answer.body;
     }
 };
 
@@ -155,4 +167,50 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
     EXPECT_TRUE(line.IsOpen()) << "the end of the line before isn't this one's";
     DeviceClock::SetAhead(0);
+}
+
+TEST_F(Sockets, BringWhatMatesDoUntilThePlayerIsRemoved) {
+    constexpr int64_t Team = Population::FirstId, PrivateTeam = Team + 2;
+    ASSERT_TRUE(Login({}));
+    std::string heard;
+    struct : Living {
+    } listener;
+    auto listen = [&](WebSocket& socket) {
+        socket.OnMessage.Subscribe(listener, [&](const std::string& text) { heard += text; });
+        socket.OnClose.Subscribe(listener, [&](WebSocketCloseCode) { heard += "closed"; });
+        socket.Connect();
+        return StepUntil([&] { return socket.Connected(); });
+    };
+    auto hears = [&](std::string_view text) {
+        bool isSo = StepUntil([&] { return heard.find(text) != heard.npos; });
+        heard.clear();
+        return isSo;
+    };
+
+    WebSocket answers(DnsResolver::GetSocketAddress(Channel), Token());
+    ASSERT_TRUE(listen(answers));
+    ASSERT_TRUE(Wait(JoinGuildRequest{.guildId = PrivateTeam}.Send()));
+    server->MoveClock(60'000);
+    EXPECT_TRUE(hears("\"accepted\":true,\"guildInfo\":{\"id\":1000000000002"));
+
+    ASSERT_TRUE(Wait(JoinGuildRequest{.guildId = Team}.Send()));
+    WebSocket chat(DnsResolver::GetSocketAddress("/guilds/chat/" + std::to_string(Team)), Token());
+    ASSERT_TRUE(listen(chat));
+    server->MoveClock(6 * 60'000);
+    EXPECT_TRUE(hears("chatMessage"));
+    struct Case {
+        const char *order, *news;
+    };
+    for (auto [order, news] : {Case{R"("Says", "text": "<size=900> {0} <3")", "<size=900> {0} <3"},
+                               {R"("AsksForLives")", "\"donationMessage\""},
+                               {R"("AsksForShards")", "\"collectionDonationMessage\""},
+                               {R"("AsksToJoin")", "\"pendingJoinRequest\""},
+                               {R"("LetsIn")", "\"answerPendingRequest\""},
+                               {R"("Gives")", "\"battlePassMessage\""},
+                               {R"("Promotes")", "\"promoteBroadcastGuildMessage\":{\"newMemberType\":2}"},
+                               {R"("Removes")", "\"kickedGuildMemberProto\":{\"userId\":1}"}}) {
+        Tell(std::string("{\"mate\": {\"does\": ") + order + "}}");
+        EXPECT_TRUE(hears(news)) << order;
+    }
+    EXPECT_TRUE(StepUntil([&] { return !chat.Connected(); }));
 }

@@ -3,6 +3,7 @@
 #include "Records/Wallet/WalletMessages.h"
 #include "Server/GameServer.h"
 #include "Server/Guilds/GuildChat.h"
+#include "Server/Guilds/MateLines.h"
 #include "Server/Guilds/Mates.h"
 #include "Server/Messages.h"
 #include "Server/Population.h"
@@ -297,6 +298,52 @@ TEST_F(GuildServer, EndsAllRequestsOfWhoeverJoins) {
 }
 
 // ---- Invented mates
+
+// In each language there is something to say on every occasion, also when nobody is meant.
+TEST(MateLines, AreWhatAPlayerCouldType) {
+    constexpr int LongestName = 20;
+    for (auto* language : {"en", "de", "es", "fr", "it", "ja", "pt-BR"}) {
+        auto& lines = MateLines::In(language);
+        EXPECT_TRUE(language == std::string("en") || &lines != &MateLines::In("en")) << language;
+        std::vector<const std::vector<std::string>*> lists = {&lines.greetings, &lines.arrivals,  &lines.welcomes,    &lines.thanks,
+                                                              &lines.wins,      &lines.smallTalk, &lines.anyQuestion, &lines.anyAnswer};
+        for (auto& answer : lines.answers)
+            if (!answer.lines.empty())
+                lists.push_back(&answer.lines);
+        std::set<std::string> all;
+        for (auto* list : lists) {
+            EXPECT_GE(list->size(), 10u) << language;
+            for (auto& line : *list) {
+                EXPECT_TRUE(all.insert(line).second) << language << " twice: " << line;
+                EXPECT_EQ(CleanPlayersText(line, 140 - LongestName), line);
+                auto places = line.find('{');
+                EXPECT_TRUE(places == line.npos || (line.compare(places, 3, "{0}") == 0 && line.find('{', places + 1) == line.npos))
+                    << line;
+                EXPECT_TRUE(line.find("{0}") != line.npos || list != &lines.wins) << line;
+            }
+        }
+        for (auto* list : {&lines.greetings, &lines.arrivals, &lines.smallTalk})
+            EXPECT_GE(std::count_if(list->begin(), list->end(), [](auto& line) { return line.find("{0}") == line.npos; }), 10) << language;
+    }
+}
+
+// A player is understood in every language, and a guild that one founded goes on in it.
+TEST(MateLines, AnswerInTheLanguageOfThePlayer) {
+    struct Case {
+        const char *first, *text, *language;
+    };
+    for (auto [first, text, language] : {Case{"en", "Hi all", "en"},
+                                         {"de", "hi", "de"},
+                                         {"ja", "Hello?", "en"},
+                                         {"en", "Moin!", "de"},
+                                         {"en", "bonjour", "fr"},
+                                         {"en", "Olá, gente", "pt-BR"},
+                                         {"en", "Ciao", "it"},
+                                         {"en", "¡Hola!", "es"},
+                                         {"en", "みんな、こんにちは", "ja"},
+                                         {"en", "This shirt is white", ""}})
+        EXPECT_EQ(MateLines::FindLanguage(first, text).value_or(""), language) << text;
+}
 
 TEST_F(GuildServer, HasMatesWhoAnswerAndHelp) {
     LogIn(1);
