@@ -39,6 +39,7 @@ public:
     int GetNumberOfClaimableTasks() const;
     bool HasTasksForClaim() const { return GetNumberOfClaimableTasks() > 0; }
     bool CanFullyComplete() const;
+    bool CanFurnish() const { return HasNextArea() || HasTasksForClaim(); }  // anything at all
     std::vector<const OneAreaTaskSettings*> GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const;
     static int64_t GetTasksSumStars(const std::vector<const OneAreaTaskSettings*>& tasks);
     int64_t GetUncompletedTasksSumStars() const { return GetTasksSumStars(GetAllUncompletedTaskSettings(false)); }

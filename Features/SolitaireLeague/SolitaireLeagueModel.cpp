@@ -5,6 +5,7 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -27,6 +28,12 @@ int32_t SolitaireLeagueModel::Round() const {
 void SolitaireLeagueModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     Competition::Initialize(loginResponse, data);
     LeagueJoined.UnsubscribeAll();
+}
+
+// The wallet has noted the level already, but knows no league.
+void SolitaireLeagueModel::OnStartLevel() {
+    if (IsJoined())
+        WalletModel::Instance().StoreReserveLineOnQuit(true);
 }
 
 void SolitaireLeagueModel::PrepareLevel(LevelConfig& config) {

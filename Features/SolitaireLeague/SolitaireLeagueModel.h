@@ -19,6 +19,7 @@ public:
     Routine FetchLeaderboards() override;
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnStartLevel() override;
     void PrepareLevel(LevelConfig& config) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 

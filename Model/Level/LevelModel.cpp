@@ -74,7 +74,6 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     own.UnlimitedLives = wallet.LivesUnlimited();
     own.UnlimitedUndo = wallet.Wallet().UndoWallet.IsUnlimitedMode();
     own.WildcardFree = wallet.Wallet().WildcardWallet.IsUnlimitedMode() ? 1 : 0;
-    own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, false);
     own.CanUseExtraCardsPaidAddition = true;
     own.PowerUps = _powerUps;
     own.SwapPowerUpCards = dynamic.platformSettings.powerUpsSettings.swapCards;
@@ -90,8 +89,6 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     streak.PowerUpsImpactStreaksOnStock = dynamic.platformSettings.powerUpsSettings.impactStreakOnStock;
     streak.DynamicBalloonTargeting = dynamic.platformSettings.dynamicBalloonTargeting;
 
-    UpdateProgressionStats(config);
-
     own.WildcardEnabled = level > 3 && !isBonus;
     own.UndoEnabled = level > 1;
     own.BuyExtraCardsEnabled = level > 2;
@@ -101,8 +98,11 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
         if (booster.IsUnlimitedMode())
             own.BoostersUnlimited.push_back(booster.RewardType);
     own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
-    BonusDeckCards = 0;
     UserStateModel::Instance().PrepareLevel(config);
+    // In the league, all levels pay the same, and help comes by a table of its own.
+    own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, config.LevelLiveEvents.IsSolitaireLeague);
+    UpdateProgressionStats(config);
+    BonusDeckCards = 0;
     return config;
 }
 
@@ -111,9 +111,14 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
     auto& stats = config.LevelProgressionStats;
     auto difficulty = LevelJourneySettings.UserDifficulty;
     int tries = stats.CurrentLoseStreak;
-    stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, tries);
-    stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, tries);
-    stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+    if (config.LevelLiveEvents.IsSolitaireLeague) {
+        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCardsForSolitaireLeague(tries, difficulty);
+        stats.EasyModeCards = easyMode.GetBonusCardsSolitaireLeague(tries, difficulty);
+    } else {
+        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+        stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, tries);
+        stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+    }
     if (_resetRiggedCards)
         stats.NumberOfRiggedCards = stats.BonusStartCards = stats.RiggedForceMatchLastCards = 0;
     stats.VideoAdBonusCard = BonusDeckCards;

@@ -212,10 +212,10 @@ void WalletModel::Refill(int64_t priceTag) {
     AnalyticsTracker::LogEvent("RefillLives");
 }
 
-void WalletModel::StoreReserveLineOnQuit() {
+void WalletModel::StoreReserveLineOnQuit(bool isGardenLeague) {
     auto& progression = ProgressionModel::Instance();
     LevelStartReservedLife life{GameTime::UtcNowTimestamp(), progression.CurrentUserJourneyLevel(), progression.NexLevel().UserDifficulty,
-                                progression.IsEndGame(), false};
+                                progression.IsEndGame(), isGardenLeague};
     Preferences::SetString(LiveReservedString, ToJson(life));
 }
 

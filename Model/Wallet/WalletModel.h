@@ -69,7 +69,7 @@ public:
         bool IsEndGame = false, IsGardenLeague = false;
         RECORD(LevelStartReservedLife, Timestamp, UserJourneyLevel, LevelDifficulty, IsEndGame, IsGardenLeague)
     };
-    void StoreReserveLineOnQuit();
+    void StoreReserveLineOnQuit(bool isGardenLeague);
     void RemoveReserveLineOnQuit();
 
     Routine FetchFreeLives();
@@ -77,7 +77,7 @@ public:
     Routine ClaimPendingRewards(std::vector<PendingReward> pendingRewards);
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
-    void OnStartLevel() override { StoreReserveLineOnQuit(); }
+    void OnStartLevel() override { StoreReserveLineOnQuit(false); }
     void OnLevelFinished(const LevelFinishedArgs& args) override;
     void ScheduleNotifications() override;
     void SaveState() override;

@@ -1,5 +1,6 @@
 #include "View/Areas/AreaController.h"
 
+#include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -9,9 +10,10 @@
 #include "View/Common/Toast.h"
 #include "View/Areas/UnlockAreaPopup.h"
 #include "View/Home/MainScreenController.h"
+#include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
 
-COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx, areaLabel, progressLabel, prepareAnimation,
-          areaTasksController, OnTasksClicked)
+COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, leagueButton, progressHolder, newAreaVfx, areaLabel, progressLabel,
+          prepareAnimation, areaTasksController, OnTasksClicked)
 
 static AreasModel& Model() { return AreasModel::Instance(); }
 
@@ -20,6 +22,7 @@ void AreaController::OnStarted() {
     newAreaVfx->MoveToBack();
     Initialize();
     Model().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &AreaController::ShowButton);  // leagues come and end
     Model().ArenaUnlocked.Subscribe(*this, [this] {
         Initialize();
         StartRoutine(Celebrate());
@@ -30,7 +33,6 @@ void AreaController::OnStarted() {
 void AreaController::Initialize() {
     area3DView = AreaView::Place(Model().CurrentAreaData().Settings(), area3DHolder);
     noRoom->SetActive(!area3DView);
-    btnTasks->SetActive(!!area3DView);
     if (area3DView)
         area3DView->tagTapped.Subscribe(*this, &AreaController::OnTasksClicked);
     Refresh();
@@ -39,6 +41,7 @@ void AreaController::Initialize() {
 void AreaController::Refresh() {
     if (IsAnimating())
         return;  // build mode shows by itself what changes
+    ShowButton();
     UpdateProgress();
     if (!area3DView)
         return;
@@ -47,6 +50,13 @@ void AreaController::Refresh() {
 }
 
 // ---- the button
+
+// Once every room is finished, the league has its button here.
+void AreaController::ShowButton() {
+    bool isLeague = SolitaireLeagueBtnController::ShouldShow();
+    leagueButton->Object().SetActive(isLeague);
+    btnTasks->SetActive(area3DView && !isLeague);
+}
 
 void AreaController::UpdateProgress() {
     auto& current = Model().CurrentAreaData();

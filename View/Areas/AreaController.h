@@ -2,12 +2,15 @@
 
 #include "View/Areas/AreaTasksController.h"
 
+class SolitaireLeagueBtnController;
+
 // The room behind the home screen, as far as the player has furnished it, and the button that leads on.
 class AreaController : public Component {
 public:
     static inline Ref<AreaController> Instance;  // none outside the main scene
 
     Ref<SceneObject> area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx;
+    Ref<SolitaireLeagueBtnController> leagueButton;
     Ref<Label> areaLabel, progressLabel;
     std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away while somebody furnishes; also the tabs
     Ref<AreaTasksController> areaTasksController;
@@ -16,6 +19,7 @@ public:
     // While the player furnishes, nothing opens by itself.
     static bool IsAnimating() { return Instance && Instance->areaTasksController->IsBuildingActive(); }
 
+    void OnTasksClicked();  // on to the next piece, or the next room
     void ShowBuildMode();
     void ComeToBuildMode() { StartRoutine(Come()); }  // from another page
 
@@ -27,9 +31,9 @@ private:
     void OnStarted() override;
     void Initialize();
     void Refresh();
+    void ShowButton();
     void UpdateProgress();
     void PulseOnce();
-    void OnTasksClicked();
     void OnBuildModeClosed();
     Routine Celebrate();
     Routine Come();

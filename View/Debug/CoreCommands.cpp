@@ -41,7 +41,7 @@ static void ChangeUserLevel(const std::string& text) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
     bool isNumber = error == std::errc() && end == text.data() + text.size();
     int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
-    if (!isNumber || level < 1 || level > last || level == ProgressionModel::Instance().CurrentUserJourneyLevel())
+    if (!isNumber || level < 1 || level > last + 1 || level == ProgressionModel::Instance().CurrentUserJourneyLevel())
         return;
     DebugPopup::SetUserJourneyLevel(level);
     DebugPopup::Relogin();

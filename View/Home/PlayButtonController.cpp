@@ -1,6 +1,7 @@
 #include "View/Home/PlayButtonController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
@@ -9,11 +10,22 @@
 
 COMPONENT(PlayButtonController, Component, difficultyOutline, levelLabel, difficultyLabel, flyingTransform, OnPlayButtonClicked)
 
+void PlayButtonController::OnStarted() {
+    auto& league = SolitaireLeagueModel::Instance();
+    for (auto* event : {&league.LeagueJoined, &league.LeaderboardUpdated, &league.EventFinished})
+        event->Subscribe(*this, &PlayButtonController::UpdateButtonView);
+    UpdateButtonView();
+}
+
 void PlayButtonController::UpdateButtonView() {
     auto& progression = ProgressionModel::Instance();
-    levelLabel->text = progression.IsEndGame() ? Words::Translate("play_button_end_game")
-                                               : StringExtensions::SwapPlaceholders(Words::Translate("play_btn_level"),
-                                                                                    {std::to_string(progression.WonLevels() + 1)});
+    auto& league = SolitaireLeagueModel::Instance();
+    auto count = [](const char* term, int number) {
+        return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(number)});
+    };
+    levelLabel->text = league.IsJoined()         ? count("play_button_solitaire_league", league.Round())
+                       : progression.IsEndGame() ? Words::Translate("play_button_end_game")
+                                                 : count("play_btn_level", progression.WonLevels() + 1);
     struct Look {
         const char *outline, *difficulty;
     };
@@ -23,10 +35,9 @@ void PlayButtonController::UpdateButtonView() {
                 : difficulty == LevelDifficulty::Bonus     ? Look{"bonus", nullptr}
                                                            : Look{"garden", nullptr};
     difficultyOutline->SetSprite(Compose("play_button_outline_", look.outline));
+    difficultyLabel->Object().SetActive(look.difficulty && !league.IsJoined());
     if (look.difficulty)
         difficultyLabel->term = look.difficulty;
-    else
-        difficultyLabel->Object().SetActive(false);
     if (difficulty == LevelDifficulty::Bonus)
         levelLabel->text = Words::Translate("play_button_bonus_level");
 }

@@ -16,5 +16,5 @@ public:
     Vector3 FlyingPosition() const { return flyingTransform->Position(); }
 
 private:
-    void OnStarted() override { UpdateButtonView(); }
+    void OnStarted() override;
 };

@@ -57,5 +57,5 @@ Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, in
 
 void LiveEventPreviewPopup::OnBtnBeatClicked() {
     Close();
-    StartLevelPopup::Show({}, {});
+    StartLevelPopup::Play();
 }

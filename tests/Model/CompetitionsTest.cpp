@@ -4,6 +4,7 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Player.h"
 #include "Model/User/UserModel.h"
+#include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
 
 namespace {
@@ -244,4 +245,19 @@ TEST_F(Competitions, TheLeagueCountsRoundsAndRankings) {
     EXPECT_EQ(league.Me()->points, 11);
     EXPECT_EQ(rankings.GlobalLeaderboards().front().userMsg.id, Me);
     EXPECT_EQ(rankings.GlobalLeaderboards().front().solitaireLeaguePoints, 3);
+}
+
+TEST_F(Competitions, LevelsOfTheLeagueAllPayTheSameAndHelpInTheirOwnWay) {
+    auto begin = [&] {
+        Data().Get<ProgressionData>().currentLoseStreak = 6;
+        return Begin();
+    };
+    auto before = begin();
+    Hear(SolitaireLeague{.id = 3, .endTimestamp = End});
+    auto round = begin();
+    EXPECT_TRUE(round.LevelLiveEvents.IsSolitaireLeague);
+    EXPECT_EQ(round.LevelWallet.CoinReward->MaxCoins, EconomySettings::Instance().gardenLeagueCoinReward.MaxCoins);
+    EXPECT_NE(round.LevelProgressionStats.RiggedForceMatchLastCards, before.LevelProgressionStats.RiggedForceMatchLastCards);
+    auto killed = FromJson<WalletModel::LevelStartReservedLife>(Preferences::GetString(WalletModel::LiveReservedString));
+    EXPECT_TRUE(killed.IsGardenLeague);
 }

@@ -8,7 +8,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder,
+COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder, earnedCurrency,
           endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController, btnContinue, OnClick)
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
@@ -26,6 +26,8 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     endGameDescriptionHolder->SetActive(isForFun);
     earnedHolder->SetActive(!isForFun);  // such levels bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
+    if (isLeague)
+        ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
     AudioManager::Instance().PauseMusic();
     PrepareReveal();
     StartRoutine(Reveal());
@@ -33,6 +35,13 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     momsGiftHolder->SetActive(hasGift);
     if (hasGift)
         AnimateMomsGift(level, won);
+}
+
+// Its levels are counted in rounds, and bring points in place of stars.
+void LevelEndedPopup::ShowLeague(int round) {
+    titleParam->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
+    titleParam->SetParameter("level", std::to_string(round));
+    earnedCurrency->SetSprite("solitaire_league_points");
 }
 
 void LevelEndedPopup::PrepareReveal() {

@@ -17,7 +17,7 @@ public:
     Ref<LevelPopupSkinController> popupSkinController;
     Ref<RectMask> wonLabelMask;
     Ref<SceneObject> wonHolder, imgStar, startVfx, earnedHolder, endGameDescriptionHolder, momsGiftHolder;
-    Ref<AtlasImage> momsGiftBelt;
+    Ref<AtlasImage> earnedCurrency, momsGiftBelt;
     Ref<CanvasGroup> btnCanvasGroup;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
     Ref<ButtonAl> btnContinue;
@@ -26,6 +26,7 @@ public:
 
 private:
     void ShowInternal(const LevelConfig& level, bool won);
+    void ShowLeague(int round);
     void PrepareReveal();
     Routine Reveal();
     void AnimateMomsGift(const LevelConfig& level, bool won);

@@ -12,4 +12,5 @@ public:
     Ref<Label> title;                       // cream letters on either ribbon
 
     void UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague);
+    void UpdateForNextLevel();  // which the player hasn't begun yet
 };

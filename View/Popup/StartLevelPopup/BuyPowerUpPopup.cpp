@@ -1,7 +1,6 @@
 #include "View/Popup/StartLevelPopup/BuyPowerUpPopup.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Utility/Log.h"
@@ -37,7 +36,7 @@ void BuyPowerUpPopup::Initialize() {
     packAmount->Object().SetActive(settings.PackAmount > 1);
     iconImage->SetSprite(Compose("deck_card_", number));
     lblPowerUpDesc->SetTerm(Compose("PowerUp/buy_power_up_description_", number));
-    levelPopupSkinController->UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, false);
+    levelPopupSkinController->UpdateForNextLevel();
     RaiseCoins();
 }
 

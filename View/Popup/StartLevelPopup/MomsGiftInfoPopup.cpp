@@ -3,7 +3,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "Features/SuperCopter/SuperCopterModel.h"
-#include "Model/Progression/ProgressionModel.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(MomsGiftInfoPopup, Popup, checkImages, skinController, tier2Img, tier3Img, GoBack)
@@ -17,7 +16,7 @@ Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& se
 void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
     for (size_t i = 0; i < checkImages.size(); ++i)
         checkImages[i]->SetActive(MomsGiftModel::Instance().CurrentValue() == static_cast<int>(i) + 1);
-    skinController->UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, false);
+    skinController->UpdateForNextLevel();
     if (SuperCopterModel::Instance().IsActivated()) {
         tier2Img->SetSprite("mom_gift_level_2_super");
         tier3Img->SetSprite("mom_gift_level_3_super");

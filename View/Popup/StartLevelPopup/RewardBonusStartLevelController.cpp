@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Settings/Economy/EconomySettings.h"
@@ -29,7 +30,7 @@ void RewardBonusStartLevelController::OnStarted() {
     auto& economy = EconomySettings::Instance();
     int64_t coins = isHard ? economy.HardLevelBonusCoins : isExtraHard ? economy.ExtraHardLevelBonusCoins : 0;
     lblCoin->SetText(Compose("+", coins));
-    coinHolder->SetActive(coins > 0);
+    coinHolder->SetActive(coins > 0 && !SolitaireLeagueModel::Instance().IsJoined());  // where all levels pay the same
 }
 
 void RewardBonusStartLevelController::UpdateTimer() {

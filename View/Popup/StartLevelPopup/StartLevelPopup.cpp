@@ -2,6 +2,8 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Areas/AreasModel.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
@@ -17,6 +19,7 @@
 #include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpInfosPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
+#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 #include "View/VideoAds/VideoOffer.h"
 
 #include <algorithm>
@@ -27,8 +30,13 @@ COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, le
           OnBtnPowerUpRandomAdClicked)
 
 void StartLevelPopup::Play() {
+    auto& league = SolitaireLeagueModel::Instance();
     if (ProgressionModel::Instance().WonLevels() < 1)
         LevelStarter::StartNextLevel();
+    else if (league.ShouldJoin())
+        JoinSolitaireLeaguePopup::Show();
+    else if (league.ForceToFinishTasks() && AreasModel::Instance().CanFurnish())
+        SolitaireLeagueFinishTasksPopup::Show();
     else
         Show({}, {});
 }
@@ -44,8 +52,8 @@ Ref<StartLevelPopup> StartLevelPopup::Show(Ref<LevelViewController> levelFailedV
 void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
     ShowDifficulty(difficulty);
-    popupSkinController->UpdateAll(difficulty, false);
-    patternSkinController->Initialize(difficulty, false);
+    popupSkinController->UpdateForNextLevel();
+    patternSkinController->Initialize(difficulty, SolitaireLeagueModel::Instance().IsJoined());
     ShowTitle();
     levelFailedHolder->SetActive(false);
     if (_levelViewController)
@@ -102,11 +110,14 @@ void StartLevelPopup::ShowDifficulty(LevelDifficulty difficulty) {
 
 void StartLevelPopup::ShowTitle() {
     auto& progression = ProgressionModel::Instance();
-    endGameDescription->Object().SetActive(progression.IsEndGame());
-    if (progression.IsEndGame())
+    auto& league = SolitaireLeagueModel::Instance();
+    bool isForFun = progression.IsEndGame() && !league.IsJoined();
+    endGameDescription->Object().SetActive(isForFun);
+    if (isForFun)
         titleLabel->SetTerm("start_level_end_game_title");
-    else
-        titleLabel->SetParameter("level", std::to_string(progression.WonLevels() + 1));
+    else if (league.IsJoined())
+        titleLabel->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
+    titleLabel->SetParameter("level", std::to_string(league.IsJoined() ? league.Round() : progression.WonLevels() + 1));
 }
 
 // What went wrong takes the place of what the level pays.

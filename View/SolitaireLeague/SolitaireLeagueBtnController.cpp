@@ -1,0 +1,63 @@
+#include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "Model/Progression/Rooms.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Areas/AreaController.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
+
+COMPONENT(SolitaireLeagueBtnController, Component, pointCollector, rankLabel, timeLabel, OnClick)
+
+static SolitaireLeagueModel& League() { return SolitaireLeagueModel::Instance(); }
+
+bool SolitaireLeagueBtnController::ShouldShow() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
+
+void SolitaireLeagueBtnController::OnCreated() {
+    League().LeaderboardUpdated.Subscribe(*this, &SolitaireLeagueBtnController::UpdateView);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &SolitaireLeagueBtnController::UpdateTime);
+}
+
+void SolitaireLeagueBtnController::UpdateView() {
+    bool isJoined = League().IsJoined();
+    for (auto& label : {rankLabel, timeLabel})
+        label->Object().Parent()->SetActive(isJoined);
+    rankLabel->SetText(std::to_string(League().Position() + 1));
+    UpdateTime();
+    UpdatePulse();
+}
+
+void SolitaireLeagueBtnController::UpdateTime() {
+    timeLabel->SetText(League().IsFinished() ? Words::Translate("solitaire_cup_finished")
+                                             : TimeUtil::GetRemainingTimeFormattedString(League().EndTimestamp()));
+}
+
+void SolitaireLeagueBtnController::UpdatePulse() {
+    bool isPulsing = _scaleSequence.IsActive();
+    if (isPulsing != League().IsJoined())
+        return;
+    _scaleSequence.Kill();
+    Object().SetLocalScale(1);
+    if (isPulsing)
+        return;
+    _scaleSequence = Tween::Sequence();
+    _scaleSequence.Append(Tween::Scale(Object(), 1.1f, 0.6f));
+    _scaleSequence.Append(Tween::Scale(Object(), 1, 0.6f));
+    _scaleSequence.Loop(-1);
+}
+
+void SolitaireLeagueBtnController::OnClick() {
+    if (!League().IsJoined())
+        JoinSolitaireLeaguePopup::Show();
+}
+
+// With new rooms to furnish there is no button to fly to.
+static Routine ShowLeague(Ref<HomeScreenController>, HomeNews news) {
+    auto& button = AreaController::Instance->leagueButton;
+    if (news.IsWon() && League().IsJoined() && button->Object().IsActive())
+        button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
+    co_return;
+}
+HOME_STEP(SolitaireLeague, ShowLeague)

@@ -1,0 +1,36 @@
+#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "View/Areas/AreaController.h"
+#include "View/Common/Toast.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(JoinSolitaireLeaguePopup, Popup, enterBtn, OnClick)
+COMPONENT(SolitaireLeagueFinishTasksPopup, Popup, OnContinueClicked)
+
+void JoinSolitaireLeaguePopup::Show() {
+    FromTemplate<JoinSolitaireLeaguePopup>("UI/Popup/HomeScreen/SolitaireLeague/JoinSolitaireLeaguePopup");
+}
+
+// Without a network one can play all the same. The next tap on Play invites again.
+Routine JoinSolitaireLeaguePopup::Join() {
+    auto& league = SolitaireLeagueModel::Instance();
+    enterBtn->interactable = false;
+    co_await MainThreadUtil::Run(league.JoinEvent());  // also when this popup is closed meanwhile
+    Close();
+    if (league.IsJoined())
+        co_return;
+    Toast::ShowTerm("trouble_no_answer");
+    StartLevelPopup::Show({}, {});
+}
+
+void SolitaireLeagueFinishTasksPopup::Show() {
+    FromTemplate<SolitaireLeagueFinishTasksPopup>("UI/Popup/HomeScreen/SolitaireLeague/SolitaireLeagueFinishTasksPopup");
+}
+
+void SolitaireLeagueFinishTasksPopup::OnContinueClicked() {
+    Close();
+    AreaController::Instance->OnTasksClicked();
+}

@@ -1,0 +1,158 @@
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "HomeGuest.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "View/Areas/UnlockAreaPopup.h"
+#include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
+#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
+
+#include <thread>
+
+namespace {
+// Somebody who has won the whole journey.
+class Champion : public RestlessGuest {
+public:
+    enum class Rooms { Unfinished, Finished };
+
+    explicit Champion(Rooms rooms = Rooms::Finished) {
+        auto levels = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+        ProgressionModel::Instance().Reach(levels + 1);
+        WalletModel::Instance().AddStars(levels - WalletModel::Instance().Stars());
+        Furnish(rooms);
+        for (auto key : {"GardenLeagueKey", "SolitaireLeagueClientPointsKey"})  // of earlier leagues
+            UserKeystore::DeleteKey(key);
+        ComeHome({});
+    }
+    ~Champion() { Hear(std::nullopt); }
+
+    static void Furnish(Rooms rooms) {
+        auto& areas = AreasModel::Instance();
+        areas.AutoCompleteFully();
+        if (rooms == Rooms::Unfinished)
+            return;
+        for (; areas.HasNextArea(); areas.AutoCompleteFully())
+            areas.StartNextArea(areas.CurrentAreaData());
+    }
+    // What the server says of the league: 0 is one to join.
+    static void Hear(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + 3'600'000) {
+        auto news = Json::Object();
+        if (id) {
+            SolitaireLeague league{.id = *id, .endTimestamp = end, .unlockLevel = 300, .rewards = {{10, 0, Prize}}, .currentPosition = 2};
+            news.Set("solitaireLeague", Json::Parse(ToJson(league)));
+        }
+        SolitaireLeagueModel::Instance().OnSyncResponse({std::move(news)});
+    }
+    // Nobody answers here, and that takes a moment.
+    template <class Condition>
+    void WaitInVain(Condition condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition());
+    }
+    template <class T>
+    static bool IsOpen() {
+        return !!PopupManager::Instance().GetPopup<T>();
+    }
+
+    static inline const Reward Prize = Reward::FromCoins(1'000'000'000);
+    SolitaireLeagueModel& league = SolitaireLeagueModel::Instance();
+};
+}  // namespace
+
+// The league's button, or the one to build mode.
+static std::string ButtonAtHome() {
+    auto& areas = *AreaController::Instance;
+    EXPECT_NE(areas.leagueButton->Object().IsActive(), areas.btnTasks->IsActive());
+    if (areas.btnTasks->IsActive())
+        return "rooms";
+    return areas.leagueButton->rankLabel->Object().IsActive() ? Compose("place ", areas.leagueButton->rankLabel->text) : "league";
+}
+
+TEST(League, ComesAfterTheRooms) {
+    Champion player(Champion::Rooms::Unfinished);
+    player.ComeToRest();
+    Champion::Hear(0);
+    player.TapPlay();
+    ASSERT_TRUE(player.IsOpen<SolitaireLeagueFinishTasksPopup>());
+    player.Tap(*player.FindShown("Play"));
+    player.Wait(1);
+    EXPECT_TRUE(player.IsOpen<UnlockAreaPopup>());
+    EXPECT_EQ(ButtonAtHome(), "rooms");
+
+    auto& areas = AreasModel::Instance();
+    auto stars = WalletModel::Instance().Stars();
+    areas.StartNextArea(areas.CurrentAreaData());
+    WalletModel::Instance().AddStars(-stars);  // no level brings any now
+    player.ComeHome({});
+    player.ComeToRest();
+    player.TapPlay();
+    EXPECT_TRUE(player.IsOpen<StartLevelPopup>());
+
+    WalletModel::Instance().AddStars(stars);
+    Champion::Furnish(Champion::Rooms::Finished);
+    player.ComeHome({});
+    EXPECT_EQ(ButtonAtHome(), "league");
+    player.ComeToRest();
+    player.TapPlay();
+    EXPECT_TRUE(player.IsOpen<JoinSolitaireLeaguePopup>());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
+    Champion player;
+    Champion::Hear(0);
+    player.ComeToRest();
+    player.TapPlay();
+    player.Tap(*player.FindShown("Play"));
+    player.WaitInVain([&] { return player.IsOpen<StartLevelPopup>(); });
+    EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
+    EXPECT_EQ(ButtonAtHome(), "league");
+    player.GoOn();
+}
+
+TEST(League, DoesNotTakeThePlaceOfALostLevel) {
+    Champion player;
+    player.ComeToRest();
+    player.TapPlay();
+    player.GoOn();
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    Champion::Hear(0);  // it begins meanwhile
+    player.GiveUp();
+    player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
+    EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
+    player.GoOn();
+    EXPECT_EQ(errors, "");
+}
+
+TEST(League, CountsItsLevelsInRounds) {
+    Champion player;
+    Champion::Hear(3);
+    player.ComeHome({});
+    player.ComeToRest();
+    EXPECT_EQ(ButtonAtHome(), "place 3");
+    for (int round : {1, 2}) {
+        auto reads = [&](std::string_view label) { return player.FindShown(label)->Get<Label>()->ShownText(); };
+        EXPECT_EQ(reads("LevelLabel"), Compose("League round ", round));
+        player.TapPlay();
+        EXPECT_EQ(reads("Title"), Compose("League round ", round));
+        player.GoOn();
+        auto& level = player.Engine().LevelConfig();
+        EXPECT_EQ(level.LevelLiveEvents.SolitaireLeagueRound, round);
+        EXPECT_EQ(level.LevelWallet.CoinReward->MaxCoins, EconomySettings::Instance().gardenLeagueCoinReward.MaxCoins);
+        player.ComeToRest();  // it is won with a single card
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
+    Champion player;
+    Champion::Hear(3);
+    AreasModel::Instance().StartOver();
+    player.ComeHome(Played(true));
+    player.ComeToRest();
+    EXPECT_EQ(ButtonAtHome(), "rooms");
+    EXPECT_EQ(errors, "");
+}
