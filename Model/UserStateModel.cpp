@@ -307,6 +307,8 @@ void UserStateModel::OverrideData(std::unique_ptr<UserData> userData) {
 }
 
 void UserStateModel::Unload() {
+    for (auto* model : _allModels)
+        model->StopRoutines();  // what they wait for is about this player
     Data.reset();
     _initialized = false;
 }

@@ -8,6 +8,7 @@
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "GameMechanics/Bots/BotExecutor.h"
@@ -82,6 +83,7 @@ void DailyPlayer::SpendDay(int64_t morning) {
 }
 
 void DailyPlayer::Sit() {
+    LookAfterCups();
     FillAlbum();
     FurnishRooms();
     FollowTrail();
@@ -195,6 +197,13 @@ void DailyPlayer::FillAlbum() {
     while (!album.Craft(chest).empty()) {
     }
     count.albumPieces = won;
+}
+
+void DailyPlayer::LookAfterCups() {
+    auto& cup = SolitaireCupModel::Instance();
+    cup.FinishEvent();
+    if (cup.ShowEvent())
+        cup.SetShownFirstTime(true);
 }
 
 // ---- in a level

@@ -45,6 +45,7 @@ private:
     void FollowTrail();
     void VisitMarket();
     void FillAlbum();
+    void LookAfterCups();
     bool HasLife();
 
     bool WatchVideo(VideoAdsPlacement placement);
