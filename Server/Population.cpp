@@ -148,7 +148,7 @@ size_t Population::HomeOf(int64_t id) const {
 Population::Person Population::Meet(int64_t id) const {
     Person person;
     person.id = id;
-    person.came = (id - FirstId) * Hour;
+    person.came = Came(id);
     person.gone = person.came + Places() * Hour;
     person.home = HomeOf(id);
     FreeRandom random(static_cast<uint64_t>(id));

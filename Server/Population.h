@@ -39,6 +39,7 @@ public:
 
     static const Population& Instance();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
+    static int64_t Came(int64_t id) { return (id - FirstId) * 3'600'000; }  // from then on they can be found
 
     // As a row of a ranking. The own team says there what never changes: name, emblem, who may join.
     std::optional<LeaderboardUser> Find(int64_t id, int64_t time) const;

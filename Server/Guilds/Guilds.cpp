@@ -34,11 +34,7 @@ GuildMemberInfo Guilds::Describe(int64_t guildId, int64_t userId, int32_t member
     member.memberType = memberType;
     member.userMsg = DescribeUser(_question, userId);
     member.myGuildId = guildId;
-    if (Population::IsInvented(userId))
-        member.points = Population::Instance().Find(userId, _question.now)->points;
-    else
-        member.points =
-            static_cast<int32_t>(_question.database.AskOne("SELECT points FROM standings WHERE id = ?", {userId})["points"].AsInteger());
+    member.points = CountWonLevels(_question, userId);
     return member;
 }
 
@@ -285,6 +281,16 @@ GuildMessage Guilds::AskForHelp(int64_t guildId, int64_t userId, bool forShards)
         "DELETE FROM guildMessages WHERE guildId = ? AND userId = ? AND isOpen IS NOT NULL AND json_type(message, ?) = 'object'",
         {guildId, userId, forShards ? "$.collectionDonationMessage" : "$.donationMessage"});
     return GuildChat(_question, guildId).Add(userId, std::move(request));
+}
+
+void Guilds::Give(int64_t guildId, int64_t userId) {
+    auto guild = Find(guildId);
+    GuildMessage gift;
+    gift.battlePassMessage.emplace();
+    for (auto& member : guild->members)
+        if (member.userMsg.id != userId)
+            gift.battlePassMessage->availableUserIds.push_back(member.userMsg.id);
+    GuildChat(_question, guildId).Add(userId, std::move(gift));
 }
 
 GuildMessage Guilds::Help(int64_t guildId, GuildMessage request, int64_t helperId) {

@@ -35,6 +35,7 @@ public:
     GuildMessage AskForHelp(int64_t guildId, int64_t userId, bool forShards);  // in place of what was asked before
     // A life or a shard. The request shows the helper then, unless enough have helped before.
     GuildMessage Help(int64_t guildId, GuildMessage request, int64_t helperId);
+    void Give(int64_t guildId, int64_t userId);  // what the others get for a Season Pass
 
 private:
     GuildMemberInfo Describe(int64_t guildId, int64_t userId, int32_t memberType) const;

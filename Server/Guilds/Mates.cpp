@@ -14,7 +14,7 @@ namespace {
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
 // In an open chat somebody has something to say in each of these, at some moment of its first part: so two to five minutes pass.
 constexpr int64_t ChatSlot = 210 * Second, ChatBlur = 90 * Second;
-constexpr uint64_t UnheardSlots = 6;  // while nobody looks, one in so many is used
+constexpr uint64_t UnheardSlots = 10;  // while nobody looks, one in so many is used
 constexpr int64_t LongestStory = 2 * Day, FirstStory = 12 * Hour;
 constexpr int64_t LongAway = 8 * Hour;
 constexpr int32_t AlbumUnlocked = 21;  // won levels
@@ -103,7 +103,7 @@ void Mates::Do(Deed deed) {
     case MateDeed::AsksForLives:
     case MateDeed::AsksForShards: return isThere ? Ask(deed) : void();
     case MateDeed::Helps: return Help(deed, *guild);
-    case MateDeed::Gives: return isThere ? Give(deed, *guild) : void();
+    case MateDeed::Gives: return isThere ? _guilds.Give(guild->id, deed.mate) : void();
     case MateDeed::Decides:
     case MateDeed::LetsIn:
     case MateDeed::Refuses: return Decide(deed, *guild);
@@ -144,20 +144,22 @@ int64_t Mates::Pick(const Deed& deed, const GuildInfo& guild, const std::vector<
 // ---- Talking
 
 void Mates::Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling) {
-    std::vector<std::string> recent;
+    std::map<std::string, int64_t> heard;
     for (auto& row : _question.database.Ask(
-             "SELECT line FROM guildMessages WHERE guildId = ? AND line IS NOT NULL ORDER BY id DESC LIMIT 60", {guildId}))
-        recent.push_back(row["line"].AsText());
-    std::vector<std::string_view> fitting, fresh;
-    for (auto& line : lines)
-        if (!filling.empty() || line.find("{0}") == line.npos) {
+             "SELECT line, max(id) AS id FROM guildMessages WHERE guildId = ? AND line IS NOT NULL GROUP BY line", {guildId}))
+        heard[row["line"].AsText()] = row["id"].AsInteger();
+    std::vector<std::string> fitting;
+    for (auto& line : lines) {
+        if (filling.empty() && line.find("{0}") != line.npos)
+            continue;
+        if (!fitting.empty() && heard[line] < heard[fitting.front()])
+            fitting.clear();
+        if (fitting.empty() || heard[line] == heard[fitting.front()])
             fitting.push_back(line);
-            if (std::find(recent.begin(), recent.end(), line) == recent.end())
-                fresh.push_back(line);
-        }
+    }
     if (fitting.empty())
         return;
-    auto line = Dice(mate, _question.now).Pick(fresh.empty() ? fitting : fresh);
+    auto& line = Dice(mate, _question.now).Pick(fitting);
     std::string text(line);
     if (auto place = text.find("{0}"); place != text.npos && !filling.empty())
         text.replace(place, 3, filling);
@@ -205,7 +207,7 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     else if (mood < 26 && mayAsk && mate.points >= AlbumUnlocked)
         Ask({MateDeed::AsksForShards, guild.id, 0, id});
     else if (mood < 28 && mate.userMsg.battlePassEndTimestamp > _question.now)
-        Give({MateDeed::Gives, guild.id, 0, id}, guild);
+        _guilds.Give(guild.id, id);
     else if (mood < 40 && hasJustCome)
         Speak(guild.id, id, lines.greetings);
     else if (mood < 60 && mate.points < Population::JourneyLevels &&
@@ -274,15 +276,6 @@ void Mates::Help(const Deed& deed, const GuildInfo& guild) {
         PlanHelp(guild.id, _guilds.Help(guild.id, *request, mate));
     else if (donation.IsOpen() && _question.now < request->createdTimestamp + Day)
         Plan(_question.now + 10 * Minute, deed);  // more may have joined by then
-}
-
-void Mates::Give(const Deed& deed, const GuildInfo& guild) {
-    GuildMessage gift;
-    gift.battlePassMessage.emplace();
-    for (auto& member : guild.members)
-        if (member.userMsg.id != deed.mate)
-            gift.battlePassMessage->availableUserIds.push_back(member.userMsg.id);
-    GuildChat(_question, guild.id).Add(deed.mate, std::move(gift));
 }
 
 // ---- Coming and going

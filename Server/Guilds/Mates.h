@@ -70,7 +70,6 @@ private:
     void Answer(const Deed& deed, const GuildInfo& guild);
     void Ask(const Deed& deed);
     void Help(const Deed& deed, const GuildInfo& guild);
-    void Give(const Deed& deed, const GuildInfo& guild);
     void Decide(const Deed& deed, const GuildInfo& guild);
     void Grow(const GuildInfo& guild);
     void Join(const Deed& deed, const GuildInfo& guild);
@@ -79,7 +78,7 @@ private:
     // Somebody who is awake, and another one than spoke last. 0: there is nobody.
     int64_t Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
-    // One of these that wasn't heard lately.
+    // One of these that was never heard, or the longest time ago.
     void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling = {});
     bool IsWatched(int64_t guildId) const;
 

@@ -57,11 +57,6 @@ void ExpectSound(const GuildInfo& guild) {
         throw Refusal{400};
 }
 
-int32_t WonLevels(Question& question) {
-    return static_cast<int32_t>(
-        question.database.AskOne("SELECT points FROM standings WHERE id = ?", {question.userId})["points"].AsInteger());
-}
-
 // ---- Finding a guild
 
 // Those that whoever asks could join: first in the language of the country, then the others, so that everybody finds a few.
@@ -70,7 +65,7 @@ std::vector<GuildInfo> Recommend(Question& question) {
     auto& people = Population::Instance();
     Guilds guilds(question);
     auto home = people.FindCountry(ReadLoginSettings().userProperties->country).language;
-    int32_t won = WonLevels(question);
+    int32_t won = CountWonLevels(question, question.userId);
     std::map<std::string, std::vector<GuildInfo>> byLanguage;
     std::vector<GuildInfo> found;
     for (auto& guild : guilds.Rank()) {
@@ -123,7 +118,7 @@ JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
     Guilds guilds(question);
     auto guild = guilds.Find(request.guildId);
     bool isMember = guild && guilds.GuildOf(question.userId) == guild->id;
-    if (!guild || (!isMember && guild->requiredLevel > WonLevels(question)))
+    if (!guild || (!isMember && guild->requiredLevel > CountWonLevels(question, question.userId)))
         return {.failed = true};
     if (!isMember && guild->capacity >= Guilds::MostMembers)
         return {.full = true};
@@ -132,6 +127,7 @@ JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
     // Nobody asks who is in a guild: the yes of another one hasn't been heard yet.
     if (int64_t home = guilds.GuildOf(question.userId))
         return {guilds.Find(home)};
+    guilds.Leave(question.userId);  // a game that asks knows of no guild of its own
     auto asked = guilds.FindAsked(question.userId);
     if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
         Mates(question).Hear(guild->id, guilds.AskToJoin(guild->id, question.userId));

@@ -74,10 +74,21 @@ const MessageFamily messages(
      MayRunTwice<&UpdateToken>()});
 }  // namespace
 
+// Also one who was met while the clock stood later than now.
+static LeaderboardUser FindInvented(const Question& question, int64_t userId) {
+    return Population::Instance().Find(userId, std::max(question.now, Population::Came(userId))).value();
+}
+
+int32_t CountWonLevels(Question& question, int64_t userId) {
+    if (Population::IsInvented(userId))
+        return FindInvented(question, userId).points;
+    return static_cast<int32_t>(question.database.AskOne("SELECT points FROM standings WHERE id = ?", {userId})["points"].AsInteger());
+}
+
 // The columns, and the services that a player signs in with, bear the names of the record's members.
 User DescribeUser(Question& question, int64_t userId) {
     if (Population::IsInvented(userId)) {
-        auto user = Population::Instance().Find(userId, question.now).value().userMsg;
+        auto user = FindInvented(question, userId).userMsg;
         user.myGuild.reset();
         return user;
     }

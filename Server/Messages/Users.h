@@ -9,6 +9,7 @@
 
 LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
 User DescribeUser(Question& question, int64_t userId);  // also an invented one; sign-ins only to themselves
+int32_t CountWonLevels(Question& question, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run
 std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);

@@ -9,6 +9,7 @@
 #include "Server/Population.h"
 #include "TempFolder.h"
 #include "Utility/Log.h"
+#include "Utility/Random/Random.h"
 
 #include <gtest/gtest.h>
 
@@ -297,6 +298,60 @@ TEST_F(GuildServer, EndsAllRequestsOfWhoeverJoins) {
     EXPECT_EQ(LogIn(3).guildInfo->id, first);
 }
 
+// Five players do whatever comes to mind, and mates among them.
+TEST_F(GuildServer, StaysInOrderWhateverPlayersDo) {
+    FreeRandom random(7);
+    for (int64_t id = 1; id <= 5; ++id)
+        LogIn(id);
+    std::vector<int64_t> guildIds = {NightOwls, PaperBoats};
+    for (int i = 1; i <= 200; ++i) {
+        int64_t id = random.Range(1, 6), other = random.Range(1, 6), guildId = random.Pick(guildIds);
+        now += random.Range(0, 3) == 0 ? random.Range(1, 600) * Second : 0;
+        auto messages = Fetch(id);
+        int64_t item = messages.empty() ? 0 : random.Pick(messages).id;
+        switch (random.Range(0, 12)) {
+        case 0:
+            if (guildIds.size() < 6)
+                guildIds.push_back(Found(id, random.Range(1, 3)));
+            break;
+        case 1:
+        case 2:
+        case 3: StatusOf(id, JoinGuildRequest{.guildId = guildId}); break;
+        case 4: StatusOf(id, LeaveGuildRequest{.guildId = guildId}); break;
+        case 5: StatusOf(id, PromoteUserRequest{.promote = random.Range(0, 2) == 0, .userId = other}); break;
+        case 6: StatusOf(id, KickGuildMemberRequest{.userId = other}); break;
+        case 7: StatusOf(id, SendChatMessageRequest{.message = "Hi"}); break;
+        case 8: StatusOf(id, CreateDonationRequest{.collectionDonation = random.Range(0, 2) == 0}); break;
+        case 9: StatusOf(id, SendDonationRequest{.donationId = item}); break;
+        case 10:
+            for (auto& message : messages)
+                if (message.pendingJoinRequest)
+                    StatusOf(id, AnswerPendingRequest{.requestId = message.id, .accepted = random.Range(0, 2) == 0});
+            break;
+        default: LogIn(id);
+        }
+        if (i % 10 != 0)
+            continue;
+        std::map<int64_t, int> guildsOf;
+        for (int64_t any : guildIds) {
+            auto guild = Look(any);
+            if (!guild)
+                continue;
+            int leaders = 0;
+            for (auto& member : guild->members) {
+                leaders += member.IsLeader();
+                EXPECT_EQ(++guildsOf[member.userMsg.id], 1) << member.userMsg.id;
+            }
+            ASSERT_EQ(leaders, 1) << any << " after step " << i;
+            EXPECT_EQ(guild->capacity, static_cast<int32_t>(guild->members.size()));
+            EXPECT_LE(guild->capacity, Guilds::MostMembers);
+        }
+        auto login = LogIn(other);
+        for (int64_t asked : login.pendingGuildIds)
+            EXPECT_TRUE(!login.guildInfo && Look(asked)) << "waits for a guild that can't answer";
+    }
+}
+
 // ---- Invented mates
 
 // In each language there is something to say on every occasion, also when nobody is meant.
@@ -364,6 +419,45 @@ TEST_F(GuildServer, HasMatesWhoAnswerAndHelp) {
                 EXPECT_EQ(message.donationMessage->donators.size(), 5u) << hour;
     }
     EXPECT_EQ(Ask(1, FetchFreeLivesRequest{}).freeLives.size(), 25u);
+}
+
+// Whatever happened while nobody looked follows from ids and moments. Nobody repeats themselves, and there isn't too much of it.
+TEST_F(GuildServer, TellsTheSameStoryEachTime) {
+    std::string first;
+    for (int i = 0; i < 2; ++i) {
+        LogIn(1);
+        Ask(1, JoinGuildRequest{.guildId = NightOwls});
+        now += 18 * Hour;
+        auto story = Fetch(1);
+        EXPECT_GT(story.size(), 30u);
+        EXPECT_LT(story.size(), 70u);
+        std::set<std::string> lines;
+        for (auto& message : story)
+            EXPECT_TRUE(!message.chatMessage || lines.insert(message.chatMessage->message).second) << message.chatMessage->message;
+        if (i == 0)
+            first = ToJson(story);
+        else
+            EXPECT_EQ(ToJson(story), first);
+        now -= 18 * Hour;
+        for (auto* table : {"players", "guildMembers", "guildMessages", "mateDeeds", "helps", "sqlite_sequence"})
+            database.Run(Compose("DELETE FROM ", table));
+    }
+}
+
+// Somebody has tried out next month, and the server has begun anew since.
+TEST_F(GuildServer, KnowsMatesFromLaterOn) {
+    LogIn(1);
+    now += 60 * Day;
+    int64_t guildId = Found(1);
+    now += Day;
+    Ask(1, CreateDonationRequest{});
+    now += Hour;
+    Fetch(1);
+    now -= 61 * Day;
+    EXPECT_GT(LogIn(1).guildInfo->members.size(), 20u);
+    EXPECT_EQ(Ask(1, FetchFreeLivesRequest{}).freeLives.size(), 5u);
+    EXPECT_FALSE(Fetch(1).empty());
+    EXPECT_EQ(Ask(1, SearchGuildRequest{.query = "odd socks"}).guilds[0].id, guildId);
 }
 
 TEST_F(GuildServer, FillsAGuildThatAPlayerFounded) {
