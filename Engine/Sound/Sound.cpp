@@ -34,6 +34,7 @@ struct SoundOutput {
             return isOpen;
         if (!isWanted)
             SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Mix_Init(MIX_INIT_OGG);  // otherwise the first sound would do so, while another thread opens the music
         isOpen = Mix_OpenAudio(Frequency, AUDIO_S16SYS, Channels, 1024) == 0;
         if (isOpen)
             Mix_AllocateChannels(32);
