@@ -49,15 +49,21 @@ void SolitaireLeagueBtnController::UpdatePulse() {
 }
 
 void SolitaireLeagueBtnController::OnClick() {
-    if (!League().IsJoined())
+    if (League().IsJoined())
+        SolitaireLeagueLeaderboardPopup::Show();
+    else
         JoinSolitaireLeaguePopup::Show();
 }
 
-// With new rooms to furnish there is no button to fly to.
-static Routine ShowLeague(Ref<HomeScreenController>, HomeNews news) {
+// The result opens by itself, but not after a win: then points fly. With new rooms to furnish there is no button to fly to.
+static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
     auto& button = AreaController::Instance->leagueButton;
-    if (news.IsWon() && League().IsJoined() && button->Object().IsActive())
-        button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
-    co_return;
+    if (news.IsWon() && League().IsJoined()) {
+        if (button->Object().IsActive())
+            button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
+    } else if (League().IsFinished()) {
+        SolitaireLeagueLeaderboardPopup::Show();
+        co_await home->EnableEventsAndWaitForNoPopups();
+    }
 }
 HOME_STEP(SolitaireLeague, ShowLeague)

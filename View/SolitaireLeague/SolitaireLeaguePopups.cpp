@@ -9,6 +9,7 @@
 
 COMPONENT(JoinSolitaireLeaguePopup, Popup, enterBtn, OnClick)
 COMPONENT(SolitaireLeagueFinishTasksPopup, Popup, OnContinueClicked)
+COMPONENT(SolitaireLeagueLeaderboardPopup, CompetitionLeaderboard)
 
 void JoinSolitaireLeaguePopup::Show() {
     FromTemplate<JoinSolitaireLeaguePopup>("UI/Popup/HomeScreen/SolitaireLeague/JoinSolitaireLeaguePopup");
@@ -33,4 +34,9 @@ void SolitaireLeagueFinishTasksPopup::Show() {
 void SolitaireLeagueFinishTasksPopup::OnContinueClicked() {
     Close();
     AreaController::Instance->OnTasksClicked();
+}
+
+void SolitaireLeagueLeaderboardPopup::Show() {
+    Open<SolitaireLeagueLeaderboardPopup>("UI/Popup/HomeScreen/SolitaireLeague/SolitaireLeagueLeaderboardPopup",
+                                          SolitaireLeagueModel::Instance());
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "View/Common/ButtonAl.h"
-#include "View/Popup/Popup.h"
+#include "View/Competitions/CompetitionLeaderboard.h"
 
 // Invites to the league, once every level is won and every room furnished.
 class JoinSolitaireLeaguePopup : public Popup {
@@ -22,4 +22,9 @@ public:
 
 private:
     void OnContinueClicked();
+};
+
+class SolitaireLeagueLeaderboardPopup : public CompetitionLeaderboard {
+public:
+    static void Show();
 };

@@ -156,3 +156,27 @@ TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
     EXPECT_EQ(ButtonAtHome(), "rooms");
     EXPECT_EQ(errors, "");
 }
+
+TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
+    SeededRun run;
+    Champion player;
+    auto prizes = [] { return WalletModel::Instance().Coins() / Champion::Prize.Amount; };
+    for (int64_t id = 1; id <= 4; ++id) {
+        int64_t now = GameTime::UtcNowTimestamp();
+        for (auto [heard, end] : {std::pair(int64_t{0}, now + 100'000), {id, now + 100'000}, {id, now - 1}}) {
+            Champion::Hear(heard, end);
+            for (int i = 0; i < 12; ++i)
+                player.DoAnything();
+        }
+        player.ComeToRest();
+        player.ComeHome({});  // whoever has won last finds the result only now
+        player.WaitInVain([&] {
+            auto result = PopupManager::Instance().GetPopup<SolitaireLeagueLeaderboardPopup>();
+            return !player.league.IsJoined() || (result && result->claimButtonHolder->IsActive());
+        });
+        player.ComeToRest();
+        EXPECT_EQ(prizes(), id);
+        Champion::Hear(id, now - 1);
+        player.ExpectHome();
+    }
+}
