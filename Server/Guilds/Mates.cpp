@@ -90,6 +90,8 @@ void Mates::Do(Deed deed) {
         return;
     if (deed.mate == 0)
         deed.mate = Pick(deed, *guild, {deed.about});
+    else if (!FindMember(*guild, deed.mate))
+        return;  // has left since
     bool isThere = deed.mate != 0;
     auto& lines = MateLines::In(_guilds.LanguageOf(guild->id));
     switch (deed.does) {
@@ -182,7 +184,8 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     while (!isWatched && Dice(guild.id, slot).Next() % UnheardSlots != 0)
         ++slot;
     PlanOnly(SlotTime(guild.id, slot), {MateDeed::Chats, guild.id});
-    _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ? AND created < ?", {guild.id, _question.now - 7 * Day});
+    _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ? AND created < ? AND isOpen IS NOT 1",
+                           {guild.id, _question.now - 7 * Day});
 
     int64_t id = deed.mate;
     if (id == 0)
@@ -288,11 +291,12 @@ void Mates::Decide(const Deed& deed, const GuildInfo& guild) {
     if (leader == guild.members.end())
         return;
     auto* entry = Population::Instance().FindTeamEntry(guild.id);
-    bool accepts = deed.does != MateDeed::Refuses && (deed.does == MateDeed::LetsIn || !entry || !entry->refusesAll) &&
-                   guild.capacity < Guilds::MostMembers;
+    bool isWilling = deed.does == MateDeed::LetsIn || (deed.does == MateDeed::Decides && !(entry && entry->refusesAll));
+    int32_t room = isWilling ? Guilds::MostMembers - guild.capacity : 0;
     for (auto& row : _question.database.Ask(
              "SELECT userId, messageId FROM guildRequests WHERE guildId = ?1 AND accepted IS NULL AND (messageId = ?2 OR ?2 = 0)",
              {guild.id, deed.about})) {
+        bool accepts = room-- > 0;
         _guilds.AnswerRequest(guild.id, row["messageId"].AsInteger(), leader->userMsg.id, accepts);
         if (accepts)
             Meet(guild.id, row["userId"].AsInteger());

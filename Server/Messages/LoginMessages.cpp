@@ -42,7 +42,7 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     question.database.Ask("UPDATE players SET lastLogin = ? WHERE id = ?", {question.now, question.userId});
 
     auto response = ReadLoginSettings();
-    response.user = DescribeUser(question, question.userId);
+    response.user = DescribeOwnUser(question);
     Guilds guilds(question);
     guilds.ShowGuildOf(response.user);
     response.guildInfo = guilds.Find(guilds.GuildOf(question.userId));

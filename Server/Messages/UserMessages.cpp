@@ -50,7 +50,7 @@ GetFullProfileResponse GetFull(Question& question, const GetFullProfileRequest& 
     if (rows.empty())
         throw Refusal{404};
     GetFullProfileResponse response;
-    response.user = DescribeUser(question, request.userId);
+    response.user = request.userId == question.userId ? DescribeOwnUser(question) : DescribeUser(question, request.userId);
     FromJson(rows[0], response.stats);
     DescribeGuildLife(question, response);
     DescribeCompletions(question.database, request.userId, response.stats);
@@ -94,10 +94,16 @@ User DescribeUser(Question& question, int64_t userId) {
     }
     auto members = question.database.AskOne(
         "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
-    if (userId == question.userId)
-        for (auto& link : question.database.Ask("SELECT service, account FROM signIns WHERE userId = ?", {userId}))
-            members.Set(link["service"].AsText(), link["account"]);
     User user;
     FromJson(members, user);
+    return user;
+}
+
+User DescribeOwnUser(Question& question) {
+    auto user = DescribeUser(question, question.userId);
+    auto accounts = Json::Object();
+    for (auto& link : question.database.Ask("SELECT service, account FROM signIns WHERE userId = ?", {question.userId}))
+        accounts.Set(link["service"].AsText(), link["account"]);
+    FromJson(accounts, user);
     return user;
 }

@@ -8,7 +8,8 @@
 // What several messages tell about players.
 
 LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
-User DescribeUser(Question& question, int64_t userId);  // also an invented one; sign-ins only to themselves
+User DescribeUser(Question& question, int64_t userId);  // as others see one, also an invented one
+User DescribeOwnUser(Question& question);               // with the accounts of outside services, which are nobody else's business
 int32_t CountWonLevels(Question& question, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run

@@ -163,6 +163,19 @@ TEST_F(GuildServer, TakesOnlyTextsThatAGameSends) {
     }
 }
 
+TEST_F(GuildServer, TellsNobodyHowOthersSignIn) {
+    int64_t guildId = FoundWith(2);
+    Ask(1, GoogleSignInRequest{.googleUserId = "mira-at-home"});
+    EXPECT_EQ(LogIn(1).user.googleUserId, "mira-at-home");
+    int64_t asked = Ask(1, CreateDonationRequest{}).donationMessage->id;
+    Say(1, "Hi");
+    Ask(2, SendDonationRequest{.donationId = asked});
+    for (auto& news : told)
+        EXPECT_EQ(news.text.find("at-home"), news.text.npos) << news.text;
+    EXPECT_EQ((ToJson(Fetch(2)) + ToJson(*Look(guildId))).find("at-home"), std::string::npos);
+    EXPECT_EQ(Ask(2, GetFullProfileRequest{.userId = 1}).user.googleUserId, "");
+}
+
 TEST_F(GuildServer, FindsGuildsByTheirNamesAlone) {
     FoundWith(1);
     for (auto [query, found] : {std::pair{"%%%", 0}, {"", 0}, {"odd so", 1}, {"NIGHT OW", 1}, {"___", 0}, {" button", 2}})
