@@ -7,7 +7,10 @@ DWebSocket::DWebSocket() {
     _socket.EnabledReconnect = true;
     _socket.OnMessage.Subscribe(*this, [this](const std::string& text) { OnMessageHandler.Raise(text); });
     _socket.OnOpen.Subscribe(*this, [this] { OnReconnect.Raise(); });
-    _socket.OnClose.Subscribe(*this, [this] { OnLost.Raise(); });
+    _socket.OnClose.Subscribe(*this, [this] {
+        UseToken();
+        OnLost.Raise();
+    });
 }
 
 void DWebSocket::Initialize(std::string address) {
@@ -19,11 +22,17 @@ void DWebSocket::Initialize(std::string address) {
     world.onToBackground.Subscribe(*this, &DWebSocket::OnGoToBackground);
     world.onFromBackground.Subscribe(*this, &DWebSocket::OnGoToForeground);
 
+    _address = std::move(address);
+    UseToken();
+    _socket.Connect();
+}
+
+// The one of now: a login ends those before it.
+void DWebSocket::UseToken() {
     std::vector<HttpHeader> headers;
     if (auto& token = RestService::Instance().ServerToken; !token.empty())
         headers.push_back({std::string(RestService::AuthHeaderName), token});
-    _socket.SetAddress(std::move(address), std::move(headers));
-    _socket.Connect();
+    _socket.SetAddress(_address, std::move(headers));
 }
 
 void DWebSocket::Close() {

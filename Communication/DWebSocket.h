@@ -13,14 +13,16 @@ public:
     Event<> OnReconnect{"line to the server"};  // it stands, for the first time or again: ask for what was missed
     Event<> OnLost{"lost line to the server"};  // also with each attempt to come back that fails
 
-    // Connects with the token of now, which also serves for coming back. Subscribe to both afterwards.
+    // Subscribe to both afterwards.
     void Initialize(std::string address);
     void Close();
     bool IsOpen() const { return _socket.Connected(); }
 
 private:
+    void UseToken();
     void OnGoToBackground();
     void OnGoToForeground();
 
+    std::string _address;
     WebSocket _socket;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Records/PlayersText.h"
 #include "Records/User/User.h"
 
 // Players know guilds as teams.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Utility/Record.h"
+#include "Records/PlayersText.h"
 
 #include <memory>
 
@@ -9,7 +9,7 @@ struct GuildInfo;
 // A player as the server knows one: ourselves, a guild mate, a row of a ranking.
 struct User {
     int64_t id = 0;
-    std::string username;
+    PlayersText<40> username;
     std::string data;  // the server's copy of the document, only at a login
     std::shared_ptr<GuildInfo> myGuild;
     int64_t battlePassEndTimestamp = 0;

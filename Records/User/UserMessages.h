@@ -43,7 +43,7 @@ struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, Su
 
 struct UpdateUsernameRequest : BaseServerRequest<UpdateUsernameRequest, SuccessResponse> {
     static constexpr std::string_view Url = "/user/update_username";
-    std::string newUsername;
+    decltype(User::username) newUsername;
     RECORD(UpdateUsernameRequest, newUsername)
 };
 

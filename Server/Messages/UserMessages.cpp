@@ -20,7 +20,7 @@ SuccessResponse UpdateProfile(Question& question, const UpdateUserProfileRequest
 
 SuccessResponse UpdateUsername(Question& question, const UpdateUsernameRequest& request) {
     auto& name = request.newUsername;
-    if (name.empty() || name.size() > 200)
+    if (name.empty() || name.wasCleaned)
         throw Refusal{400};
     question.database.Ask("UPDATE players SET username = ? WHERE id = ?", {name, question.userId});
     return {};

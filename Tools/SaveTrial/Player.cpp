@@ -6,6 +6,7 @@
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Features/Market/MarketModel.h"
 #include "Features/Offers/OffersData.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
@@ -26,6 +27,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
+#include "Settings/GuildSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Log.h"
 
@@ -183,6 +185,12 @@ void Player::LogIn() {
         for (auto& gift : CollectionModel::Instance().GetClaimedAlbumRewards())
             _albumGifts.push_back(gift);
     });
+    auto& guilds = GuildsModel::Instance();
+    guilds.OnGuildCreated.Subscribe(Everybody(), [this] {
+        auto& coins = _purse[RewardType::Coins];
+        coins -= std::min<int64_t>(coins, GuildSettings::Instance().creationPrice);
+    });
+    guilds.OnSuccessDonation.Subscribe(Everybody(), [this] { _purse[RewardType::Coins] += GuildSettings::Instance().coinsPerDonation; });
     if (!before)
         _purse = Count(*UserData::Current);
     Compare("after the start");
@@ -217,7 +225,7 @@ void Player::OnPaid(const Rewards& rewards) {
 // ---- what players do
 
 void Player::Act() {
-    switch (_random() % 9) {
+    switch (_random() % 10) {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
@@ -229,6 +237,7 @@ void Player::Act() {
     case 5: TakeFromTrail(); break;
     case 6: BuyAtMarket(); break;
     case 7: OpenPack(); break;
+    case 8: MeetMates(); break;
     default: Buy(); break;
     }
     Compare("after playing");
@@ -346,6 +355,22 @@ void Player::OpenPack() {
         shards += piece.Duplicates > 0 ? album.GetDuplicateValue(piece) : 0;
     if (album.Shards() != shards)
         Say("wrong", album.Shards() - shards, "scraps too many");
+}
+
+// Founds a team, asks, helps whoever asks, and leaves now and then.
+void Player::MeetMates() {
+    auto& guilds = GuildsModel::Instance();
+    if (!guilds.MyGuild() && _random() % 2 == 0)
+        guilds.AutoJoinGuild();
+    else if (!guilds.MyGuild() && WalletModel::Instance().Coins() >= GuildSettings::Instance().creationPrice)
+        guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
+    else if (_random() % 8 == 0)
+        guilds.LeaveGuild();
+    if (guilds.MyGuild() && guilds.CanMakeDonationRequest())
+        guilds.CreateDonationRequest();
+    for (auto& message : guilds.Messages())
+        if (message->donationMessage && guilds.CanHelp(*message))
+            return static_cast<void>(guilds.DonateLife(message));
 }
 
 // Whatever somebody sells for money right now. Now and then the game is killed at the two worst moments, or the money comes

@@ -48,6 +48,7 @@ private:
     void BuyAtMarket();
     void Buy();
     void OpenPack();
+    void MeetMates();
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
 

@@ -150,6 +150,9 @@ TEST_F(Teams, MissNothingWhileTheLineIsCut) {
     ASSERT_TRUE(Hears("one two three four "));
     EXPECT_TRUE(StepUntil([&] { return wallet.Wallet().FreeLives.size() == 1; }, 0.1f)) << "help that nobody announced";
 
+    // The player's other device ends the token with which the line began.
+    Friend other;
+    ASSERT_TRUE(Ask<LoginResponse>(other, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }, 0.1f));
     server->SendToSockets(ChatPath(), "{broken");
     Say(anna, "five");

@@ -50,10 +50,7 @@ protected:
     size_t CountNews() {
         size_t before = pig.heard.size();
         syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
-        for (int i = 0; i < 50; ++i) {
-            world.Step(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
+        StepUntil([&] { return pig.heard.size() > before; }, 0.01f, 200);
         return pig.heard.size() - before;
     }
 
