@@ -26,7 +26,7 @@ void CompetitionIcon::Refresh() {
     TimedOfferButton::Refresh();
     bool isAnnounced = Event().ShowPreview();
     plate->SetSprite(isAnnounced ? "event_plate_chalk" : "event_plate");
-    icon->SetEnabled(!isAnnounced);
+    icon->SetActive(!isAnnounced);
     chalk->SetActive(isAnnounced);
     positionHolder->SetActive(Event().Position() >= 0);
     positionLabel->SetText(std::to_string(Event().Position() + 1));

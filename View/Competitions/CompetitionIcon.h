@@ -9,8 +9,8 @@
 // takes part with the own place. What a won level brought flies to it.
 class CompetitionIcon : public TimedOfferButton {
 public:
-    Ref<AtlasImage> plate, icon;
-    Ref<SceneObject> chalk;  // in the icon's place
+    Ref<AtlasImage> plate;
+    Ref<SceneObject> icon, chalk;  // one of them
     Ref<SceneObject> positionHolder;
     Ref<Label> positionLabel;
     Ref<SceneObject> trophyHolder;  // above the column, which would cut off what flies there

@@ -22,7 +22,7 @@ public:
     Ref<SceneObject> claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose;
     Ref<SceneObject> btnInfo;  // only where there is something to be explained
     Ref<CompetitionPrizeView> headerPrize;
-    float roomForButton = 150;  // below the last row of a result
+    float roomForButton = 110;  // below the last row of a result
 
     const CompetitionRecord& Record() const { return *_record; }  // the one that is shown
 

@@ -1,14 +1,42 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Utility/Log.h"
 
-COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier)
+COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder)
+COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/BonusRewardTooltip")->Object().Get<BonusRewardTooltip>();
     auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
     tooltip->lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
+    tooltip->ShowEvents();
     tooltip->ShowInternal(target, position);
     return tooltip;
+}
+
+void BonusRewardTooltip::ShowEvents() {
+    auto& cup = SolitaireCupModel::Instance();
+    bool isAny = false;
+    for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
+                               {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
+                               {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()}}) {
+        event->SetActive(isOn && event->IsActiveSelf());
+        isAny = isAny || event->IsActiveSelf();
+    }
+    if (isAny) {
+        background->SetSprite("tooltip_rewards");
+        background->SetNativeSize();
+    }
+}
+
+void BonusRewardTooltipSingleContainer::OnCreated() {
+    auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
+    Object().SetActive(banner.IsRewardBonus || !impactOnlyWithRewardBonus);
+    int multiplier = impactOnlyWithRewardBonus ? BonusRewardsModel::Instance().GetRewardMultiplier() : banner.Multiplier;
+    lblMultiplier->SetText(Compose("x", multiplier));
 }
