@@ -1,0 +1,302 @@
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "HomeGuest.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Competitions/CompetitionEntryRenderer.h"
+#include "View/Rewards/OpenRewardBoxPopup.h"
+#include "View/SolitaireCup/ScoreMultiplierComponent.h"
+#include "View/SolitaireCup/SolitaireCupController.h"
+#include "View/SolitaireCup/SolitaireCupPopups.h"
+
+#include <set>
+#include <thread>
+
+namespace {
+constexpr int64_t Hour = 3'600'000, Prize = 100'000'000;  // more than levels could ever bring
+
+// Somebody with a hundred won levels, who hears of cups. No server answers, and that takes a moment.
+class CupGuest : public RestlessGuest {
+public:
+    CupGuest() {
+        UserModel::Instance().Me.id = 5;
+        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
+        for (auto key : {"SolitaireCupClientPointsKey", "SolitaireCupStreakEnded"})  // of earlier cups
+            UserKeystore::DeleteKey(key);
+        cup.SetShownFirstTime(false);
+    }
+    ~CupGuest() { Hear(std::nullopt); }
+
+    // With 50 players and three prizes. Place 0: the list lacks the player.
+    static SolitaireCup Cup(int64_t id, int myPlace = 4, CupType type = CupType::LevelWin) {
+        SolitaireCup cup{
+            .id = id, .endTimestamp = GameTime::UtcNowTimestamp() + Hour, .unlockLevel = 9, .previewLevel = 8, .cupType = type};
+        if (type == CupType::ScoreMultiplier)
+            cup.scoreMultipliers = {1, 2, 3, 5, 10};
+        for (int place = 1; place <= 50; ++place) {
+            auto& user = cup.users.emplace_back();
+            user.userMsg.id = place == myPlace ? 5 : 100 + place;
+            user.points = 100 - place;
+        }
+        cup.rewards = {{1, 0, {Reward::FromCoins(4 * Prize)}}, {3, 0, {Reward::FromCoins(2 * Prize)}}, {10, 0, {Reward::FromCoins(Prize)}}};
+        return cup;
+    }
+    static SolitaireCup Over(SolitaireCup cup) {
+        cup.endTimestamp = GameTime::UtcNowTimestamp() - 1000;
+        return cup;
+    }
+    static void Hear(const std::optional<SolitaireCup>& news) {
+        auto members = Json::Object();
+        if (news)
+            members.Set("solitaireCup", Json::Parse(ToJson(*news)));
+        SolitaireCupModel::Instance().OnSyncResponse({std::move(members)});
+    }
+    template <class T>
+    static Ref<T> Popup() {
+        return PopupManager::Instance().GetPopup<T>();
+    }
+    template <class Condition>
+    void WaitInVain(Condition condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition());
+    }
+    // Until its rows are there.
+    Ref<SolitaireCupLeaderboardPopup> OpenLeaderboard() {
+        auto board = SolitaireCupLeaderboardPopup::Show();
+        WaitInVain([&] { return !board || !board->usersList->Items().empty(); });
+        Wait(1.5f);
+        return board;
+    }
+
+    SolitaireCupModel& cup = SolitaireCupModel::Instance();
+};
+
+// "chalk, Level 9", "1h 0m, place 4"
+template <class Icon>
+std::string LookOf(CupGuest& player) {
+    auto icons = player.Main().homeScreen->leftColumn->FindAllBelow<Icon>();
+    if (icons.empty())
+        return "";
+    auto& icon = *icons.front();
+    EXPECT_NE(icon.chalk->IsActive(), icon.icon->IsActive());
+    return Compose(icon.chalk->IsActive() ? "chalk, " : "", icon.timerLabel->text,
+                   icon.positionHolder->IsActive() ? Compose(", place ", icon.positionLabel->text) : "");
+}
+}  // namespace
+
+TEST(Cups, HaveAnIconEachFromTheirAnnouncementToTheirEnd) {
+    CupGuest player;
+    auto offered = CupGuest::Cup(0, 0), joined = CupGuest::Cup(7), announced = offered;
+    announced.unlockLevel = 102;
+    announced.previewLevel = 100;
+    struct Case {
+        std::optional<SolitaireCup> news;
+        const char* look;
+    };
+    for (auto& [news, look] : {Case{std::nullopt, ""},
+                               {announced, "chalk, Level 102"},
+                               {offered, "59m 59s"},
+                               {CupGuest::Over(offered), ""},
+                               {joined, "59m 59s, place 4"},
+                               {CupGuest::Over(joined), "Finished, place 4"}})
+        for (auto type : {CupType::LevelWin, CupType::ScoreMultiplier}) {
+            auto cup = news;
+            if (cup)
+                cup->cupType = type;
+            CupGuest::Hear(cup);
+            player.ComeHome({});
+            EXPECT_EQ(LookOf<SolitaireCupController>(player), type == CupType::LevelWin ? look : "");
+            EXPECT_EQ(LookOf<StreakCupBtnController>(player), type == CupType::LevelWin ? "" : look);
+        }
+    CupGuest::Hear(offered);
+    player.ComeHome({});
+    CupGuest::Hear(std::nullopt);  // nobody joined, and it is over
+    player.Wait(1.1f);
+    EXPECT_EQ(LookOf<SolitaireCupController>(player), "");
+}
+
+TEST(Cups, InviteOnceThenBringPointsAndAGift) {
+    CupGuest player;
+    CupGuest::Hear(CupGuest::Cup(0, 0));
+    player.ComeHome({});
+    player.WaitFor([] { return !!CupGuest::Popup<PlaySolitaireCupEventPopup>(); });
+    player.ComeToRest();
+    player.ComeHome({});
+    player.Wait(3);
+    EXPECT_FALSE(CupGuest::Popup<PlaySolitaireCupEventPopup>());
+
+    // The level that joins brings the gift, but only when the server has answered.
+    player.ComeHome(Played(true));
+    player.ComeToRest();
+    auto joined = CupGuest::Cup(7);
+    CupGuest::Hear(joined);
+    player.Wait(1);
+    auto gift = CupGuest::Popup<RewardsPopup>();
+    ASSERT_TRUE(gift);
+    player.ComeToRest();
+    CupGuest::Hear(joined);
+    player.Wait(1);
+    EXPECT_FALSE(CupGuest::Popup<RewardsPopup>());
+    EXPECT_EQ(LookOf<SolitaireCupController>(player), "59m 59s, place 4");
+    player.ExpectHome();
+}
+
+TEST(Cups, KeepTheOwnRowInSight) {
+    struct Case {
+        int place, shown;
+        const char* look;
+    };
+    for (auto [place, shown, look] : {Case{4, 0, "in the list"}, {40, 0, "below"}, {4, 30, "above"}, {0, 0, "nowhere"}}) {
+        SCOPED_TRACE(Compose("place ", place));
+        CupGuest player;
+        CupGuest::Hear(CupGuest::Cup(7, place));
+        auto board = player.OpenLeaderboard();
+        ASSERT_TRUE(board);
+        board->usersList->ShowItem(shown);
+        player.Step();
+        auto& pinned = *board->pinnedRow;
+        auto row = board->usersList->RowOf(place - 1);
+        bool isAbove = pinned.top->Object().IsActive(), isBelow = pinned.bottom->Object().IsActive();
+        EXPECT_EQ(isAbove ? "above" : isBelow ? "below" : row && place > 0 ? "in the list" : "nowhere", std::string(look));
+    }
+}
+
+TEST(Cups, EndWithAResultThatPaysOnce) {
+    struct Case {
+        int place;
+        const char *number, *title;
+        int64_t prize;
+    };
+    for (auto [place, number, title, prize] : {Case{1, "#1", "btn_claim_title", 4 * Prize},
+                                               {10, "#10", "btn_claim_title", Prize},
+                                               {11, "#11", "btn_continue", 0},
+                                               {0, "", "btn_continue", 0}}) {
+        SCOPED_TRACE(Compose("place ", place));
+        CupGuest player;
+        auto coins = WalletModel::Instance().Coins();
+        CupGuest::Hear(CupGuest::Over(CupGuest::Cup(7, place)));
+        player.ComeHome({});
+        player.WaitFor([] { return !!CupGuest::Popup<SolitaireCupLeaderboardPopup>(); });  // by itself
+        auto board = CupGuest::Popup<SolitaireCupLeaderboardPopup>();
+        player.WaitInVain([&] {
+            EXPECT_NE(board->btnClose->IsActive(), board->claimButtonHolder->IsActive());  // there is always a way out
+            return board->claimButtonHolder->IsActive();
+        });
+        EXPECT_EQ(board->claimButtonTitle->term, title);
+        EXPECT_EQ(board->finishHeaderHolder->IsActive() ? board->positionHeaderLabel->text : "", number);
+        EXPECT_EQ(board->headerPrize->Object().IsActive(), prize > 0);
+        player.Wait(1.5f);
+        auto button = board->claimButtonHolder->WorldRect().Centre();
+        for (int taps = 0; taps < 2; ++taps)
+            Input::Tap(button);
+        EXPECT_EQ(WalletModel::Instance().Coins() - coins, prize);
+        EXPECT_EQ(!!CupGuest::Popup<OpenRewardBoxPopup>(), prize > 0);
+        player.ComeToRest();
+        EXPECT_EQ(LookOf<SolitaireCupController>(player), "");
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(Cups, TurnIntoTheResultWhileOneLooksAndCanBeClosedOnceCollectedElsewhere) {
+    CupGuest player;
+    auto cup = CupGuest::Cup(7);
+    CupGuest::Hear(cup);
+    player.ComeHome({});
+    player.ComeToRest();
+    auto board = player.OpenLeaderboard();
+    ASSERT_TRUE(board->btnClose->IsActive());
+    CupGuest::Hear(CupGuest::Over(cup));
+    player.WaitInVain([&] { return board->claimButtonHolder->IsActive(); });
+    EXPECT_TRUE(board->finishHeaderHolder->IsActive());
+
+    auto coins = WalletModel::Instance().Coins();
+    CupGuest::Hear(std::nullopt);
+    player.Tap(*board->claimButtonHolder);
+    player.Wait(1.5f);
+    EXPECT_FALSE(CupGuest::Popup<SolitaireCupLeaderboardPopup>());
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins);
+    player.ExpectHome();
+}
+
+TEST(Cups, WarnWhoeverWouldLoseAStreak) {
+    struct Case {
+        CupType type;
+        int32_t multiplier;
+        bool isOver, isWarned;
+    };
+    using enum CupType;
+    for (auto [type, multiplier, isOver, isWarned] : {Case{ScoreMultiplier, 3, false, true},
+                                                      {ScoreMultiplier, 1, false, false},
+                                                      {ScoreMultiplier, 3, true, false},
+                                                      {LevelWin, 3, false, false}}) {
+        CupGuest player;
+        auto cup = CupGuest::Cup(7, 4, type);
+        cup.users[3].scoreMultiplier = multiplier;
+        CupGuest::Hear(isOver ? CupGuest::Over(cup) : cup);
+        player.Begin(1);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        bool wasWarned = false;
+        auto popup = QuitLevelPopup::Show(*player.screen, QuitReason::ForceQuit);
+        for (player.Wait(1); popup && !wasWarned; player.Wait(1)) {
+            if (auto ladder = popup->Object().FindAllBelow<ScoreMultiplierComponent>(); !ladder.empty()) {
+                wasWarned = true;
+                EXPECT_EQ(ladder.front()->multipliersComponents[0]->redBg->Alpha(), 1);
+                EXPECT_EQ(ladder.front()->multipliersComponents[2]->imgCurrent->Alpha(), 0);
+            }
+            player.Tap(*popup->Object().FindBelow("Quit"));
+        }
+        EXPECT_EQ(wasWarned, isWarned);
+        EXPECT_EQ(errors, "");
+    }
+}
+
+// Cups come, end and go away while somebody taps everything that has to do with them.
+TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
+    SeededRun run;
+    CupGuest player;
+    auto& random = player.random;
+    SolitaireCup cup;
+    std::set<int64_t> collected;
+    int64_t due = 0, before = WalletModel::Instance().Coins() / Prize;
+    struct Witness : RoutineOwner {
+    } witness;
+    player.cup.EventFinished.Subscribe(witness, [&] {
+        EXPECT_TRUE(collected.insert(cup.id).second);
+        auto me = std::find_if(cup.users.begin(), cup.users.end(), [](auto& user) { return user.userMsg.id == 5; }) - cup.users.begin();
+        due += me == 0 ? 4 : me < 3 ? 2 : me < 10 ? 1 : 0;
+    });
+    const char* buttons[] = {"SolitaireCup", "StreakCup", "Info", "CloseButton", "Play", "ClaimButton", "Prize"};
+    for (int i = 1; i <= 200; ++i) {
+        switch (random.Range(0, 14)) {
+        case 0:
+            cup = CupGuest::Cup(random.Range(0, 3) ? i : 0, random.Range(0, 14),
+                                random.Range(0, 2) ? CupType::LevelWin : CupType::ScoreMultiplier);
+            CupGuest::Hear(cup);
+            break;
+        case 1:
+        case 2: CupGuest::Hear(cup = CupGuest::Over(cup)); break;
+        case 3: CupGuest::Hear(std::nullopt); break;
+        case 4: player.ComeHome(Played(random.Range(0, 2))); break;
+        case 5:
+        case 6:
+        case 7: player.ClosePopup(); break;
+        default:
+            if (auto button = player.FindShown(buttons[random.Range(0, std::size(buttons))]))
+                player.Tap(*button);
+        }
+        if (!MainScreenController::Instance)
+            player.ComeHome({});  // somebody pressed Play
+        player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
+    }
+    CupGuest::Hear(cup = CupGuest::Over(CupGuest::Cup(1000, 1)));
+    player.ComeHome({});
+    player.WaitInVain([&] { return player.FindShown("ClaimButton") && player.FindShown("ClaimButton")->IsActive(); });
+    player.ComeToRest();
+    EXPECT_TRUE(collected.count(1000));
+    player.ExpectHome();
+    EXPECT_EQ(WalletModel::Instance().Coins() / Prize - before, due);
+}
