@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Features/Guilds/GuildRecommendedModel.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Guilds/PendingJoinGuildModel.h"
 #include "Model/Login/LoginInfoCache.h"
@@ -10,6 +11,7 @@
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
 
 namespace {
 class Teams : public PlayersDevice {
@@ -201,6 +203,35 @@ TEST_F(Teams, LetPlayersInWhoAsked) {
     AnswerAll(ben, true);
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
     EXPECT_FALSE(requests.IsPendingRequest(ben.guild->id));
+}
+
+TEST_F(Teams, AreRecommendedForAQuarterOfAnHour) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    auto& model = GuildRecommendedModel::Instance();
+    GuildRecommendedModel::Guilds found;
+    auto look = [&](int64_t minutesLater) {
+        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + minutesLater * 60'000, 0);
+        auto before = std::exchange(found, {});
+        EXPECT_TRUE(Run(guilds.StartRoutine([&]() -> Routine { found = co_await model.GetRecommendedGuilds(); })));
+        return found == before;
+    };
+    look(60);
+    ASSERT_FALSE(found.empty());
+    EXPECT_TRUE(look(14));
+    EXPECT_FALSE(look(2));
+    server->Expect({.path = "/guilds/get_recommended", .times = 2, .status = 503});
+    look(16);
+    EXPECT_TRUE(found.empty());
+    look(0);
+    EXPECT_FALSE(found.empty()) << "asks again";
+
+    std::shared_ptr<GuildInfo> full;
+    auto shown = std::make_shared<GuildInfo>(GuildInfo{.id = anna.guild->id});
+    ASSERT_TRUE(Run(guilds.StartRoutine([&]() -> Routine { full = co_await model.GetGuildFullInfo(shown); })));
+    ASSERT_TRUE(full);
+    EXPECT_EQ(full->members.at(0).myGuildId, anna.guild->id);
+    EXPECT_EQ(shown->capacity, full->capacity);
 }
 
 // The yes is told late, when the player has asked elsewhere: that request is none any more.
