@@ -127,7 +127,6 @@ JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
     // Nobody asks who is in a guild: the yes of another one hasn't been heard yet.
     if (int64_t home = guilds.GuildOf(question.userId))
         return {guilds.Find(home)};
-    guilds.Leave(question.userId);  // a game that asks knows of no guild of its own
     auto asked = guilds.FindAsked(question.userId);
     if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
         Mates(question).Hear(guild->id, guilds.AskToJoin(guild->id, question.userId));
