@@ -99,9 +99,9 @@ const MessageFamily messages(
     "DROP VIEW IF EXISTS leagues;"
     "CREATE VIEW leagues AS SELECT userId, points, place, end FROM competitors JOIN competitionGroups ON id = groupId "
     "WHERE event = 'solitaireLeague';",
-    {CountsEachTime<&Join<SolitaireCup, JoinLodestoneCupRequest>>(), MayRunTwice<&Update<SolitaireCup, UpdateLodestoneCupPointsRequest>>(),
+    {CountsOnce<&Join<SolitaireCup, JoinLodestoneCupRequest>>(), MayRunTwice<&Update<SolitaireCup, UpdateLodestoneCupPointsRequest>>(),
      MayRunTwice<&Fetch<SolitaireCup, FetchLodestoneCupRequest>>(), MayRunTwice<&Finish<SolitaireCup, FinishLodestoneCupRequest>>(),
-     CountsEachTime<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
+     CountsOnce<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
      MayRunTwice<&Update<SolitaireLeague, UpdateSolitaireLeaguePointsRequest>>(),
      MayRunTwice<&Fetch<SolitaireLeague, FetchSolitaireLeagueRequest>>(),
      MayRunTwice<&Finish<SolitaireLeague, FinishSolitaireLeagueRequest>>()});

@@ -14,6 +14,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
 namespace {
 constexpr double LongestNews = 60, LongestStart = 15;
@@ -71,6 +72,10 @@ Routine AutoBotPlayer::StartLevel() {
             throw std::runtime_error("the next level doesn't begin");
         if (auto popup = popups.GetPopup<StartLevelPopup>())
             Finger::Tap(*popup->Object().FindBelow("PlayLevel"));
+        else if (auto league = popups.GetPopup<JoinSolitaireLeaguePopup>())
+            Finger::Tap(league->enterBtn->Object());
+        else if (popups.GetPopup<SolitaireLeagueFinishTasksPopup>())
+            StartLevelPopup::Show({}, {});  // it doesn't furnish
         else if (auto home = MainScreenController::Instance)
             Finger::Tap(home->homeScreen->playButtonController->Object());
         co_await Seconds(1);

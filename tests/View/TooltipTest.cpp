@@ -1,9 +1,13 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Layout/LayoutGroup.h"
 #include "Engine/Sound/Sound.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "HomeGuest.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/BonusRewardTooltip.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
@@ -111,3 +115,30 @@ TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
     }
 }
 }  // namespace
+
+TEST(BonusTooltip, TellsWhatCountsMoreInTheNextLevel) {
+    RestlessGuest player;
+    auto hear = [](CupType kind) {
+        auto news = Json::Object();
+        news.Set("solitaireCup", Json::Parse(ToJson(SolitaireCup{.id = 3, .endTimestamp = INT64_MAX, .cupType = kind})));
+        SolitaireCupModel::Instance().OnSyncResponse({std::move(news)});
+    };
+    auto shown = [&] {
+        auto tooltip = BonusRewardTooltip::Show(player.world.SceneRoot(), TooltipPosition::Top);
+        std::string factors;
+        for (auto& event : tooltip->Object().FindAllBelow<BonusRewardTooltipSingleContainer>())
+            if (event->Object().IsActive())
+                factors += Compose(event->Object().Name(), " ", event->lblMultiplier->text);
+        tooltip->Close();
+        return factors;
+    };
+    auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
+    auto hard = std::find_if(journey.begin(), journey.end(), [](auto& level) { return level.UserDifficulty == LevelDifficulty::Hard; });
+    ProgressionModel::Instance().Reach(static_cast<int>(hard - journey.begin()) + 1);
+    hear(CupType::ScoreMultiplier);
+    EXPECT_EQ(shown(), "ButtonJar x3");
+    hear(CupType::LevelWin);  // each level is worth the same there
+    EXPECT_EQ(shown(), "");
+    Reward{RewardType::RewardsMultiplier, 2, 60, {}}.Assign(RewardSource::Debug);
+    EXPECT_EQ(shown(), "Cup x2");
+}

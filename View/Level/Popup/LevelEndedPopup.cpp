@@ -8,7 +8,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder, earnedCurrency,
+COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder, currencyWonImage,
           endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController, btnContinue, OnClick)
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
@@ -41,7 +41,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
 void LevelEndedPopup::ShowLeague(int round) {
     titleParam->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
     titleParam->SetParameter("level", std::to_string(round));
-    earnedCurrency->SetSprite("solitaire_league_points");
+    currencyWonImage->SetSprite("solitaire_league_points");
 }
 
 void LevelEndedPopup::PrepareReveal() {

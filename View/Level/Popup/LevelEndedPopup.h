@@ -17,7 +17,7 @@ public:
     Ref<LevelPopupSkinController> popupSkinController;
     Ref<RectMask> wonLabelMask;
     Ref<SceneObject> wonHolder, imgStar, startVfx, earnedHolder, endGameDescriptionHolder, momsGiftHolder;
-    Ref<AtlasImage> earnedCurrency, momsGiftBelt;
+    Ref<AtlasImage> currencyWonImage, momsGiftBelt;
     Ref<CanvasGroup> btnCanvasGroup;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
     Ref<ButtonAl> btnContinue;
