@@ -99,9 +99,9 @@ const MessageFamily messages(
     "DROP VIEW IF EXISTS leagues;"
     "CREATE VIEW leagues AS SELECT userId, points, place, end FROM competitors JOIN competitionGroups ON id = groupId "
     "WHERE event = 'solitaireLeague';",
-    {CountsOnce<&Join<SolitaireCup, JoinLodestoneCupRequest>>(), MayRunTwice<&Update<SolitaireCup, UpdateLodestoneCupPointsRequest>>(),
+    {CountsEachTime<&Join<SolitaireCup, JoinLodestoneCupRequest>>(), MayRunTwice<&Update<SolitaireCup, UpdateLodestoneCupPointsRequest>>(),
      MayRunTwice<&Fetch<SolitaireCup, FetchLodestoneCupRequest>>(), MayRunTwice<&Finish<SolitaireCup, FinishLodestoneCupRequest>>(),
-     CountsOnce<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
+     CountsEachTime<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
      MayRunTwice<&Update<SolitaireLeague, UpdateSolitaireLeaguePointsRequest>>(),
      MayRunTwice<&Fetch<SolitaireLeague, FetchSolitaireLeagueRequest>>(),
      MayRunTwice<&Finish<SolitaireLeague, FinishSolitaireLeagueRequest>>()});

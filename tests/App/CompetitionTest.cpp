@@ -90,6 +90,11 @@ TEST_F(CompetingPlayer, GetsThePrizeOnceAlsoWhenTheServerDoesNotHearOfIt) {
     EXPECT_TRUE(cup.IsScoreMultiplierCup());
     EXPECT_TRUE(cup.FinishEvent().rewards.empty());
     EXPECT_EQ(ToJson(WalletModel::Instance().Wallet()), purse);
+
+    ProgressionModel::Instance().Reach(11);  // as behind the last level, where each join says the same
+    cup.SetShownFirstTime(true);
+    Win();
+    EXPECT_TRUE(StepUntil([&] { return cup.IsJoined(); }));
 }
 
 TEST_F(CompetingPlayer, BeginsTheStreakAnewAfterAKilledLevel) {

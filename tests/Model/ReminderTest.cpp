@@ -1,3 +1,4 @@
+#include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Model/AppStateTracker.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -8,6 +9,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Log.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
@@ -109,6 +111,27 @@ TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
         EXPECT_EQ(std::count_if(device->scheduled.begin(), device->scheduled.end(), isOfTheGame), count) << wonLevels;
         manager.OnApplicationPauseImplementation(false);
     }
+}
+
+TEST_F(Reminders, OfACupComeAnHourBeforeItsEnd) {
+    auto& data = UserStateModel::Instance().Data;
+    data = std::make_unique<UserData>();
+    data->Get<ProgressionData>().wonLevel = 9;
+    auto& cup = SolitaireCupModel::Instance();
+    for (auto [type, title] : {std::pair(1, "solitaire_cup_before_end_title"), {2, "streak_cup_before_end_title"}}) {
+        int64_t end = DeviceClock::UtcNow() + 7'200'000;
+        cup.OnSyncResponse(
+            {Json::Parse(Compose(R"({"solitaireCup": {"unlockLevel": 9, "cupType": )", type, R"(, "endTimestamp": )", end, "}}"))});
+        cup.ScheduleNotifications();
+        manager.OnApplicationPauseImplementation(true);
+        ASSERT_EQ(device->scheduled.size(), 1u) << title;
+        EXPECT_EQ(device->scheduled[0].Title, Words::Translate(Compose("LocalNotifications/", title)));
+        EXPECT_NEAR((*device->scheduled[0].DeliveryTime - In(0)).TotalSeconds(), 3600, 5);
+        manager.OnApplicationPauseImplementation(false);
+    }
+    cup.OnSyncResponse({Json::Object()});
+    cup.ScheduleNotifications();
+    EXPECT_TRUE(manager.PendingNotifications().empty());
 }
 
 TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
