@@ -13,9 +13,11 @@ void CompetitionInvitation::OnStart() {
     bool isLocked = !_event->IsUnlocked();
     imgLock->SetActive(isLocked);
     btnPlayImg->SetSprite(isLocked ? "btn_disabled_large" : "btn_green_large");
-    if (isLocked)
+    if (isLocked) {
+        lblPlay->backing = Colour::Of("#4A3B66");
         lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate("SolitaireCup/solitaire_cup_unlock_level"),
                                                             {std::to_string(_event->UnlockLevel())}));
+    }
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecond);

@@ -54,7 +54,8 @@ bool SolitaireCupController::ShowLifeReward() {
 }
 
 static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<SolitaireCupController>(true).front());
+    for (auto& icon : home->leftColumn->FindAllBelow<SolitaireCupController>(true))
+        co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
 HOME_STEP(SolitaireCup, ShowSolitaireCup)
 
@@ -93,6 +94,7 @@ Routine StreakCupBtnController::AnimateMultiplierComponent() {
 }
 
 static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<StreakCupBtnController>(true).front());
+    for (auto& icon : home->leftColumn->FindAllBelow<StreakCupBtnController>(true))
+        co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
 HOME_STEP(StreakCup, ShowStreakCup)
