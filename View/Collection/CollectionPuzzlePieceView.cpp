@@ -1,0 +1,31 @@
+#include "View/Collection/CollectionPuzzlePieceView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Collection/CollectionResourceManagement.h"
+#include "Settings/CollectionVisualSettings.h"
+
+COMPONENT(CollectionPuzzlePieceView, Component, maskHolder, maskControl, sourceImg, imgOutline)
+
+static void Place(SceneObject& part, const PuzzlePieceVisualInfo& piece) {
+    part.SetSize(piece.size);
+    part.SetAnchoredPosition(piece.position);
+}
+
+void CollectionPuzzlePieceView::UpdateView(int id, int setId) {
+    auto& piece = CollectionVisualSettings::Instance().GetPieceVisualInfo(id);
+    maskControl->spriteName = CollectionVisualSettings::GetPieceMaskSpriteName(id);
+    imgOutline->SetSprite(CollectionVisualSettings::GetPieceOutlineSpriteName(id));
+    sourceImg->SetSprite(CollectionResourceManagement::GetSetSprite(setId, CollectionModel::Instance().SkinName()));
+    Place(maskControl->Object(), piece);
+    Place(imgOutline->Object(), piece);
+    sourceImg->Object().SetAnchoredPosition({-piece.maskOffset.x, piece.maskOffset.y});
+}
+
+void CollectionPuzzlePieceView::ShowShape(int id, AtlasImage& shape, AtlasImage& outline) {
+    auto& piece = CollectionVisualSettings::Instance().GetPieceVisualInfo(id);
+    shape.SetSprite(CollectionVisualSettings::GetPieceMaskSpriteName(id));
+    outline.SetSprite(CollectionVisualSettings::GetPieceOutlineSpriteName(id));
+    Place(shape.Object(), piece);
+    Place(outline.Object(), piece);
+}
