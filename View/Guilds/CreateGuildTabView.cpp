@@ -33,11 +33,14 @@ void CreateGuildTabView::OnBtnCreateClicked() {
         return;
     }
     // The player looks at what is left of it before it is used.
-    if (auto allowed = StringUtil::RemoveNonAlphanumericCharacters(name); allowed.size() < name.size()) {
+    auto allowed = CleanPlayersText(StringUtil::RemoveNonAlphanumericCharacters(name), nameInput->characterLimit);
+    if (allowed.size() < name.size()) {
         nameInput->SetText(allowed);
         return Toast::ShowTerm("change_name_bad_character", 1);
     }
-    GuildInfo guild{.name = name, .description = descriptionInput->Text(), .logo = emblemImage->spriteName};
+    GuildInfo guild{.name = name,
+                    .description = CleanPlayersText(descriptionInput->Text(), descriptionInput->characterLimit),
+                    .logo = emblemImage->spriteName};
     admission->WriteTo(guild);
     _creating = GuildsModel::Instance().CreateGuild(std::move(guild));
 }

@@ -18,7 +18,7 @@ Ref<EditGuildPopup> EditGuildPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
 }
 
 void EditGuildPopup::OnSaveClicked() {
-    _guildInfo->description = descriptionInputField->Text();
+    _guildInfo->description = CleanPlayersText(descriptionInputField->Text(), descriptionInputField->characterLimit);
     admission->WriteTo(*_guildInfo);
     GuildsModel::Instance().EditGuild(*_guildInfo);
     Close();

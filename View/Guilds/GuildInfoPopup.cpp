@@ -69,14 +69,17 @@ void GuildInfoPopup::UpdateTeamHeader() {
     capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
     trophyLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
     requiredLevelLabel->SetText(std::to_string(guild.requiredLevel));
-    teamTypeLabel->SetTerm(Compose("Guilds/guild_type_", guild.guildType));
+    teamTypeLabel->SetTerm(Compose("Guilds/guild_type_", guild.IsPrivate() ? GuildType::Private : GuildType::Public));
     UpdateGuildActivity();
     UpdateActions();
 }
 
 void GuildInfoPopup::UpdateGuildActivity() {
-    guildActivityLabel->SetTerm(Compose("Guilds/guild_activity_", _guildInfo->activity));
-    guildActivityStatusImage->SetSprite(VisualSettings::GetGuildActivityColor(_guildInfo->activity));
+    int32_t activity = _guildInfo->activity;
+    if (activity < GuildActivityType::Low || activity > GuildActivityType::High)
+        activity = GuildActivityType::High;
+    guildActivityLabel->SetTerm(Compose("Guilds/guild_activity_", activity));
+    guildActivityStatusImage->SetSprite(VisualSettings::GetGuildActivityColor(activity));
 }
 
 void GuildInfoPopup::UpdateActions() {

@@ -8,7 +8,7 @@
 COMPONENT(GuildPrepareView, Component, joinTab, searchTab, createTab, joinGuildTabView, searchGuildTabView, createGuildTabView,
           OnJoinTabClicked, OnSearchTabClicked, OnCreateGuildTabClicked)
 
-void GuildPrepareView::OnStarted() {
+void GuildPrepareView::OnCreated() {
     PendingJoinGuildModel::Instance().OnPrivateJoinRequestSent.Subscribe(*this,
                                                                          [] { Toast::ShowTerm("Guilds/pending_join_request_toast"); });
     GuildsModel::Instance().FailedToJoinGuild.Subscribe(*this, [] { Toast::ShowTerm("Guilds/failed_to_join_guild_toast"); });
@@ -16,6 +16,8 @@ void GuildPrepareView::OnStarted() {
 }
 
 void GuildPrepareView::Select(const Ref<TabButton>& tab, const Ref<SceneObject>& view) {
+    if (view->IsActiveSelf())
+        return;
     DeselectAllTabs();
     tab->Select();
     view->SetActive(true);

@@ -10,7 +10,7 @@ public:
     Ref<SceneObject> joinGuildTabView, searchGuildTabView, createGuildTabView;
 
 private:
-    void OnStarted() override;
+    void OnCreated() override;
     void OnJoinTabClicked() { Select(joinTab, joinGuildTabView); }
     void OnSearchTabClicked() { Select(searchTab, searchGuildTabView); }
     void OnCreateGuildTabClicked() { Select(createTab, createGuildTabView); }

@@ -14,11 +14,12 @@ void SearchGuildTabView::OnEnabled() {
 }
 
 void SearchGuildTabView::OnBtnSearchClicked() {
-    if (StringUtil::CountLetters(inputField->Text()) < 3)
+    std::string query(StringUtil::Trim(inputField->Text()));
+    if (StringUtil::CountLetters(query) < 3)
         return Toast::ShowTerm("Guilds/guild_search_tab_min_characters");
     if (_searching.IsRunning())
         return;
-    _unanswered = inputField->Text();
+    _unanswered = std::move(query);
     _searching = StartRoutine(Search());
 }
 

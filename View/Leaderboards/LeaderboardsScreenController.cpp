@@ -1,6 +1,7 @@
 #include "View/Leaderboards/LeaderboardsScreenController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Features/Leaderboards/LeaderboardsModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
@@ -15,6 +16,9 @@ void LeaderboardsScreenController::OnStarted() {
     auto& model = LeaderboardsModel::Instance();
     model.OnLeaderboardsFetched.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
     model.OnMyEntriesUpdated.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    auto& guilds = GuildsModel::Instance();
+    for (auto* changed : {&guilds.OnGuildJoined, &guilds.OnGuildCreated, &guilds.OnLeaveGuild})
+        changed->Subscribe(*this, &LeaderboardsScreenController::UpdateList);
     UpdateList();
 }
 

@@ -1,0 +1,411 @@
+#include "HomeGuest.h"
+#include "../TempFolder.h"
+#include "Communication/RestService.h"
+#include "Engine/Network/Http.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Features/Guilds/PendingJoinGuildModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Server/GameServer.h"
+#include "Server/Population.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Common/Toast.h"
+#include "View/Guilds/ChooseEmblemPopup.h"
+#include "View/Guilds/CreateGuildTabView.h"
+#include "View/Guilds/EditGuildPopup.h"
+#include "View/Guilds/GuildInfoPopup.h"
+#include "View/Guilds/GuildInfoTooltip.h"
+#include "View/Guilds/GuildMemberEntry.h"
+#include "View/Guilds/GuildMemberInfoTooltip.h"
+#include "View/Guilds/GuildPrepareView.h"
+#include "View/Guilds/SearchGuildTabView.h"
+#include "View/Guilds/UnlockTeamScreen.h"
+
+#include <thread>
+
+namespace {
+// Somebody on the page of teams, who plays with a real server.
+class Guest : public RestlessGuest {
+public:
+    explicit Guest(int wonLevels = 120, bool knowsTeams = true) {
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        DnsResolver::MainServerAddress = server.Address();
+        ExpectNoTrouble();
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        WaitForServer([&] { return !login.IsRunning(); });
+        ProgressionModel::Instance().Reach(wonLevels + 1);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
+        if (knowsTeams)
+            TutorialModel::Instance().FinishTutorial(TutorialStep::TeamIntroduction, false);
+        WalletModel::Instance().AddCoins(100 - WalletModel::Instance().Coins(), RewardSource::Debug, false);
+        Return();
+    }
+    ~Guest() {
+        PopupManager::Instance().RemoveAllPopups();
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        DnsResolver::MainServerAddress = _serverBefore;
+        PaymentModel::Instance().InitializedStore = false;
+        GameTime::SetServerTimeInitialized(false);
+        GameTime::Initialize();
+        FileUtils::SetDataFolder(_before);
+        Preferences::Reload();
+    }
+    // And no events: they would open by themselves.
+    void ExpectNoTrouble() {
+        server.ExpectNoTrouble();
+        server.Expect({.path = std::string(LiveEventSyncRequest::Url), .times = -1, .body = "{}"});
+    }
+    void Return() {
+        ComeHome({});
+        Main().NavigateToGuild();
+        Wait(1);
+    }
+
+    template <class Condition>
+    void WaitForServer(Condition condition) {
+        for (int i = 0; i < 4000 && !condition(); ++i) {
+            Step(0.02f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition()) << "the server doesn't answer";
+    }
+    template <class T>
+    Ref<T> Find() {
+        for (auto* root : {&world.PersistentRoot(), &world.SceneRoot()})
+            if (auto found = root->FindAllBelow<T>(); !found.empty())
+                return found.front();
+        return {};
+    }
+    template <class T>
+    T& WaitFor() {
+        WaitForServer([this] { return !!Find<T>(); });
+        Wait(0.6f);
+        return *Find<T>();
+    }
+    void TapOn(std::string_view name) {
+        Step();  // so that what has just come is in its place
+        auto object = world.PersistentRoot().FindBelow(name);
+        if (!object)
+            object = world.SceneRoot().FindBelow(name);
+        ASSERT_TRUE(object) << name;
+        Tap(*object);
+        Wait(0.3f);
+    }
+    std::string Said() {
+        auto toast = Find<Toast>();
+        return toast ? toast->text->ShownText() : "";
+    }
+
+    // One of the invented players.
+    void LetMate(std::string_view deed) {
+        auto call = Http::Send({.url = server.Address() + "/control",
+                                .body = Compose(R"({"mate": {"does": ")", deed, R"("}})"),
+                                .isPost = true,
+                                .headers = {{"Content-Type", "application/json"}}});
+        WaitForServer([&] { return call.IsOver(); });
+    }
+    void Write(const Ref<InputField>& field, std::string_view text) {
+        Tap(field->Object());
+        InputField::Press(Key::SelectAll);
+        InputField::Press(Key::Delete);
+        InputField::Type(text);
+    }
+    void Found(std::string_view name) {
+        TapOn("CreateTab");
+        Write(Find<CreateGuildTabView>()->nameInput, name);
+        TapOn("Create");
+        WaitForServer([this] { return !!guilds.MyGuild(); });
+    }
+    // Of what is on top, mostly; buttons that lie below popups are tried in vain.
+    void TapAnything() {
+        Main().NavigateToGuild();
+        auto page = Main().SelectedScreen();
+        for (auto* root : {&TooltipOverlay::Instance().Object(), &PopupManager::Instance().Object(), &page->Object()})
+            if (auto buttons = root->FindAllBelow<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
+                return Tap(random.Pick(buttons)->Object());
+    }
+    GuildInfoPopup& Visit(const std::shared_ptr<GuildInfo>& guild) {
+        auto popup = GuildInfoPopup::Show(guild);
+        Step();
+        WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
+        Wait(1);
+        return *popup;
+    }
+
+private:
+    std::string _before = FileUtils::DataFolder(), _serverBefore = DnsResolver::MainServerAddress;
+    TempFolder _folder;
+
+public:
+    GuildsModel& guilds = GuildsModel::Instance();
+    GameServer server{{.folder = _folder.path + "/server"}};
+};
+}  // namespace
+
+TEST(GuildPages, OpenAtTheirLevelWithAButton) {
+    Guest early(17, false);
+    EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
+    EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("18"), std::string::npos);
+    ProgressionModel::Instance().Reach(19);
+    early.Return();
+    auto page = early.Find<UnlockTeamScreen>();
+    early.TapOn("Unlock");
+    early.WaitFor<GuildPrepareView>();
+    EXPECT_FALSE(page);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
+    Guest founder;
+    founder.TapOn("CreateTab");
+    auto form = founder.Find<CreateGuildTabView>();
+    struct Case {
+        const char* name;
+        int coins;
+        const char* term;  // what is said
+        bool opensShop;
+    };
+    for (auto [name, coins, term, opensShop] : {Case{"", 0, "Guilds/create_tab_short_name_toast", false},
+                                                {"Zo", 100, "Guilds/create_tab_short_name_toast", false},
+                                                {"  é  ", 100, "Guilds/create_tab_short_name_toast", false},
+                                                {"Zoë", 99, "", true},
+                                                {"<i>Zoë", 100, "change_name_bad_character", false}}) {
+        WalletModel::Instance().AddCoins(coins - WalletModel::Instance().Coins(), RewardSource::Debug, false);
+        founder.Write(form->nameInput, name);
+        founder.TapOn("Create");
+        EXPECT_EQ(founder.Said(), *term ? Words::Translate(term) : "") << name;
+        EXPECT_EQ(!!founder.Find<ShopPopup>(), opensShop) << name;
+        PopupManager::Instance().RemoveAllPopups();
+        founder.Wait(3);
+    }
+    EXPECT_EQ(form->nameInput->Text(), "iZoë");
+
+    founder.server.Expect({.path = std::string(CreateGuildRequest::Url), .times = 2, .delay = 0.2, .status = 503});
+    founder.TapOn("Create");
+    EXPECT_FALSE(form->btnCreate->interactable);
+    founder.WaitForServer([&] { return form->btnCreate->interactable; });
+    EXPECT_EQ(WalletModel::Instance().Coins(), 100);
+
+    founder.TapOn("Emblem");
+    founder.Tap(*founder.WaitFor<ChooseEmblemPopup>().listHolder->Child(8));
+    founder.Write(form->descriptionInput, "{1} <size=900>");
+    founder.TapOn("Create");
+    founder.WaitForServer([&] { return !form; });
+    auto& guild = *founder.guilds.MyGuild();
+    EXPECT_EQ(guild.name + "|" + guild.description + "|" + guild.logo, "iZoë|{1} <size=900>|emblem_9");
+    EXPECT_EQ(WalletModel::Instance().Coins(), 0);
+}
+
+TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
+    Guest founder(119);
+    founder.TapOn("CreateTab");
+    auto admission = founder.Find<GuildAdmission>();
+    auto tap = [&](const char* row, const char* arrow) {
+        founder.Tap(*admission->Object().FindBelow(row)->FindBelow(arrow));
+        founder.Step();
+        return admission->guildTypeLabel->ShownText() + " " + admission->requiredLevelLabel->text;
+    };
+    EXPECT_EQ(tap("Type", "Before"), "Ask to join 0");
+    EXPECT_EQ(tap("Type", "After"), "Open to all 0");
+    EXPECT_EQ(tap("Level", "Before"), "Open to all 0");
+    EXPECT_EQ(tap("Level", "After"), "Open to all 50");
+    EXPECT_EQ(tap("Level", "After"), "Open to all 100");
+    EXPECT_EQ(tap("Level", "After"), "Open to all 100");
+    EXPECT_NE(founder.Said().find("150"), std::string::npos);
+    admission->SetFrom({.guildType = GuildType::Private, .requiredLevel = 30});
+    EXPECT_EQ(tap("Level", "Before"), "Ask to join 30");
+    EXPECT_EQ(tap("Level", "After"), "Ask to join 80");
+}
+
+TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
+    Guest seeker;
+    seeker.TapOn("SearchTab");
+    auto search = seeker.Find<SearchGuildTabView>();
+    auto found = [&] { return search->guildsList->Items().size(); };
+    seeker.Write(search->inputField, "zz");
+    seeker.TapOn("Search");
+    EXPECT_EQ(seeker.Said(), Words::Translate("Guilds/guild_search_tab_min_characters"));
+
+    seeker.server.Expect({.path = std::string(SearchGuildRequest::Url), .times = -1, .delay = 0.1});
+    seeker.Write(search->inputField, "button ");
+    InputField::Press(Key::Enter);
+    seeker.Wait(0.1f);
+    EXPECT_TRUE(search->loadingCircle->IsActive());
+    seeker.TapOn("JoinTab");
+    seeker.TapOn("SearchTab");
+    seeker.WaitForServer([&] { return found() > 0; });
+    EXPECT_FALSE(search->loadingCircle->IsActive());
+
+    seeker.TapOn("Search");
+    seeker.TapOn("Clear");
+    EXPECT_FALSE(search->loadingCircle->IsActive());
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    seeker.Wait(0.5f);
+    EXPECT_EQ(found(), 0u);
+    EXPECT_EQ(search->inputField->Text(), "");
+}
+
+TEST(GuildPages, LetALeaderLead) {
+    Guest leader;
+    leader.Found("Owls");
+    for (int i = 0; i < 3; ++i)
+        leader.LetMate("Joins");
+    auto& popup = leader.Visit(leader.guilds.MyGuild());
+    auto row = [&](int index) { return popup.membersList->RowOf(index)->Object().Get<GuildMemberEntry>(); };
+    ASSERT_EQ(popup.membersList->Items().size(), 4u);
+    EXPECT_EQ(popup.capacityLabel->text, "4/50");
+    EXPECT_TRUE(popup.btnEdit->Object().IsActive() && popup.btnLeaveGuild->Object().IsActive() && !popup.btnJoinHolder->IsActive());
+    int other = -1;
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(row(i)->positionImage->Object().IsActive(), i < 3);
+        bool isMe = row(i)->currentUserSprite->IsActive();
+        EXPECT_EQ(row(i)->memberTypeLabel->Object().IsActive(), isMe);
+        leader.Tap(row(i)->Object());
+        leader.Wait(0.4f);
+        EXPECT_EQ(!!leader.Find<GuildMemberInfoTooltip>(), !isMe);
+        leader.TapOn("Title");
+        EXPECT_FALSE(leader.Find<GuildMemberInfoTooltip>());
+        other = isMe ? other : i;
+    }
+
+    for (int type : {GuildMemberType::CoLeader, GuildMemberType::Member}) {
+        leader.Tap(row(other)->Object());
+        leader.Wait(0.4f);
+        leader.TapOn("Promote");
+        EXPECT_FALSE(leader.Find<GuildMemberInfoTooltip>());
+        leader.Answer(true);
+        leader.WaitForServer([&] { return row(other)->memberTypeLabel->Object().IsActive() == (type == GuildMemberType::CoLeader); });
+    }
+    for (int answers : {0, 1, 2}) {
+        leader.Tap(row(other)->Object());
+        leader.Wait(0.4f);
+        leader.TapOn("Kick");
+        for (int i = 0; i < 2; ++i) {
+            leader.Answer(i < answers);
+            leader.Wait(0.4f);
+        }
+        EXPECT_FALSE(leader.Find<AlertPopup>());
+    }
+    leader.WaitForServer([&] { return popup.membersList->Items().size() == 3; });
+    EXPECT_EQ(popup.capacityLabel->text, "3/50");
+
+    leader.TapOn("Edit");
+    auto& edit = leader.WaitFor<EditGuildPopup>();
+    leader.Write(edit.descriptionInputField, "<3");
+    leader.Tap(*edit.admission->Object().FindBelow("Type")->FindBelow("After"));
+    leader.TapOn("Save");
+    EXPECT_EQ(popup.description->ShownText() + " " + popup.teamTypeLabel->ShownText(), "<3 Ask to join");
+    auto open = Ref<GuildInfoPopup>(popup);
+    EXPECT_EQ(leader.Visit(leader.guilds.MyGuild()).description->ShownText(), "<3");  // as the server has it
+    EXPECT_FALSE(open);
+
+    leader.TapOn("Leave");
+    leader.Answer(true);
+    leader.WaitForServer([&] { return !leader.guilds.MyGuild() && !leader.Find<GuildInfoPopup>(); });
+    EXPECT_TRUE(leader.Find<GuildPrepareView>());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(GuildPages, LetWhoeverMayJoinATeam) {
+    Guest guest(60);
+    auto view = guest.Find<JoinGuildTabView>();
+    guest.WaitForServer([&] { return !view->guildsList->Items().empty(); });
+    auto& list = *view->guildsList;
+    auto row = [&](bool isPrivate) {
+        for (int i = 0; auto row = list.RowOf(i); ++i)
+            if ((*row->DataAs<std::shared_ptr<GuildInfo>>())->IsPrivate() == isPrivate)
+                return row->Object().Get<JoinGuildInfoRenderer>();
+        throw std::runtime_error("no such team in view");
+    };
+    auto look = [&](bool isPrivate) {
+        guest.Tap(row(isPrivate)->btnAction->Object());
+        auto popup = Ref<GuildInfoPopup>(guest.WaitFor<GuildInfoPopup>());
+        guest.WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
+        return popup;
+    };
+    auto& tutorials = TutorialModel::Instance();
+
+    guest.server.Expect(
+        {.path = std::string(GetGuildFullInfoRequest::Url), .changes = Json::Parse(R"({"guildInfo": {"requiredLevel": 61}})")});
+    auto popup = look(false);
+    guest.TapOn("Join");
+    EXPECT_EQ(guest.Said(), Words::Translate("Guilds/guild_required_level_not_met_toast"));
+    popup->Close();
+
+    popup = look(true);
+    tutorials.MarkAsInProgress(TutorialStep::TeamIntroduction);
+    guest.TapOn("Join");
+    ASSERT_TRUE(guest.Find<AlertPopup>());
+    guest.Answer(true);
+    tutorials.FinishTutorial(TutorialStep::TeamIntroduction, false);
+    guest.TapOn("Join");
+    guest.WaitForServer([&] { return !popup; });
+    EXPECT_EQ(guest.Said(), Words::Translate("Guilds/pending_join_request_toast"));
+    EXPECT_EQ(row(true)->btnAction->Title->ShownText(), "Asked");
+    EXPECT_FALSE(row(true)->btnAction->interactable);
+
+    popup = look(false);
+    tutorials.MarkAsInProgress(TutorialStep::EditNameTutorial);
+    guest.TapOn("Join");
+    guest.Write(guest.WaitFor<ChangeUsernamePopup>().inputField, "Tilda");
+    EXPECT_FALSE(guest.guilds.MyGuild());
+    guest.TapOn("Update");
+    guest.WaitForServer([&] { return !popup; });
+    ASSERT_TRUE(guest.guilds.MyGuild());
+    EXPECT_FALSE(view);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
+    Guest guest;
+    auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId, .name = "{[level]} <b>", .logo = "nothing_of_ours"});
+    for (bool isSilent : {true, false}) {
+        if (isSilent)
+            guest.server.Expect({.path = std::string(GetGuildFullInfoRequest::Url), .times = 2, .status = 503});
+        auto& popup = guest.Visit(guild);
+        EXPECT_EQ(popup.nameLabel->ShownText() == "{[level]} <b>", isSilent);
+        EXPECT_EQ(popup.emblem->spriteName == "emblem_empty", isSilent);
+        EXPECT_EQ(popup.membersList->Items().empty(), isSilent);
+        EXPECT_EQ(popup.teamTypeLabel->ShownText(), "Open to all");
+    }
+}
+
+TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
+    SeededRun run;
+    Guest guest;
+    for (int i = 0; i < 80; ++i) {
+        guest.ExpectNoTrouble();
+        guest.server.Expect({.times = -1, .delay = 0.02 * guest.random.Range(0, 10), .status = guest.random.Range(0, 8) ? 0 : 503});
+        WalletModel::Instance().AddCoins(100, RewardSource::Debug, false);
+        if (guest.random.Range(0, 8) == 0)
+            guest.ClosePopup();
+        guest.TapAnything();
+        InputField::Type("Owls");
+        guest.Wait(static_cast<float>(guest.random.Range(0, 8)) * 0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(guest.random.Range(0, 60)));
+        if (!MainScreenController::Instance)
+            guest.Return();
+    }
+    guest.ExpectNoTrouble();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    guest.Wait(2);
+    PopupManager::Instance().RemoveAllPopups();
+    guest.Main().NavigateToGuild();
+    guest.Wait(1);
+
+    bool isIn = !!guest.guilds.MyGuild();
+    EXPECT_EQ(!!guest.Find<GuildPrepareView>(), !isIn);
+    if (isIn) {
+        guest.Visit(guest.guilds.MyGuild());
+        guest.TapOn("Leave");
+        guest.Answer(true);
+        guest.WaitForServer([&] { return !guest.guilds.MyGuild() && !guest.Find<GuildInfoPopup>(); });
+    }
+    guest.Found("Calm Owls");
+    EXPECT_EQ(guest.guilds.MyGuild()->name, "Calm Owls");
+}
