@@ -268,7 +268,7 @@ TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
         auto me = std::find_if(cup.users.begin(), cup.users.end(), [](auto& user) { return user.userMsg.id == 5; }) - cup.users.begin();
         due += me == 0 ? 4 : me < 3 ? 2 : me < 10 ? 1 : 0;
     });
-    const char* buttons[] = {"SolitaireCup", "StreakCup", "Info", "CloseButton", "Play", "ClaimButton", "Prize"};
+    const char* buttons[] = {"SolitaireCup", "StreakCup", "Info", "CloseButton", "Play", "Claim", "Prize"};
     for (int i = 1; i <= 200; ++i) {
         switch (random.Range(0, 14)) {
         case 0:
@@ -294,7 +294,7 @@ TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
     }
     CupGuest::Hear(cup = CupGuest::Over(CupGuest::Cup(1000, 1)));
     player.ComeHome({});
-    player.WaitInVain([&] { return player.FindShown("ClaimButton") && player.FindShown("ClaimButton")->IsActive(); });
+    player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
     player.ComeToRest();
     EXPECT_TRUE(collected.count(1000));
     player.ExpectHome();
