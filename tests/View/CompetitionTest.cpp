@@ -8,6 +8,7 @@
 #include "View/SolitaireCup/ScoreMultiplierComponent.h"
 #include "View/SolitaireCup/SolitaireCupController.h"
 #include "View/SolitaireCup/SolitaireCupPopups.h"
+#include "View/Tooltips/BonusRewardTooltip.h"
 
 #include <set>
 #include <thread>
@@ -250,6 +251,28 @@ TEST(Cups, WarnWhoeverWouldLoseAStreak) {
         }
         EXPECT_EQ(wasWarned, isWarned);
         EXPECT_EQ(errors, "");
+    }
+}
+
+// Hard levels count more in the jar only.
+TEST(Cups, StandInTheBubbleOfABonusThatHelpsThem) {
+    CupGuest player;
+    ProgressionModel::Instance().Reach(101);
+    int hard = ProgressionModel::Instance().GetNextLevelBannerData().Multiplier;
+    for (bool hasBonus : {false, true}) {
+        if (hasBonus)
+            Reward{RewardType::RewardsMultiplier, 3, 60, {}}.Assign(RewardSource::Debug);
+        for (auto type : {CupType::LevelWin, CupType::ScoreMultiplier}) {
+            CupGuest::Hear(CupGuest::Cup(7, 4, type));
+            auto tooltip = BonusRewardTooltip::Show(player.Main().Object(), TooltipPosition::Top);
+            std::string shown;
+            for (auto& event : tooltip->Object().FindAllBelow<BonusRewardTooltipSingleContainer>())
+                shown += event->Object().Name() + " " + event->lblMultiplier->text;
+            EXPECT_EQ(shown, type == CupType::ScoreMultiplier ? Compose("ButtonJar x", hasBonus ? 3 * hard : hard)
+                             : hasBonus                       ? "Cup x3"
+                                                              : "");
+            tooltip->Close();
+        }
     }
 }
 
