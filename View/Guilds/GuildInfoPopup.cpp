@@ -96,8 +96,8 @@ void GuildInfoPopup::UpdateList() {
     std::vector<std::any> rows;
     for (auto& member : _guildInfo->members)
         rows.emplace_back(std::shared_ptr<GuildMemberInfo>(_guildInfo, &member));
-    constexpr float UnderButton = 80;
-    membersList->endMargin = btnJoinHolder->IsActiveSelf() ? UnderButton : 0;
+    constexpr float UnderJoin = 80, UnderOwnActions = 24;
+    membersList->endMargin = btnJoinHolder->IsActiveSelf() ? UnderJoin : ownGuildActionsHolder->IsActiveSelf() ? UnderOwnActions : 0;
     membersList->SetItems(std::move(rows));
     membersList->SetOffset(0);
 }

@@ -7,6 +7,11 @@
 
 COMPONENT(SearchGuildTabView, GuildsTabView, inputField, OnBtnSearchClicked, OnClearButtonClicked)
 
+void SearchGuildTabView::OnCreated() {
+    GuildsTabView::OnCreated();
+    inputField->characterLimit = decltype(GuildInfo::name)::MostLetters;
+}
+
 // Whoever looked at another tab meanwhile still wants to know.
 void SearchGuildTabView::OnEnabled() {
     if (!_unanswered.empty())

@@ -9,6 +9,7 @@ public:
     Ref<InputField> inputField;
 
 private:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnBtnSearchClicked();
     void OnClearButtonClicked();

@@ -34,6 +34,7 @@ public:
         UserStateModel::Instance().Unload();
         RestService::Instance().ForgetAccount();
         DnsResolver::MainServerAddress = server.Address();
+        server.MoveClock(-1'000'000);  // the game may show these teams for a quarter of an hour, but not in the next test
         ExpectNoTrouble();
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
         WaitForServer([&] { return !login.IsRunning(); });
