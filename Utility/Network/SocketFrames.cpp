@@ -5,10 +5,8 @@
 #include <random>
 
 namespace {
-uint32_t Draw() {
-    thread_local std::random_device device;
-    return device();
-}
+// Also at the program's end, when lines say goodbye: nothing of a thread lives on then.
+uint32_t Draw() { return std::random_device()(); }
 }  // namespace
 
 int SocketMessage::CloseCode() const {

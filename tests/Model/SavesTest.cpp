@@ -8,6 +8,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace {
 // Where `now` lacks something of `then`; empty when it has everything.
@@ -45,7 +46,8 @@ TEST(Saves, OfEveryGameSoFarKeepEverything) {
 
         // The first saves left out what a new document had then.
         EXPECT_EQ(document->Get<WalletData>().registrationState, WalletData::RegistrationStateCompleted) << file.path();
-        EXPECT_EQ(document->Get<DailyBonus>().CurrentDay, file.path().stem() == "WholeJourney" || file.path().stem() == "Offers" ? 2 : 1);
+        bool hasTakenGift = std::set<std::string>{"WholeJourney", "Offers", "FirstTeam"}.contains(file.path().stem());
+        EXPECT_EQ(document->Get<DailyBonus>().CurrentDay, hasTakenGift ? 2 : 1) << file.path();
     }
     EXPECT_GE(count, 2);
 }
