@@ -8,26 +8,64 @@
 #include <numeric>
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr int64_t Awake = 15 * Hour;  // a day
+constexpr size_t PlacesAtTheFinish = 3;
 
-// For somebody who has just got up, and is awake for fifteen hours.
+// For somebody who has just got up.
 double DaysToPlay(int64_t time) {
-    return static_cast<double>(time / Day) + std::min(1.0, static_cast<double>(time % Day) / static_cast<double>(15 * Hour));
+    return static_cast<double>(time / Day) + std::min(1.0, static_cast<double>(time % Day) / static_cast<double>(Awake));
+}
+int64_t TimeFor(double days) {
+    auto wholeDays = static_cast<int64_t>(days);
+    return wholeDays * Day + static_cast<int64_t>((days - static_cast<double>(wholeDays)) * static_cast<double>(Awake));
 }
 
 struct Gain {
     int32_t levels = 0, points = 0;
 };
 
+// Where everybody has the same short time, all play for a part of it, and as fast as somebody who needs half of it for
+// `levelsADay`.
+int32_t LevelsWonInARush(int64_t id, const CompetitionGroup& group, int64_t time) {
+    FreeRandom random(static_cast<uint64_t>(id + group.id));
+    int32_t most = 2 * group.rules.levelsADay;
+    int64_t perLevel = group.rules.minutes * Minute / most;
+    int32_t levels = random.Range(1, most + 1);
+    int64_t begin = group.start + random.Range(0, most - levels + 1) * perLevel;
+    return static_cast<int32_t>(std::clamp<int64_t>((time - begin) / perLevel, 0, levels));
+}
+
 // What an invented player has won since the group began. Each is at another place in the row of levels.
 Gain GainOf(int64_t id, const CompetitionGroup& group, int64_t time) {
     auto& people = Population::Instance();
     auto& points = group.rules.levelPoints;
-    int64_t before = people.LevelsWon(id, group.start), now = people.LevelsWon(id, std::min(time, group.end));
+    time = std::min(time, group.end);
+    int64_t before = people.LevelsWon(id, group.start);
+    int64_t now = group.rules.minutes > 0 ? before + LevelsWonInARush(id, group, time) : people.LevelsWon(id, time);
     Gain gain{static_cast<int32_t>(now - before)};
     for (int64_t level = before; level < now; ++level)
         gain.points += points[static_cast<size_t>(level) % points.size()];
     return gain;
+}
+
+// When an invented player comes to the finish of a race, to the second; 0: too slow.
+int64_t ArrivalOf(int64_t id, const CompetitionGroup& group) {
+    auto hasArrived = [&](int64_t time) { return GainOf(id, group, time).points >= group.rules.target; };
+    int64_t before = group.start, arrival = group.end;
+    if (!hasArrived(arrival))
+        return 0;
+    while (arrival - before > 1000) {
+        int64_t middle = before + (arrival - before) / 2;
+        (hasArrived(middle) ? arrival : before) = middle;
+    }
+    return arrival;
+}
+
+bool IsAhead(const Competitor& a, const Competitor& b) {
+    if (a.user.points != b.user.points || a.arrived == b.arrived)
+        return LeaderboardUser::SortCupLeaderboardUserByPoints(a.user, b.user);
+    return a.arrived > 0 && (b.arrived == 0 || a.arrived < b.arrived);
 }
 
 // Their days to come are known already. So the group can hold as many who will be better than somebody with so many levels a
@@ -39,11 +77,19 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     size_t most = std::min(others, static_cast<size_t>(random.Range(rules.bestPlace, rules.worstPlace + 1) - 1));
     double perLevel =
         std::accumulate(rules.levelPoints.begin(), rules.levelPoints.end(), 0.0) / static_cast<double>(rules.levelPoints.size());
-    double expected = perLevel * rules.levelsADay * DaysToPlay(group.end - now);
+    double perDay = perLevel * rules.levelsADay;
+    double expected = rules.minutes > 0 ? perDay : perDay * DaysToPlay(group.end - now);
+    int64_t until = group.end;
+    if (rules.target > 0 && rules.target <= expected) {  // then being better means to arrive earlier
+        until = now + TimeFor(rules.target / perDay);
+        expected = rules.target - 1;
+    }
 
+    constexpr size_t FewestToChooseFrom = 120;  // the quickest are soon far ahead, so few are near
+    size_t choice = std::max(others * 6, FewestToChooseFrom);
     std::vector<int64_t> better, slower, spare;
-    for (int64_t id : Population::Instance().FindNear(wonLevels, others * 6, static_cast<uint64_t>(group.id), now)) {
-        bool isBetter = GainOf(id, group, group.end).points > expected;
+    for (int64_t id : Population::Instance().FindNear(wonLevels, choice, static_cast<uint64_t>(group.id), now)) {
+        bool isBetter = GainOf(id, group, until).points > expected;
         auto& list = isBetter ? better : slower;
         (list.size() < (isBetter ? most : others - most) ? list : spare).push_back(id);
     }
@@ -51,6 +97,15 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     better.insert(better.end(), spare.begin(), spare.end());
     better.resize(std::min(others, better.size()));
     return better;
+}
+
+// Then the others stop where they are.
+int64_t FindEndOfRace(const std::vector<Competitor>& realPlayers, std::vector<int64_t> arrivals) {
+    for (auto& player : realPlayers)
+        arrivals.push_back(player.arrived);
+    std::erase(arrivals, 0);
+    std::sort(arrivals.begin(), arrivals.end());
+    return arrivals.size() < PlacesAtTheFinish ? INT64_MAX : arrivals[PlacesAtTheFinish - 1];
 }
 
 void Check(int32_t points) {
@@ -68,7 +123,7 @@ CompetitionGroup Read(const Json& row) {
 
 std::optional<CompetitionGroup> CompetitionGroups::FindOwn() const {
     auto rows = _question.database.Ask(
-        "SELECT id, end, about FROM competitionGroups JOIN competitors ON groupId = id "
+        "SELECT id, run, end, about FROM competitionGroups JOIN competitors ON groupId = id "
         "WHERE userId = ? AND event = ? AND place IS NULL ORDER BY id LIMIT 1",
         {_question.userId, _event});
     return rows.empty() ? std::nullopt : std::optional(Read(rows[0]));
@@ -80,28 +135,44 @@ std::optional<CompetitionGroup> CompetitionGroups::Find() const {
     auto run = LiveEvents(_question.database).Find(_event, _question.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
-    return CompetitionGroup{.start = run->start, .end = run->end, .record = std::move(run->record), .rules = std::move(run->competition)};
+    // Whoever has collected hears that it is over, also on other devices.
+    bool hasCollected = !_question.database
+                             .Ask("SELECT id FROM competitors JOIN competitionGroups ON id = groupId "
+                                  "WHERE userId = ? AND event = ? AND run = ? LIMIT 1",
+                                  {_question.userId, _event, run->start})
+                             .empty();
+    int64_t end = hasCollected ? run->start : run->end;
+    return CompetitionGroup{.run = run->start,
+                            .runEnd = end,
+                            .start = run->start,
+                            .end = end,
+                            .record = std::move(run->record),
+                            .rules = std::move(run->competition)};
 }
 
 // With whom one plays who joins now.
 CompetitionGroup CompetitionGroups::Seat(CompetitionGroup group, int32_t wonLevels) const {
     auto& database = _question.database;
-    int64_t run = group.start, now = _question.now;
-    auto open = database.Ask(
-        "SELECT id, end, about FROM competitionGroups WHERE event = ? AND run = ? AND id > ? "
-        "AND id NOT IN (SELECT groupId FROM competitors WHERE userId = ?) "
-        "AND (SELECT count(*) FROM competitors WHERE groupId = id) < json_extract(about, '$.rules.players') LIMIT 1",
-        {_event, run, now - Hour, _question.userId});
+    int64_t now = _question.now;
+    bool hasOwnTime = group.rules.minutes > 0;  // which nobody can share
+    std::vector<Json> open;
+    if (!hasOwnTime)
+        open = database.Ask(
+            "SELECT id, run, end, about FROM competitionGroups WHERE event = ? AND run = ? AND id > ? "
+            "AND (SELECT count(*) FROM competitors WHERE groupId = id) < json_extract(about, '$.rules.players') LIMIT 1",
+            {_event, group.run, now - Hour});
     if (!open.empty())
         return Read(open[0]);
 
     // Ids never come again, not even on a server that has lost its file: players remember what they have collected.
     group.id = std::max(now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
-    // The others have begun a little earlier, so nobody comes to an empty list.
-    group.start = std::max(run, now - (group.end - now) / 10);
+    if (hasOwnTime)
+        group.end = now + group.rules.minutes * Minute;
+    // The others have begun a little earlier, so nobody comes to an empty list. But races have one start for all.
+    group.start = hasOwnTime || group.rules.target > 0 ? now : std::max(group.run, now - (group.end - now) / 10);
     group.people = ChoosePeople(group, wonLevels, now);
     database.Ask("INSERT INTO competitionGroups VALUES(?, ?, ?, ?, ?, ?)",
-                 {group.id, _event, run, group.end, group.rules.firstPlaces, ToJson(group)});
+                 {group.id, _event, group.run, group.end, group.rules.firstPlaces, ToJson(group)});
     return group;
 }
 
@@ -113,43 +184,63 @@ void CompetitionGroups::Join(int32_t wonLevels, int32_t points) const {
     if (unlockLevel && wonLevels < unlockLevel->AsInteger())
         throw Refusal{403};
     Check(points);
+    if (_question.now >= group->end)
+        return;
     if (group->id == 0)
         group = Seat(std::move(*group), wonLevels);
     // Whoever joins once more, on another device, has won another level for it.
-    if (_question.now < group->end)
-        _question.database.Ask(
-            "INSERT INTO competitors SELECT ?1, id, ?3, ?3, lastLogin, '{}', NULL FROM players WHERE id = ?2 "
-            "ON CONFLICT DO UPDATE SET points = points + ?3, told = ?3, login = excluded.login",
-            {group->id, _question.userId, points});
+    _question.database.Ask(
+        "INSERT INTO competitors SELECT ?1, id, ?3, ?3, lastLogin, json_object('joined', ?4), NULL FROM players WHERE id = ?2 "
+        "ON CONFLICT DO UPDATE SET points = points + ?3, told = ?3, login = excluded.login",
+        {group->id, _question.userId, points, _question.now});
+}
+
+bool CompetitionGroups::IsOver(const CompetitionGroup& group) const {
+    if (_question.now >= group.end || group.rules.target == 0)
+        return _question.now >= group.end;
+    auto players = List(group);
+    return players[FindPlace(players, _question.userId)].arrived > 0 ||
+           std::count_if(players.begin(), players.end(), [](auto& player) { return player.arrived > 0; }) >=
+               static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
 }
 
 void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report) const {
     Check(report.newPoints);
     Check(report.totalPoints);
-    auto& database = _question.database;
-    auto seats = database.Ask(
-        "SELECT told, login = lastLogin AS isSameDevice FROM competitors JOIN competitionGroups ON competitionGroups.id = groupId "
-        "JOIN players ON players.id = userId WHERE groupId = ? AND userId = ? AND place IS NULL AND end > ?",
-        {groupId, _question.userId, _question.now});
-    if (seats.empty())
+    auto group = FindOwn();
+    if (!group || group->id != groupId || IsOver(*group))
         return;
+    auto& database = _question.database;
+    auto seat = database.AskOne(
+        "SELECT told, login = lastLogin AS isSameDevice FROM competitors JOIN players ON id = userId WHERE groupId = ? AND userId = ?",
+        {groupId, _question.userId});
     // Another device goes on from the total that it knows.
-    int64_t told = seats[0]["isSameDevice"].AsInteger() != 0 ? seats[0]["told"].AsInteger() : -1;
+    int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (report.totalPoints > told)
         database.Ask(
             "UPDATE competitors SET points = max(points + ?3, ?4), told = ?4, login = (SELECT lastLogin FROM players WHERE id = userId) "
             "WHERE groupId = ?1 AND userId = ?2",
             {groupId, _question.userId, report.newPoints, report.totalPoints});
+    if (group->rules.target > 0)
+        database.Ask(
+            "UPDATE competitors SET points = ?3, details = json_set(details, '$.arrived', ?4) "
+            "WHERE groupId = ?1 AND userId = ?2 AND points >= ?3",
+            {groupId, _question.userId, group->rules.target, _question.now});
     if (report.totalPoints >= told && report.details.IsObject())
-        database.Ask("UPDATE competitors SET details = ?3 WHERE groupId = ?1 AND userId = ?2",
+        database.Ask("UPDATE competitors SET details = json_patch(details, ?3) WHERE groupId = ?1 AND userId = ?2",
                      {groupId, _question.userId, report.details.ToText()});
 }
 
 bool CompetitionGroups::Finish(int64_t groupId) const {
     auto& database = _question.database;
-    if (auto group = FindOwn(); group && group->id == groupId && _question.now >= group->end)
+    if (auto group = FindOwn(); group && group->id == groupId && IsOver(*group)) {
+        auto players = List(*group);
+        size_t place = FindPlace(players, _question.userId);
+        if (group->rules.target > 0 && players[place].arrived == 0)
+            place = std::max(place, PlacesAtTheFinish);  // nobody wins on the way
         database.Ask("UPDATE competitors SET place = ? WHERE groupId = ? AND userId = ?",
-                     {static_cast<int64_t>(1 + FindPlace(List(*group), _question.userId)), groupId, _question.userId});
+                     {static_cast<int64_t>(1 + place), groupId, _question.userId});
+    }
     return !database.Ask("SELECT place FROM competitors WHERE groupId = ? AND userId = ? AND place > 0", {groupId, _question.userId})
                 .empty();
 }
@@ -165,21 +256,33 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
         FromJson(row, player.user);
         FromJson(row, player.user.userMsg);
         player.details = Json::Parse(row["details"].AsText());
+        if (auto* joined = player.details.Find("joined"))
+            player.joined = joined->AsInteger();
+        if (auto* arrived = player.details.Find("arrived"))
+            player.arrived = arrived->AsInteger();
     }
+    auto people = group.people;  // the slowest have made room for real ones
+    people.resize(std::min(people.size(), static_cast<size_t>(group.rules.players) - std::min<size_t>(group.rules.players, list.size())));
     int64_t time = std::max(_question.now, group.id);  // after a restart moveClock's future is over, and who came in it isn't there
-    for (int64_t id : group.people) {
-        if (list.size() >= static_cast<size_t>(group.rules.players))
-            break;  // the slowest have made room for real ones
+    std::vector<int64_t> arrivals(people.size());
+    if (group.rules.target > 0) {
+        for (size_t i = 0; i < people.size(); ++i)
+            arrivals[i] = ArrivalOf(people[i], group);
+        time = std::min(time, FindEndOfRace(list, arrivals));
+    }
+    for (size_t i = 0; i < people.size(); ++i) {
         auto& player = list.emplace_back();
-        player.user = Population::Instance().Find(id, time).value();
-        auto gain = GainOf(id, group, time);
-        player.user.points = gain.points;
+        player.user = Population::Instance().Find(people[i], std::max(_question.now, group.id)).value();
+        auto gain = GainOf(people[i], group, time);
+        player.user.points = group.rules.target > 0 ? std::min(gain.points, group.rules.target) : gain.points;
         player.levelsWon = gain.levels;
+        player.joined = group.start;
+        player.arrived = arrivals[i] <= time ? arrivals[i] : 0;
     }
     Guilds guilds(_question);
     for (auto& player : list)
         guilds.ShowGuildOf(player.user.userMsg);
-    std::sort(list.begin(), list.end(), [](auto& a, auto& b) { return LeaderboardUser::SortCupLeaderboardUserByPoints(a.user, b.user); });
+    std::sort(list.begin(), list.end(), &IsAhead);
     return list;
 }
 

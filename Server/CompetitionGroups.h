@@ -7,17 +7,20 @@
 // Players who compete with each other until the end.
 struct CompetitionGroup {
     int64_t id = 0;              // when the first one joined; 0: nobody has yet
-    int64_t start = 0, end = 0;  // the levels that invented players win between them count
+    int64_t run = 0, runEnd = 0;  // of the event
+    int64_t start = 0, end = 0;   // the levels that invented players win between them count
     Json record;                 // what players hear of it besides
     CompetitionRules rules;
     std::vector<int64_t> people;  // the invented ones
-    RECORD(CompetitionGroup, id, start, end, record, rules, people)
+    RECORD(CompetitionGroup, id, run, runEnd, start, end, record, rules, people)
 };
 
 struct Competitor {
     LeaderboardUser user;
     int32_t levelsWon = 0;  // an invented player's, since the start
-    Json details;           // what else is told about a real one: {"scoreMultiplier": 5}
+    int64_t joined = 0;
+    int64_t arrived = 0;  // at the finish of a race; 0: not yet
+    Json details;         // what else is told about a real one: {"scoreMultiplier": 5}
 };
 
 // What a player reports after a level, or only to have the own total known.
@@ -39,13 +42,14 @@ public:
     // Reports may arrive twice, overtake each other or get lost. The total tells which is newer, and makes good what was lost.
     // Nothing counts after the end.
     void Report(int64_t groupId, const CompetitionReport& report) const;
-    // The prize is the player's. Only after the end, and with the place that the player has then.
+    // The prize is the player's. Only after the end, and with the place that the player has then. Nobody joins the same run again.
     bool Finish(int64_t groupId) const;
 
     std::vector<Competitor> List(const CompetitionGroup& group) const;  // the best first
 
 private:
     std::optional<CompetitionGroup> FindOwn() const;
+    bool IsOver(const CompetitionGroup& group) const;  // for the player who asks
     CompetitionGroup Seat(CompetitionGroup group, int32_t wonLevels) const;
 
     Question& _question;

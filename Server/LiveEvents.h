@@ -13,7 +13,9 @@ struct CompetitionRules {
     int32_t bestPlace = 1, worstPlace = 1;   // ... ends between these places
     std::vector<int32_t> levelPoints = {1};  // what their levels bring to the others, in turn
     std::string firstPlaces;                 // where they count in the hall of fame: "cupWon"
-    RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces)
+    int32_t target = 0;   // points to the finish of a race, which is over once three have arrived; 0: it goes on to the end
+    int32_t minutes = 0;  // that each player has from joining on; 0: until the event ends
+    RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes)
 };
 
 // One run of an event: the same in every answer.

@@ -90,9 +90,10 @@ void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
         record->message = std::move(cup);
     }
     bool isFirst = !Record();
+    bool isFromBeforeTheLastWin = record && record->me && IsJoined() && record->id == Record()->id && record->me->points < CachedClientPoints();
     if (!Hold(std::move(record)))
         return;
-    if (IsScoreMultiplierCup()) {
+    if (IsScoreMultiplierCup() && !isFromBeforeTheLastWin) {
         CurrentScoreMultiplier = Me() ? std::max(1, static_cast<const CupLeaderboardUser*>(Me())->scoreMultiplier) : 1;
         if (isFirst || !Me())
             PrevScoreMultiplier = CurrentScoreMultiplier;
@@ -135,14 +136,14 @@ Routine SolitaireCupModel::FetchLeaderboards() {
     AnalyticsTracker::LogEvent("FetchLeaderboardCup");
 }
 
-Routine SolitaireCupModel::SendFinish(int64_t id, int32_t position) {
+Routine SolitaireCupModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishCup");
     auto answer = co_await FinishLodestoneCupRequest{.leaderboardId = id}.Send();
     if (!answer || !answer->newCup)
         co_return;
     if (!Record())
         UpdateCup(std::move(answer->newCup));
-    if (position == 0)
+    if (place.position == 0)
         FirstPlaceWon.Raise();
 }
 

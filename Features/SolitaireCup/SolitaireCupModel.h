@@ -35,7 +35,7 @@ private:
     Routine ScoreWin(int32_t points);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
     void EndStreakOfKilledLevel();
-    Routine SendFinish(int64_t id, int32_t position) override;
+    Routine SendFinish(int64_t id, FinalPlace place) override;
 
     RunningRoutine _joining;
 };

@@ -104,14 +104,14 @@ Routine SolitaireLeagueModel::FetchLeaderboards() {
     AnalyticsTracker::LogEvent("FetchSolitaireLeagueLeaderboard");
 }
 
-Routine SolitaireLeagueModel::SendFinish(int64_t id, int32_t position) {
+Routine SolitaireLeagueModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishSolitaireLeague");
     auto answer = co_await FinishSolitaireLeagueRequest{.leaderboardId = id}.Send();
     if (!answer || !answer->solitaireLeague)
         co_return;
     if (!Record())
         UpdateLeague(std::move(answer->solitaireLeague));
-    if (position == 0)
+    if (place.position == 0)
         FirstPlaceWon.Raise();
 }
 

@@ -31,5 +31,5 @@ private:
     bool IsWaiting() const;  // for a player who could join
     void UpdateLeague(std::optional<SolitaireLeague> newLeague);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
-    Routine SendFinish(int64_t id, int32_t position) override;
+    Routine SendFinish(int64_t id, FinalPlace place) override;
 };

@@ -68,12 +68,14 @@ void Competition::Subscribe() {
 bool Competition::Hold(std::optional<CompetitionRecord> news) {
     if (news && news->id > 0 && news->id == Receipt().claimedId) {
         if (!_finishing.IsRunning())
-            _finishing = StartRoutine(SendFinish(news->id, -1));
+            _finishing = StartRoutine(SendFinish(news->id, {}));
         return false;
     }
     if (news) {
         auto& users = news->users;
-        std::sort(users.begin(), users.end(), [](auto* a, auto* b) { return LeaderboardUser::SortCupLeaderboardUserByPoints(*a, *b); });
+        if (news->me && news->id > 0)  // the answer may be older than the last win
+            news->me->points = std::max(news->me->points, _score.Find(news->id).value_or(0));
+        std::sort(users.begin(), users.end(), [&](auto* a, auto* b) { return news->isAhead(*a, *b); });
         for (size_t i = 0; i < news->prizes.size(); ++i)
             news->prizes[i].rewardIndex = static_cast<int32_t>(i) + 1;
         if (news->id <= 0)
@@ -93,11 +95,14 @@ int32_t Competition::CachedClientPoints() const {
 }
 
 int32_t Competition::AddPoints(int32_t points) {
+    if (IsFinished())
+        points = 0;
     int32_t total = CachedClientPoints() + points;
     _score.Set(_record->id, total);
     EarnedPoints = points;
     if (_record->me)
         _record->me->points += points;
+    Hold(CompetitionRecord(*_record));  // the player may stand higher now
     return total;
 }
 
@@ -123,19 +128,22 @@ bool Competition::GiveForJoining(const std::optional<Reward>& gift, RewardSource
     return true;
 }
 
+const CompetitionPrize* Competition::OwnPrize() const { return _record ? _record->GetRewardBasedOnPosition(_record->position + 1) : nullptr; }
+
 CompetitionPrize Competition::FinishEvent() {
     if (!IsFinished())
         return {};
-    auto finished = std::exchange(_record, nullptr);
-    auto* prize = finished->GetRewardBasedOnPosition(finished->position + 1);
+    auto* prize = OwnPrize();
     auto won = prize ? *prize : CompetitionPrize();
+    auto finished = std::exchange(_record, nullptr);
     Receipt().claimedId = finished->id;
     for (auto& reward : won.rewards)
         reward.Assign(_names.prizeSource);
     SaveState();
-    SetShownFirstTime(false);
+    if (_names.invitesAgain)
+        SetShownFirstTime(false);
     EventFinished.Raise();
-    _finishing = StartRoutine(SendFinish(finished->id, finished->position));
+    _finishing = StartRoutine(SendFinish(finished->id, {finished->position, static_cast<int32_t>(finished->users.size())}));
     return won;
 }
 

@@ -22,6 +22,7 @@ struct CompetitionRecord {
     int32_t unlockLevel = 0, previewLevel = 0;
     int32_t position = -1;   // the own one, from 0; -1: none
     bool hasAllUsers = true;  // otherwise only the server knows the own position
+    bool (*isAhead)(const LeaderboardUser&, const LeaderboardUser&) = &LeaderboardUser::SortCupLeaderboardUserByPoints;
     std::vector<const LeaderboardUser*> users;  // the best first
     std::vector<CompetitionPrize> prizes;       // the best first
     LeaderboardUser* me = nullptr;              // its points and name are kept up to date
@@ -30,6 +31,11 @@ struct CompetitionRecord {
     void AddUser(LeaderboardUser& user);
     // For a place from 1 on; null when it wins nothing.
     const CompetitionPrize* GetRewardBasedOnPosition(int32_t position) const;
+};
+
+// Where the player stood in the end.
+struct FinalPlace {
+    int32_t position = -1, players = 0;
 };
 
 enum class CompetitionStage : uint8_t {
@@ -52,6 +58,7 @@ public:
         std::string_view shownFirstTimeKey;   // none: it doesn't invite by itself
         std::string_view clientPointsKey;
         RewardSource prizeSource;
+        bool invitesAgain = true;  // for each new one
     };
     explicit Competition(const Names& names) : _names(names), _score(names.clientPointsKey) {}
 
@@ -74,13 +81,15 @@ public:
     int32_t Position() const { return _record ? _record->position : -1; }  // from 0; -1: none to be shown
     const LeaderboardUser* Me() const { return _record ? _record->me : nullptr; }
 
-    // Whether its invitation was seen; a new competition invites again.
+    // Whether its invitation was seen.
     bool ShownFirstTime() const;
     void SetShownFirstTime(bool isShown);
 
     // All end with the answer, or without one.
     virtual Routine JoinEvent(int32_t initialPoints) = 0;
     virtual Routine FetchLeaderboards() = 0;
+    // What the player gets at the end, as it stands now; null: nothing.
+    virtual const CompetitionPrize* OwnPrize() const;
     // Gives the prize of a finished one and ends it. No rewards: there was no prize, or it was collected elsewhere.
     CompetitionPrize FinishEvent();
 
@@ -98,12 +107,13 @@ protected:
     }
 
     int32_t CachedClientPoints() const;
-    int32_t AddPoints(int32_t points);  // the new total
+    int32_t CountedHere(int64_t id) const { return _score.Find(id).value_or(0); }  // also when it has been collected
+    int32_t AddPoints(int32_t points);  // the new total; after the end it stays
     void BeginWith(int32_t points);     // of a competition that was just joined
     // Once for each competition. Whether there was something to give.
     bool GiveForJoining(const std::optional<Reward>& gift, RewardSource source);
     // The server's answer may bring the next one.
-    virtual Routine SendFinish(int64_t id, int32_t position) = 0;
+    virtual Routine SendFinish(int64_t id, FinalPlace place) = 0;
 
 private:
     struct CompetitionReceipt& Receipt() const;

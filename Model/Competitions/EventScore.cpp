@@ -1,5 +1,6 @@
 #include "Model/Competitions/EventScore.h"
 
+#include "Records/User/User.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Guard.h"
 #include "Utility/Json.h"
@@ -9,15 +10,18 @@ namespace {
 struct KeptScore {
     int64_t eventId = 0;
     int32_t total = 0;
-    RECORD(KeptScore, eventId, total)
+    int64_t userId = 0;  // two who play on one device may meet in one event
+    RECORD(KeptScore, eventId, total, userId)
 };
+
+int64_t OwnId() { return User::Own ? User::Own->id : 0; }
 }  // namespace
 
 std::optional<int32_t> EventScore::Find(int64_t eventId) const {
     KeptScore kept;
     if (auto text = UserKeystore::GetString(_key); !text.empty())
         Guard("a kept score", [&] { kept = FromJson<KeptScore>(text); });
-    return kept.eventId == eventId && eventId > 0 ? std::optional(kept.total) : std::nullopt;
+    return kept.eventId == eventId && kept.userId == OwnId() && eventId > 0 ? std::optional(kept.total) : std::nullopt;
 }
 
-void EventScore::Set(int64_t eventId, int32_t total) const { UserKeystore::AddString(_key, ToJson(KeptScore{eventId, total})); }
+void EventScore::Set(int64_t eventId, int32_t total) const { UserKeystore::AddString(_key, ToJson(KeptScore{eventId, total, OwnId()})); }

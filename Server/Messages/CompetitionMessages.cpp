@@ -1,3 +1,5 @@
+#include "Records/Competitions/CarRaceMessages.h"
+#include "Records/Competitions/CookieRushMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Server/CompetitionGroups.h"
@@ -14,7 +16,34 @@ template <>
 constexpr const char* EventOf<SolitaireCup> = "solitaireCup";
 template <>
 constexpr const char* EventOf<SolitaireLeague> = "solitaireLeague";
+template <>
+constexpr const char* EventOf<CarRace> = "carRace";
+template <>
+constexpr const char* EventOf<CookieRush> = "cookieRush";
 
+// What else they say than who takes part, and for what.
+template <class Cup>
+void DescribeState(Cup& cup, const CompetitionGroup& group, int32_t place) {
+    cup.endTimestamp = group.end;
+    cup.currentPosition = place;
+}
+void DescribeState(CookieRush& rush, const CompetitionGroup& group, int32_t) {
+    rush.eventEndTimestamp = group.runEnd;
+    rush.leaderboardEndTimestamp = group.end;
+    rush.isEligibleToJoin = group.id == 0;
+}
+void DescribeState(CarRace& race, const CompetitionGroup& group, int32_t) {
+    race.eventId = group.run;
+    race.eventEndTimestamp = race.leaderboardEndTimestamp = group.end;
+    race.targetLevel = group.rules.target;
+    race.isEligibleToJoin = group.id == 0;
+}
+
+void DescribeMore(const CookieRush&, const Competitor&, LeaderboardUser&) {}
+void DescribeMore(const CarRace&, const Competitor& player, CarRaceLeaderboardUser& row) {
+    row.joinTimestamp = player.joined;
+    row.finishTimestamp = player.arrived;
+}
 void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
 
 // Invented players win in a row, too, and lose now and then.
@@ -40,7 +69,6 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Quest
     Competition competition;
     FromJson(group->record, competition, {.refuseUnknown = true});
     competition.id = group->id;
-    competition.endTimestamp = group->end;
     auto players = groups.List(*group);
     for (auto& player : players) {
         auto& row = competition.users.emplace_back();
@@ -48,7 +76,7 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Quest
         DescribeMore(competition, player, row);
         FromJson(player.details, row);
     }
-    competition.currentPosition = static_cast<int32_t>(FindPlace(players, question.userId));
+    DescribeState(competition, *group, static_cast<int32_t>(FindPlace(players, question.userId)));
     return competition;
 }
 
@@ -57,7 +85,10 @@ CompetitionReport ReportOf(const UpdateLodestoneCupPointsRequest& request) {
     details.Set("scoreMultiplier", std::max(1, request.scoreMultiplier));
     return {request.newPoints, request.clientPoints, std::move(details)};
 }
-CompetitionReport ReportOf(const UpdateSolitaireLeaguePointsRequest& request) { return {request.newPoints, request.clientTotalPoints}; }
+template <class Request>
+CompetitionReport ReportOf(const Request& request) {
+    return {request.newPoints, request.clientTotalPoints};
+}
 
 // What players say is the same everywhere, but for the names.
 template <class Competition, class Request>
@@ -85,7 +116,10 @@ template <class Competition, class Request>
 typename Request::Response Finish(Question& question, const Request& request) {
     CompetitionGroups groups(question, EventOf<Competition>);
     bool isFinished = groups.Finish(request.leaderboardId);
-    return {isFinished, Describe<Competition>(groups, question)};
+    if constexpr (std::is_same_v<Competition, CookieRush>)
+        return {isFinished};  // the next one comes with a sync
+    else
+        return {isFinished, Describe<Competition>(groups, question)};
 }
 
 // Only joining counts anew each time that it is said; all else may be said again, and the rows are those of the moment.
@@ -104,7 +138,11 @@ const MessageFamily messages(
      CountsEachTime<&Join<SolitaireLeague, JoinSolitaireLeagueRequest>>(),
      MayRunTwice<&Update<SolitaireLeague, UpdateSolitaireLeaguePointsRequest>>(),
      MayRunTwice<&Fetch<SolitaireLeague, FetchSolitaireLeagueRequest>>(),
-     MayRunTwice<&Finish<SolitaireLeague, FinishSolitaireLeagueRequest>>()});
+     MayRunTwice<&Finish<SolitaireLeague, FinishSolitaireLeagueRequest>>(), CountsEachTime<&Join<CarRace, JoinCarRaceRequest>>(),
+     MayRunTwice<&Update<CarRace, UpdateCarRacePointsRequest>>(), MayRunTwice<&Fetch<CarRace, FetchCarRaceRequest>>(),
+     MayRunTwice<&Finish<CarRace, FinishCarRaceRequest>>(), CountsEachTime<&Join<CookieRush, JoinCookieRushRequest>>(),
+     MayRunTwice<&Update<CookieRush, UpdateCookieRushPointsRequest>>(), MayRunTwice<&Fetch<CookieRush, FetchCookieRushRequest>>(),
+     MayRunTwice<&Finish<CookieRush, FinishCookieRushRequest>>()});
 
 template <class Competition>
 void AddTo(Json& response, Question& question) {
@@ -118,6 +156,10 @@ void DescribeCompetitions(Question& question, const LiveEventSyncRequest& reques
         AddTo<SolitaireCup>(response, question);
     if (request.syncSolitaireLeague)
         AddTo<SolitaireLeague>(response, question);
+    if (request.syncCarRace)
+        AddTo<CarRace>(response, question);
+    if (request.syncCookieRush)
+        AddTo<CookieRush>(response, question);
 }
 
 void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {

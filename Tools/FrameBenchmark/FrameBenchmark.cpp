@@ -17,6 +17,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/CarRace/CarRaceModel.h"
 #include "Features/Leaderboards/LeaderboardsModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Level/LevelFinishedArgs.h"
@@ -32,6 +33,7 @@
 #include "Utility/Resources.h"
 #include "Utility/Time/GameTime.h"
 #include "View/Areas/AreaController.h"
+#include "View/CarRace/CarRaceEventLeaderboardPopup.h"
 #include "View/DailyBonus/DailyBonusPopup.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Level/LevelStarter.h"
@@ -229,6 +231,19 @@ void BeginOffer(const char* name) {
         event->OnSyncResponse(news);
 }
 
+// All are on their way.
+void BeginRace() {
+    CarRace race{.id = 1, .eventEndTimestamp = GameTime::UtcNowTimestamp() + 3'600'000, .targetLevel = 15};
+    for (int i = 0; i < 5; ++i) {
+        auto& user = race.users.emplace_back();
+        user.userMsg = {.id = 1000 + i, .username = Compose("Player ", i), .imgId = 1 + i, .frameId = 1 + i};
+        user.points = 5 + 2 * i;
+    }
+    auto news = Json::Object();
+    news.Set("carRace", Json::Parse(ToJson(race)));
+    CarRaceModel::Instance().OnSyncResponse({std::move(news)});
+}
+
 // They are on the device when the game starts.
 void KeepRankings() {
     LeaderboardData rankings;
@@ -255,6 +270,11 @@ constexpr Screen Screens[] = {
     {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
     {"ranks", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(4); }},
     {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
+    {"race", "MainScene",
+     [] {
+         BeginRace();
+         CarRaceEventLeaderboardPopup::Show();
+     }},
     {"daily gift", "MainScene", [] { DailyBonusPopup::Show(); }},
     {"shop", "MainScene", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
     {"special offer", "MainScene",

@@ -3,6 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/CarRace/CarRaceModel.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
@@ -296,12 +297,17 @@ void Player::CollectCup() {
     auto& cup = SolitaireCupModel::Instance();
     if (cup.ShowEvent())
         cup.SetShownFirstTime(true);  // so the next won level joins it
-    if (!cup.IsFinished())
-        return;
-    int64_t id = cup.Record()->id;
-    Expect(cup.FinishEvent().rewards);
-    Say("cup", id);
-    _collectedCups.push_back(id);
+    auto& race = CarRaceModel::Instance();
+    if (race.Stage() == CompetitionStage::Offered)
+        MainThreadUtil::Run(race.Join());
+    for (Competition* competition : {static_cast<Competition*>(&cup), static_cast<Competition*>(&race)}) {
+        if (!competition->IsFinished())
+            continue;
+        int64_t id = competition->Record()->id;
+        Expect(competition->FinishEvent().rewards);
+        Say("cup", id);
+        _collectedCups.push_back(id);
+    }
 }
 
 void Player::SayCollectedCups() {

@@ -33,11 +33,11 @@ protected:
     virtual void OpenInvitation() = 0;
     virtual Routine ShowPoints(HomeNews news) = 0;  // that the level brought
 
+    virtual Routine Invite();
     // From the right, one after the other. The words rise beside them.
     void FlyPoints(int count, std::string_view words);
 
 private:
     Routine FlyPoint(int index);
-    Routine Invite();
     void OnClick();
 };

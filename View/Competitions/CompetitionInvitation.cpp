@@ -7,7 +7,8 @@
 #include "View/LiveEvents/EventTime.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
-COMPONENT(CompetitionInvitation, Popup, timerLabel, lblPlay, imgLock, btnPlayImg, description, joinTerm, joinedTerm, OnPlayButtonClicked)
+COMPONENT(CompetitionInvitation, Popup, timerLabel, lblPlay, imgLock, btnPlayImg, description, joinTerm, joinedTerm, unlockTerm,
+          OnPlayButtonClicked)
 
 void CompetitionInvitation::OnStart() {
     bool isLocked = !_event->IsUnlocked();
@@ -15,8 +16,7 @@ void CompetitionInvitation::OnStart() {
     btnPlayImg->SetSprite(isLocked ? "btn_disabled_large" : "btn_green_large");
     if (isLocked) {
         lblPlay->backing = Colour::Of("#4A3B66");
-        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate("SolitaireCup/solitaire_cup_unlock_level"),
-                                                            {std::to_string(_event->UnlockLevel())}));
+        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(_event->UnlockLevel())}));
     }
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);

@@ -15,6 +15,7 @@ public:
     Ref<AtlasImage> btnPlayImg;
     Ref<Label> description;  // where it says something else to those who have joined
     std::string joinTerm, joinedTerm;
+    std::string unlockTerm = "SolitaireCup/solitaire_cup_unlock_level";  // on the button, with the level
 
 protected:
     template <class T>

@@ -25,13 +25,15 @@ void LeaderboardEntryRenderer::OnDataChanged() {
 
 void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
     auto& user = player.userMsg.GetProperUserInfo();
-    usernameViewController->SetUser(user);
+    if (usernameViewController)
+        usernameViewController->SetUser(user);
     if (userProfileComponent)
         userProfileComponent->SetUser(user);
     UpdateScore(player.points);
     int position = player.MyForcedPosition >= 0 ? player.MyForcedPosition : Position();
     UpdatePositionImage(*positionImage, position);
-    positionLabel->SetText(std::to_string(position));
+    if (positionLabel)
+        positionLabel->SetText(std::to_string(position));
     currentUserSprite->SetActive(user.IsMe());
     if (solitaireLeagueHolder) {
         solitaireLeagueHolder->SetActive(player.solitaireLeaguePoints > 0);

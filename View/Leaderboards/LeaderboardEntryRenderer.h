@@ -10,11 +10,11 @@
 class LeaderboardEntryRenderer : public SpoolRenderer {
 public:
     Ref<SceneObject> currentUserSprite;  // over the own row
-    Ref<Label> positionLabel;
-    Ref<AtlasImage> positionImage;  // for the first three
-    Ref<UsernameViewController> usernameViewController;
+    Ref<AtlasImage> positionImage;       // for the first three
 
     // Not every list has these.
+    Ref<Label> positionLabel;
+    Ref<UsernameViewController> usernameViewController;
     Ref<UserProfileComponent> userProfileComponent;
     Ref<Label> scoreLabel, guildName;
     Ref<AtlasImage> guildLogo;

@@ -1,5 +1,6 @@
 #include "App/PlayersDevice.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/CarRace/CarRaceModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
@@ -10,6 +11,7 @@
 #include "Server/LiveEvents.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Time/DeviceClock.h"
+#include "../SeededRun.h"
 
 namespace {
 // A player among the local server's people.
@@ -18,7 +20,11 @@ protected:
     enum Kind { LanternCup, ButtonJar };
 
     void Run(const char* event, int32_t minutes, int32_t entry = 0) {
-        LiveEvents(database).Change({event, minutes, entry}, DeviceClock::UtcNow());
+        LiveEvents(database).Change({event, minutes, entry}, DeviceClock::UtcNow() + _clockAhead);
+    }
+    void MoveClock(int64_t milliseconds) {
+        _clockAhead += milliseconds;
+        server->MoveClock(milliseconds);
     }
     // The player has seen its invitation.
     void BeginWith(Kind kind) {
@@ -48,6 +54,9 @@ protected:
     SolitaireCupModel& cup = SolitaireCupModel::Instance();
     SolitaireLeagueModel& league = SolitaireLeagueModel::Instance();
     Database database{folder + "/players.sqlite"};
+
+private:
+    int64_t _clockAhead = 0;
 };
 }  // namespace
 
@@ -145,4 +154,68 @@ TEST_F(CompetingPlayer, PlaysOnBehindTheLastLevelAndInTheLeagueInRounds) {
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(league.Round(), 3);
     EXPECT_EQ(league.Me()->points, 2);
+}
+
+// Answers get lost, come late or twice; the game ends in between. Each prize is paid once all the same, and the server knows the
+// same place.
+TEST_F(CompetingPlayer, CollectsWhatEachRaceBroughtOnce) {
+    SeededRun run;
+    FreeRandom random;
+    constexpr int Races = 4;
+    auto& race = CarRaceModel::Instance();
+    auto coins = [] { return WalletModel::Instance().Coins(); };
+    ASSERT_TRUE(LogIn());
+    for (int i = 0; i < Races; ++i) {
+        ProgressionModel::Instance().Reach(42 + i % 200);  // the server takes the same words for a repeated question
+        world.Step(0.01f);
+        auto disturb = [&](const char* path) {
+            switch (random.Range(0, 5)) {
+            case 0: server->Expect({.path = path, .isDropped = true}); break;
+            case 1: server->Expect({.path = path, .isLost = true}); break;
+            case 2: server->Expect({.path = path, .delay = 0.05}); break;
+            case 3: server->Expect({.path = path, .times = 2, .status = 503}); break;
+            }
+        };
+        Run("carRace", 3 * 24 * 60);
+        ASSERT_TRUE(StartAgain());
+        ASSERT_EQ(race.Stage(), CompetitionStage::Offered) << i;
+        for (int tries = 0; tries < 50 && !race.IsJoined(); ++tries) {
+            disturb("/live_events/car_race/join");
+            auto joining = MainThreadUtil::Run(race.Join());
+            ASSERT_TRUE(StepUntil([&] { return !joining.IsRunning(); }));
+        }
+        ASSERT_TRUE(race.IsJoined());
+        int levels = random.Range(1, 7);  // at once, every six hours
+        for (int64_t hour = 0; !race.IsFinished(); hour += 6) {
+            ASSERT_LE(hour, 80);
+            for (int level = 0; level < levels; ++level) {
+                disturb("/live_events/car_race/update_points");
+                Win();
+            }
+            world.Step(0.01f);
+            MoveClock(6 * 3'600'000);
+            server->ExpectNoTrouble();
+            ASSERT_TRUE(StartAgain());
+        }
+        auto looking = MainThreadUtil::Run(race.FetchLeaderboards());
+        ASSERT_TRUE(StepUntil([&] { return !looking.IsRunning(); }));
+        int64_t id = race.Record()->id, before = coins();
+        disturb("/live_events/car_race/finish");
+        auto prize = race.FinishEvent();
+        int64_t after = coins();
+        EXPECT_EQ(after - before, prize.rewards.empty() ? 0 : prize.rewards.front().Amount);
+        world.Step(0.01f);
+        for (int again = 0; again < 2; ++again) {
+            ASSERT_TRUE(StartAgain());
+            EXPECT_TRUE(race.FinishEvent().rewards.empty());
+            EXPECT_EQ(race.Stage(), CompetitionStage::None);
+        }
+        EXPECT_EQ(coins(), after);
+        int64_t place = 0;
+        EXPECT_TRUE(StepUntil([&] {
+            place = database.AskOne("SELECT coalesce(place, 0) AS place FROM competitors WHERE groupId = ?", {id})["place"].AsInteger();
+            return place > 0;
+        }));
+        EXPECT_TRUE(prize.rewards.empty() ? place > 3 : place == prize.toPosition) << place << " or " << prize.toPosition;
+    }
 }

@@ -2,6 +2,7 @@
 #include "Features/Market/Market.h"
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/LevelSettings.h"
+#include "Records/Competitions/CarRaceMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Offers/OffersMsg.h"
@@ -200,9 +201,9 @@ TEST(ShopSettings, BundlesAreWorthTheirPrice) {
 }
 
 TEST(CompetitionPrizes, AreWorthWhatEachPlaceDeserves) {
-    auto check = [](auto& prizes, auto rewardsOf, double leastInTools) {
-        const std::pair<int32_t, int64_t> expected[] = {{1, 3000}, {2, 2000}, {3, 1200}, {10, 500}};
-        ASSERT_EQ(prizes.size(), std::size(expected));
+    using Worth = std::vector<std::pair<int32_t, int64_t>>;
+    auto check = [](auto& prizes, auto rewardsOf, double leastInTools, const Worth& expected) {
+        ASSERT_EQ(prizes.size(), expected.size());
         for (size_t i = 0; i < prizes.size(); ++i) {
             Rewards all = rewardsOf(prizes[i]), tools = all;
             std::erase_if(tools, [](auto& reward) { return reward.RewardType == RewardType::Coins; });
@@ -210,14 +211,15 @@ TEST(CompetitionPrizes, AreWorthWhatEachPlaceDeserves) {
             EXPECT_GE(static_cast<double>(WorthOf(tools)), leastInTools * static_cast<double>(WorthOf(all))) << i;
         }
     };
+    auto all = [](auto& prize) { return prize.rewards; };
     for (size_t entry : {0, 1}) {
         auto cup = NewsOf({"solitaireCup"}, 0, entry).Find<SolitaireCup>("solitaireCup").value();
-        check(
-            cup.rewards, [](auto& prize) { return prize.rewards; }, 0.5);
+        check(cup.rewards, all, 0.5, {{1, 3000}, {2, 2000}, {3, 1200}, {10, 500}});
     }
     auto league = NewsOf({"solitaireLeague"}, 0).Find<SolitaireLeague>("solitaireLeague").value();
-    check(
-        league.rewards, [](auto& prize) { return Rewards{prize.reward.value()}; }, 0);
+    auto one = [](auto& prize) { return Rewards{prize.reward.value()}; };
+    check(league.rewards, one, 0, {{1, 3000}, {2, 2000}, {3, 1200}, {10, 500}});
+    check(NewsOf({"carRace"}, 0).Find<CarRace>("carRace")->rewards, all, 0.5, {{1, 2000}, {2, 1200}, {3, 600}});
 }
 
 TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {

@@ -1,3 +1,4 @@
+#include "Records/Competitions/CarRaceMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
@@ -41,8 +42,11 @@ protected:
     }
     template <class T>
     std::optional<T> Sync(const char* event) {
-        return LiveEventSyncResponse{Say(LiveEventSyncRequest{.syncSolitaireCup = true, .syncSolitaireLeague = true})}.Find<T>(event);
+        return LiveEventSyncResponse{
+            Say(LiveEventSyncRequest{.syncCarRace = true, .syncCookieRush = true, .syncSolitaireCup = true, .syncSolitaireLeague = true})}
+            .Find<T>(event);
     }
+    CarRace JoinRace() { return Say(JoinCarRaceRequest{.currentLevel = 41}).carRace.value(); }
     std::optional<SolitaireCup> Cup() { return Sync<SolitaireCup>("solitaireCup"); }
 
     TempFolder folder;
@@ -236,4 +240,62 @@ TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
         }
         EXPECT_GT(firstPlaces, 6) << name;
     }
+}
+
+TEST_F(Competitions, ARaceIsOverForWhoeverArrivesAndForAllOnceThreeHave) {
+    constexpr int64_t Friday = Monday + 4 * Day;
+    auto total = [&](int64_t id, int32_t points) {
+        return Say(FetchCarRaceRequest{.leaderboardId = id, .totalClientPoints = points}).carRace;
+    };
+    now = Friday + Hour;
+    LogIn();
+    auto race = JoinRace();
+    EXPECT_EQ(race.targetLevel, 15);
+    EXPECT_EQ(Find(race.users, me).joinTimestamp, now);
+    now += Hour;
+    EXPECT_FALSE(Say(FinishCarRaceRequest{.leaderboardId = race.id}).success);
+    EXPECT_EQ(Find(total(race.id, 40)->users, me).finishTimestamp, now);
+    now += Hour;
+    EXPECT_EQ(Find(total(race.id, 41)->users, me).points, 15);
+    EXPECT_LT(Find(total(race.id, 15)->users, me).finishTimestamp, now);
+    EXPECT_TRUE(Say(FinishCarRaceRequest{.leaderboardId = race.id}).success);
+    EXPECT_LT(Sync<CarRace>("carRace")->eventEndTimestamp, now) << "once a weekend";
+    EXPECT_EQ(Say(JoinCarRaceRequest{.currentLevel = 41}).carRace->id, 0);
+
+    int ended = 0;
+    for (int week = 1; week < 20; ++week) {
+        now = Friday + 7 * week * Day;
+        LogIn();
+        race = JoinRace();
+        now += 3 * Day - Hour;
+        auto users = total(race.id, 14)->users;
+        auto arrived = std::count_if(users.begin(), users.end(), [](auto& user) { return user.finishTimestamp > 0; });
+        EXPECT_LE(arrived, 3);
+        EXPECT_EQ(Find(users, me).points, arrived < 3 ? 14 : 0);
+        EXPECT_EQ(Say(FinishCarRaceRequest{.leaderboardId = race.id}).success, arrived == 3);
+        ended += arrived == 3;
+    }
+    EXPECT_GT(ended, 0);
+}
+
+// Somebody who wins eight levels a day, spread over fifteen hours.
+TEST_F(Competitions, EightLevelsADayLeadToThePodiumOfEveryOtherRace) {
+    SeededRun run;
+    FreeRandom random;
+    constexpr int Races = 50;
+    int onPodium = 0;
+    for (int week = 0; week < Races; ++week) {
+        int64_t begin = Monday + (4 + 7 * week) * Day + random.Range(0, 9 * 60) * Hour / 60;
+        now = begin;
+        LogIn();
+        auto race = JoinRace();
+        for (int32_t total : {8, 15}) {
+            now = begin + total / 8 * Day + total % 8 * 15 * Hour / 8;
+            race = *Say(UpdateCarRacePointsRequest{.leaderboardId = race.id, .newPoints = 1, .clientTotalPoints = total}).carRace;
+        }
+        std::sort(race.users.begin(), race.users.end(), &CarRaceLeaderboardUser::SortByScore);
+        auto& mine = Find(race.users, me);
+        onPodium += mine.finishTimestamp > 0 && &mine < race.users.data() + 3;
+    }
+    EXPECT_NEAR(onPodium, Races / 2, 14);
 }

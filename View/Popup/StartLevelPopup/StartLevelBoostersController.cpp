@@ -21,11 +21,12 @@ void StartLevelBoostersController::OnStarted() {
 }
 
 bool StartLevelBoostersController::HasActiveBooster() const {
-    return std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
+    return ProgressionModel::Instance().NexLevel().UserDifficulty != LevelDifficulty::Bonus &&
+           std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
 }
 
 void StartLevelBoostersController::CheckIfActive() {
-    if (!HasActiveBooster() || ProgressionModel::Instance().NexLevel().UserDifficulty == LevelDifficulty::Bonus) {
+    if (!HasActiveBooster()) {
         KilnTimerSingleton::Instance().SecondsTick.Unsubscribe(*this);
         Object().SetActive(false);
         return;

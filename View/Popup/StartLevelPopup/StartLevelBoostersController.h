@@ -10,9 +10,10 @@ public:
     Ref<SceneObject> holder;
     Ref<RowLayout> boostersGroup;
 
+    bool HasActiveBooster() const;  // for the next level
+
 private:
     void OnStarted() override;
-    bool HasActiveBooster() const;
     void CheckIfActive();
     Routine Enter();
 };

@@ -1,5 +1,6 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
+#include "Engine/Layout/ShrinkToFit.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
@@ -9,6 +10,7 @@
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
+#include "View/Competitions/CompetitionStartLevelBlock.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Home/MoreLivesPopup.h"
@@ -20,6 +22,7 @@
 #include "View/Popup/StartLevelPopup/PowerUpInfosPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
+#include "View/Popup/StartLevelPopup/StartLevelBoostersController.h"
 #include "View/VideoAds/VideoOffer.h"
 
 #include <algorithm>
@@ -27,7 +30,7 @@
 COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, levelDifficultyLabel, titleLabel, endGameDescription, btnPlay,
           levelNews, difficultyHolder, levelFailedHolder, momsGiftStartLevelController, powerUpHolder, powerUps, OnPlayClicked,
           OnBtnCloseClicked, OnInfoClicked, OnBtnPowerUpInfoClicked, btnRandomPowerUpAd, playAdHolder, OnAdClicked,
-          OnBtnPowerUpRandomAdClicked)
+          OnBtnPowerUpRandomAdClicked, eventPreviewHolder, activeBoosters)
 
 void StartLevelPopup::Play() {
     auto& league = SolitaireLeagueModel::Instance();
@@ -58,6 +61,8 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     levelFailedHolder->SetActive(false);
     if (_levelViewController)
         BecomeRetry();
+    else
+        ShowEvent();
     powerUpHolder->SetActive(difficulty != LevelDifficulty::Bonus &&
                              std::any_of(powerUps.begin(), powerUps.end(), [](auto& powerUp) { return powerUp->Object().IsActiveSelf(); }));
     for (auto& powerUp : powerUps)
@@ -66,6 +71,17 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     ShowAd();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
+}
+
+// Below the helpers, if there are any; then all moves up and closer together.
+void StartLevelPopup::ShowEvent() {
+    CompetitionStartLevelBlock::ShowIn(eventPreviewHolder);
+    if (eventPreviewHolder->ChildCount() == 0 || !activeBoosters->HasActiveBooster())
+        return;
+    constexpr float Height = 140;
+    eventPreviewHolder->SetLocalPosition(eventPreviewHolder->LocalPosition() - Vector3{0, Height, 0});
+    mainHolder->SetLocalPosition(mainHolder->LocalPosition() + Vector3{0, Height / 2, 0});
+    mainHolder->Get<ShrinkToFit>()->room.y += Height;
 }
 
 // At most one of them.

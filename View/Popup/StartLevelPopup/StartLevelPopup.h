@@ -13,6 +13,7 @@
 class LevelPatternSkinController;
 class LevelViewController;
 class PowerUpSelectorViewController;
+class StartLevelBoostersController;
 
 // Stands before every level: which one it is, how hard, what it pays and what comes along. Over a level that was given up it
 // offers the same one again.
@@ -27,6 +28,8 @@ public:
     std::vector<Ref<PowerUpSelectorViewController>> powerUps;
     Ref<BtnRandomPowerUpAdController> btnRandomPowerUpAd;
     Ref<SceneObject> playAdHolder;  // another card for a video
+    Ref<SceneObject> eventPreviewHolder;
+    Ref<StartLevelBoostersController> activeBoosters;
 
     // What a Play button at home does. The first level of all begins at once.
     static void Play();
@@ -40,6 +43,7 @@ private:
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
     void BecomeRetry();
+    void ShowEvent();
     void ShowAd();
     void UpdatePowerUps();
     void OnPlayClicked();

@@ -1,0 +1,37 @@
+#include "View/CarRace/CarRaceEventBtnController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "View/CarRace/CarRaceEventLeaderboardPopup.h"
+#include "View/CarRace/CarRacePopups.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+
+COMPONENT(CarRaceEventBtnController, MatchedCompetitionIcon, leftFlag, rightFlag, lights)
+HOME_BUTTON(CarRace, Left, 3)
+
+MatchedCompetition& CarRaceEventBtnController::Event() const { return CarRaceModel::Instance(); }
+void CarRaceEventBtnController::OpenLeaderboard() { CarRaceEventLeaderboardPopup::Show(); }
+void CarRaceEventBtnController::OpenInvitation() { JoinCarRaceEventPopup::Show(); }
+Ref<Popup> CarRaceEventBtnController::OpenSearch() { return CarRaceMatchmakingPopup::Show(); }
+
+void CarRaceEventBtnController::OnStarted() { StartRoutine(Idle()); }
+
+Routine CarRaceEventBtnController::Idle() {
+    while (true) {
+        co_await Seconds(2);
+        Tween::LocalRotate(leftFlag, {0, 0, 15}, 2);
+        co_await Tween::LocalRotate(rightFlag, {0, 0, -15}, 2);
+        Tween::LocalRotate(leftFlag, {}, 1.5f);
+        Tween::LocalRotate(rightFlag, {}, 2);
+        co_await TweenExtensions::DOSafeFade(lights, 1, 1.5f);
+        co_await Seconds(0.5);
+        co_await TweenExtensions::DOSafeFade(lights, 0, 1.5f);
+    }
+}
+
+static Routine ShowCarRace(Ref<HomeScreenController> home, HomeNews news) {
+    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<CarRaceEventBtnController>(true).front());
+}
+HOME_STEP(CarRace, ShowCarRace)

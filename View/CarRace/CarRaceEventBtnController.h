@@ -1,0 +1,18 @@
+#pragma once
+
+#include "View/Competitions/MatchedCompetitionIcon.h"
+
+// The Toy Race beside the room: a car before its flags, which flashes its lights.
+class CarRaceEventBtnController : public MatchedCompetitionIcon {
+public:
+    Ref<SceneObject> leftFlag, rightFlag;
+    Ref<AtlasImage> lights;
+
+private:
+    void OnStarted() override;
+    Routine Idle();
+    MatchedCompetition& Event() const override;
+    void OpenLeaderboard() override;
+    void OpenInvitation() override;
+    Ref<Popup> OpenSearch() override;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "View/Popup/Popup.h"
+
+class CarRaceUserLeaderboardRenderer;
+
+// The road of the Toy Race. The cars stand where the player saw them last, then drive to where they are now. Once the race is
+// over and all have stopped, "Collect" takes the close button's place.
+class CarRaceEventLeaderboardPopup : public Popup {
+public:
+    std::vector<Ref<CarRaceUserLeaderboardRenderer>> userRenderers;
+    Ref<SceneObject> btnClose, claimButtonHolder, loadingCircle;
+    Ref<Label> claimButtonTitle, timeLabel, descriptionLabel;
+
+    static Ref<CarRaceEventLeaderboardPopup> Show();
+
+private:
+    void OnStart() override;
+    void OnSecond();
+    Routine Load();
+    void ShowLanes(CarRaceModel::Lanes lanes);
+    bool IsDriving() const;
+    bool IsResult() const;
+    void OnBtnClaimedClicked();
+
+    std::shared_ptr<const CompetitionRecord> _record;  // of the race that is shown
+    CarRaceModel::Lanes _lanes;
+    RunningRoutine _loading;
+    bool _isResultLoaded = false;
+};

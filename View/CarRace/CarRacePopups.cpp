@@ -1,0 +1,54 @@
+#include "View/CarRace/CarRacePopups.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "Model/User/UserModel.h"
+#include "View/CarRace/CarRaceEventLeaderboardPopup.h"
+#include "View/CarRace/UserCarViewRenderer.h"
+#include "View/User/UserProfileComponent.h"
+
+COMPONENT(JoinCarRaceEventPopup, CompetitionInvitation)
+COMPONENT(CarRaceMatchmakingPopup, Popup, userCar, carEndPosition, me, others)
+
+Ref<JoinCarRaceEventPopup> JoinCarRaceEventPopup::Show() {
+    return Open<JoinCarRaceEventPopup>("UI/HomeScreen/CarRace/JoinCarRaceEventPopup", CarRaceModel::Instance(), From::Home);
+}
+
+void JoinCarRaceEventPopup::OnStart() {
+    MatchedInvitation::OnStart();
+    description->SetParameter("level", std::to_string(CarRaceModel::Instance().TargetLevel()));
+}
+
+void JoinCarRaceEventPopup::OpenLeaderboard() { CarRaceEventLeaderboardPopup::Show(); }
+
+// ---- the search
+
+Ref<CarRaceMatchmakingPopup> CarRaceMatchmakingPopup::Show() {
+    return FromTemplate<CarRaceMatchmakingPopup>("UI/HomeScreen/CarRace/CarRaceMatchmakingPopup");
+}
+
+MatchedCompetition& CarRaceMatchmakingPopup::Event() const { return CarRaceModel::Instance(); }
+
+void CarRaceMatchmakingPopup::OnStart() {
+    MatchmakingPopup::OnStart();
+    me->SetUser(UserModel::Instance().Me);
+}
+
+Routine CarRaceMatchmakingPopup::ShowSearch() {
+    userCar->moveDuration = 4;
+    co_await userCar->DriveTo(carEndPosition->LocalPosition(), 0);
+}
+
+Routine CarRaceMatchmakingPopup::ShowOthers() {
+    auto race = Event().Record();
+    auto free = others.begin();
+    for (auto* user : race->users)
+        if (!user->userMsg.IsMe() && free != others.end()) {
+            (*free)->Object().SetActive(true);
+            (*free)->SetUser(user->userMsg);
+            TweenExtensions::DOFullScale((*free++)->Object(), Vector3::All(1.15f), 0.15f, 0.1f);
+            co_await Seconds(0.15);
+        }
+    co_await Seconds(0.6);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "View/Competitions/MatchedInvitation.h"
+#include "View/Competitions/MatchmakingPopup.h"
+
+class UserCarViewRenderer;
+class UserProfileComponent;
+
+class JoinCarRaceEventPopup : public MatchedInvitation {
+public:
+    static Ref<JoinCarRaceEventPopup> Show();
+
+private:
+    void OnStart() override;
+    void OpenLeaderboard() override;
+};
+
+// A car drives along while faces fill the free places.
+class CarRaceMatchmakingPopup : public MatchmakingPopup {
+public:
+    Ref<UserCarViewRenderer> userCar;
+    Ref<SceneObject> carEndPosition;
+    Ref<UserProfileComponent> me;
+    std::vector<Ref<UserProfileComponent>> others;
+
+    static Ref<CarRaceMatchmakingPopup> Show();
+
+private:
+    void OnStart() override;
+    MatchedCompetition& Event() const override;
+    Routine ShowSearch() override;
+    Routine ShowOthers() override;
+};

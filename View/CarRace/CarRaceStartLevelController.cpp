@@ -1,0 +1,55 @@
+#include "View/CarRace/CarRaceStartLevelController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+COMPONENT(CarRaceStartLevelController, CompetitionStartLevelBlock, lights)
+COMPONENT(CarRaceStartLevelList, Spool, finishEntry)
+COMPONENT(CarRaceMiniUserLeaderboardRenderer, LeaderboardEntryRenderer)
+
+static CarRaceModel& Race() { return CarRaceModel::Instance(); }
+
+MatchedCompetition& CarRaceStartLevelController::Event() const { return Race(); }
+
+std::vector<std::any> CarRaceStartLevelController::Rows() const {
+    auto rows = CompetitionStartLevelBlock::Rows();
+    auto line =
+        std::find_if(rows.begin(), rows.end(), [](auto& row) { return !Race().HasArrived(**std::any_cast<const LeaderboardUser*>(&row)); });
+    rows.insert(line, std::any());
+    return rows;
+}
+
+void CarRaceStartLevelController::AnimateInvitation() {
+    lights->SetAlpha(0);
+    auto flashing = Tween::Sequence();
+    flashing.AppendInterval(2);
+    flashing.Append(TweenExtensions::DOSafeFade(lights, 1, 1.5f));
+    flashing.AppendInterval(0.5f);
+    flashing.Append(TweenExtensions::DOSafeFade(lights, 0, 1.5f));
+    flashing.AppendInterval(2);
+    flashing.On(*lights).Loop(-1);
+}
+
+std::string CarRaceStartLevelList::GetRendererForItem(const std::any& item, int index) {
+    return item.has_value() ? Spool::GetRendererForItem(item, index) : finishEntry.path;
+}
+
+int CarRaceMiniUserLeaderboardRenderer::Position() const {
+    auto race = Race().Record();
+    if (!race)
+        return -1;
+    return 1 + static_cast<int>(std::find(race->users.begin(), race->users.end(), Player()) - race->users.begin());
+}
+
+void CarRaceMiniUserLeaderboardRenderer::UpdateScore(int32_t points) { scoreLabel->SetText(Compose(points, "/", Race().TargetLevel())); }
+
+void CarRaceMiniUserLeaderboardRenderer::UpdatePositionImage(AtlasImage& image, int position) {
+    bool hasMedal = position >= 1 && position <= 3 && Player()->points > 0;
+    image.Object().SetActive(hasMedal);
+    if (hasMedal)
+        image.SetSprite(Compose("medal_", position));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "View/Competitions/CompetitionStartLevelBlock.h"
+#include "View/Leaderboards/LeaderboardEntryRenderer.h"
+
+class CarRaceStartLevelController : public CompetitionStartLevelBlock {
+public:
+    Ref<AtlasImage> lights;
+
+private:
+    MatchedCompetition& Event() const override;
+    std::vector<std::any> Rows() const override;  // and the finish line, which is no player
+    void AnimateInvitation() override;
+};
+
+// Those who have arrived, the finish line, and those who are on their way.
+class CarRaceStartLevelList : public Spool {
+public:
+    TemplateRef finishEntry;
+
+private:
+    std::string GetRendererForItem(const std::any& item, int index) override;
+};
+
+class CarRaceMiniUserLeaderboardRenderer : public LeaderboardEntryRenderer {
+private:
+    int Position() const override;
+    void UpdateScore(int32_t points) override;
+    void UpdatePositionImage(AtlasImage& image, int position) override;
+};

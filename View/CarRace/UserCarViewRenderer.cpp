@@ -1,0 +1,24 @@
+#include "View/CarRace/UserCarViewRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+
+COMPONENT(UserCarViewRenderer, Component, positionHolder, pointsLabel, rims, moveDuration)
+
+void UserCarViewRenderer::UpdatePoints(int32_t points) {
+    positionHolder->SetActive(points > 0);
+    pointsLabel->SetText(std::to_string(points));
+}
+
+Routine UserCarViewRenderer::DriveTo(Vector3 place, int32_t points) {
+    UpdatePoints(points);
+    _drive.Kill();
+    if ((place - Object().LocalPosition()).Length() <= 1)
+        co_return;
+    auto drive = _drive = Tween::LocalMove(Object(), place, moveDuration).Ease(Ease::Linear);
+    constexpr float TurnsASecond = 1;
+    for (auto& rim : rims) {
+        Tween::KillAll(*rim);
+        Tween::LocalRotate(rim, {0, 0, -360 * TurnsASecond * moveDuration}, moveDuration, RotateMode::AddLocal).Ease(Ease::Linear);
+    }
+    co_await drive;
+}

@@ -1,0 +1,81 @@
+#include "View/Competitions/CompetitionStartLevelBlock.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "View/Competitions/MatchedCompetitionIcon.h"
+#include "View/Level/LevelSkin.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Popup/Popup.h"
+
+#include <algorithm>
+
+COMPONENT(CompetitionStartLevelBlock, Component, timeLabel, usersLists, mainJoinHolder, loadingCircle, eventBg, OnStartClicked)
+
+void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
+    struct Block {
+        const Competition& event;
+        const char* path;
+    };
+    const Block blocks[] = {{CarRaceModel::Instance(), "UI/HomeScreen/CarRace/CarRaceStartLevelHolder"}};
+    auto block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.IsJoined(); });
+    if (block == std::end(blocks))
+        block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.ShowEvent(); });
+    if (block != std::end(blocks))
+        SceneObject::FromTemplate(block->path, holder)->Get<CompetitionStartLevelBlock>()->Initialize();
+}
+
+void CompetitionStartLevelBlock::Initialize() {
+    bool isLeague = SolitaireLeagueModel::Instance().IsJoined();
+    auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
+    eventBg->SetSprite(isLeague ? "start_level_event_bg_garden_league" : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
+    _record = Event().Record();
+    loadingCircle->SetActive(false);
+    usersLists->Object().SetActive(Event().IsJoined());
+    mainJoinHolder->SetActive(!Event().IsJoined());
+    if (Event().IsJoined())
+        usersLists->SetItems(Rows());
+    else
+        AnimateInvitation();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionStartLevelBlock::UpdateTime);
+    UpdateTime();
+    StartRoutine(StartFlyIn());
+}
+
+std::vector<std::any> CompetitionStartLevelBlock::Rows() const {
+    std::vector<std::any> rows;
+    for (const LeaderboardUser* user : _record->users)
+        rows.emplace_back(user);
+    return rows;
+}
+
+void CompetitionStartLevelBlock::UpdateTime() { timeLabel->SetText(GetEventTimeLabel(_record->endTimestamp)); }
+
+Routine CompetitionStartLevelBlock::StartFlyIn() {
+    float place = Object().LocalPosition().y;
+    Object().SetLocalPosition(Object().LocalPosition() - Vector3{0, Object().Size().y, 0});
+    co_await Tween::LocalMoveY(Object(), place + 30, 0.25f);
+    co_await Tween::LocalMoveY(Object(), place - 10, 0.1f);
+    co_await Tween::LocalMoveY(Object(), place, 0.1f);
+}
+
+void CompetitionStartLevelBlock::OnStartClicked() {
+    if (!_joining.IsRunning())
+        _joining = StartRoutine(Join());
+}
+
+Routine CompetitionStartLevelBlock::Join() {
+    mainJoinHolder->SetActive(false);
+    loadingCircle->SetActive(true);
+    co_await Event().Join();
+    loadingCircle->SetActive(false);
+    mainJoinHolder->SetActive(true);
+    if (!Event().IsJoined())
+        co_return;
+    auto& event = Event();
+    Object().FindAbove<Popup>()->Close();
+    MatchedCompetitionIcon::Join(event, MatchedCompetitionIcon::Afterwards::PlayLevel);
+}

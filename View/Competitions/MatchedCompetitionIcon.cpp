@@ -1,0 +1,77 @@
+#include "View/Competitions/MatchedCompetitionIcon.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Log.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/PopupManager.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+
+COMPONENT(MatchedCompetitionIcon, CompetitionIcon, startTerm)
+
+static HomeScreenController& Home() { return *MainScreenController::Instance->homeScreen; }
+static bool IsNothingOpen() { return PopupManager::Instance().NumOfPopups() == 0; }
+
+std::optional<std::string> MatchedCompetitionIcon::FindTimeLabel() const {
+    switch (Event().Stage()) {
+    case CompetitionStage::Offered: return Words::Translate(startTerm);
+    case CompetitionStage::Finished: return Words::Translate("solitaire_cup_finished");
+    default: return CompetitionIcon::FindTimeLabel();
+    }
+}
+
+// Whoever accepts joins before home goes on.
+Routine MatchedCompetitionIcon::Invite() {
+    co_await CompetitionIcon::Invite();
+    MainScreenController::EnableEvents();
+    co_await Until([this] { return !_joining.IsRunning() && IsNothingOpen(); });
+}
+
+// One for all, with the number.
+Routine MatchedCompetitionIcon::ShowPoints(HomeNews news) {
+    if (Event().EarnedPoints > 0)
+        FlyPoints(1, Compose("+", Event().EarnedPoints));
+    co_return;
+}
+
+// ---- joining
+
+void MatchedCompetitionIcon::Join(const MatchedCompetition& event, Afterwards afterwards) {
+    for (auto& icon : Home().leftColumn->FindAllBelow<MatchedCompetitionIcon>(true))
+        if (&icon->Event() == &event && !icon->_joining.IsRunning()) {
+            icon->Initialize();
+            icon->_joining = icon->StartRoutine(icon->JoinFlow(afterwards));
+        }
+}
+
+// The server may take longer than anybody wants to look at the search.
+Routine MatchedCompetitionIcon::JoinFlow(Afterwards afterwards) {
+    _welcomingLate.Stop();
+    MainScreenController::EnableEvents();
+    StartRoutine(Event().Join());
+    co_await Gone(OpenSearch());
+    if (Event().IsJoining())
+        _welcomingLate = StartRoutine(WelcomeLate());
+    else
+        co_await Welcome();
+    if (afterwards == Afterwards::PlayLevel && IsNothingOpen())
+        StartLevelPopup::Play();
+}
+
+Routine MatchedCompetitionIcon::WelcomeLate() {
+    co_await Event().Join();
+    co_await Until([] { return Input::IsEnabled() && Home().IsPlayerFree(); });
+    co_await Welcome();
+}
+
+Routine MatchedCompetitionIcon::Welcome() {
+    if (!Event().IsJoined())
+        co_return;
+    co_await ShowGift();
+    if (ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded())
+        co_await Until(&IsNothingOpen);
+    OpenLeaderboard();
+    co_await Until(&IsNothingOpen);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Model/Competitions/MatchedCompetition.h"
+#include "View/Competitions/CompetitionInvitation.h"
+
+// Its button looks for others to play against.
+class MatchedInvitation : public CompetitionInvitation {
+protected:
+    template <class T>
+    static Ref<T> Open(std::string_view path, MatchedCompetition& event, From from) {
+        return CompetitionInvitation::Open<T>(path, event, from);
+    }
+
+    void OnStart() override;
+    void Play() override;
+
+private:
+    MatchedCompetition& Event() const { return static_cast<MatchedCompetition&>(CompetitionInvitation::Event()); }
+};
