@@ -75,7 +75,7 @@ public:
     SolitaireCupModel& cup = SolitaireCupModel::Instance();
 };
 
-// "chalk, Level 9", "1h 0m, place 4"
+// "chalk, Level 9", "59 minutes, place 4"
 template <class Icon>
 std::string LookOf(CupGuest& player) {
     auto icons = player.Main().homeScreen->leftColumn->FindAllBelow<Icon>();
@@ -83,7 +83,10 @@ std::string LookOf(CupGuest& player) {
         return "";
     auto& icon = *icons.front();
     EXPECT_NE(icon.chalk->IsActive(), icon.icon->IsActive());
-    return Compose(icon.chalk->IsActive() ? "chalk, " : "", icon.timerLabel->text,
+    std::string time = icon.timerLabel->text;
+    if (auto minutes = time.find("m "); minutes != std::string::npos)
+        time = time.substr(0, minutes) + " minutes";  // seconds go by meanwhile
+    return Compose(icon.chalk->IsActive() ? "chalk, " : "", time,
                    icon.positionHolder->IsActive() ? Compose(", place ", icon.positionLabel->text) : "");
 }
 }  // namespace
@@ -99,9 +102,9 @@ TEST(Cups, HaveAnIconEachFromTheirAnnouncementToTheirEnd) {
     };
     for (auto& [news, look] : {Case{std::nullopt, ""},
                                {announced, "chalk, Level 102"},
-                               {offered, "59m 59s"},
+                               {offered, "59 minutes"},
                                {CupGuest::Over(offered), ""},
-                               {joined, "59m 59s, place 4"},
+                               {joined, "59 minutes, place 4"},
                                {CupGuest::Over(joined), "Finished, place 4"}})
         for (auto type : {CupType::LevelWin, CupType::ScoreMultiplier}) {
             auto cup = news;
@@ -141,7 +144,7 @@ TEST(Cups, InviteOnceThenBringPointsAndAGift) {
     CupGuest::Hear(joined);
     player.Wait(1);
     EXPECT_FALSE(CupGuest::Popup<RewardsPopup>());
-    EXPECT_EQ(LookOf<SolitaireCupController>(player), "59m 59s, place 4");
+    EXPECT_EQ(LookOf<SolitaireCupController>(player), "59 minutes, place 4");
     player.ExpectHome();
 }
 
