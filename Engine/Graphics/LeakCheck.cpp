@@ -7,6 +7,7 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:libSDL2\n"
            "leak:libglib\n"
            "leak:ld-linux\n"
-           "leak:_dlerror_run\n";
+           "leak:_dlerror_run\n"
+           "leak:__cxa_thread_atexit_impl\n";  // known only to thread storage
 }
 #endif

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Common/Toast.h"
@@ -10,8 +11,8 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(FreeLifeRenderer, Component, usernameLabel, heartIcon, size, OnClick)
-COMPONENT(FreeLivesPopup, Popup, totalLivesCount, listHolder, explanation, joinGuildHolder, freeLifeRenderer, flyingLife,
-          OnJoinGuildClicked, GoBack)
+COMPONENT(FreeLivesPopup, Popup, totalLivesCount, listHolder, explanation, joinGuildHolder, requestHolder, freeLifeRenderer, flyingLife,
+          GoToGuild, GoBack)
 
 void FreeLifeRenderer::Initialize(const FreeLife& life) {
     freeLife = life;
@@ -43,7 +44,9 @@ void FreeLivesPopup::UpdateCount() {
     auto count = WalletModel::Instance().Wallet().FreeLives.size();
     totalLivesCount->SetText(std::to_string(count));
     explanation->SetActive(count > 0);
-    joinGuildHolder->SetActive(count == 0);
+    bool hasGuild = !!GuildsModel::Instance().MyGuild();
+    joinGuildHolder->SetActive(count == 0 && !hasGuild);
+    requestHolder->SetActive(count == 0 && hasGuild);
 }
 
 // The player has it at the tap; the heart flies afterwards.
@@ -86,7 +89,7 @@ Routine FreeLivesPopup::Remove(Ref<FreeLifeRenderer> row) {
     UpdateCount();
 }
 
-void FreeLivesPopup::OnJoinGuildClicked() {
+void FreeLivesPopup::GoToGuild() {
     PopupManager::Instance().RemoveAllPopups();
     if (MainScreenController::Instance)
         MainScreenController::Instance->NavigateToGuild();

@@ -28,7 +28,7 @@ private:
 class FreeLivesPopup : public Popup {
 public:
     Ref<Label> totalLivesCount;
-    Ref<SceneObject> listHolder, explanation, joinGuildHolder;
+    Ref<SceneObject> listHolder, explanation, joinGuildHolder, requestHolder;
     TemplateRef freeLifeRenderer, flyingLife;
 
     static Ref<FreeLivesPopup> Show(Ref<ApplicationHeader> header, bool showStartPopup, const std::vector<RewardType>& selectedPowerUps);
@@ -39,7 +39,7 @@ private:
     void OnAddClicked(Ref<FreeLifeRenderer> row);
     Routine FlyToHeader(Vector3 from);
     Routine Remove(Ref<FreeLifeRenderer> row);
-    void OnJoinGuildClicked();
+    void GoToGuild();
     void GoBack();
     void OnClose() override;
 

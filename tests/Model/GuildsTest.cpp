@@ -1,53 +1,8 @@
-#include "Communication/DnsResolver.h"
 #include "Features/Guilds/GuildRecommendedModel.h"
-#include "Features/Guilds/GuildsModel.h"
 #include "Features/Guilds/PendingJoinGuildModel.h"
 #include "Model/Badges/NotificationBadge.h"
-#include "Model/Player.h"
+#include "Model/GuildMember.h"
 #include "Model/User/UserModel.h"
-
-namespace {
-constexpr int64_t Me = 1, Anna = 2, Ben = 3;
-
-GuildMemberInfo Member(int64_t id, int32_t type = GuildMemberType::Member) {
-    GuildMemberInfo member{.memberType = type};
-    member.userMsg.id = id;
-    return member;
-}
-
-// The chat as a player sees it, without a server: items come as from an open line.
-class Guild : public Player {
-protected:
-    Guild() {
-        DnsResolver::MainServerAddress = "http://127.0.0.1:1";
-        login.user.id = Me;
-        login.guildInfo = std::make_shared<GuildInfo>(GuildInfo{.id = 7, .name = "Owls"});
-        login.guildInfo->members = {Member(Anna, GuildMemberType::Leader), Member(Ben), Member(Me)};
-        LogIn();
-    }
-    ~Guild() {
-        login.guildInfo.reset();
-        LogIn();
-        DnsResolver::MainServerAddress.clear();
-    }
-
-    void Hear(int64_t id, int64_t sender, int64_t minute, std::string_view payload) {
-        auto message = FromJson<GuildMessage>(payload);
-        message.id = id;
-        message.createdTimestamp = Noon + minute * Minute;
-        message.userMsg.id = sender;
-        guilds.OnMessage(message);
-    }
-    std::string Chat() const {
-        std::string ids;
-        for (auto& message : guilds.Messages())
-            ids += std::to_string(message->id) + " ";
-        return ids;
-    }
-
-    GuildsModel& guilds = GuildsModel::Instance();
-};
-}  // namespace
 
 TEST_F(Guild, KnowsTheTeamOfTheLogin) {
     ASSERT_TRUE(guilds.MyGuild());

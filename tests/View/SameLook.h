@@ -14,8 +14,8 @@ public:
     static std::string Difference(SceneObject& seen, SceneObject& fresh) {
         if (IsFar(seen.LocalPosition(), fresh.LocalPosition(), 0.5f))
             return Differs(seen, "place", Text(seen.LocalPosition()), Text(fresh.LocalPosition()));
-        if (IsFar(seen.LocalScale(), fresh.LocalScale(), 0.01f))
-            return Differs(seen, "scale", Text(seen.LocalScale()), Text(fresh.LocalScale()));
+        if (IsFar(Scale(seen), Scale(fresh), 0.01f))
+            return Differs(seen, "scale", Text(Scale(seen)), Text(Scale(fresh)));
         if (IsFar(seen.Size(), fresh.Size(), 0.5f))
             return Differs(seen, "size", Text(seen.Size()), Text(fresh.Size()));
         if (TiltBetween(seen.LocalRotation(), fresh.LocalRotation()) > 0.5f)
@@ -49,6 +49,7 @@ private:
         return Compose(seen.Name(), ": ", what, " is ", now, ", should be ", should);
     }
     static bool IsFar(Vector3 a, Vector3 b, float limit) { return (a - b).Length() > limit; }
+    static Vector3 Scale(SceneObject& object) { return object.LocalScale() * object.FittingScale(); }
     static std::string Text(Vector3 vector) { return Compose(vector.x, ' ', vector.y, ' ', vector.z); }
 
     static float Alpha(SceneObject& object) {

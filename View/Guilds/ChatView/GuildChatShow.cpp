@@ -1,0 +1,80 @@
+#include "View/Guilds/ChatView/GuildChatShow.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/UserData.h"
+#include "Model/UserStateModel.h"
+#include "Records/Login/LoginMessages.h"
+#include "Utility/Time/GameTime.h"
+
+#include <utility>
+
+COMPONENT(GuildChatShow, Component, chat)
+
+namespace {
+constexpr int64_t Minute = 60'000, Hour = 60 * Minute;
+
+User Mate(int64_t number) {
+    constexpr const char* Names[] = {"Tilda",   "Grandma Ilse", "たんぽぽ",   "Maximiliane-Fried",
+                                     "Otto 77", "Bo",           "Wilhelmine", "<b>Екатерина</b>"};
+    return {.id = number + 1,
+            .username = Names[number],
+            .battlePassEndTimestamp = number == 4 ? GameTime::UtcNowTimestamp() + 100 * Hour : 0,
+            .imgId = number + 1,
+            .frameId = static_cast<int32_t>(number) % 7 + 1,
+            .badgeId = static_cast<int32_t>(number) % 4};
+}
+
+std::vector<GuildsList::Message> MakeChat() {
+    std::vector<GuildsList::Message> chat;
+    auto add = [&](int64_t age, int64_t sender, GuildMessage message) {
+        message.id = static_cast<int64_t>(chat.size()) + 1;
+        message.createdTimestamp = GameTime::UtcNowTimestamp() - age;
+        message.userMsg = Mate(sender);
+        chat.push_back(std::make_shared<GuildMessage>(std::move(message)));
+    };
+    auto say = [&](int64_t age, int64_t sender, const char* text) { add(age, sender, {.chatMessage = ChatMessage{text}}); };
+    say(76 * Hour, 5, "<size=900>{1} <3 {[user]}");
+    say(49 * Hour, 7, "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm");
+    say(48 * Hour, 2,
+        "おやすみ前に一つだけ。糸がからまったときは、あわてないで、いちばんゆるいところから少しずつほどいてね。明日もみんなで遊ぼう！");
+    add(30 * Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
+    add(29 * Hour, 1, {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = Mate(6)}});
+    add(28 * Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
+    add(27 * Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {1}}});
+    add(26 * Hour, 1, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {1}, .claimedUserIds = {1}}});
+    say(200 * Minute, 2, "Good evening, everybody!");
+    say(41 * Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
+    say(20 * Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
+    say(19 * Minute, 1,
+        "Take the mailboxes first, dear, then the ribbon on the left, and keep the wildcard until only three cards are open. It took me a "
+        "week, too.");
+    add(9 * Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
+    add(8 * Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
+    add(7 * Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
+    add(6 * Minute, 3, {.collectionDonationMessage = DonationMessage{5, {}}});
+    add(5 * Minute, 0, {.collectionDonationMessage = DonationMessage{5, {3}}});
+    say(1, 0, "Here you go, Ilse!");
+    return chat;
+}
+}  // namespace
+
+void GuildChatShow::OnCreated() {
+    auto& player = UserStateModel::Instance();
+    if (!player.Data) {
+        player.Data = std::make_unique<UserData>();
+        player.Initialize({});
+    }
+    _me = Mate(0);
+    _realMe = std::exchange(User::Own, &_me);
+    StartRoutine(Talk());
+}
+
+void GuildChatShow::OnDestroyed() { User::Own = _realMe; }
+
+Routine GuildChatShow::Talk() {
+    chat->guildName->SetText("Night Owls");
+    chat->emblem->SetSprite("emblem_4");
+    co_await Seconds(0.1);  // until the real chat, which is empty, has shown itself
+    chat->chatList->Follow(MakeChat());
+    chat->chatList->ShowLastCell();
+}

@@ -1,0 +1,133 @@
+#include "View/Guilds/ChatView/GuildChatView.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Settings/GuildSettings.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Debug/DebugCommand.h"
+#include "View/Guilds/GuildInfoPopup.h"
+
+COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, chatList, writeField, keyboard, requestButton, btnShardRequest,
+          heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage, OnSubmitted, OnTeamInfoClicked)
+
+void GuildChatView::OnStarted() {
+    auto& model = GuildsModel::Instance();
+    model.OnGuildMessageUpdated.Subscribe(*this, [this](auto& event) {
+        if (event.IsSingleMessage && Follow())
+            chatList->ScrollToLastCell();
+    });
+    model.OnMultipleMessagesReceived.Subscribe(*this, [this] {
+        bool hasNew = Follow();
+        chatList->RefreshVisible();  // others may have helped
+        if (hasNew)
+            chatList->ShowLastCell();
+    });
+    model.OnDonationsUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
+    model.OnCollectionDonationUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
+    model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
+    model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
+
+    if (auto& guild = model.MyGuild()) {
+        guildName->SetText(guild->name);
+        emblem->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild->logo));
+    }
+    keyboard->characterLimit = decltype(ChatMessage::message)::MostLetters;
+    _writeWidth = writeField->Size().x;
+    ShowRequestButtons();
+    StartRoutine(ShowFlow());
+}
+
+Routine GuildChatView::ShowFlow() {
+    while (GuildsModel::Instance().FetchingMessages())
+        co_await NextFrame();
+    listHolder->SetActive(true);
+    co_await NextFrame();  // only now has it its size
+    Follow();
+    chatList->ShowLastCell();
+}
+
+bool GuildChatView::Follow() { return listHolder->IsActiveSelf() && chatList->Follow(GuildsModel::Instance().Messages()); }
+
+void GuildChatView::OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message) {
+    Follow();
+    if (auto row = chatList->GetGuildVisibleItem(*message))
+        row->SetData(message);
+}
+
+void GuildChatView::SecondsTick() {
+    ShowRequestButtons();
+    if (++_totalSeconds < 60)
+        return;
+    _totalSeconds = 0;
+    chatList->RefreshVisible();  // "1m ago" has become 2
+}
+
+void GuildChatView::OnTeamInfoClicked() {
+    if (auto& guild = GuildsModel::Instance().MyGuild())
+        GuildInfoPopup::Show(guild);
+}
+
+// ---- asking for help
+
+static void ShowRequest(ButtonAl& button, ColourEffect& sign, const char* sprite, bool isPossible, int64_t nextTimestamp) {
+    if (isPossible)
+        button.Title->SetTerm("Guilds/donation_btn_request");
+    else
+        button.Title->SetText(TimeUtil::GetRemainingTimeFormattedString(nextTimestamp));
+    button.backgroundImage->SetSprite(isPossible ? sprite : "btn_default_disabled");
+    sign.mode = isPossible ? ColourMode::None : ColourMode::Grayscale;
+}
+
+void GuildChatView::ShowRequestButtons() {
+    auto& model = GuildsModel::Instance();
+    ShowRequest(*requestButton, *heartEffect, "btn_default_normal", model.IsLifeRequestTimeAvailable(), model.NextLifeRequestTimestamp());
+    bool hasAlbum = CollectionModel::Instance().CanBeUsedInRewards();
+    auto& shardButton = btnShardRequest->Object();
+    shardButton.SetActive(hasAlbum);
+    writeField->SetSize({_writeWidth + (hasAlbum ? 0 : shardButton.Size().x), writeField->Size().y});
+    if (hasAlbum)
+        ShowRequest(*btnShardRequest, *shardEffect, "btn_default_col_purple", model.IsShardRequestTimeAvailable(),
+                    model.NextShardRequestTimestamp());
+}
+
+void GuildChatView::CreateLifeDonationRequest() {
+    auto& model = GuildsModel::Instance();
+    if (model.IsReachedMaxFreeLivesForDonationRequest())
+        return Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("donation_free_lives_full"),
+                                                              {std::to_string(GuildSettings::Instance().maxFreeLivesDonationLimit)}));
+    if (!model.IsLifeRequestTimeAvailable())
+        return Toast::ShowTerm("Guilds/guilds_toast_request_wait");
+    model.CreateDonationRequest();
+    ShowRequestButtons();
+}
+
+void GuildChatView::CreateShardsDonationRequest() {
+    auto& model = GuildsModel::Instance();
+    if (!model.IsShardRequestTimeAvailable())
+        return Toast::ShowTerm("Collection/guilds_toast_request_wait");
+    model.CreateCollectionDonationRequest();
+    ShowRequestButtons();
+}
+
+// ---- talking
+
+void GuildChatView::OnWantToSendMessage() {
+    keyboard->Object().SetActive(true);
+    keyboard->SetText("");
+    keyboard->Focus();
+}
+
+void GuildChatView::OnUpdate() {
+    if (!keyboard->IsFocused())
+        keyboard->Object().SetActive(false);
+}
+
+void GuildChatView::OnSubmitted() { GuildsModel::Instance().SendMessage(keyboard->Text()); }
+
+DEBUG_COMMAND(34, "Reset Guild Data", [] { GuildsModel::Instance().ResetRequests(); })

@@ -1,0 +1,55 @@
+#include "View/Guilds/ChatView/GuildMessageRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/DateTime.h"
+
+#include <algorithm>
+
+COMPONENT(BaseGuildChatElementRenderer, SpoolRenderer)
+COMPONENT(GuildMessageRenderer, BaseGuildChatElementRenderer, message, date, holderBackground, bubble, usernameViewController,
+          userProfileComponent)
+COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
+
+// Felt isn't stretched: there are three.
+struct GuildMessageRenderer::Bubble {
+    int mostLines;
+    const char* size;
+    float higher;  // than the first
+};
+
+const GuildMessageRenderer::Bubble& GuildMessageRenderer::BubbleFor(const GuildMessage& item) {
+    static constexpr Bubble Bubbles[] = {{1, "_low", 0}, {3, "_medium", 60}, {INT32_MAX, "_high", 140}};
+    int lines = item.chatMessage ? message->CountLines(item.chatMessage->message) : 1;
+    return *std::find_if(std::begin(Bubbles), std::end(Bubbles), [&](auto& one) { return lines <= one.mostLines; });
+}
+
+float GuildMessageRenderer::LengthFor(const std::any& item, float templateLength) {
+    return templateLength + BubbleFor(*std::any_cast<const std::shared_ptr<GuildMessage>&>(item)).higher;
+}
+
+void GuildMessageRenderer::OnDataChanged() {
+    auto& shown = *Message();
+    if (!shown.chatMessage)
+        return;
+    holderBackground->SetSprite(bubble + BubbleFor(shown).size);
+    message->SetText(shown.chatMessage->message);
+    date->SetText(GetPassedTimeForFeedFormat(shown.createdTimestamp));
+    usernameViewController->SetUser(shown.userMsg.GetProperUserInfo());
+    userProfileComponent->SetUser(shown.userMsg);
+}
+
+std::string GuildMessageRenderer::GetPassedTimeForFeedFormat(int64_t timestamp) {
+    auto span = TimeSpan::Milliseconds(GameTime::UtcNowTimestamp() - timestamp);
+    auto say = [](const char* term, int64_t first, int64_t second = 0) {
+        return StringExtensions::SwapPlaceholders(Words::Translate(term),
+                                                  {std::to_string(std::max<int64_t>(1, first)), std::to_string(second)});
+    };
+    auto hours = static_cast<int64_t>(span.TotalHours());
+    if (hours < 1)
+        return say("Guilds/message_minutes_ago", static_cast<int64_t>(span.TotalMinutes()));
+    if (hours < 24)
+        return span.Minutes() > 0 ? say("Guilds/message_hours_mins_ago", hours, span.Minutes()) : say("Guilds/message_hours_ago", hours);
+    return span.Hours() > 0 ? say("Guilds/message_days_hours_ago", span.Days(), span.Hours()) : say("Guilds/message_days_ago", span.Days());
+}

@@ -1,0 +1,79 @@
+#include "View/Guilds/GuildsDonationFlyout.h"
+
+#include "Engine/Scene/CanvasGroup.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Settings/GuildSettings.h"
+#include "View/Guilds/ChatView/BattlePassMessageRenderer.h"
+#include "View/Guilds/ChatView/GuildDonationRenderer.h"
+#include "View/Guilds/ChatView/GuildsList.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+
+COMPONENT(GuildsDonationFlyout, Component, viewHolder, flyoutHolder, coinsAmountFlyoutComponent, header, headerHolder, screenName,
+          fadeOutDuration, coinFlyInDuration)
+
+void GuildsDonationFlyout::OnCreated() {
+    GuildsModel::Instance().OnSuccessDonation.Subscribe(*this, &GuildsDonationFlyout::OnSuccessDonation);
+    GuildsModel::Instance().OnSuccessClaimBattleGift.Subscribe(*this, &GuildsDonationFlyout::OnSuccessClaimBattlePassGift);
+}
+
+void GuildsDonationFlyout::OnSuccessDonation(const std::shared_ptr<GuildMessage>& message) {
+    AudioManager::Instance().PlaySfx("header_pop");
+    StartRoutine(StartFlyingFlow(StartOf(*message), message->collectionDonationMessage ? CollectionModel::Instance().CoinsPerShardDonation()
+                                                                                       : GuildSettings::Instance().coinsPerDonation));
+}
+
+void GuildsDonationFlyout::OnSuccessClaimBattlePassGift(const std::shared_ptr<GuildMessage>& message) {
+    StartRoutine(StartFlyingFlow(StartOf(*message), GuildSettings::Instance().battlePassGiftCoins));
+}
+
+// Above the button that was tapped; the middle of the page when its row is out of view by now.
+Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
+    constexpr Vector3 Above{0, 120, 0};
+    for (auto& chat : viewHolder->FindAllBelow<GuildsList>()) {
+        auto row = chat->GetGuildVisibleItem(message);
+        if (auto* request = dynamic_cast<GuildDonationRenderer*>(row.Find()))
+            return request->btnHelp->Object().Position() + Above;
+        if (auto* gift = dynamic_cast<BattlePassMessageRenderer*>(row.Find()))
+            return gift->claimButton->Object().Position() + Above;
+    }
+    return Object().Position();
+}
+
+// The wallet has the coins already.
+Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
+    ++_flights;
+    Finally landed([this] {
+        if (--_flights == 0 && !Object().IsEnding())
+            FadeOut();
+    });
+    ShowHeader();
+    _header->ReserveCoins(amount);
+    _header->coinEffectController->CollectItemAtPosition(amount, from);
+    auto label = SceneObject::FromTemplate(coinsAmountFlyoutComponent, flyoutHolder);
+    label->SetPosition(from);
+    label->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
+    co_await Seconds(coinFlyInDuration);
+    while (_header->coinEffectController->itemDisplayer->OnItsWay() > 0)
+        co_await NextFrame();
+}
+
+void GuildsDonationFlyout::ShowHeader() {
+    if (!_header)
+        _header = SceneObject::FromTemplate(header, headerHolder)->Get<ApplicationHeader>();
+    auto group = _header->Object().GetOrAdd<CanvasGroup>();
+    Tween::KillAll(*group);
+    Tween::KillAll(*screenName);
+    group->alpha = 1;
+    screenName->SetAlpha(0);
+}
+
+void GuildsDonationFlyout::FadeOut() {
+    TweenExtensions::DOSafeFade(screenName, 1, fadeOutDuration);
+    TweenExtensions::DoGroupFade(_header->Object().Get<CanvasGroup>(), 0, fadeOutDuration).OnComplete({*this, [this] {
+                                                                                                           _header->Object().Destroy();
+                                                                                                       }});
+}

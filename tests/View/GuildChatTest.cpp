@@ -1,0 +1,164 @@
+#include "Engine/Input/Input.h"
+#include "Engine/Sound/Sound.h"
+#include "Model/GuildMember.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/User/UserModel.h"
+#include "View/Guilds/ChatView/GuildChatView.h"
+#include "View/Guilds/ChatView/GuildMessageRenderer.h"
+#include "View/Popup/PopupManager.h"
+#include "View/SameLook.h"
+
+#include "../SeededRun.h"
+
+#include <thread>
+
+namespace {
+// Somebody who looks at the team's chat.
+class GuildChat : public Guild {
+protected:
+    GuildChat() {
+        Sound::UseNoDevice();
+        AlbumGifts::Ask = [] { return AlbumGifts{.canBeUsed = true}; };
+        _page = SceneObject::Create("Page");
+        _page->SetSize({1080, 1400});
+        view = OpenChat();
+    }
+    ~GuildChat() { AlbumGifts::Ask = _askAlbum; }
+
+    Ref<GuildChatView> OpenChat() {
+        auto chat = SceneObject::FromTemplate("UI/HomeScreen/Guilds/GuildChatView", _page)->Get<GuildChatView>();
+        while (guilds.FetchingMessages()) {
+            world.Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Wait(0.1f);
+        return chat;
+    }
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += 0.05f)
+            world.Step(0.05f);
+    }
+    void Tap(SceneObject& object) { Input::Tap(object.WorldRect().Centre()); }
+    // The row at the end of the chat.
+    SceneObject& LastRow() {
+        Wait(0.5f);
+        return view->chatList->RowOf(static_cast<int>(view->chatList->Items().size()) - 1)->Object();
+    }
+
+    Ref<GuildChatView> view;
+
+private:
+    Ref<SceneObject> _page;
+    decltype(AlbumGifts::Ask) _askAlbum = AlbumGifts::Ask;
+};
+
+std::string Said(std::string_view text) { return ToJson(GuildMessage{.chatMessage = ChatMessage{text}}); }
+}  // namespace
+
+TEST_F(GuildChat, HasARowForEverythingAndShowsWordsAsTyped) {
+    guilds.MyMemberInfo()->memberType = GuildMemberType::Leader;
+    struct Case {
+        int64_t sender;
+        std::string message;
+        const char *label, *text;
+        float height;
+    };
+    int64_t id = 0;
+    for (auto& [sender, message, label, text, height] :
+         {Case{Anna, Said("<size=900>{1} <3"), "Message", "<size=900>{1} <3", 186},
+          {Me, Said("{[user]}"), "Message", "{[user]}", 186},
+          {Anna, Said(std::string(60, 'm')), "Message", nullptr, 326},
+          {Me, Said("Level 128 took me three evenings. But now the cat is happy."), "Message", nullptr, 246},
+          {Anna, R"({"donationMessage": {"maxDonations": 5, "donators": [3]}})", "Progress", "1/5", 180},
+          {Me, R"({"donationMessage": {"maxDonations": 0}})", "Progress", "0/0", 180},
+          {Anna, R"({"collectionDonationMessage": {"maxDonations": 5}})", "Progress", "0/5", 180},
+          {Me, R"({"collectionDonationMessage": {"maxDonations": 4, "donators": [2, 3]}})", "Progress", "2/4", 180},
+          {77, R"({"pendingJoinRequest": {}})", "Username", "<b>77</b>", 180},
+          {Anna, R"({"answerPendingRequest": {"accepted": true, "requesterUser": {"username": "{[leader]}"}}})", "News",
+           "<b>2</b> let {[leader]} in. Welcome!", 70},
+          {Ben, R"({"promoteBroadcastGuildMessage": {"newMemberType": 2}})", "News", "<b>3</b>: new role, Co-leader", 70},
+          {Anna, R"({"battlePassMessage": {"availableUserIds": [1]}})", "Price", "+50", 180}}) {
+        ++id;
+        Hear(id, sender, id, message);
+        auto& row = LastRow();
+        EXPECT_EQ(row.Size().y, height) << message;
+        if (text)
+            EXPECT_EQ(row.FindBelow(label)->Get<Label>()->ShownText(), text);
+        EXPECT_NEAR(view->chatList->Offset(), view->chatList->MaxOffset(), 0.5) << "a new message takes the chat to its end";
+    }
+}
+
+TEST_F(GuildChat, TellsHowLongAgoSomethingWasSaid) {
+    for (auto [age, text] : {std::pair{-5 * Minute, "1m ago"},
+                             {Minute / 2, "1m ago"},
+                             {59 * Minute + 30'000, "59m ago"},
+                             {3 * Hour + 1000, "3h ago"},
+                             {3 * Hour + 20 * Minute + 1000, "3h 20m ago"},
+                             {2 * Day + 40 * Minute, "2d ago"},
+                             {2 * Day + 5 * Hour + 1000, "2d 5h ago"}})
+        EXPECT_EQ(GuildMessageRenderer::GetPassedTimeForFeedFormat(GameTime::UtcNowTimestamp() - age), text);
+}
+
+// Taps, scrolls and writes while the others talk, ask, help, come and go. In the end the chat looks as if opened only now.
+TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
+    SeededRun run;
+    FreeRandom random;
+    guilds.MyMemberInfo()->memberType = GuildMemberType::Leader;
+    int64_t id = 0;
+    auto hear = [&](const std::string& message) {
+        ++id;
+        Hear(id, random.Range(1, 9), id, message);
+    };
+    for (int i = 0; i < 1500; ++i) {
+        auto& messages = guilds.Messages();
+        switch (random.Range(0, 14)) {
+        case 0:
+        case 1: hear(Said(std::string(random.Range(1, 140), 'a'))); break;
+        case 2: hear(R"({"donationMessage": {"maxDonations": 2}})"); break;
+        case 3: hear(R"({"collectionDonationMessage": {"maxDonations": 1}})"); break;
+        case 4: hear(R"({"pendingJoinRequest": {}})"); break;
+        case 5: hear(Compose(R"({"answerPendingRequest": {"accepted": true, "requesterUser": {"id": )", random.Range(1, 9), "}}}")); break;
+        case 6: hear(R"({"battlePassMessage": {"availableUserIds": [1]}})"); break;
+        case 7:
+        case 8:  // others help
+            if (!messages.empty()) {
+                auto news = *random.Pick(messages);
+                for (auto* request : {&news.donationMessage, &news.collectionDonationMessage})
+                    if (*request)
+                        (*request)->donators.push_back(100 + i);
+                guilds.OnMessage(news);
+            }
+            break;
+        case 9: UserModel::Instance().ProfileUpdatedEvent.Raise(); break;
+        case 10: {
+            Vector2 from{540, 700}, to{540, static_cast<float>(random.Range(0, 1400))};
+            Input::Press(1, from);
+            world.Step(0.02f);
+            Input::Move(1, to);
+            Input::Release(1, to);
+            break;
+        }
+        case 11:
+            Tap(*view->writeField);
+            InputField::Type("Hi");
+            InputField::Press(random.Range(0, 2) ? Key::Enter : Key::Escape);
+            break;
+        default: {
+            auto buttons = view->Object().FindAllBelow<Button>();
+            Tap(random.Pick(buttons)->Object());
+            PopupManager::Instance().RemoveAllPopups();  // or the team is left there
+        }
+        }
+        world.Step(static_cast<float>(random.Range(0, 200)) * 0.001f);
+    }
+    InputField::Press(Key::Escape);
+    Wait(2);
+    auto fresh = OpenChat();
+    ASSERT_EQ(view->chatList->Items().size(), guilds.Messages().size());
+    for (float offset = 0; offset <= fresh->chatList->MaxOffset(); offset += 500) {
+        for (auto& chat : {view, fresh})
+            chat->chatList->SetOffset(offset);
+        Wait(0.5f);
+        ASSERT_EQ(SameLook::Difference(view->Object(), fresh->Object()), "") << "at " << offset;
+    }
+}
