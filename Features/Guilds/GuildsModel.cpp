@@ -91,6 +91,7 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
         event->UnsubscribeAll();
     OnMessageRemoved.UnsubscribeAll();
     OnGuildMessageUpdated.UnsubscribeAll();
+    _lastSeenTimestamp = -1;
     auto guild = loginResponse.guildInfo ? std::make_shared<GuildInfo>(*loginResponse.guildInfo) : nullptr;
     if (guild && guild->id == UserKeystore::GetLong(UnsentLeaveKey)) {
         ChangeGuild(TellLeave(guild->id));
@@ -115,9 +116,12 @@ void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
         return;
     _guildsSession.Initialize(_myGuild->id);
     _guildsSession.OnGuildMessage.Subscribe(*this, &GuildsModel::OnMessage);
+    _guildsSession.OnReconnect.Subscribe(*this, [this] { FetchMessages(); });
     // Without a line the chat still goes on, only slower, and whoever was removed hears of it.
-    for (auto* event : {&_guildsSession.OnReconnect, &_guildsSession.OnLost})
-        event->Subscribe(*this, [this] { FetchMessages(); });
+    _guildsSession.OnLost.Subscribe(*this, [this] {
+        if (!_isServerSilent)
+            FetchMessages();
+    });
     FetchMessages();
 }
 
@@ -283,6 +287,7 @@ Routine GuildsModel::Fetch() {
             request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
         }
         auto response = co_await request.Send();
+        _isServerSilent = !response;
         if (!response)
             co_return;
         if (response->notMemberOfGuild) {

@@ -138,6 +138,6 @@ private:
     mutable int64_t _lastSeenTimestamp = -1;
     int64_t _rolesKnownUntil = 0;
     RunningRoutine _fetching;
-    bool _isMissingMessages = false, _isMissingAll = false;
+    bool _isMissingMessages = false, _isMissingAll = false, _isServerSilent = false;
     GuildsSession _guildsSession;
 };

@@ -11,6 +11,7 @@
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 namespace {
@@ -159,6 +160,21 @@ TEST_F(Teams, MissNothingWhileTheLineIsCut) {
     server->SendToSockets(ChatPath(), "{broken");
     Say(anna, "five");
     EXPECT_TRUE(Hears("one two three four five "));
+}
+
+TEST_F(Teams, HelpPlayersWhoAreAway) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Join(anna));
+    guilds.CreateDonationRequest();
+    ASSERT_TRUE(StepUntil([&] { return !guilds.Messages().empty() && server->CountSockets(ChatPath()) == 1; }));
+    world.onToBackground.Raise();
+    DeviceClock::SetAhead(20'000);
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 0; }));
+    ASSERT_TRUE(Ask(anna, SendDonationRequest{.donationId = guilds.Messages().back()->id}));
+    world.onFromBackground.Raise();
+    EXPECT_TRUE(StepUntil([&] { return wallet.Wallet().FreeLives.size() == 1; }, 0.1f));
+    DeviceClock::SetAhead(0);
 }
 
 TEST_F(Teams, TakeBackWhomTheyRemoved) {
