@@ -119,8 +119,8 @@ RewardKind RewardKind::Of(RewardType type) {
     case T::CoinsPack: return {.family = Bundle, .parts = {T::Coins}, .cell = Cell::CoinsPack, .flight = Flight::Coins};
 
     case T::UserBadge: return {.family = Badge, .picture = "user_badge_", .cell = Cell::Badge};  // and the badge's id
-    case T::CollectionPiece: return {.family = Album, .picture = "collection_pack_common", .cell = Cell::Picture};
-    case T::CollectionNewPiece: return {.family = Album, .picture = "collection_puzzle_new", .cell = Cell::Picture};
+    case T::CollectionPiece: return {.family = Album, .picture = "collection_pack_common", .cell = Cell::Pieces};
+    case T::CollectionNewPiece: return {.family = Album, .picture = "collection_puzzle_new", .cell = Cell::Pieces};
     case T::CollectionShard: return {.family = Album, .picture = "collection_shard"};
 
     case T::BattlePassInitial: return {.picture = "reward_season_pass", .cell = Cell::Picture};

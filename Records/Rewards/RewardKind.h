@@ -24,7 +24,7 @@ enum class RewardFamily : uint8_t {
 enum class RewardWorth : uint8_t { Nothing, Coin, Wildcard, ExtraCard, Undo, Item, Stash };
 
 // The cell in which a screen shows it (see View/Rewards/RewardRenderer.h).
-enum class RewardCell : uint8_t { None, Coins, CoinsPack, Amount, Time, Chest, Badge, Picture };
+enum class RewardCell : uint8_t { None, Coins, CoinsPack, Amount, Time, Chest, Badge, Pieces, Picture };
 
 // Where it goes at "Collect".
 enum class RewardFlight : uint8_t { Nowhere, Coins, SkipIts, Lives, PlayButton };

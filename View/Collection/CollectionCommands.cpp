@@ -1,9 +1,26 @@
 #include "Features/Collection/PuzzleCollectionState.h"
 #include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Debug/DebugPopup.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 DEBUG_COMMAND(35, "Kill Collection", [] {
     UserData::Current->Get<std::optional<PuzzleCollectionState>>().reset();
     UserModel::Instance().SaveState();
     DebugPopup::Relogin();
+})
+
+static void OpenPack(RewardType type, const std::string& pieces) {
+    if (int count = std::clamp(std::atoi(pieces.c_str()), 0, 1000))
+        Reward{type, count, 0, {}}.Assign(RewardSource::Debug);
+}
+DEBUG_COMMAND(36, "Album Pieces", [] {
+    DebugInputPopup::Show("How many?",
+                          {PopupManager::Instance(), [](const std::string& pieces) { OpenPack(RewardType::CollectionPiece, pieces); }});
+})
+DEBUG_COMMAND(37, "New Album Pieces", [] {
+    DebugInputPopup::Show("How many?",
+                          {PopupManager::Instance(), [](const std::string& pieces) { OpenPack(RewardType::CollectionNewPiece, pieces); }});
 })

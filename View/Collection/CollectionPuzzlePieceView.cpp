@@ -19,7 +19,8 @@ void CollectionPuzzlePieceView::UpdateView(int id, int setId) {
     sourceImg->SetSprite(CollectionResourceManagement::GetSetSprite(setId, CollectionModel::Instance().SkinName()));
     Place(maskControl->Object(), piece);
     Place(imgOutline->Object(), piece);
-    sourceImg->Object().SetAnchoredPosition({-piece.maskOffset.x, piece.maskOffset.y});
+    auto middle = piece.maskOffset + piece.size * 0.5f - sourceImg->Object().Size() * 0.5f;
+    sourceImg->Object().SetAnchoredPosition({-middle.x, middle.y});
 }
 
 void CollectionPuzzlePieceView::ShowShape(int id, AtlasImage& shape, AtlasImage& outline) {

@@ -8,9 +8,12 @@
 #include "Utility/Time/TimeUtil.h"
 #include "View/Areas/PlayLevelStarsPopup.h"
 #include "View/Home/FreeLivesPopup.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Settings/SettingsPopup.h"
 #include "View/Shop/ShopPopup.h"
+#include "View/User/UserProfileComponent.h"
 
 COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnCoinsClicked, OnLivesClicked, OnStarsClicked,
           OnSkipItsClicked, OnSettingsClicked)
@@ -57,6 +60,12 @@ std::string ApplicationHeader::GetCountdownString(int64_t timestamp) { return Ti
 void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args) {
     starEffectController->itemDisplayer->Reserve(args.Stars);
     ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
+}
+
+void ApplicationHeader::JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay) {
+    auto& profile = MainScreenController::Instance->homeScreen->userProfileComponent->Object();
+    if (profile.IsActive())
+        JumpTo(reward, profile, profile, delay);
 }
 
 void ApplicationHeader::RefillLives() {

@@ -18,6 +18,7 @@ public:
     void DisableUpdates() { _updatesEnabled = false; }
     void AddUnlimitedLives() override;
     void RefillLives();  // that were bought
+    void JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay);
 
     static std::string GetCountdownString(int64_t timestamp);
 

@@ -28,6 +28,7 @@ public:
     void Fly(Flight flight);
 
 protected:
+    int32_t Quantity() const { return _flight.quantity; }
     virtual void OnExpansionDone() {}
 
 private:

@@ -53,19 +53,19 @@ void RewardHeader::PopCoins(int32_t amount) {
         SceneObject::FromTemplate(coinsAmountFlyout, coinEffectController->popHolder)->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
 }
 
-void RewardHeader::JumpToPlayButton(Ref<RewardRenderer> reward, float delay) {
+void RewardHeader::JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay) {
     Ref<SceneObject> flying = reward->Object();
     flying->SetParent(coinEffectController->popHolder);
     Tween::KillAll(*flying);  // it may still be popping in
-    Tween::Jump(flying, playButtonTarget->Position(), Between(200, 300), 1, 0.6f).Delay(delay);
-    Tween::Scale(flying, flying->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, [this, flying] {
-                                                                                         Tween::KillAll(*playButton);
-                                                                                         TweenExtensions::DOFullScale(
-                                                                                             playButton, Vector3::All(1.01f), 0.2f, 0.1f);
-                                                                                         AudioManager::Instance().PlaySfx("pop_coins");
-                                                                                         if (flying)
-                                                                                             flying->Destroy();
-                                                                                     }});
+    Tween::Jump(flying, target->Position(), Between(200, 300), 1, 0.6f).Delay(delay);
+    auto arrive = [flying, button] {
+        Tween::KillAll(*button);
+        TweenExtensions::DOFullScale(button, Vector3::All(1.01f), 0.2f, 0.1f);
+        AudioManager::Instance().PlaySfx("pop_coins");
+        if (flying)
+            flying->Destroy();
+    };
+    Tween::Scale(flying, flying->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, arrive});
 }
 
 Routine RewardHeader::FlyingFlow(std::string lives) {

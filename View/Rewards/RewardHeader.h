@@ -26,11 +26,13 @@ public:
     void PopStars(int32_t amount) { Pop(*starEffectController, amount); }
     void PopSkipIt(int32_t amount) { Pop(*skipItEffectController, amount); }
     virtual void AddUnlimitedLives() { StartRoutine(FlyingFlow("UI/Reward/Renderer/LifeUnlimitedReward")); }
-    void JumpToPlayButton(Ref<RewardRenderer> reward, float delay);
+    void JumpToPlayButton(Ref<RewardRenderer> reward, float delay) { JumpTo(reward, playButton, playButtonTarget, delay); }
 
 protected:
     // A picture of lives pops up, waits, and flies to the heart.
     Routine FlyingFlow(std::string lives);
+    // Into the middle of `target`; then `button` pulses.
+    void JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay);
     virtual void OnLivesArrived() { lifeSprite->SetSprite("header_heart_unlimited"); }
 
 private:

@@ -72,7 +72,7 @@ public:
     void PrepareForAnimation() override { Object().SetLocalScale(0); }
     Routine StartAnimation() override;
 
-private:
+protected:
     void OnRewardSet() override;
 };
 

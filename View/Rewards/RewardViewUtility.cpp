@@ -16,6 +16,7 @@ const char* RewardViewUtility::GetRenderer(RewardType type) {
     case RewardCell::Time: return "UI/HomeScreen/Rewards/TimedRewardRenderer";
     case RewardCell::Chest: return "UI/HomeScreen/Rewards/SmallChestRewardRenderer";
     case RewardCell::Badge: return "UI/HomeScreen/Rewards/UserBadgeRewardRenderer";
+    case RewardCell::Pieces: return "UI/HomeScreen/Rewards/CollectionPuzzleRewardRenderer";
     case RewardCell::Picture: return "UI/HomeScreen/Rewards/PictureRewardRenderer";
     case RewardCell::None: break;
     }

@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/SpeedUp.h"
 #include "Services/Audio/AudioManager.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
 COMPONENT(RewardsPopup, Popup, RewardsHolder, claimButton, titleLabel, OnClaim)
 
@@ -53,11 +54,27 @@ Routine RewardsPopup::StartAnimations() {
 void RewardsPopup::OnClaim() {
     AudioManager::Instance().PlaySfx("claim_reward");
     if (_header)
-        Guard("collecting rewards", [&] { _header->Collect(std::exchange(_rewardRenderers, {}), _flyToPlayButton); });
+        Guard("collecting rewards", [&] { _header->Collect(_rewardRenderers, _flyToPlayButton); });
     Close();
 }
 
 void RewardsPopup::OnClose() {
     if (_header)
         _header->GiveBack(_rewards);
+    if (!PopupManager::Instance().IsRemovingAll())
+        OpenPacks();
+}
+
+// Their cells come along; what was in a chest has none.
+void RewardsPopup::OpenPacks() {
+    Rewards packs;
+    std::vector<Ref<RewardRenderer>> cells;
+    for (auto& cell : _rewardRenderers)
+        if (cell)
+            for (auto& pack : Reward::FindOpenedPacks({cell->Reward})) {
+                packs.push_back(pack);
+                cells.push_back(cell->Reward.ClaimedCollectionPieces.empty() ? Ref<RewardRenderer>() : cell);
+            }
+    if (!packs.empty())
+        CollectionPuzzlePieceRewardsPopup::Show(packs, cells);
 }

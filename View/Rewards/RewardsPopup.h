@@ -3,6 +3,7 @@
 #include "Engine/Layout/CustomGridLayoutGroup.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
 // Shows what the player has just been given, one gift after another; at "Collect" each flies to its place.
@@ -11,7 +12,8 @@
 //         reward.Assign(RewardSource::LuckyMail);  // first: the popup credits nothing
 //     RewardsPopup::Show(rewards, header);
 //
-class RewardsPopup : public Popup {
+// Packs of album pieces open when it has gone.
+class RewardsPopup : public Popup, public IHandleCollectionRewards {
 public:
     struct How {
         std::string_view term = "reward_congrats";  // of the title; empty: none
@@ -31,6 +33,7 @@ public:
 private:
     void OnClose() override;
     Routine StartAnimations();
+    void OpenPacks();
 
     Ref<RewardHeader> _header;
     Rewards _rewards;

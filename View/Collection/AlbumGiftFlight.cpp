@@ -1,0 +1,16 @@
+#include "View/Collection/AlbumGiftFlight.h"
+
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/PopupManager.h"
+
+void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts) {
+    auto main = MainScreenController::Instance;
+    if (!main || !main->IsHomeScreenSelected() || PopupManager::Instance().NumOfPopups() > 1)
+        return;
+    auto header = main->homeScreen->header;
+    header->Collect(gifts, true);
+    for (auto& gift : gifts)
+        if (gift && gift->Reward.RewardType == RewardType::UserBadge)
+            header->JumpToUserProfileButton(gift, 0.15f);
+}

@@ -1,0 +1,117 @@
+#include "View/Collection/CollectionCompletedPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Collection/CollectionResourceManagement.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Settings/CollectionVisualSettings.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Collection/AlbumGiftFlight.h"
+#include "View/Collection/CollectionRewardsViewListener.h"
+#include "View/Rewards/RewardIdleAnimView.h"
+
+#include <algorithm>
+
+COMPONENT(CollectionCompletedPopup, Popup, cardTemplate, confettiVfx, preRewardVfx, radialLayout, cardHolder, tapToClaim, lblTitle,
+          uniqueTransformHolder, tempRewardsHolder, OnTap)
+
+Ref<CollectionCompletedPopup> CollectionCompletedPopup::Show() {
+    return FromTemplate<CollectionCompletedPopup>("UI/Popup/Collection/CollectionCompletedPopup");
+}
+
+void CollectionCompletedPopup::OnStart() {
+    tapToClaim->SetLocalScale(0);
+    lblTitle->SetText(StringExtensions::SwapPlaceholders(Words::Translate("Collection/album_completed"),
+                                                         {CollectionModel::Instance().GetLocalizedThemeName()}));
+    lblTitle->SetAlpha(0);
+    StartRoutine(Celebrate());
+}
+
+// Whatever happens to the feast: it can be closed afterwards.
+Routine CollectionCompletedPopup::Celebrate() {
+    co_await Guard("a full album", GatherPictures());
+    co_await Guard("the gifts of an album", ShowGifts());
+    VibrationManager::Vibrate();
+    co_await TweenExtensions::DOFullScale(tapToClaim, Vector3::All(1.1f), 0.2f, 0.1f);
+    _canBeClosed = true;
+}
+
+Routine CollectionCompletedPopup::GatherPictures() {
+    co_await Seconds(0.1);
+    lblTitle->SetAlpha(1);
+    lblTitle->PlayAnimation();
+    AudioManager::Instance().PlaySfx("Collection/album_completed");
+    co_await Seconds(0.35);
+    SceneObject::FromTemplate(confettiVfx, cardHolder);
+    co_await Seconds(0.1);
+
+    auto* album = CollectionModel::Instance().State();
+    auto sets = album ? album->Sets : std::vector<CollectionSet>();
+    for (size_t i = 0; i < sets.size(); ++i)
+        SceneObject::Create("Place", radialLayout->Object())->SetSize({});
+    co_await NextFrame();
+    Tween last;
+    for (size_t i = 0; i < sets.size(); ++i) {
+        auto card = SceneObject::FromTemplate(cardTemplate, radialLayout->Object().Child(static_cast<int>(i)));
+        card->FindBelow("Picture")->Get<AtlasImage>()->SetSprite(
+            CollectionResourceManagement::GetSetSprite(sets[i].Id, CollectionModel::Instance().SkinName()));
+        card->FindBelow("FrameImage")->Get<AtlasImage>()->SetSprite(CollectionVisualSettings::GetPuzzleFrame(sets[i].Rarity));
+        card->SetPosition(cardHolder->Position());
+        card->SetLocalScale(0);
+        TweenExtensions::DoFullScale(card, Vector3::All(0.5f), Vector3::All(0.42f), 0.2f, 0.1f);
+        last = Tween::LocalMove(card, {}, 0.4f);
+        VibrationManager::Vibrate();
+        co_await Seconds(0.08);
+    }
+    co_await last;
+    co_await Seconds(0.1);
+
+    VibrationManager::Vibrate();
+    TweenExtensions::DoStartAngle(radialLayout, 360, 4);
+    co_await TweenExtensions::DoDistance(radialLayout, 0, 1);
+    VibrationManager::Vibrate();
+    co_await Tween::Scale(radialLayout->Object(), 0, 0.2f);
+}
+
+// The patch takes the middle; without one, the first gift does.
+Routine CollectionCompletedPopup::ShowGifts() {
+    radialLayout->Object().SetActive(false);
+    SceneObject::FromTemplate(preRewardVfx, cardHolder);
+    AudioManager::Instance().PlaySfx("mastery_reward_shown");
+    _rewardRenderers = RewardRenderer::MakeAll(CollectionModel::Instance().GetClaimedAlbumRewards(), cardHolder);
+    auto isUnique = [](auto& gift) { return gift->Reward.RewardType == RewardType::UserBadge; };
+    auto unique = std::find_if(_rewardRenderers.begin(), _rewardRenderers.end(), isUnique);
+    if (unique == _rewardRenderers.end())
+        unique = _rewardRenderers.begin();
+    size_t place = 0;
+    Tween last;
+    for (auto& gift : _rewardRenderers) {
+        bool isLarge = gift == *unique;
+        auto target = isLarge ? uniqueTransformHolder : tempRewardsHolder.at(place);
+        if (!isLarge)
+            place = std::min(place + 1, tempRewardsHolder.size() - 1);
+        float scale = isLarge ? 2 : 1.1f;
+        gift->Object().SetLocalScale(0);
+        TweenExtensions::DoFullScale(gift->Object(), Vector3::All(scale + 0.1f), Vector3::All(scale), 0.3f, 0.05f);
+        last = Tween::Move(gift->Object(), target->Position(), 0.4f).OnComplete({*this, [gift] {
+                                                                                     VibrationManager::Vibrate();
+                                                                                     RewardIdleAnimView::Attach(gift);
+                                                                                 }});
+    }
+    co_await last;
+}
+
+void CollectionCompletedPopup::OnTap() {
+    if (!_canBeClosed)
+        return;
+    FlyAlbumGiftsHome(_rewardRenderers);
+    Close();
+}
+
+void CollectionCompletedPopup::OnClose() {
+    if (auto home = CollectionRewardsViewListener::Instance)
+        home->OfferNewAlbum();
+}

@@ -1,0 +1,105 @@
+#include "View/Collection/CollectionRewardsViewListener.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Collection/CollectionModel.h"
+#include "View/Areas/AreaController.h"
+#include "View/Collection/CollectionCompletedPopup.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Collection/CollectionSeasonPopups.h"
+#include "View/Collection/CollectionSetCompletedPopup.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
+
+COMPONENT(CollectionRewardsViewListener, Component)
+
+static CollectionModel& Album() { return CollectionModel::Instance(); }
+
+void CollectionRewardsViewListener::OnStarted() {
+    Album().OnPiecesClaimed.Subscribe(*this, [this](const Reward& pack) {
+        _rewards.push_back(pack);
+        Begin();
+    });
+    Album().OnSetCompleted.Subscribe(*this, [this](const CollectionSet& set) {
+        _sets.push_back(set);
+        Begin();
+    });
+    Album().OnAlbumCompleted.Subscribe(*this, [this] {
+        _isAlbumCompleted = true;
+        Begin();
+    });
+}
+
+void CollectionRewardsViewListener::Begin() {
+    if (!_presentation.IsRunning())
+        _presentation = StartRoutine(Present());
+}
+
+static bool IsPlayerFree() { return Input::IsEnabled() && MainScreenController::Instance->homeScreen->IsPlayerFree(); }
+
+Routine CollectionRewardsViewListener::Present() {
+    while (!_rewards.empty() || !_sets.empty() || _isAlbumCompleted) {
+        if (!_rewards.empty()) {
+            co_await ShowPieces();
+        } else if (!IsPlayerFree()) {
+            co_await NextFrame();
+        } else if (!_sets.empty()) {
+            auto set = _sets.front();
+            _sets.erase(_sets.begin());
+            co_await Gone(CollectionSetCompletedPopup::Show(set));
+        } else {
+            _isAlbumCompleted = false;
+            if (Album().ShowMainRewardsFlow())
+                co_await Gone(CollectionCompletedPopup::Show());
+        }
+    }
+}
+
+// Packs that come together open together.
+Routine CollectionRewardsViewListener::ShowPieces() {
+    co_await Seconds(0.1);
+    auto packs = std::exchange(_rewards, {});
+    if (!ShouldIgnorePiecesReward())
+        CollectionPuzzlePieceRewardsPopup::Show(packs);
+}
+
+bool CollectionRewardsViewListener::ShouldIgnorePiecesReward() {
+    return AreaController::IsAnimating() || PopupManager::Instance().GetPopup<IHandleCollectionRewards>();
+}
+
+// ---- from one album to the next
+
+void CollectionRewardsViewListener::OfferNewAlbum() {
+    if (!_offer.IsRunning())
+        _offer = StartRoutine(WaitAndOffer());
+}
+
+Routine CollectionRewardsViewListener::WaitAndOffer() {
+    co_await Seconds(3);
+    co_await Until([] { return IsPlayerFree(); });
+    if (Album().ShouldStartNew())
+        NewCollectionStartPopup::Show();
+}
+
+static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
+    if (Album().ShouldForceFinishCurrentCollection()) {
+        if (Album().HasResourcesDownloaded()) {
+            CollectionEndedPopup::Show();
+            co_await home->EnableEventsAndWaitForNoPopups();
+        } else {
+            Album().FinishCollection();
+        }
+    }
+    if (Album().ShowMainRewardsFlow())
+        CollectionCompletedPopup::Show();
+    else if (Album().ShouldStartNew())
+        NewCollectionStartPopup::Show();
+    else
+        co_return;
+    co_await home->EnableEventsAndWaitForNoPopups();
+    // The album begins with a pack.
+    co_await Until([] { return !CollectionRewardsViewListener::Instance->HasPieces(); });
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+HOME_STEP(Collection, CheckCollection)

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Engine/Scene/Component.h"
+#include "Features/Collection/PuzzleCollectionState.h"
+
+// Shows at home what comes of album packs, one thing after the other: first the pieces, then each picture that they completed,
+// then the album. Popups that hand out packs themselves show their pieces, too.
+class CollectionRewardsViewListener : public Component {
+public:
+    static inline Ref<CollectionRewardsViewListener> Instance;  // none outside the main scene
+
+    bool HasPieces() const { return !_rewards.empty(); }  // that will be shown in a moment
+    void OfferNewAlbum();  // a little later, once the player is at home
+
+private:
+    void OnCreated() override { Instance = *this; }
+    void OnStarted() override;
+    void Begin();
+    Routine Present();
+    Routine ShowPieces();
+    Routine WaitAndOffer();
+    static bool ShouldIgnorePiecesReward();
+
+    Rewards _rewards;
+    std::vector<CollectionSet> _sets;
+    bool _isAlbumCompleted = false;
+    RunningRoutine _presentation, _offer;
+};

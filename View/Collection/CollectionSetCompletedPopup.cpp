@@ -1,0 +1,93 @@
+#include "View/Collection/CollectionSetCompletedPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Settings/CollectionVisualSettings.h"
+#include "Utility/Random/Random.h"
+#include "View/Collection/AlbumGiftFlight.h"
+
+COMPONENT(CollectionSetCompletedPopup, Popup, cardView, progressSlider, imgCheck, particleHolder, parentRewardHolder, rewardHolder,
+          lblClaim, title, celebrateVfx, OnBackgroundClicked)
+
+Ref<CollectionSetCompletedPopup> CollectionSetCompletedPopup::Show(const CollectionSet& collectionSet) {
+    auto popup = FromTemplate<CollectionSetCompletedPopup>("UI/Popup/Collection/CollectionSetCompletedPopup");
+    popup->_collectionSet = collectionSet;
+    popup->cardView->Initialize(collectionSet);
+    return popup;
+}
+
+void CollectionSetCompletedPopup::OnStart() {
+    for (auto& piece : cardView->pieces)
+        piece->maskHolder->SetLocalScale(0);
+    for (auto later : {Ref<SceneObject>(progressSlider->Object()), imgCheck, parentRewardHolder, lblClaim})
+        later->SetLocalScale(0);
+    cardView->imgFrame->SetAlpha(0);
+    progressSlider->SetValue(0);
+    title->SetAlpha(0);
+    StartRoutine(Celebrate());
+}
+
+// Whatever happens to the feast: it can be closed afterwards.
+Routine CollectionSetCompletedPopup::Celebrate() {
+    co_await Guard("a full picture", PutTogether());
+    co_await Guard("the gift of a picture", ShowGift());
+    co_await TweenExtensions::DOFullScale(lblClaim, Vector3::All(1.1f), 0.2f, 0.1f);
+    _canClose = true;
+}
+
+Routine CollectionSetCompletedPopup::PutTogether() {
+    auto& audio = AudioManager::Instance();
+    co_await Seconds(0.1);
+    audio.PlaySfx("Collection/piece_show");
+    VibrationManager::Vibrate();
+    title->SetAlpha(1);
+    title->PlayAnimation();
+    co_await Seconds(0.5);
+
+    audio.PlaySfx("Collection/set_completed");
+    VibrationManager::Vibrate();
+    constexpr Vector3 Spread{0.55f, 0.3f, 0};  // how much further apart they begin, sideways and up
+    FreeRandom random;
+    auto middle = cardView->piecesHolder->ToLocal(cardView->piecesHolder->WorldRect().Centre());
+    float delay = 0;
+    for (auto& piece : cardView->pieces) {
+        auto& moving = *piece->maskHolder;
+        auto place = moving.LocalPosition(), away = piece->Object().LocalPosition() - middle;
+        moving.SetLocalPosition(place + Vector3{away.x * Spread.x, away.y * Spread.y, 0});
+        TweenExtensions::DOFullScale(moving, Vector3::All(1.1f), 0.2f, 0.1f, delay);
+        Tween::LocalMove(moving, place, 0.6f).Delay(1 + 0.1f * static_cast<float>(random.NextDouble()));
+        delay += 0.05f;
+    }
+    co_await Seconds(1.7);
+
+    VibrationManager::Vibrate();
+    TweenExtensions::DOSafeFade(cardView->imgFrame, 1, 0.2f);
+    SceneObject::FromTemplate(celebrateVfx, particleHolder);
+    SceneObject::FromTemplate(CollectionVisualSettings::Instance().GetRarityVfx(_collectionSet.Rarity), particleHolder);
+    co_await Tween::Scale(progressSlider->Object(), 1, 0.1f);
+    co_await TweenExtensions::DoSlide(progressSlider, 1, 0.5f);
+    co_await Tween::Scale(progressSlider->Object(), 0, 0.1f);
+    co_await TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.1f), 0.4f, 0.1f);
+}
+
+Routine CollectionSetCompletedPopup::ShowGift() {
+    co_await TweenExtensions::DOFullScale(parentRewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
+    VibrationManager::Vibrate();
+    _rewardRenderer = RewardRenderer::Make(_collectionSet.Reward, rewardHolder);
+    _rewardRenderer->ShowSingleUnit = false;
+    _rewardRenderer->Refresh();
+    _rewardRenderer->Object().SetSize(rewardHolder->Size());
+    _rewardRenderer->Object().SetLocalScale(0);
+    co_await TweenExtensions::DOFullScale(_rewardRenderer->Object(), Vector3::All(1.15f), 0.2f, 0.1f);
+}
+
+void CollectionSetCompletedPopup::OnBackgroundClicked() {
+    AudioManager::Instance().PlaySfx("default_button");
+    VibrationManager::Vibrate();
+    if (!_canClose)
+        return;
+    FlyAlbumGiftsHome({_rewardRenderer});
+    Close();
+}

@@ -1,0 +1,19 @@
+#include "View/Rewards/RewardIdleAnimView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Random/Random.h"
+
+COMPONENT(RewardIdleAnimView, Component)
+
+void RewardIdleAnimView::Attach(Ref<RewardRenderer> reward) {
+    auto& object = reward->Object();
+    auto view = object.GetOrAdd<RewardIdleAnimView>();
+    view->Stop();
+    FreeRandom random;
+    auto between = [&](float least, float most) { return least + (most - least) * static_cast<float>(random.NextDouble()); };
+    float middle = object.LocalPosition().y, swing = 0.07f * object.Size().y;
+    view->_mySequence = Tween::Sequence();
+    for (float y : {middle + swing, middle, middle - swing})
+        view->_mySequence.Append(Tween::LocalMoveY(object, y, between(1, 1.6f)).Ease(Ease::Linear));
+    view->_mySequence.AppendInterval(between(0.05f, 0.2f)).Loop(-1, LoopKind::Yoyo).On(*view);
+}
