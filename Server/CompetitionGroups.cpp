@@ -204,6 +204,25 @@ bool CompetitionGroups::IsOver(const CompetitionGroup& group) const {
                static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
 }
 
+std::optional<CompetitionGroup> CompetitionGroups::Enter(int64_t run, int32_t wonLevels) const {
+    FinishIfOver();
+    auto rows = _question.database.Ask(
+        "SELECT id, end, about FROM competitionGroups JOIN competitors ON groupId = id WHERE userId = ? AND event = ? AND run = ?",
+        {_question.userId, _event, run});
+    if (!rows.empty())
+        return Read(rows[0]);
+    auto open = Find();
+    if (!open || open->start != run)
+        return std::nullopt;
+    Join(wonLevels, 0);
+    return FindOwn();
+}
+
+void CompetitionGroups::FinishIfOver() const {
+    if (auto own = FindOwn(); own && _question.now >= own->end)
+        Finish(own->id);
+}
+
 void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report) const {
     Check(report.newPoints);
     Check(report.totalPoints);

@@ -39,6 +39,10 @@ public:
     std::optional<CompetitionGroup> Find() const;
     // Those who come within the hour meet in one group. Whoever has a place already keeps it.
     void Join(int32_t wonLevels, int32_t points) const;
+    // For events in which everybody takes part who plays, and nobody collects anything: the player's group of that run, also
+    // once it is over. Whoever has none gets a seat, as long as it runs.
+    std::optional<CompetitionGroup> Enter(int64_t run, int32_t wonLevels) const;
+    void FinishIfOver() const;  // nobody asks for it there, but first places count
     // Reports may arrive twice, overtake each other or get lost. The total tells which is newer, and makes good what was lost.
     // Nothing counts after the end.
     void Report(int64_t groupId, const CompetitionReport& report) const;

@@ -9,5 +9,11 @@ public:
     bool interactable = true;
     bool blocksTouches = true;
 
+    // Out of sight and out of reach, while all below goes on.
+    void SetSeen(bool isSeen) {
+        alpha = isSeen ? 1 : 0;
+        interactable = blocksTouches = isSeen;
+    }
+
     CanvasGroup* AsGroup() override { return this; }
 };

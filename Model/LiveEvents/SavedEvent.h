@@ -12,6 +12,22 @@ enum class SavedEventNews : uint8_t {
     Begins,   // the state is a new one, and must be saved
 };
 
+// Older records write these two with capitals.
+template <class State>
+int64_t& IdOf(State& held) {
+    if constexpr (requires { held.Id; })
+        return held.Id;
+    else
+        return held.id;
+}
+template <class State>
+int64_t& EndOf(State& held) {
+    if constexpr (requires { held.EndTimestamp; })
+        return held.EndTimestamp;
+    else
+        return held.endTimestamp;
+}
+
 // What a message says besides id and end. A record whose message has no `settings` brings a function of its own.
 template <class State, class Message>
 void TakeSettings(State& held, const Message& message) {
@@ -26,17 +42,17 @@ SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>
     if (!message || message->id <= 0 || message->endTimestamp <= 0)
         return SavedEventNews::Nothing;
     int64_t now = GameTime::UtcNowTimestamp();
-    bool isSame = held && held->id == message->id && held->endTimestamp == message->endTimestamp;
-    bool begins = held ? !isSame && (held->id != message->id || now >= held->endTimestamp) : message->endTimestamp >= now;
+    bool isSame = held && IdOf(*held) == message->id && EndOf(*held) == message->endTimestamp;
+    bool begins = held ? !isSame && (IdOf(*held) != message->id || now >= EndOf(*held)) : message->endTimestamp >= now;
     if (begins && !isWatched) {
         held.emplace();
-        held->id = message->id;
+        IdOf(*held) = message->id;
     }
-    if (!held || held->id != message->id)
+    if (!held || IdOf(*held) != message->id)
         return SavedEventNews::Nothing;
     TakeSettings(*held, *message);
-    bool isChanged = held->endTimestamp != message->endTimestamp;
-    held->endTimestamp = message->endTimestamp;
+    bool isChanged = EndOf(*held) != message->endTimestamp;
+    EndOf(*held) = message->endTimestamp;
     return begins && !isWatched ? SavedEventNews::Begins : isChanged ? SavedEventNews::Changed : SavedEventNews::Nothing;
 }
 

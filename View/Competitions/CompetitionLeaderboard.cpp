@@ -24,8 +24,8 @@ void CompetitionLeaderboard::OnStart() {
 
 // It may have been collected on another device: then there is nothing more to be had here.
 bool CompetitionLeaderboard::IsResult() const {
-    auto held = _event->Record();
-    return held && held->id == _record->id && _event->IsFinished();
+    auto held = FindNews();
+    return held && held->id == _record->id && IsOver();
 }
 
 void CompetitionLeaderboard::OnSecond() {
@@ -37,10 +37,10 @@ void CompetitionLeaderboard::OnSecond() {
 
 Routine CompetitionLeaderboard::Load() {
     loadingCircle->SetActive(true);
-    co_await Guard("fetching a leaderboard", _event->FetchLeaderboards());
+    co_await Guard("fetching a leaderboard", Fetch());
     loadingCircle->SetActive(false);
     auto last = _record;  // the rows show it until they have others
-    if (auto held = _event->Record(); held && held->id == _record->id)
+    if (auto held = FindNews(); held && held->id == _record->id)
         _record = held;
     _isResultLoaded = IsResult();
     UpdateButtons();
@@ -84,7 +84,7 @@ void CompetitionLeaderboard::UpdateList() {
         claimButtonHolder->SetLocalPosition(claimButtonHolder->LocalPosition() - Vector3{0, World::Get().ScreenSize().y, 0});
         Tween::LocalMoveY(claimButtonHolder, y, 0.8f).Delay(0.4f);
     } else {
-        pinnedRow->PinMe();
+        PinOwnRow();
     }
     if (!isFirst)
         return;

@@ -37,7 +37,19 @@ protected:
         return popup;
     }
 
+    // For what isn't a competition with a prize: then the three below say all of it.
+    template <class T>
+    static Ref<T> Open(std::string_view path, std::shared_ptr<const CompetitionRecord> record) {
+        auto popup = FromTemplate<T>(path);
+        popup->_record = std::move(record);
+        return popup;
+    }
+    virtual Routine Fetch() { return _event->FetchLeaderboards(); }
+    virtual std::shared_ptr<const CompetitionRecord> FindNews() const { return _event->Record(); }
+    virtual bool IsOver() const { return _event->IsFinished(); }
+
     void OnStart() override;
+    virtual void PinOwnRow() { pinnedRow->PinMe(); }
     virtual void UpdateHeader();
     virtual std::vector<std::any> Rows() const;  // they point into the record; players, unless somebody says otherwise
     virtual void Explain() {}                    // at the info button

@@ -17,11 +17,16 @@ void PinnedRow::PinMe() {
 }
 
 void PinnedRow::Pin(int index) {
-    _index = index >= 0 && index < static_cast<int>(list->Items().size()) ? index : -1;
+    bool isThere = index >= 0 && index < static_cast<int>(list->Items().size());
+    Pin(isThere ? index : -1, isThere ? list->Items()[index] : std::any());
+}
+
+void PinnedRow::Pin(int index, std::any item) {
+    _index = index;
     if (_index >= 0)
         for (auto& row : {top, bottom}) {
             row->Index = _index;
-            row->SetData(list->Items()[_index]);
+            row->SetData(item);
         }
     Update();
 }

@@ -11,6 +11,7 @@ public:
 
     // Both after the list has got its items, and again when the row has changed.
     void Pin(int index);  // -1: none
+    void Pin(int index, std::any item);  // one that the list lacks there
     void PinMe();         // whoever plays here, in a list of players; none if they aren't in it
 
 private:

@@ -1,5 +1,6 @@
 #include "View/LiveEvents/LiveEventPopups.h"
 
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Utility/Text/StringExtensions.h"
@@ -21,12 +22,13 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
 }
 
 void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) {
-    auto comeBack = [&popup] {
-        popup.Object().SetActive(true);
+    auto group = popup.Object().GetOrAdd<CanvasGroup>();
+    auto comeBack = [&popup, group] {
+        group->SetSeen(true);
         TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
     };
     Show(path, {popup, comeBack})->fadeBackground = false;  // it is dark already
-    popup.Object().SetActive(false);
+    group->SetSeen(false);
 }
 
 void LiveEventTutorialPopup::OnClose() {

@@ -10,7 +10,7 @@ public:
     std::vector<Ref<SceneObject>> elements;  // in the order in which they appear
 
     static Ref<LiveEventTutorialPopup> Show(std::string_view path, Callback<> callback);
-    // At the info button of an event's popup, which makes room until all is explained.
+    // At the info button of an event's popup, which is out of sight until all is explained. What moves there goes on.
     static void ShowInsteadOf(Popup& popup, std::string_view path);
 
 protected:

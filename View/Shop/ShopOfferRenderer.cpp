@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
+#include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
@@ -12,7 +13,7 @@
 #include <algorithm>
 
 COMPONENT(ShopOfferRenderer, ShopProductRenderer, mainRewardHolder, unlimitedRewards, unlimitedRewards2, timer, itemsRewards, background,
-          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, unlimitedSize, smallCellSize, OnClick)
+          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, mainAmount, unlimitedSize, smallCellSize, OnClick)
 
 void ShopOfferRenderer::Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index) {
     _offer = &shopOffer;
@@ -46,6 +47,10 @@ void ShopOfferRenderer::ShowMainReward() {
     if (_offer->mainReward.empty())
         return;
     auto& reward = _offer->mainReward.front();
+    if (mainAmount) {
+        mainAmount->SetText(Compose("x", reward.Amount));
+        return;
+    }
     if (mainCoins && RewardKind::Of(reward.RewardType).flight == RewardFlight::Coins) {
         SceneObject::FromTemplate(mainCoins, mainRewardHolder)->Get<RewardRenderer>()->SetReward(reward);
     } else if (auto cell = RewardRenderer::Make(reward, mainRewardHolder)) {

@@ -19,6 +19,7 @@ public:
     Ref<Label> title, priceLabel, bannerText, timerLabel;
     Ref<FirstBuyContainer> firstBuy;
     TemplateRef mainCoins;  // how coins look as the best thing
+    Ref<Label> mainAmount;  // where the template has its picture already
     Vector2 unlimitedSize{160, 160};
     Vector2 smallCellSize;  // of more than four rewards; zero: they are as large as fewer
 

@@ -2,7 +2,9 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Utility/Log.h"
+#include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Rewards/RewardViewUtility.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
@@ -10,7 +12,7 @@
 #include <algorithm>
 
 COMPONENT(TreasuryMilestoneBar, ItemDisplayer, slider, pointsLabel, milestoneRewardHolder, chestImage, collectingEffect, flyingHolder,
-          OnMilestoneChestClicked)
+          OnMilestoneChestClicked, OnProgressClicked)
 
 void TreasuryMilestoneBar::Initialize(const CardTreasuryOffer& offer) {
     _shown = offer;
@@ -96,3 +98,5 @@ void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
 void TreasuryMilestoneBar::OnMilestoneChestClicked() {
     RewardContainerTooltip::ShowDefaultTooltip(_shown.CurrentMilestone().rewards, chestImage->Object(), TooltipPosition::Bottom);
 }
+
+void TreasuryMilestoneBar::OnProgressClicked() { MiniGameMilestonesInfoPopup::ShowTreasuryOffer(CardTreasuryOfferModel::Instance()); }

@@ -28,6 +28,7 @@ private:
     void UpdateRewardHolder();
     void FlyMilestone(const MiniGameMilestone& milestone);
     void OnMilestoneChestClicked();
+    void OnProgressClicked();
 
     CardTreasuryOffer _shown;
     std::vector<int> _arrived;  // thimbles that aren't shown yet, gift by gift

@@ -11,12 +11,21 @@ void RegularCardViewRenderer::ShowSuit(std::string_view sprite) {
     smallSuitImage->SetSprite(sprite);
 }
 
+Ref<RegularCardViewRenderer> RegularCardViewRenderer::Make(Ref<SceneObject> holder) {
+    auto card = SceneObject::FromTemplate("Cards/RegularCardViewRenderer", holder)->Get<RegularCardViewRenderer>();
+    card->Initialize();
+    card->DisableEventTrigger();
+    return card;
+}
+
+void RegularCardViewRenderer::ShowRank(const CardRankInfo& rank) {
+    mainNumberImage->SetSprite(VisualSettings::GetCardNumberName(rank));
+    ShowSuit(VisualSettings::GetSuitImageName(rank.CardSuit));
+}
+
 void RegularCardViewRenderer::SetProperImages() {
-    auto* card = RankedCard();
-    if (!card)
-        return;
-    mainNumberImage->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
-    ShowSuit(VisualSettings::GetSuitImageName(card->RankInfo.CardSuit));
+    if (auto* card = RankedCard())
+        ShowRank(card->RankInfo);
 }
 
 void RegularCardViewRenderer::SetQuestionMark(CardColor color) {

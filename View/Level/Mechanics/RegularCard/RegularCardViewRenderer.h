@@ -7,6 +7,10 @@ class RegularCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> suitImage, smallSuitImage;
 
+    // A card that belongs to no level, face down: it only shows a rank and turns over.
+    static Ref<RegularCardViewRenderer> Make(Ref<SceneObject> holder);
+    void ShowRank(const CardRankInfo& rank);
+
     void SetProperImages() override;
     void SetQuestionMark(CardColor color) override;
     void AnimateRankChanges(float delay) override;

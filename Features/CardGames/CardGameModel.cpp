@@ -1,0 +1,111 @@
+#include "Features/CardGames/CardGameModel.h"
+
+#include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/User/UserModel.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+// ---- the state
+
+RankDeck CardGameState::MakeDeck() {
+    RankDeck deck;
+    SuitHelper::AppendFullDeck(deck);
+    CardRandomnessProvider(GameTime::UtcNowTimestamp()).Shuffle(deck);
+    return deck;
+}
+
+bool CardGameSettings::IsPlayable() const {
+    return !milestones.empty() &&
+           std::all_of(milestones.begin(), milestones.end(), [](auto& one) { return one.points > 0 && !one.rewards.empty(); });
+}
+
+void CardGameSettings::Fit(CardGameState& state) const {
+    if (state.MilestoneIndex < 0 || static_cast<size_t>(state.MilestoneIndex) >= milestones.size())
+        state.MilestoneIndex = 0;
+    state.MilestonePoints = std::clamp(state.MilestonePoints, 0, milestones[static_cast<size_t>(state.MilestoneIndex)].points - 1);
+}
+
+// ---- gifts
+
+const MiniGameMilestone& CardGameModel::CurrentMilestone() const {
+    return HeldSettings()->milestones.at(static_cast<size_t>(HeldState()->MilestoneIndex));
+}
+
+float CardGameModel::GetMilestoneProgress() const {
+    return static_cast<float>(GetCurrentPoints()) / static_cast<float>(GetNextMilestonePoints());
+}
+
+std::string CardGameModel::GetMilestoneChestImage(int myIndex) const { return Compose("cup_reward_", myIndex % 4 + 1); }
+
+std::string CardGameModel::GetTitle() const { return Words::Translate(_names.title); }
+
+Rewards CardGameModel::ClaimMilestone() {
+    auto rewards = CurrentMilestone().rewards;
+    HeldState()->MilestoneIndex = (HeldState()->MilestoneIndex + 1) % static_cast<int32_t>(HeldSettings()->milestones.size());
+    for (auto& reward : rewards)
+        reward.Assign(_names.gift);
+    return rewards;
+}
+
+void CardGameModel::ScheduleNotifications() {
+    constexpr int64_t Hour = 60 * 60'000;
+    if (IsActive())
+        GameNotificationsManager::ScheduleNotification(Words::Translate(_names.endsSoonTitle), Words::Translate(_names.endsSoonBody),
+                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
+}
+
+// ---- the offer
+
+const ShopOffer* CardGameModel::FindOffer() const { return IsActive() && !HeldState()->BoughtOffer ? GetOffer() : nullptr; }
+
+std::optional<PurchasePromise> CardGameModel::FindPromise(std::string_view productId) const {
+    auto* offer = FindOffer();
+    if (!offer || offer->ProductId != productId)
+        return std::nullopt;
+    auto rewards = offer->CalculateRewards();
+    if (!PaymentModel::HadAnyPurchases())
+        offer->ApplyFirstBuy(rewards);
+    return PurchasePromise{std::move(rewards), RewardSource::Shop, HeldState()->Id};
+}
+
+bool CardGameModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
+    auto promise = FindPromise(transaction.ProductId);
+    if (!promise)
+        return false;
+    rewards = std::move(promise->rewards);
+    PaymentResolverManager::Grant(rewards, promise->source);
+    GetOffer()->OnPurchase();
+    HeldState()->BoughtOffer = true;
+    SaveState();
+    return true;
+}
+
+// ---- the leaderboard
+
+// Whom the server's list lacks, the game adds: with the place that the server says, which may be far below.
+void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
+    _leaderboard.reset();
+    if (!answer || !HeldState())
+        return;
+    auto rows = std::make_shared<std::vector<LeaderboardUser>>(std::move(answer->users));
+    size_t listed = rows->size();
+    if (!FindMe(*rows)) {
+        bool isAmongThem = answer->position >= 1 && static_cast<size_t>(answer->position) <= listed;
+        rows->push_back({.userMsg = UserModel::Instance().Me, .points = HeldState()->TotalPoints});
+        if (listed > 0 && answer->position >= 1)
+            rows->back().MyForcedPosition = answer->position;
+        listed += !isAmongThem;  // otherwise only the row that stays in sight shows it
+    }
+    CompetitionRecord record{.id = HeldState()->Id, .endTimestamp = EndTimestamp()};
+    for (size_t i = 0; i < listed; ++i)
+        record.users.push_back(&(*rows)[i]);
+    record.me = FindMe(*rows);
+    record.position = record.me->MyForcedPosition >= 1 ? record.me->MyForcedPosition - 1 : static_cast<int32_t>(record.me - rows->data());
+    record.message = std::move(rows);
+    _leaderboard = std::make_shared<const CompetitionRecord>(std::move(record));
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Features/CardGames/CardGameState.h"
+#include "Model/Competitions/Competition.h"
+#include "Model/LiveEvents/IMiniGame.h"
+#include "Model/Payments/PaymentResolverManager.h"
+#include "Records/Competitions/CardGameMessages.h"
+
+// What Higher or Lower and Twenty-One share: the gifts behind their bar, a leaderboard without prizes, and an offer that can be
+// bought once.
+class CardGameModel : public MiniGameModel, public IMiniGame, public IPaymentResolver {
+public:
+    float GetMilestoneProgress() const;
+    const ShopOffer* FindOffer() const;  // null: there is none, or it was bought
+    bool HasOffer() const { return FindOffer(); }
+
+    virtual Routine FetchLeaderboards() = 0;
+    // As it was fetched last, and always with the player in it; null when that failed.
+    std::shared_ptr<const CompetitionRecord> Leaderboard() const { return _leaderboard; }
+
+    void ScheduleNotifications() override;
+
+    int64_t GetEndTimestamp() const override { return EndTimestamp(); }
+    std::string GetCurrencySpriteName() const override { return _names.currencySprite; }
+    int GetCurrentPoints() const override { return HeldState()->MilestonePoints; }
+    int GetNextMilestonePoints() const override { return CurrentMilestone().points; }
+    std::vector<MiniGameMilestone> GetMilestonesList() const override { return HeldSettings()->milestones; }
+    int GetCurrentRewardIndex() const override { return HeldState()->MilestoneIndex; }
+    std::string GetMilestoneChestImage(int myIndex) const override;
+    MiniGameMilestone GetCurrentMilestone() const override { return CurrentMilestone(); }
+    std::string GetTitle() const override;
+    bool ForceShowExactOneReward() const override { return true; }
+
+    bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override;
+    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override;
+
+protected:
+    struct Names {
+        RewardType currency;
+        const char* currencySprite;
+        RewardSource gift;
+        const char *title, *endsSoonTitle, *endsSoonBody;  // terms
+    };
+    explicit CardGameModel(const Names& names) : MiniGameModel(names.currency), _names(names) {}
+    ~CardGameModel() = default;
+
+    CardGameState* HeldState() const override = 0;
+    const CardGameSettings* HeldSettings() const override = 0;
+    virtual const ShopOffer* GetOffer() const = 0;  // whether bought or not
+
+    const MiniGameMilestone& CurrentMilestone() const;
+    Rewards ClaimMilestone();  // what the player has got; then it is the next one's turn
+    void HoldLeaderboard(std::optional<CardGameLeaderboard> answer);
+
+private:
+    const Names _names;
+    std::shared_ptr<const CompetitionRecord> _leaderboard;
+};

@@ -1,0 +1,96 @@
+#include "Features/CardGames/LuckyGuessEventModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+#include <algorithm>
+
+// ---- the cards
+
+void LuckyGuessState::Begin() {
+    Deck = MakeDeck();
+    TopCard = Deck.front();
+    Deck.erase(Deck.begin());
+    AnalyticsTracker::LogEvent("LuckyGuessEventStarted");
+}
+
+bool LuckyGuessState::Simulate(LuckyGuessTake take) {
+    auto findNext = [this] { return std::find_if(Deck.begin(), Deck.end(), [this](auto& card) { return card.Rank != TopCard.Rank; }); };
+    auto next = findNext();
+    if (next == Deck.end()) {
+        auto more = MakeDeck();
+        Deck.insert(Deck.end(), more.begin(), more.end());
+        next = findNext();
+    }
+    bool isRight = take == (next->Rank > TopCard.Rank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
+    PrevTopCard = std::exchange(TopCard, *next);
+    Deck.erase(next);
+    ++TotalSimulations;
+    TotalPoints += isRight;
+    return isRight;
+}
+
+// ---- the game
+
+LuckyGuessEventModel::LuckyGuessEventModel()
+    : BaseModel(Names{.currency = RewardType::LuckyGuessClover,
+                      .currencySprite = "lucky_guess_progress_bar_icon",
+                      .gift = RewardSource::LuckyGuess,
+                      .title = "LuckyGuess/popup_title",
+                      .endsSoonTitle = "LuckyGuess/lucky_guess_near_end_message_title",
+                      .endsSoonBody = "LuckyGuess/lucky_guess_near_end_message_body"}) {}
+
+LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
+    auto& state = *State();
+    LuckyGuessSimulationResult guess{state.Simulate(take)};
+    AddCurrency(-1, RewardSource::LuckyGuessSimulation);
+    AnalyticsTracker::LogEvent("LuckyGuessSimulation", {{"result", guess.result}});
+    if (guess.result) {
+        // What is left over doesn't count for the next gift.
+        if (++state.MilestonePoints >= GetNextMilestonePoints()) {
+            state.MilestonePoints = 0;
+            guess.milestoneRewards = ClaimMilestone();
+            AnalyticsTracker::LogEvent("LuckyGuessMilestone");
+        }
+        StartRoutine(TellPoint());
+    }
+    SaveState();
+    return guess;
+}
+
+int32_t LuckyGuessEventModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetLuckyGuessPoints(); }
+const ShopOffer* LuckyGuessEventModel::GetOffer() const {
+    auto* settings = HeldSettings();
+    return settings && settings->luckyOffer ? &*settings->luckyOffer : nullptr;
+}
+BasicWallet& LuckyGuessEventModel::Wallet() const { return WalletModel::Instance().Wallet().LuckyGuessWallet; }
+
+// ---- the server
+
+void LuckyGuessEventModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    Hear(State(), response.Find<LuckyGuessEventMsg>("luckyGuess"));
+}
+
+Routine LuckyGuessEventModel::TellPoint() {
+    co_await UpdateLuckyGuessPointsRequest{.liveEventId = State()->Id, .newPoints = 1, .clientTotalPoints = State()->TotalPoints}.Send();
+}
+
+Routine LuckyGuessEventModel::FetchLeaderboards() {
+    AnalyticsTracker::LogEvent("FetchLuckyGuessLeaderboards");
+    HoldLeaderboard(co_await FetchLuckyGuessLeaderboardsRequest{.liveEventId = State()->Id}.Send());
+}
+
+MODEL(LuckyGuessEventModel, 29)
+PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState, 15)
+LIVE_EVENT(LuckyGuessEventModel, 7)
+PAYMENT_RESOLVER(LuckyGuessEventModel, 8)
+NOTIFICATION_BADGE(
+    LuckyGuess, [](auto& badge) { badge.Follow(LuckyGuessEventModel::Instance().ModelUpdated); },
+    [] {
+        auto& game = LuckyGuessEventModel::Instance();
+        return BadgeData{.Amount = game.ShowEvent() ? game.Currency() : 0, .IsRed = false};
+    })

@@ -1,0 +1,34 @@
+#include "Model/LiveEvents/MiniGameModel.h"
+
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+
+bool MiniGameModel::IsFinished() const { return !HeldState() || GameTime::UtcNowTimestamp() >= HeldState()->EndTimestamp; }
+
+bool MiniGameModel::ShowPreview() const {
+    return HasEvent() && !IsFinished() && !IsUnlocked() && LastLevelWon() >= HeldSettings()->previewLevel;
+}
+
+int32_t MiniGameModel::Currency() const { return HasData() ? Wallet().Amount : 0; }
+
+void MiniGameModel::AddCurrency(int32_t amount, RewardSource source) { Reward{_currency, amount, 0, {}}.Assign(source); }
+
+void MiniGameModel::ResetCurrency() { Wallet().Amount = HeldSettings()->startPoints; }
+
+void MiniGameModel::Initialize(const LoginResponse&, UserData&) {
+    StopRoutines();
+    ModelUpdated.UnsubscribeAll();
+}
+
+void MiniGameModel::OnLevelFinished(const LevelFinishedArgs& level) {
+    int32_t earned = IsActive() ? EarnedBy(level) : 0;
+    if (earned <= 0)
+        return;
+    AddCurrency(earned, RewardSource::LevelWon);
+    SaveState();
+}
+
+void MiniGameModel::SaveState() {
+    Model::SaveState();
+    ModelUpdated.Raise();
+}

@@ -1,0 +1,35 @@
+#include "View/CardGames/CardGameLeaderboardPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/CardGames/CardGameModel.h"
+
+#include <algorithm>
+
+COMPONENT(CardGameLeaderboardPopup, CompetitionLeaderboard)
+
+Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view path, CardGameModel& game) {
+    auto popup = Open<CardGameLeaderboardPopup>(
+        path, std::make_shared<const CompetitionRecord>(CompetitionRecord{.id = game.Id(), .endTimestamp = game.EndTimestamp()}));
+    popup->_game = &game;
+    return popup;
+}
+
+Routine CardGameLeaderboardPopup::Fetch() {
+    co_await _game->FetchLeaderboards();
+    if (!_game->Leaderboard())
+        Close();
+}
+
+std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() const { return _game->Leaderboard(); }
+
+// Not of whoever has no points yet.
+void CardGameLeaderboardPopup::PinOwnRow() {
+    auto& users = Record().users;
+    const LeaderboardUser* me = Record().me;
+    if (!me || me->points <= 0)
+        pinnedRow->Pin(-1);
+    else if (std::find(users.begin(), users.end(), me) != users.end())
+        pinnedRow->PinMe();
+    else
+        pinnedRow->Pin(Record().position, me);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Features/CardGames/LuckyGuessState.h"
+#include "View/MiniGames/MiniGamePopup.h"
+
+class MiniGameMilestoneBar;
+class RegularCardViewRenderer;
+
+// Higher or Lower: a row of cards runs past, and the player guesses the next one.
+class LuckyGuessEventPopup : public MiniGamePopup {
+public:
+    std::vector<Ref<SceneObject>> slots;  // from the left: out of sight, the previous card, the open one, the next one, the deck
+    Ref<SceneObject> checkIcon, failIcon;
+
+    static Ref<LuckyGuessEventPopup> Show();
+
+private:
+    void OnStart() override;
+    MiniGameModel& Game() const override;
+
+    void LayCards();
+    Ref<RegularCardViewRenderer> AddCard(size_t slot);
+    Routine MoveCards();
+
+    void OnClickHigher() { Guess(LuckyGuessTake::Higher); }
+    void OnClickLower() { Guess(LuckyGuessTake::Lower); }
+    void Guess(LuckyGuessTake take);
+    Routine Play(LuckyGuessTake take);
+    Routine ShowPoint(int points, int needed);
+    void OnLeaderboardsClick();
+
+    std::vector<Ref<RegularCardViewRenderer>> _cards;  // one a slot; some may be missing
+    RunningRoutine _guess;
+};

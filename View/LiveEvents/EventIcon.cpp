@@ -1,0 +1,56 @@
+#include "View/LiveEvents/EventIcon.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+
+COMPONENT(EventIcon, TimedOfferButton, plate, icon, chalk, trophyHolder, trophyFlying, startSound, endSound, OnClick)
+
+void EventIcon::Refresh() {
+    TimedOfferButton::Refresh();
+    bool isAnnounced = IsAnnounced();
+    plate->SetSprite(isAnnounced ? "event_plate_chalk" : "event_plate");
+    icon->SetActive(!isAnnounced);
+    chalk->SetActive(isAnnounced);
+}
+
+std::string EventIcon::GetUnlockLabel(int unlockLevel) {
+    return StringExtensions::SwapPlaceholders(Words::Translate("live_event_preview"), {std::to_string(unlockLevel)});
+}
+
+void EventIcon::FlyPoints(int count, std::string_view words) {
+    if (!Object().IsActive())
+        return;
+    AudioManager::Instance().PlaySfx(startSound);
+    for (int i = 0; i < count; ++i)
+        StartRoutine(FlyPoint(i));
+    if (words.empty())
+        return;
+    auto flyout = SceneObject::FromTemplate("UI/Reward/BonusRewardFlyout", trophyHolder)->Get<CoinsAmountFlyoutComponent>();
+    flyout->SetAmount(words);
+    flyout->Object().SetLocalPosition({Object().Size().x + 20 * static_cast<float>(count) + 70, 0, 0});
+}
+
+// Each has a flight of its own, and fades at its end.
+Routine EventIcon::FlyPoint(int index) {
+    auto point = SceneObject::FromTemplate("UI/Reward/FlyingPoint", trophyHolder);
+    Finally gone([point] {
+        if (point)
+            point->Destroy();
+    });
+    auto image = point->Get<AtlasImage>();
+    image->SetSprite(trophyFlying);
+    point->SetLocalPosition({Object().Size().x + 20 * static_cast<float>(index - 1), 0, 0});
+    point->SetLocalScale(0);
+    co_await Seconds(0.1 * index);
+    co_await TweenExtensions::DOFullScale(point, Vector3::All(1.25f), 0.25f, 0.1f);
+    co_await Seconds(0.2);
+    TweenExtensions::DOSafeFade(image, 0, 0.1f).Delay(0.3f);
+    co_await Tween::LocalJump(point, {}, 60, 1, 0.4f).Ease(Ease::Linear);
+    AudioManager::Instance().PlaySfx(endSound);
+    if (index == 0)
+        TweenExtensions::DOFullScale(Object(), Vector3::All(1.05f), 0.2f, 0.1f);
+}

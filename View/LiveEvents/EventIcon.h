@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "View/Offers/TimedOfferButton.h"
+
+// An event beside the room: in chalk while it is only announced, then with the time that is left. What a won level brought flies
+// to it.
+class EventIcon : public TimedOfferButton {
+public:
+    Ref<AtlasImage> plate;
+    Ref<SceneObject> icon, chalk;  // one of them
+    Ref<SceneObject> trophyHolder;  // above the column, which would cut off what flies there
+    std::string trophyFlying;       // its sprite
+    std::string startSound = "cup_point_start", endSound = "cup_point_end";
+
+protected:
+    void Refresh() override;
+    virtual bool IsAnnounced() const = 0;
+    virtual void OnClick() = 0;
+
+    static std::string GetUnlockLabel(int unlockLevel);  // "Level 66", in place of the time
+    // From the right, one after the other. The words rise beside them.
+    void FlyPoints(int count, std::string_view words);
+
+private:
+    Routine FlyPoint(int index);
+};

@@ -1,0 +1,33 @@
+#include "View/MiniGames/MiniGameIcon.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+
+COMPONENT(MiniGameIcon, EventIcon, preview, claimTerm)
+
+void MiniGameIcon::OnCreated() {
+    EventIcon::OnCreated();
+    Game().ModelUpdated.Subscribe(*this, &MiniGameIcon::Refresh);
+}
+
+std::optional<std::string> MiniGameIcon::FindTimeLabel() const {
+    auto& game = Game();
+    if (game.ShowPreview())
+        return GetUnlockLabel(game.UnlockLevel());
+    if (!game.ShowEvent())
+        return std::nullopt;
+    return !claimTerm.empty() && game.Currency() > 0 ? Words::Translate(claimTerm) : GetEventTimeLabel(game.EndTimestamp());
+}
+
+void MiniGameIcon::OnClick() {
+    if (Game().IsUnlocked())
+        OpenGame();
+    else
+        LiveEventPreviewPopup::Show(preview, Game().UnlockLevel());
+}
+
+void MiniGameIcon::ShowEarned(Ref<MiniGameIcon> icon, HomeNews news) {
+    if (news.IsWon() && icon->Game().IsActive())
+        icon->FlyPoints(icon->Game().EarnedBy(*news.level), "");
+}

@@ -1,0 +1,45 @@
+#include "View/MiniGames/MiniGamePopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/Rewards/CoinsAmountFlyoutComponent.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+COMPONENT(MiniGamePopup, Popup, timerLabel, energyLabel, energyIcon, currencyHolder, btnInfo, tutorial, currencyTerm, OnInfoClicked,
+          OnCurrencyClicked)
+
+void MiniGamePopup::OnCreated() { Game().IsWatched = true; }
+void MiniGamePopup::OnDestroyed() { Game().IsWatched = false; }
+
+void MiniGamePopup::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGamePopup::ShowTime);
+    ShowTime();
+    ShowCurrency();
+}
+
+void MiniGamePopup::ShowTime() {
+    timerLabel->SetText(Game().IsFinished() ? Words::Translate("timer_expired")
+                                            : TimeUtil::GetRemainingTimeFormattedString(Game().EndTimestamp()));
+}
+
+void MiniGamePopup::ShowCurrency() { energyLabel->SetText(std::to_string(Game().Currency())); }
+
+void MiniGamePopup::ShowPaid() {
+    TweenExtensions::DOFullScale(energyIcon->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
+    ShowCurrency();
+    auto flyout =
+        SceneObject::FromTemplate("UI/Reward/CoinsAmountFlyout", energyLabel->Object().Parent())->Get<CoinsAmountFlyoutComponent>();
+    flyout->startDelay = 0;
+    flyout->SetAmount("-1");
+    auto& label = energyLabel->Object();
+    flyout->Object().SetLocalPosition(label.LocalPosition() + Vector3{0, label.Size().y, 0});
+}
+
+void MiniGamePopup::OnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, tutorial); }
+
+void MiniGamePopup::OnCurrencyClicked() {
+    TooltipMessagePopup::Show(*currencyHolder, TooltipPosition::Top, Words::Translate(currencyTerm));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/Templates/Template.h"
+#include "Engine/Text/Label.h"
+#include "Model/LiveEvents/MiniGameModel.h"
+#include "View/Popup/Popup.h"
+
+// The table of a game: how long it stays, and what there is to play with. The model is ahead of what is shown: whoever closes the
+// popup in the middle of a move loses nothing, and finds the truth the next time.
+class MiniGamePopup : public Popup {
+public:
+    Ref<Label> timerLabel, energyLabel;
+    Ref<AtlasImage> energyIcon;
+    Ref<SceneObject> currencyHolder, btnInfo;
+    TemplateRef tutorial;
+    std::string currencyTerm;  // says what the currency is for
+
+protected:
+    void OnStart() override;
+    void OnCreated() override;
+    void OnDestroyed() override;
+    virtual MiniGameModel& Game() const = 0;
+
+    void ShowCurrency();
+    void ShowPaid();  // one less, and "-1" rises from it
+
+private:
+    void ShowTime();
+    void OnInfoClicked();
+    void OnCurrencyClicked();
+};

@@ -1,0 +1,64 @@
+#include "View/Offers/EventOfferPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopOfferRenderer.h"
+
+COMPONENT(EventOfferPopup, Popup, offerRenderer, timeLabel)
+COMPONENT(EventOfferButton, TimedOfferButton, popup, spinning, OnClick)
+
+// ---- the popup
+
+Ref<EventOfferPopup> EventOfferPopup::Show(std::string_view path, const ShopOffer& offer) {
+    auto popup = FromTemplate<EventOfferPopup>(path);
+    popup->_offer = offer;
+    popup->offerRenderer->Initialize(popup->_offer, PaymentReason::HomeScreenOpen, 0);
+    return popup;
+}
+
+void EventOfferPopup::OnStart() {
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &EventOfferPopup::UpdateTime);
+    PaymentModel::Instance().OnSuccess.Subscribe(*this, &EventOfferPopup::OnBoughtSuccess);
+    UpdateTime();
+}
+
+void EventOfferPopup::UpdateTime() {
+    timeLabel->SetText(_offer.endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
+                                                                         : TimeUtil::GetRemainingTimeFormattedString(_offer.endTimestamp));
+}
+
+void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
+    if (transaction.ProductId != _offer.ProductId)
+        return;
+    PaymentModel::Instance().MarkSeen();
+    RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = _offer.TitleKey, .animate = false});
+    Close();
+}
+
+// ---- the button
+
+void EventOfferButton::OnStarted() {
+    if (!spinning)
+        return;
+    auto turns = Tween::Sequence().On(*spinning);
+    turns.AppendInterval(5);
+    turns.Append(Tween::Rotate(spinning, {0, 0, -720}, 1, RotateMode::AddWorld));
+    turns.Loop(-1);
+}
+
+std::optional<std::string> EventOfferButton::FindTimeLabel() const {
+    auto* offer = FindOffer();
+    return CountDown(offer, offer ? offer->endTimestamp : 0);
+}
+
+void EventOfferButton::OnClick() {
+    if (auto* offer = FindOffer())
+        EventOfferPopup::Show(popup, *offer);
+}

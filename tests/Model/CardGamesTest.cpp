@@ -1,0 +1,180 @@
+#include "Features/CardGames/LuckyGuessEventModel.h"
+#include "LiveEventNews.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Random/Random.h"
+
+namespace {
+constexpr CardRankInfo Diamond(int rank) { return {rank, CardSuit::Diamonds}; }
+
+// Somebody who has just unlocked both games.
+class CardGames : public Player {
+protected:
+    CardGames() { Reach(67); }
+
+    // The local server's record, perhaps with other gifts.
+    static LiveEventSyncResponse News(const char* event, int64_t id, int64_t end, std::string_view milestones = "") {
+        auto news = NewsOf({event}, end);
+        auto& record = news.members.Items()[0];
+        record.Set("id", id);
+        auto settings = record["settings"];
+        if (!milestones.empty())
+            settings.Set("milestones", Json::Parse(milestones));
+        record.Set("settings", std::move(settings));
+        return news;
+    }
+};
+
+class LuckyGuess : public CardGames {
+protected:
+    void Hear(int64_t id, int64_t end, std::string_view milestones = "") { game.OnSyncResponse(News("luckyGuess", id, end, milestones)); }
+    LuckyGuessState& State() { return *game.State(); }
+
+    LuckyGuessEventModel& game = LuckyGuessEventModel::Instance();
+};
+}  // namespace
+
+TEST_F(LuckyGuess, ComparesWithTheNextCardOfAnotherRank) {
+    struct Case {
+        int top;
+        std::vector<int> deck;
+        LuckyGuessTake take;
+        bool isRight;
+        std::vector<int> left;
+    };
+    const Case cases[] = {
+        {7, {7, 7, 3}, LuckyGuessTake::Lower, true, {7, 7}},
+        {7, {7, 8, 3}, LuckyGuessTake::Lower, false, {7, 3}},
+        {1, {13}, LuckyGuessTake::Higher, true, {}},
+        {13, {1}, LuckyGuessTake::Higher, false, {}},
+    };
+    Hear(1, Noon + Day);
+    for (auto& [top, deck, take, isRight, left] : cases) {
+        State().TopCard = Diamond(top);
+        State().Deck.clear();
+        for (int rank : deck)
+            State().Deck.push_back(Diamond(rank));
+        EXPECT_EQ(game.Simulate(take).result, isRight) << top;
+        EXPECT_EQ(State().PrevTopCard, Diamond(top));
+        std::vector<int> ranks;
+        for (auto& card : State().Deck)
+            ranks.push_back(card.Rank);
+        EXPECT_EQ(ranks, left) << top;
+    }
+    State().TopCard = Diamond(7);
+    State().Deck = {Diamond(7)};
+    game.Simulate(LuckyGuessTake::Higher);
+    EXPECT_EQ(State().Deck.size(), 52u) << "a new deck below the seven";
+}
+
+// Whoever guesses well is right three times out of four, and has opened all gifts after some forty levels.
+TEST_F(LuckyGuess, CountsEachCloverPointAndGiftOnce) {
+    Hear(1, Noon + 3 * Day);
+    FreeRandom random(37);
+    int clovers = game.Currency(), points = 0, guesses = 0, sinceGift = 0, rounds = 0;
+    EXPECT_EQ(clovers, 5);
+    std::vector<int> neededForGifts;
+    for (; rounds < 100; ++guesses) {
+        if (game.Currency() == 0) {
+            Reward{RewardType::LuckyGuessClover, 50, 0, {}}.Assign(RewardSource::LevelWon);
+            clovers += 50;
+        }
+        if (random.Range(0, 10) == 0) {  // started again
+            auto settings = State().settings;
+            auto saved = ToJson(State());
+            State() = FromJson<LuckyGuessState>(saved);
+            EXPECT_FALSE(game.IsActive());
+            State().settings = settings;
+        }
+        auto coins = wallet.Coins();
+        auto milestone = game.GetCurrentMilestone();
+        auto guess =
+            game.Simulate(State().TopCard.Rank <= 6 || (State().TopCard.Rank == 7 && random.Range(0, 2) == 0) ? LuckyGuessTake::Higher
+                                                                                                              : LuckyGuessTake::Lower);
+        points += guess.result;
+        sinceGift += guess.result;
+        EXPECT_EQ(guess.reachedMilestone(), sinceGift == milestone.points);
+        int64_t won = 0;
+        for (auto& reward : guess.milestoneRewards)
+            won += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
+        EXPECT_EQ(wallet.Coins() - coins, won);
+        if (guess.reachedMilestone()) {
+            neededForGifts.push_back(std::exchange(sinceGift, 0));
+            rounds += game.GetCurrentRewardIndex() == 0;
+        }
+        ASSERT_EQ(game.Currency(), clovers - guesses - 1);
+        ASSERT_EQ(State().TotalPoints, points);
+    }
+    EXPECT_EQ(std::vector(neededForGifts.begin(), neededForGifts.begin() + 7), (std::vector{3, 4, 5, 6, 7, 8, 3}));
+    EXPECT_NEAR(static_cast<double>(points) / guesses, 0.77, 0.02);
+    EXPECT_NEAR(guesses / 100.0, 43, 2);
+}
+
+TEST_F(LuckyGuess, IsAnnouncedBeginsAndMakesRoomForTheNext) {
+    auto badge = [] { return NotificationBadge::Find(BadgeType::LuckyGuess)->GetData().Amount; };
+    progression.Reach(65);
+    Hear(1, Noon + Day);
+    EXPECT_FALSE(game.ShowEvent());
+    EXPECT_TRUE(game.ShowPreview());
+    EXPECT_EQ(badge(), 0);
+    Reach(67);
+    EXPECT_TRUE(game.ShowEvent());
+    EXPECT_EQ(badge(), 5);
+    game.Simulate(LuckyGuessTake::Higher);
+    Play(false);
+    EXPECT_EQ(badge(), 4);
+    Play(true);
+    EXPECT_EQ(badge(), 5);
+
+    game.IsWatched = true;
+    Hear(2, Noon + 2 * Day);
+    EXPECT_EQ(State().Id, 1) << "its table is open";
+    game.IsWatched = false;
+    Hear(2, Noon + 2 * Day);
+    EXPECT_EQ(State().Id, 2);
+    EXPECT_EQ(badge(), 5) << "clovers go with their event";
+    EXPECT_EQ(State().TotalSimulations, 0);
+    At(Noon + 2 * Day);
+    EXPECT_FALSE(game.ShowEvent());
+    Play(true);
+    EXPECT_EQ(game.Currency(), 5) << "it is over";
+}
+
+TEST_F(LuckyGuess, BearsRecordsThatMakeNoSense) {
+    for (auto* milestones : {"[]", R"([{"points": 0, "rewards": [{"RewardType": "Coins", "Amount": 5}]}])", R"([{"points": 3}])"}) {
+        Hear(1, Noon + Day, milestones);
+        EXPECT_FALSE(game.HasEvent()) << milestones;
+    }
+    // The same event with a shorter track, or with one that needs less.
+    struct Case {
+        int index, points, newIndex, newPoints;
+    };
+    for (auto [index, points, newIndex, newPoints] : {Case{5, 7, 0, 1}, {1, 3, 1, 3}, {0, 2, 0, 1}}) {
+        Hear(9, Noon + Day);
+        State().MilestoneIndex = index;
+        State().MilestonePoints = points;
+        Hear(9, Noon + Day, R"([{"points": 2, "rewards": [{"RewardType": "Coins", "Amount": 5}]},
+                                 {"points": 4, "rewards": [{"RewardType": "Coins", "Amount": 5}]}])");
+        EXPECT_EQ(game.GetCurrentRewardIndex(), newIndex);
+        EXPECT_EQ(game.GetCurrentPoints(), newPoints);
+    }
+}
+
+TEST_F(LuckyGuess, SellsItsOfferOnce) {
+    Hear(1, Noon + Day);
+    ASSERT_TRUE(game.HasOffer());
+    auto product = game.FindOffer()->ProductId;
+    EXPECT_EQ(game.FindOffer()->endTimestamp, Noon + Day);
+    Rewards rewards;
+    EXPECT_FALSE(game.TryResolve({.ProductId = "something else"}, rewards));
+    EXPECT_TRUE(game.TryResolve({.ProductId = product}, rewards));
+    EXPECT_EQ(game.Currency(), 25);
+    EXPECT_EQ(wallet.Coins(), 1500);
+    EXPECT_FALSE(game.HasOffer());
+    State() = FromJson<LuckyGuessState>(ToJson(State()));
+    Hear(1, Noon + Day);
+    EXPECT_TRUE(game.IsActive());
+    EXPECT_FALSE(game.HasOffer());
+}
