@@ -255,10 +255,10 @@ TEST(PiggyBank, ShowsWhatComesInAndIsSoldWhenItIsFull) {
 
     player.Tap(*player.FindShown("Info"));
     player.Wait(2);
-    EXPECT_FALSE(popup->Object().IsActive());
+    EXPECT_EQ(popup->Object().Get<CanvasGroup>()->alpha, 0);
     Input::Tap({500, 500});
     player.Wait(0.5f);
-    EXPECT_TRUE(popup->Object().IsActive());
+    EXPECT_EQ(popup->Object().Get<CanvasGroup>()->alpha, 1);
     player.Tap(*player.FindShown("CloseButton"));
 
     // Within a day only the coins are seen, and none when there was no room.
