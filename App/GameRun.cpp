@@ -160,7 +160,8 @@ void GameRun::PressKey(Key key) {
 }
 
 void GameRun::HandleEvents() {
-    _window.ShowKeyboard(static_cast<bool>(InputField::Focused()));
+    auto typed = InputField::Focused() ? InputField::Focused()->Object().WorldRect() : Rect();
+    _window.ShowKeyboard(InputField::Focused() ? &typed : nullptr);
     WindowEvent event;
     while (_window.TakeEvent(event))
         switch (event.kind) {

@@ -142,9 +142,19 @@ bool ReadKey(const SDL_Keysym& pressed, WindowEvent& event) {
 }
 }  // namespace
 
-void Window::ShowKeyboard(bool isWanted) {
-    if (isWanted != static_cast<bool>(SDL_IsTextInputActive()))
-        isWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+void Window::ShowKeyboard(const Rect* typed) {
+    if ((typed != nullptr) == static_cast<bool>(SDL_IsTextInputActive()))
+        return;
+    if (!typed)
+        return SDL_StopTextInput();
+    int width = 1, height = 1;
+    SDL_GetWindowSize(static_cast<SDL_Window*>(_window), &width, &height);
+    Vector2 scale{_width / WorldWidth * width / _pixelWidth, height / _screenSize.y};
+    SDL_Rect place{static_cast<int>(typed->min.x * scale.x + _left * width / _pixelWidth),
+                   static_cast<int>((_screenSize.y - typed->max.y) * scale.y), static_cast<int>(typed->Size().x * scale.x),
+                   static_cast<int>(typed->Size().y * scale.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
 }
 
 bool Window::HasEvents() {

@@ -36,7 +36,9 @@ public:
     void Resize(int width, int height);
     bool HasEvents();
     bool TakeEvent(WindowEvent& event);
-    void ShowKeyboard(bool isWanted);  // of a phone; a text is typed only as long as it is wanted
+    // A text is typed only as long as it has a place. A phone then shows its keyboard, and lifts the picture if that would hide
+    // the place.
+    void ShowKeyboard(const Rect* typed);  // null: no longer
 
     bool IsWiderThanWorld() const { return _left > 0; }
 

@@ -18,6 +18,8 @@
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/CarRace/CarRaceModel.h"
+#include "Communication/DnsResolver.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Features/Leaderboards/LeaderboardsModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/Level/LevelFinishedArgs.h"
@@ -62,6 +64,7 @@
 // What the screens of the game cost, each against what a small phone can bear; the largest level is played as fast as one can
 // tap. Then what a frame costs: without the graphics driver of 2,000 objects of which some move, 500 running tweens, 100
 // waiting routines, and of a long list scrolled from end to end; with it of a screen full of pictures, effects and texts.
+// `FrameBenchmark chat` looks at that screen only.
 
 namespace {
 long allocations = 0;
@@ -258,9 +261,34 @@ void KeepRankings() {
     UserKeystore::AddString(LeaderboardsModel::LeaderboardFetchKey, ToJson(rankings));
 }
 
+void Hear(int64_t number) {
+    GuildMessage message{.id = number,
+                         .createdTimestamp = GameTime::UtcNowTimestamp() - 100'000'000 + number * 1000,
+                         .userMsg = {.id = number % 40 + 1, .username = "Player", .imgId = 1 + number % 12, .frameId = 1}};
+    if (number % 9 == 0)
+        message.donationMessage = DonationMessage{5, {1, 2}};
+    else
+        message.chatMessage = ChatMessage{std::string("Take the mailboxes first, dear, then the ribbon on the left, and keep the "
+                                                      "wildcard until only three cards are open.")
+                                              .substr(number % 100)};
+    GuildsModel::Instance().OnMessage(message);
+}
+
+// A team that has talked a lot.
+void JoinTeam() {
+    DnsResolver::MainServerAddress = "http://127.0.0.1:1";  // nobody is there
+    LoginResponse login;
+    login.guildInfo = std::make_shared<GuildInfo>(GuildInfo{.id = 7, .name = "Night Owls"});
+    GuildsModel::Instance().Initialize(login, *UserStateModel::Instance().Data);
+    for (int64_t number = 1; number <= 500; ++number)
+        Hear(number);
+}
+
 struct Screen {
     const char *name, *scene;
     void (*open)() = nullptr;  // what then comes over it
+    void (*prepare)() = nullptr;
+    void (*play)(int frame) = nullptr;
 };
 constexpr Screen Screens[] = {
     {"title", "LoginScene"},
@@ -268,6 +296,11 @@ constexpr Screen Screens[] = {
     {"home", "MainScene"},
     {"room", "MainScene", [] { AreaController::Instance->ShowBuildMode(); }},
     {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
+    {"chat", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(3); }, &JoinTeam,
+     [](int frame) {
+         if (frame % 30 == 0)
+             Hear(1000 + frame);
+     }},
     {"ranks", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(4); }},
     {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
     {"race", "MainScene",
@@ -335,6 +368,8 @@ void Begin(const Screen& screen) {
     UserStateModel::Instance().Data = std::make_unique<UserData>();
     UserStateModel::Instance().Initialize({});
     ProgressionModel::Instance().Reach(95);
+    if (screen.prepare)
+        screen.prepare();
     if (std::string_view(screen.name) == "level")
         LevelStarter::StartLevelFile(30);
     else
@@ -346,6 +381,8 @@ void Play(const Screen& screen, int frame) {
     auto& world = World::Get();
     if (frame == OpeningFrame && screen.open)
         screen.open();
+    if (frame > OpeningFrame && screen.play)
+        screen.play(frame);
     auto levels = world.SceneRoot().FindAllBelow<LevelViewController>();
     if (levels.empty() || !levels[0]->AnimationIntroFinished || frame % 12 != 0)
         return;
@@ -416,7 +453,7 @@ void MeasureWithDriver(const Screen& screen) {
 }
 
 // Each in a process of its own, so that none finds what another one loaded.
-void MeasureScreens() {
+void MeasureScreens(std::string_view only = {}) {
     auto inProcess = [](auto measure, const Screen& screen) {
         std::fflush(stdout);
         if (pid_t process = fork(); process != 0) {
@@ -428,6 +465,8 @@ void MeasureScreens() {
         _exit(0);
     };
     for (auto& screen : Screens) {
+        if (!only.empty() && only != screen.name)
+            continue;
         inProcess(
             [](const Screen& screen) {
                 SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
@@ -439,9 +478,11 @@ void MeasureScreens() {
 }
 }  // namespace
 
-int main() {
+int main(int count, char** arguments) {
     FileUtils::SetDataFolder((std::filesystem::temp_directory_path() / "frame-benchmark").string());
     Sound::UseNoDevice();
+    if (count > 1)
+        return MeasureScreens(arguments[1]), 0;
     MeasureScreens();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     MeasureObjects();

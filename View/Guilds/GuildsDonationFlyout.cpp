@@ -3,8 +3,8 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Features/Collection/CollectionModel.h"
 #include "Features/Guilds/GuildsModel.h"
+#include "Model/Rewards/AlbumGifts.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/GuildSettings.h"
 #include "View/Guilds/ChatView/BattlePassMessageRenderer.h"
@@ -22,7 +22,7 @@ void GuildsDonationFlyout::OnCreated() {
 
 void GuildsDonationFlyout::OnSuccessDonation(const std::shared_ptr<GuildMessage>& message) {
     AudioManager::Instance().PlaySfx("header_pop");
-    StartRoutine(StartFlyingFlow(StartOf(*message), message->collectionDonationMessage ? CollectionModel::Instance().CoinsPerShardDonation()
+    StartRoutine(StartFlyingFlow(StartOf(*message), message->collectionDonationMessage ? AlbumGifts::Now().coinsPerShardDonation
                                                                                        : GuildSettings::Instance().coinsPerDonation));
 }
 

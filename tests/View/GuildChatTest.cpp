@@ -1,3 +1,4 @@
+#include "TeamGuest.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Model/GuildMember.h"
@@ -5,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
+#include "View/Home/FreeLivesPopup.h"
 #include "View/Popup/PopupManager.h"
 #include "View/SameLook.h"
 
@@ -32,6 +34,8 @@ protected:
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         Wait(0.1f);
+        for (int frames = 0; frames < 100 && chat->chatList->Items().size() < guilds.Messages().size(); ++frames)
+            world.Step(0.01f);
         return chat;
     }
     void Wait(float seconds) {
@@ -161,4 +165,71 @@ TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
         Wait(0.5f);
         ASSERT_EQ(SameLook::Difference(view->Object(), fresh->Object()), "") << "at " << offset;
     }
+}
+
+TEST(TeamChat, BringsHelpForBothSides) {
+    TeamGuest guest;
+    guest.guilds.AutoJoinGuild();
+    auto& chat = guest.WaitFor<GuildChatView>();
+    auto waitFor = [&](auto isIt) {  // somebody may say something else after it
+        GuildsModel::Message found;
+        guest.WaitForServer([&] {
+            for (auto& message : guest.guilds.Messages())
+                if (isIt(*message))
+                    found = message;
+            return found && chat.chatList->GetGuildVisibleItem(*found);
+        });
+        guest.Wait(0.5f);
+        return found;
+    };
+    guest.Tap(*chat.writeField);
+    InputField::Type(" <3 {1}");
+    InputField::Press(Key::Enter);
+    waitFor([](auto& message) { return message.IsMine() && message.chatMessage && message.chatMessage->message == "<3 {1}"; });
+
+    // Coins fly into the header, which is there only for that.
+    auto& wallet = WalletModel::Instance();
+    auto& page = guest.Main().SelectedScreen()->Object();
+    guest.LetMate("AsksForLives");
+    auto asked = waitFor([](auto& message) { return !!message.donationMessage; });
+    int64_t coins = wallet.Coins();
+    for (int taps = 0; taps < 2; ++taps)
+        guest.Tap(*chat.chatList->GetGuildVisibleItem(*asked)->Object().FindBelow("Help"));
+    EXPECT_EQ(wallet.Coins(), coins + 5);
+    guest.Step();
+    auto header = page.FindAllBelow<ApplicationHeader>().at(0);
+    auto& counter = *header->coinEffectController->itemDisplayer;
+    EXPECT_EQ(counter.Shown(), coins);
+    guest.WaitForServer([&] { return counter.Shown() == coins + 5; });
+    guest.WaitForServer([&] { return !header; });
+    EXPECT_EQ(page.FindBelow("PageTitle")->Get<Label>()->Alpha(), 1);
+
+    // Five mates help; then the request shrinks away.
+    guest.Tap(chat.requestButton->Object());
+    auto request = waitFor([](auto& message) { return message.IsMine() && message.donationMessage; });
+    for (int mates = 0; mates < 5; ++mates)
+        guest.LetMate("Helps");
+    guest.WaitForServer([&] { return request->donationMessage->IsCompleted() && wallet.Wallet().FreeLives.size() == 5; });
+    guest.WaitForServer([&] { return !chat.chatList->GetGuildVisibleItem(*request); });
+    EXPECT_EQ(errors, "");
+}
+
+TEST(TeamChat, IsWhereGiftLivesComeFrom) {
+    TeamGuest guest;
+    auto offer = [&] {
+        guest.Main().NavigateToHomeScreen();
+        auto popup = FreeLivesPopup::Show({}, false, {});
+        guest.Wait(0.6f);
+        auto& holder = popup->joinGuildHolder->IsActive() ? popup->joinGuildHolder : popup->requestHolder;
+        auto text = holder->FindBelow("ButtonText")->Get<Label>()->ShownText();
+        guest.Tap(*holder->FindBelow("ToTeam"));
+        guest.Wait(0.5f);
+        EXPECT_FALSE(popup);
+        EXPECT_FALSE(guest.Main().IsHomeScreenSelected());
+        return text;
+    };
+    EXPECT_EQ(offer(), "Find a team");
+    guest.guilds.AutoJoinGuild();
+    guest.WaitFor<GuildChatView>();
+    EXPECT_EQ(offer(), "Ask them");
 }

@@ -1,155 +1,17 @@
-#include "HomeGuest.h"
-#include "../TempFolder.h"
-#include "Communication/RestService.h"
-#include "Engine/Network/Http.h"
-#include "Engine/Singletons/MainThreadUtil.h"
-#include "Features/Guilds/GuildsModel.h"
-#include "Features/Guilds/PendingJoinGuildModel.h"
-#include "Model/Payments/PaymentModel.h"
-#include "Model/Tutorial/TutorialModel.h"
+#include "TeamGuest.h"
 #include "Records/Guilds/GuildRequests.h"
-#include "Records/LiveEvents/LiveEventSync.h"
-#include "Server/GameServer.h"
 #include "Server/Population.h"
 #include "View/Account/ChangeUsernamePopup.h"
-#include "View/Common/Toast.h"
 #include "View/Guilds/ChooseEmblemPopup.h"
-#include "View/Guilds/CreateGuildTabView.h"
 #include "View/Guilds/EditGuildPopup.h"
-#include "View/Guilds/GuildInfoPopup.h"
-#include "View/Guilds/GuildInfoTooltip.h"
 #include "View/Guilds/GuildMemberEntry.h"
 #include "View/Guilds/GuildMemberInfoTooltip.h"
 #include "View/Guilds/GuildPrepareView.h"
 #include "View/Guilds/SearchGuildTabView.h"
 #include "View/Guilds/UnlockTeamScreen.h"
 
-#include <thread>
-
-namespace {
-// Somebody on the page of teams, who plays with a real server.
-class Guest : public RestlessGuest {
-public:
-    explicit Guest(int wonLevels = 120, bool knowsTeams = true) {
-        UserStateModel::Instance().Unload();
-        RestService::Instance().ForgetAccount();
-        DnsResolver::MainServerAddress = server.Address();
-        server.MoveClock(-1'000'000);  // the game may show these teams for a quarter of an hour, but not in the next test
-        ExpectNoTrouble();
-        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-        WaitForServer([&] { return !login.IsRunning(); });
-        ProgressionModel::Instance().Reach(wonLevels + 1);
-        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
-        if (knowsTeams)
-            TutorialModel::Instance().FinishTutorial(TutorialStep::TeamIntroduction, false);
-        WalletModel::Instance().AddCoins(100 - WalletModel::Instance().Coins(), RewardSource::Debug, false);
-        Return();
-    }
-    ~Guest() {
-        PopupManager::Instance().RemoveAllPopups();
-        UserStateModel::Instance().Unload();
-        RestService::Instance().ForgetAccount();
-        DnsResolver::MainServerAddress = _serverBefore;
-        PaymentModel::Instance().InitializedStore = false;
-        GameTime::SetServerTimeInitialized(false);
-        GameTime::Initialize();
-        FileUtils::SetDataFolder(_before);
-        Preferences::Reload();
-    }
-    // And no events: they would open by themselves.
-    void ExpectNoTrouble() {
-        server.ExpectNoTrouble();
-        server.Expect({.path = std::string(LiveEventSyncRequest::Url), .times = -1, .body = "{}"});
-    }
-    void Return() {
-        ComeHome({});
-        Main().NavigateToGuild();
-        Wait(1);
-    }
-
-    template <class Condition>
-    void WaitForServer(Condition condition) {
-        for (int i = 0; i < 4000 && !condition(); ++i) {
-            Step(0.02f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition()) << "the server doesn't answer";
-    }
-    template <class T>
-    Ref<T> Find() {
-        for (auto* root : {&world.PersistentRoot(), &world.SceneRoot()})
-            if (auto found = root->FindAllBelow<T>(); !found.empty())
-                return found.front();
-        return {};
-    }
-    template <class T>
-    T& WaitFor() {
-        WaitForServer([this] { return !!Find<T>(); });
-        Wait(0.6f);
-        return *Find<T>();
-    }
-    void TapOn(std::string_view name) {
-        Step();  // so that what has just come is in its place
-        auto object = world.PersistentRoot().FindBelow(name);
-        if (!object)
-            object = world.SceneRoot().FindBelow(name);
-        ASSERT_TRUE(object) << name;
-        Tap(*object);
-        Wait(0.3f);
-    }
-    std::string Said() {
-        auto toast = Find<Toast>();
-        return toast ? toast->text->ShownText() : "";
-    }
-
-    // One of the invented players.
-    void LetMate(std::string_view deed) {
-        auto call = Http::Send({.url = server.Address() + "/control",
-                                .body = Compose(R"({"mate": {"does": ")", deed, R"("}})"),
-                                .isPost = true,
-                                .headers = {{"Content-Type", "application/json"}}});
-        WaitForServer([&] { return call.IsOver(); });
-    }
-    void Write(const Ref<InputField>& field, std::string_view text) {
-        Tap(field->Object());
-        InputField::Press(Key::SelectAll);
-        InputField::Press(Key::Delete);
-        InputField::Type(text);
-    }
-    void Found(std::string_view name) {
-        TapOn("CreateTab");
-        Write(Find<CreateGuildTabView>()->nameInput, name);
-        TapOn("Create");
-        WaitForServer([this] { return !!guilds.MyGuild(); });
-    }
-    // Of what is on top, mostly; buttons that lie below popups are tried in vain.
-    void TapAnything() {
-        Main().NavigateToGuild();
-        auto page = Main().SelectedScreen();
-        for (auto* root : {&TooltipOverlay::Instance().Object(), &PopupManager::Instance().Object(), &page->Object()})
-            if (auto buttons = root->FindAllBelow<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
-                return Tap(random.Pick(buttons)->Object());
-    }
-    GuildInfoPopup& Visit(const std::shared_ptr<GuildInfo>& guild) {
-        auto popup = GuildInfoPopup::Show(guild);
-        Step();
-        WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
-        Wait(1);
-        return *popup;
-    }
-
-private:
-    std::string _before = FileUtils::DataFolder(), _serverBefore = DnsResolver::MainServerAddress;
-    TempFolder _folder;
-
-public:
-    GuildsModel& guilds = GuildsModel::Instance();
-    GameServer server{{.folder = _folder.path + "/server"}};
-};
-}  // namespace
-
 TEST(GuildPages, OpenAtTheirLevelWithAButton) {
-    Guest early(17, false);
+    TeamGuest early(17, false);
     EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
     EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("18"), std::string::npos);
     ProgressionModel::Instance().Reach(19);
@@ -162,7 +24,7 @@ TEST(GuildPages, OpenAtTheirLevelWithAButton) {
 }
 
 TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
-    Guest founder;
+    TeamGuest founder;
     founder.TapOn("CreateTab");
     auto form = founder.Find<CreateGuildTabView>();
     struct Case {
@@ -203,7 +65,7 @@ TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
 }
 
 TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
-    Guest founder(119);
+    TeamGuest founder(119);
     founder.TapOn("CreateTab");
     auto admission = founder.Find<GuildAdmission>();
     auto tap = [&](const char* row, const char* arrow) {
@@ -224,7 +86,7 @@ TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
 }
 
 TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
-    Guest seeker;
+    TeamGuest seeker;
     seeker.TapOn("SearchTab");
     auto search = seeker.Find<SearchGuildTabView>();
     auto found = [&] { return search->guildsList->Items().size(); };
@@ -252,7 +114,7 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
 }
 
 TEST(GuildPages, LetALeaderLead) {
-    Guest leader;
+    TeamGuest leader;
     leader.Found("Owls");
     for (int i = 0; i < 3; ++i)
         leader.LetMate("Joins");
@@ -313,7 +175,7 @@ TEST(GuildPages, LetALeaderLead) {
 }
 
 TEST(GuildPages, LetWhoeverMayJoinATeam) {
-    Guest guest(60);
+    TeamGuest guest(60);
     auto view = guest.Find<JoinGuildTabView>();
     guest.WaitForServer([&] { return !view->guildsList->Items().empty(); });
     auto& list = *view->guildsList;
@@ -363,7 +225,7 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
 }
 
 TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
-    Guest guest;
+    TeamGuest guest;
     auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId, .name = "{[level]} <b>", .logo = "nothing_of_ours"});
     for (bool isSilent : {true, false}) {
         if (isSilent)
@@ -378,7 +240,7 @@ TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
 
 TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
     SeededRun run;
-    Guest guest;
+    TeamGuest guest;
     for (int i = 0; i < 80; ++i) {
         guest.ExpectNoTrouble();
         guest.server.Expect({.times = -1, .delay = 0.02 * guest.random.Range(0, 10), .status = guest.random.Range(0, 8) ? 0 : 503});

@@ -1,6 +1,7 @@
 #include "View/Guilds/ChatView/GuildChatShow.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -40,8 +41,8 @@ std::vector<GuildsList::Message> MakeChat() {
     add(30 * Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
     add(29 * Hour, 1, {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = Mate(6)}});
     add(28 * Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
-    add(27 * Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {1}}});
-    add(26 * Hour, 1, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {1}, .claimedUserIds = {1}}});
+    add(27 * Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {UserModel::UserId()}}});
+    add(26 * Hour, 1, {.battlePassMessage = BattlePassMessageProto()});
     say(200 * Minute, 2, "Good evening, everybody!");
     say(41 * Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
     say(20 * Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
@@ -66,10 +67,14 @@ void GuildChatShow::OnCreated() {
     }
     _me = Mate(0);
     _realMe = std::exchange(User::Own, &_me);
+    _realAlbum = std::exchange(AlbumGifts::Ask, [] { return AlbumGifts{.canBeUsed = true, .coinsPerShardDonation = 5}; });
     StartRoutine(Talk());
 }
 
-void GuildChatShow::OnDestroyed() { User::Own = _realMe; }
+void GuildChatShow::OnDestroyed() {
+    User::Own = _realMe;
+    AlbumGifts::Ask = _realAlbum;
+}
 
 Routine GuildChatShow::Talk() {
     chat->guildName->SetText("Night Owls");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Model/Rewards/AlbumGifts.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 
 // Behind ./play --show UI/GuildChatShow: a team that says and asks for everything there is. We are Tilda.
@@ -14,4 +15,5 @@ private:
 
     User _me;
     const User* _realMe = nullptr;
+    AlbumGifts (*_realAlbum)() = nullptr;
 };

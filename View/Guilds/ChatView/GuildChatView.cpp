@@ -2,8 +2,8 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/Collection/CollectionModel.h"
 #include "Features/Guilds/GuildsModel.h"
+#include "Model/Rewards/AlbumGifts.h"
 #include "Settings/GuildSettings.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Text/StringExtensions.h"
@@ -13,7 +13,8 @@
 #include "View/Guilds/GuildInfoPopup.h"
 
 COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, chatList, writeField, keyboard, requestButton, btnShardRequest,
-          heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage, OnSubmitted, OnTeamInfoClicked)
+          heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage, OnSubmitted,
+          OnTeamInfoClicked)
 
 void GuildChatView::OnStarted() {
     auto& model = GuildsModel::Instance();
@@ -48,8 +49,17 @@ Routine GuildChatView::ShowFlow() {
         co_await NextFrame();
     listHolder->SetActive(true);
     co_await NextFrame();  // only now has it its size
+    // The newest come first, and older ones above them frame by frame: a long chat takes its time to be measured.
+    constexpr size_t Portion = 40;
+    auto& messages = GuildsModel::Instance().Messages();
+    for (bool isFirst = true; chatList->Items().size() < messages.size(); isFirst = false) {
+        auto count = static_cast<std::ptrdiff_t>(std::min(messages.size(), chatList->Items().size() + Portion));
+        chatList->Follow({messages.end() - count, messages.end()});
+        if (isFirst)
+            chatList->ShowLastCell();
+        co_await NextFrame();
+    }
     Follow();
-    chatList->ShowLastCell();
 }
 
 bool GuildChatView::Follow() { return listHolder->IsActiveSelf() && chatList->Follow(GuildsModel::Instance().Messages()); }
@@ -87,7 +97,7 @@ static void ShowRequest(ButtonAl& button, ColourEffect& sign, const char* sprite
 void GuildChatView::ShowRequestButtons() {
     auto& model = GuildsModel::Instance();
     ShowRequest(*requestButton, *heartEffect, "btn_default_normal", model.IsLifeRequestTimeAvailable(), model.NextLifeRequestTimestamp());
-    bool hasAlbum = CollectionModel::Instance().CanBeUsedInRewards();
+    bool hasAlbum = AlbumGifts::Now().canBeUsed;
     auto& shardButton = btnShardRequest->Object();
     shardButton.SetActive(hasAlbum);
     writeField->SetSize({_writeWidth + (hasAlbum ? 0 : shardButton.Size().x), writeField->Size().y});

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "HomeGuest.h"
+#include "../TempFolder.h"
+#include "Communication/RestService.h"
+#include "Engine/Network/Http.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Server/GameServer.h"
+#include "View/Common/Toast.h"
+#include "View/Guilds/CreateGuildTabView.h"
+#include "View/Guilds/GuildInfoPopup.h"
+#include "View/Guilds/GuildInfoTooltip.h"
+
+#include <thread>
+
+// Somebody on the page of teams, who plays with a real server.
+class TeamGuest : public RestlessGuest {
+public:
+    explicit TeamGuest(int wonLevels = 120, bool knowsTeams = true) {
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        DnsResolver::MainServerAddress = server.Address();
+        server.MoveClock(-1'000'000);  // the game may show these teams for a quarter of an hour, but not in the next test
+        ExpectNoTrouble();
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        WaitForServer([&] { return !login.IsRunning(); });
+        ProgressionModel::Instance().Reach(wonLevels + 1);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
+        if (knowsTeams)
+            TutorialModel::Instance().FinishTutorial(TutorialStep::TeamIntroduction, false);
+        WalletModel::Instance().AddCoins(100 - WalletModel::Instance().Coins(), RewardSource::Debug, false);
+        Return();
+    }
+    ~TeamGuest() {
+        PopupManager::Instance().RemoveAllPopups();
+        UserStateModel::Instance().Unload();
+        RestService::Instance().ForgetAccount();
+        DnsResolver::MainServerAddress = _serverBefore;
+        PaymentModel::Instance().InitializedStore = false;
+        GameTime::SetServerTimeInitialized(false);
+        GameTime::Initialize();
+        FileUtils::SetDataFolder(_before);
+        Preferences::Reload();
+    }
+    // And no events: they would open by themselves.
+    void ExpectNoTrouble() {
+        server.ExpectNoTrouble();
+        server.Expect({.path = std::string(LiveEventSyncRequest::Url), .times = -1, .body = "{}"});
+    }
+    void Return() {
+        ComeHome({});
+        Main().NavigateToGuild();
+        Wait(1);
+    }
+
+    template <class Condition>
+    void WaitForServer(Condition condition) {
+        for (int i = 0; i < 4000 && !condition(); ++i) {
+            Step(0.02f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition()) << "the server doesn't answer";
+    }
+    template <class T>
+    Ref<T> Find() {
+        for (auto* root : {&world.PersistentRoot(), &world.SceneRoot()})
+            if (auto found = root->FindAllBelow<T>(); !found.empty())
+                return found.front();
+        return {};
+    }
+    template <class T>
+    T& WaitFor() {
+        WaitForServer([this] { return !!Find<T>(); });
+        Wait(0.6f);
+        return *Find<T>();
+    }
+    void TapOn(std::string_view name) {
+        Step();  // so that what has just come is in its place
+        auto object = world.PersistentRoot().FindBelow(name);
+        if (!object)
+            object = world.SceneRoot().FindBelow(name);
+        ASSERT_TRUE(object) << name;
+        Tap(*object);
+        Wait(0.3f);
+    }
+    std::string Said() {
+        auto toast = Find<Toast>();
+        return toast ? toast->text->ShownText() : "";
+    }
+
+    // One of the invented players.
+    void LetMate(std::string_view deed) {
+        auto call = Http::Send({.url = server.Address() + "/control",
+                                .body = Compose(R"({"mate": {"does": ")", deed, R"("}})"),
+                                .isPost = true,
+                                .headers = {{"Content-Type", "application/json"}}});
+        WaitForServer([&] { return call.IsOver(); });
+    }
+    void Write(const Ref<InputField>& field, std::string_view text) {
+        Tap(field->Object());
+        InputField::Press(Key::SelectAll);
+        InputField::Press(Key::Delete);
+        InputField::Type(text);
+    }
+    void Found(std::string_view name) {
+        TapOn("CreateTab");
+        Write(Find<CreateGuildTabView>()->nameInput, name);
+        TapOn("Create");
+        WaitForServer([this] { return !!guilds.MyGuild(); });
+    }
+    // Of what is on top, mostly; buttons that lie below popups are tried in vain.
+    void TapAnything() {
+        Main().NavigateToGuild();
+        auto page = Main().SelectedScreen();
+        for (auto* root : {&TooltipOverlay::Instance().Object(), &PopupManager::Instance().Object(), &page->Object()})
+            if (auto buttons = root->FindAllBelow<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
+                return Tap(random.Pick(buttons)->Object());
+    }
+    GuildInfoPopup& Visit(const std::shared_ptr<GuildInfo>& guild) {
+        auto popup = GuildInfoPopup::Show(guild);
+        Step();
+        WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
+        Wait(1);
+        return *popup;
+    }
+
+private:
+    std::string _before = FileUtils::DataFolder(), _serverBefore = DnsResolver::MainServerAddress;
+    TempFolder _folder;
+
+public:
+    GuildsModel& guilds = GuildsModel::Instance();
+    GameServer server{{.folder = _folder.path + "/server"}};
+};
