@@ -3,4 +3,7 @@
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 
-const std::string& GameLocalizationUtil::GetBadgeName(int32_t badgeId) { return Words::Translate(Compose("UserProfile/badge_", badgeId)); }
+const std::string& GameLocalizationUtil::GetBadgeName(int32_t badgeId) {
+    auto term = Compose("UserProfile/badge_", badgeId);
+    return Words::Translate(Words::Has(term) ? term : "UserProfile/patch");
+}

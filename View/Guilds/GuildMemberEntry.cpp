@@ -4,8 +4,9 @@
 #include "Features/Guilds/GuildsModel.h"
 #include "Utility/Log.h"
 #include "View/Guilds/GuildMemberInfoTooltip.h"
+#include "View/User/ProfileInfoTooltip.h"
 
-COMPONENT(GuildMemberEntry, LeaderboardEntryRenderer, memberTypeLabel, helpsCountLabel, OnClick)
+COMPONENT(GuildMemberEntry, LeaderboardEntryRenderer, memberTypeLabel, helpsCountLabel, OnUserProfileClicked)
 
 static bool IsMate(const GuildMemberInfo& member) {
     auto& guild = GuildsModel::Instance().MyGuild();
@@ -25,4 +26,11 @@ void GuildMemberEntry::OnClick() {
     auto* me = GuildsModel::Instance().MyMemberInfo();
     if (me && me->IsLeader() && IsMate(*member) && !member->userMsg.IsMe())
         GuildMemberInfoTooltip::Show(member, usernameViewController->Object(), TooltipPosition::Bottom);
+    else
+        OnUserProfileClicked();
+}
+
+void GuildMemberEntry::OnUserProfileClicked() {
+    ProfileInfoTooltip::Show((*DataAs<std::shared_ptr<GuildMemberInfo>>())->userMsg, userProfileComponent->Object(),
+                             TooltipPosition::Bottom);
 }

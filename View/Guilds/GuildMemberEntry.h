@@ -10,5 +10,6 @@ public:
 
 private:
     void OnDataChanged() override;
-    void OnClick();
+    void OnClick() override;
+    void OnUserProfileClicked();
 };

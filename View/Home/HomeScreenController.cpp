@@ -18,6 +18,7 @@
 #include "View/Popup/PopupManager.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/User/UserProfileComponent.h"
+#include "View/User/UserProfilePopup.h"
 
 COMPONENT(HomeScreenController, NavigationScreenView, header, playButtonController, roomMask, leftColumn, rightColumn, userProfileComponent,
           levelsBeforeProfile, OnUserProfileClick)
@@ -31,15 +32,22 @@ void HomeScreenController::OnCreated() {
 void HomeScreenController::OnStarted() {
     // A name and a face are for those who know their way around.
     userProfileComponent->Object().SetActive(ProgressionModel::Instance().WonLevels() >= levelsBeforeProfile);
-    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, &HomeScreenController::ShowUser);
-    ShowUser();
+    userProfileComponent->SetUser(UserModel::Instance().Me);
     StartRoutine(StartFlow());
 }
 
-void HomeScreenController::ShowUser() { userProfileComponent->SetUser(UserModel::Instance().Me); }
-
 void HomeScreenController::OnUserProfileClick() {
-    ChangeUsernamePopup::Show(!TutorialModel::Instance().IsTutorialFinished(TutorialStep::EditNameTutorial, false));
+    if (userProfileComponent->EnabledClicks)
+        StartRoutine(ShowOwnProfile());
+}
+
+// Whoever has no name yet gets one first.
+Routine HomeScreenController::ShowOwnProfile() {
+    if (ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded()) {
+        co_await NextFrame();
+        co_await WaitForNoPopups();
+    }
+    UserProfilePopup::Show(UserModel::UserId());
 }
 
 void HomeScreenController::OnUpdate() { roomMask->SetEnabled(Object().AnchoredPosition().x != 0); }

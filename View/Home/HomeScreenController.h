@@ -46,8 +46,8 @@ private:
     Routine CountUp(HomeNews news);
     Routine WelcomeBack();
     Routine FlyBoosters(RewardType booster);
-    void ShowUser();
     void OnUserProfileClick();
+    Routine ShowOwnProfile();
 
     RunningRoutine _boosterFlight;
     bool _isWelcomedBack = false;

@@ -9,4 +9,5 @@ public:
 
 private:
     void OnDataChanged() override;
+    void OnPointsClicked();
 };

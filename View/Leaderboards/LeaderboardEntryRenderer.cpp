@@ -4,9 +4,10 @@
 #include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
+#include "View/User/ProfileInfoTooltip.h"
 
 COMPONENT(LeaderboardEntryRenderer, SpoolRenderer, currentUserSprite, positionLabel, positionImage, usernameViewController,
-          userProfileComponent, scoreLabel, guildName, guildLogo, solitaireLeagueHolder, solitaireLeaguePoints)
+          userProfileComponent, scoreLabel, guildName, guildLogo, solitaireLeagueHolder, solitaireLeaguePoints, OnClick)
 
 void LeaderboardEntryRenderer::OnCreated() {
     if (guildName)
@@ -57,6 +58,12 @@ void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {
 void LeaderboardEntryRenderer::UpdateScore(int32_t points) {
     if (scoreLabel)
         scoreLabel->SetText(ShopUtil::GetCoinAmountLabel(points));
+}
+
+void LeaderboardEntryRenderer::OnClick() {
+    if (auto* player = Player())
+        ProfileInfoTooltip::Show(player->userMsg, userProfileComponent ? userProfileComponent->Object() : Object(),
+                                 TooltipPosition::Bottom);
 }
 
 void LeaderboardEntryRenderer::ShowPositionImage(AtlasImage& image, int position) {

@@ -31,6 +31,7 @@ protected:
     void ShowPlayer(const LeaderboardUser& player);
     virtual int Position() const { return Index + 1; }
     virtual void UpdateScore(int32_t points);
+    virtual void OnClick();
     virtual void UpdatePositionImage(AtlasImage& image, int position) { ShowPositionImage(image, position); }
 
 private:

@@ -3,18 +3,21 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/SpeedUp.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Model/User/UserModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Rewards/RewardViewUtility.h"
+#include "View/User/BadgeRewardExplanationPopup.h"
+#include "View/User/EquipUserBadgePopup.h"
 
 COMPONENT(RewardRenderer, Component, sizeHolder, picture, ShowSingleUnit)
 COMPONENT(CoinReward, RewardRenderer, amountLabel, AnimateAlpha)
 COMPONENT(ShopBundleCoinReward, CoinReward)
 COMPONENT(XAmountReward, RewardRenderer, amountLabel)
 COMPONENT(RewardWithDuration, RewardRenderer, timeLabel, factorLabel)
-COMPONENT(UserBadgeRewardRenderer, RewardRenderer, badgeVfx)
+COMPONENT(UserBadgeRewardRenderer, RewardRenderer, badgeVfx, button, OnClick)
 
 Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject> holder) {
     auto* path = RewardViewUtility::GetRenderer(reward.RewardType);
@@ -141,4 +144,16 @@ Routine RewardWithDuration::StartAnimation() {
 void UserBadgeRewardRenderer::OnRewardSet() {
     picture->SetSprite(Compose(RewardKind::Of(Reward.RewardType).picture, Reward.Amount));
     badgeVfx->SetBadgeId(static_cast<int32_t>(Reward.Amount));
+}
+
+void UserBadgeRewardRenderer::Interactable(bool value) {
+    button->SetEnabled(value);
+    button->interactable = value;
+}
+
+void UserBadgeRewardRenderer::OnClick() {
+    if (UserModel::Instance().IsBadgeUnlocked(Reward.Amount))
+        EquipUserBadgePopup::Show(Reward.Amount);
+    else
+        BadgeRewardExplanationPopup::Show(Reward.Amount);
 }

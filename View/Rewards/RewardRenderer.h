@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
+#include "Engine/Input/Button.h"
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Text/Label.h"
 #include "Records/Rewards/Reward.h"
@@ -89,10 +90,15 @@ private:
     void OnRewardSet() override;
 };
 
+// A patch. A tap lets the player wear it, or tells where it comes from.
 class UserBadgeRewardRenderer : public RewardRenderer {
 public:
     Ref<UserBadgeVfx> badgeVfx;
+    Ref<Button> button;
+
+    void Interactable(bool value) override;
 
 private:
     void OnRewardSet() override;
+    void OnClick();
 };

@@ -8,16 +8,32 @@ COMPONENT(TooltipMessagePopup, TooltipPopup, background, message)
 COMPONENT(TooltipTarget, Component, targetTransform, targetPosition, locTerm, LocPlaceholders)
 
 Ref<TooltipMessagePopup> TooltipMessagePopup::Show(const SceneObject& target, TooltipPosition position, std::string_view text) {
-    auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/TooltipPopup")->Object().Get<TooltipMessagePopup>();
-    tooltip->message->SetText(text);
-    for (auto* sprite : {"tooltip_message", "tooltip_message_wide", "tooltip_message_high"}) {
-        tooltip->background->SetSprite(sprite);
-        tooltip->background->SetNativeSize();
-        if (tooltip->message->Layout().FontSize() >= tooltip->message->size)
-            break;
-    }
+    auto tooltip = Make();
+    tooltip->Say(text);
     tooltip->ShowInternal(target, position);
     return tooltip;
+}
+
+Ref<TooltipMessagePopup> TooltipMessagePopup::ShowMarkup(const SceneObject& target, TooltipPosition position, std::string_view text) {
+    auto tooltip = Make();
+    tooltip->message->hasMarkup = true;
+    tooltip->Say(text);
+    tooltip->ShowInternal(target, position);
+    return tooltip;
+}
+
+Ref<TooltipMessagePopup> TooltipMessagePopup::Make() {
+    return TooltipOverlay::Instance().Show("UI/Popup/TooltipPopup")->Object().Get<TooltipMessagePopup>();
+}
+
+void TooltipMessagePopup::Say(std::string_view text) {
+    message->SetText(text);
+    for (auto* sprite : {"tooltip_message", "tooltip_message_wide", "tooltip_message_high"}) {
+        background->SetSprite(sprite);
+        background->SetNativeSize();
+        if (message->Layout().FontSize() >= message->size)
+            break;
+    }
 }
 
 void TooltipTarget::OnClick(const Touch& touch) {

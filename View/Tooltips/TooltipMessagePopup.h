@@ -15,6 +15,12 @@ public:
     Ref<Label> message;
 
     static Ref<TooltipMessagePopup> Show(const SceneObject& target, TooltipPosition position, std::string_view text);
+    // With colours and sizes, as in "<color=#FF0000>". Never for what players wrote.
+    static Ref<TooltipMessagePopup> ShowMarkup(const SceneObject& target, TooltipPosition position, std::string_view text);
+
+private:
+    static Ref<TooltipMessagePopup> Make();
+    void Say(std::string_view text);
 };
 
 // Gives anything that can be tapped a bubble that explains it.

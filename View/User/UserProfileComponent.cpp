@@ -2,11 +2,25 @@
 
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
+#include "View/User/UserProfilePopup.h"
 
-COMPONENT(UserProfileComponent, Component, imgProfile, imgFrame, imgBadge, fbImage, vipShiny)
+COMPONENT(UserProfileComponent, Component, imgProfile, imgFrame, imgBadge, fbImage, vipShiny, EnabledClicks, OnClick)
+
+void UserProfileComponent::OnCreated() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        if (IsMe())
+            SetUser(UserModel::Instance().Me);
+    });
+}
+
+void UserProfileComponent::OnClick() {
+    if (EnabledClicks && _user.id > 0)
+        UserProfilePopup::Show(_user.id);
+}
 
 void UserProfileComponent::SetUser(const User& user) {
     _user = user;

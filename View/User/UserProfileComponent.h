@@ -5,12 +5,14 @@
 #include "Engine/Images/RawImage.h"
 #include "Records/User/User.h"
 
-// A player's picture with frame and patch, wherever somebody is shown.
+// A player's picture with frame and patch, wherever somebody is shown. A tap leads to the profile, and whatever the player
+// changes about the own one is seen at once.
 class UserProfileComponent : public Component {
 public:
     Ref<AtlasImage> imgProfile, imgFrame, imgBadge;
     Ref<RawImage> fbImage;  // a photo, in place of the picture
     Ref<ShineEffect> vipShiny;
+    bool EnabledClicks = true;
 
     void SetUser(const User& user);
     void SetProfile(bool isMe, int64_t imageId);
@@ -19,6 +21,8 @@ public:
     bool IsMe() const { return _user.IsMe(); }
 
 private:
+    void OnCreated() override;
+    void OnClick();
     void OnEnabled() override;
     void ShowSprite(int64_t number);
     Routine ShowPhoto();

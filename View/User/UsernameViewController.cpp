@@ -6,6 +6,13 @@
 
 COMPONENT(UsernameViewController, Component, usernameLabel, usernameOutline, usernameShiny, disableOutline)
 
+void UsernameViewController::OnCreated() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        if (_user.IsMe())
+            SetUser(UserModel::Instance().Me);
+    });
+}
+
 void UsernameViewController::SetUser(const ::User& user) {
     _user = user;
     Refresh();

@@ -20,6 +20,7 @@ public:
     void Refresh();
 
 private:
+    void OnCreated() override;
     void ShowName();
 
     ::User _user;

@@ -1,0 +1,44 @@
+#include "View/Tooltips/HallOfFameTooltip.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
+#include "Utility/Log.h"
+
+COMPONENT(HallOfFameTooltipCompetitionContainer, Component, pointsLabel)
+COMPONENT(HallOfFameTooltip, TooltipPopup, background, gridLayout, cupContainer, perfumeContainer, luckyGuessContainer, cookieRushContainer,
+          gardenLeagueContainer, carRaceContainer, blackJackContainer, walkingPathContainer)
+
+Ref<HallOfFameTooltip> HallOfFameTooltip::Show(const HallOfFameLeaderboardUser& user, const SceneObject& target, TooltipPosition position) {
+    auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/HallOfFameTooltip")->Object().Get<HallOfFameTooltip>();
+    int shown = 0;
+    for (auto [event, wins] : {std::pair{tooltip->cupContainer, user.cupWon},
+                               {tooltip->perfumeContainer, user.perfumeWon},
+                               {tooltip->luckyGuessContainer, user.luckyGuessWon},
+                               {tooltip->cookieRushContainer, user.cookieRushWon},
+                               {tooltip->gardenLeagueContainer, user.gardenLeagueWon},
+                               {tooltip->carRaceContainer, user.carRaceWon},
+                               {tooltip->blackJackContainer, user.blackJackWon},
+                               {tooltip->walkingPathContainer, user.walkingPathWon}}) {
+        event->Show(wins);
+        shown += wins > 0;
+    }
+    if (shown == 0) {
+        tooltip->Close();
+        return {};
+    }
+    tooltip->Fit(shown);
+    tooltip->ShowInternal(target, position);
+    return tooltip;
+}
+
+void HallOfFameTooltip::Fit(int shown) {
+    constexpr int InRow = 4;
+    background->SetSprite(shown > InRow ? "tooltip_rewards" : "tooltip_message_wide");
+    background->SetNativeSize();
+    gridLayout->constraintCount = shown > InRow ? (shown + 1) / 2 : shown;
+}
+
+void HallOfFameTooltipCompetitionContainer::Show(int32_t wins) {
+    Object().SetActive(wins > 0);
+    pointsLabel->SetText(Compose("x", wins));
+}

@@ -1,0 +1,140 @@
+#include "View/User/EditProfilePopup.h"
+
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Social/FacebookManagerWrapper.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Log.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/Popup/AlertPopup.h"
+#include "View/User/ProfileChoices.h"
+#include "View/User/UsernameViewController.h"
+
+#include <algorithm>
+
+COMPONENT(EditProfilePopup, Popup, userProfile, lblUsername, avatarTab, frameTab, badgeTab, contentHolder, contentGridLayout,
+          profilePicRenderer, facebookProfileRenderer, frameRenderer, badgeRenderer, btnSave, OnProfilesClicked, OnFramesClicked,
+          OnBadgeClicked, OnBtnSaveClicked, OnEditNameClicked)
+
+// Whoever never chose one has the first.
+static int32_t OwnFrame() {
+    auto& frames = VisualSettings::Instance().frameIds;
+    int32_t own = UserModel::Instance().Me.frameId;
+    return own == 0 && !frames.empty() ? frames.front() : own;
+}
+
+Ref<EditProfilePopup> EditProfilePopup::Show() { return FromTemplate<EditProfilePopup>("UI/UserProfile/EditProfilePopup"); }
+
+void EditProfilePopup::OnStart() {
+    auto& user = UserModel::Instance();
+    _imgId = user.Me.imgId;
+    _frameId = OwnFrame();
+    lblUsername->SetUser(user.Me);
+    user.ProfileUpdatedEvent.Subscribe(*this, &EditProfilePopup::ShowChoice);
+    if (user.HasMissingViewedBadges()) {
+        _tabSelected = Tab::Patch;
+        user.MarkViewedBadges();
+    }
+    ShowTab();
+}
+
+// ---- the tabs
+
+void EditProfilePopup::Choose(Tab tab) {
+    if (std::exchange(_tabSelected, tab) != tab)
+        ShowTab();
+}
+
+void EditProfilePopup::ShowTab() {
+    for (auto& [button, tab] : {std::pair{avatarTab, Tab::Picture}, {frameTab, Tab::Frame}, {badgeTab, Tab::Patch}})
+        tab == _tabSelected ? button->Select() : button->Deselect();
+    _renderers.clear();
+    contentGridLayout->Object().DestroyChildren();
+    contentGridLayout->childAlignment = _tabSelected == Tab::Patch ? Align::UpperLeft : Align::UpperCenter;
+    contentHolder->SetOffset(0);
+    switch (_tabSelected) {
+    case Tab::Picture: AddPictures(); break;
+    case Tab::Frame: AddFrames(); break;
+    case Tab::Patch: AddPatches(); break;
+    }
+    ShowChoice();
+}
+
+template <class T>
+T& EditProfilePopup::Add(const TemplateRef& renderer) {
+    auto made = SceneObject::FromTemplate(renderer, contentGridLayout->Object())->Get<T>();
+    _renderers.push_back(made);
+    return *made;
+}
+
+void EditProfilePopup::AddPictures() {
+    if (FacebookManagerWrapper::Instance().IsInitialized())
+        Add<ChoseFacebookProfileRenderer>(facebookProfileRenderer);
+    for (int32_t id = 1; id <= VisualSettings::Instance().totalProfilesCount; ++id)
+        Add<ChoseProfilePicRenderer>(profilePicRenderer).Set(id);
+    for (auto& picture : _renderers)
+        picture->OnClickEvent.Subscribe(*this, [this](int64_t id) {
+            _imgId = id;
+            ShowChoice();
+        });
+}
+
+void EditProfilePopup::AddFrames() {
+    for (int32_t id : VisualSettings::Instance().frameIds) {
+        auto& frame = Add<ChoseProfileFrameRenderer>(frameRenderer);
+        frame.Set(id);
+        frame.OnClickEvent.Subscribe(*this, [this](int64_t chosen) {
+            _frameId = static_cast<int32_t>(chosen);
+            ShowChoice();
+        });
+    }
+}
+
+// Those that the player has, and those that the album still has to give.
+void EditProfilePopup::AddPatches() {
+    auto ids = UserModel::Instance().GetUnlockedBadgeIds();
+    for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds())
+        if (std::find(ids.begin(), ids.end(), id) == ids.end())
+            ids.push_back(id);
+    for (int32_t id : ids)
+        if (SpriteAtlas::Find(Compose("user_badge_", id)))  // not from a newer game
+            Add<ChoseProfileBadgeRenderer>(badgeRenderer).Set(id);
+}
+
+// ---- what is chosen
+
+void EditProfilePopup::ShowChoice() {
+    auto chosen = UserModel::Instance().Me;
+    chosen.imgId = _imgId;
+    chosen.frameId = _frameId;
+    userProfile->SetUser(chosen);
+    int64_t id = _tabSelected == Tab::Picture ? chosen.imgId : _tabSelected == Tab::Frame ? chosen.frameId : chosen.badgeId;
+    for (auto& renderer : _renderers)
+        renderer->UpdateSelected(id);
+    btnSave->interactable = HasChanges();
+    btnSave->backgroundImage->SetSprite(HasChanges() ? "btn_green_large" : "btn_disabled_large");
+}
+
+bool EditProfilePopup::HasChanges() const { return _imgId != UserModel::Instance().Me.imgId || _frameId != OwnFrame(); }
+
+void EditProfilePopup::OnBtnSaveClicked() {
+    auto& user = UserModel::Instance();
+    user.UpdateUserProfile(_imgId, _frameId, user.Me.badgeId);
+    Popup::Close();
+}
+
+void EditProfilePopup::Close() {
+    if (!HasChanges() || PopupManager::Instance().IsRemovingAll())
+        return Popup::Close();
+    AlertPopup::Show(
+        Words::Translate("UserProfile/edit_profile_quit_editing_title"), Words::Translate("UserProfile/edit_profile_quit_editing_body"),
+        {*this, [this](bool isSaving) { isSaving ? OnBtnSaveClicked() : Popup::Close(); }},
+        Words::Translate("UserProfile/edit_profile_quit_edit_save"), Words::Translate("UserProfile/edit_profile_quit_edit_quit"));
+}
+
+void EditProfilePopup::OnEditNameClicked() {
+    Popup::Close();
+    ChangeUsernamePopup::Show(false);
+}

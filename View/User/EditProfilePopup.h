@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Engine/Layout/CustomGridLayoutGroup.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Templates/Template.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Common/TabButton.h"
+#include "View/Popup/Popup.h"
+
+class ChoseProfileImageBaseRenderer;
+class UserProfileComponent;
+class UsernameViewController;
+
+// How the player looks to others. Picture and frame are tried on and then saved; a patch is worn at once.
+class EditProfilePopup : public Popup {
+public:
+    Ref<UserProfileComponent> userProfile;
+    Ref<UsernameViewController> lblUsername;
+    Ref<TabButton> avatarTab, frameTab, badgeTab;
+    Ref<ScrollRect> contentHolder;
+    Ref<CustomGridLayoutGroup> contentGridLayout;
+    TemplateRef profilePicRenderer, facebookProfileRenderer, frameRenderer, badgeRenderer;
+    Ref<ButtonAl> btnSave;
+
+    static Ref<EditProfilePopup> Show();
+    void Close() override;  // asks what to do with changes
+
+private:
+    enum class Tab : uint8_t { Picture, Frame, Patch };
+
+    void OnStart() override;
+    void OnProfilesClicked() { Choose(Tab::Picture); }
+    void OnFramesClicked() { Choose(Tab::Frame); }
+    void OnBadgeClicked() { Choose(Tab::Patch); }
+    void OnBtnSaveClicked();
+    void OnEditNameClicked();
+
+    void Choose(Tab tab);
+    void ShowTab();
+    void AddPictures();
+    void AddFrames();
+    void AddPatches();
+    template <class T>
+    T& Add(const TemplateRef& renderer);
+    void ShowChoice();
+    bool HasChanges() const;
+
+    Tab _tabSelected = Tab::Picture;
+    int64_t _imgId = 0;
+    int32_t _frameId = 0;
+    std::vector<Ref<ChoseProfileImageBaseRenderer>> _renderers;  // of the tab
+};

@@ -1,0 +1,38 @@
+#include "View/User/EquipUserBadgePopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
+#include "View/Common/GameLocalizationUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Rewards/RewardRenderer.h"
+#include "View/User/BadgeRewardExplanationPopup.h"
+
+COMPONENT(EquipUserBadgePopup, Popup, lblBadgeName, badgeIcon, btnEquip, OnBtnEquipClicked)
+
+Ref<EquipUserBadgePopup> EquipUserBadgePopup::Show(int32_t badgeId) {
+    auto popup = FromTemplate<EquipUserBadgePopup>("UI/UserProfile/EquipBadgePopup");
+    popup->_badgeId = badgeId;
+    return popup;
+}
+
+void EquipUserBadgePopup::OnStart() {
+    auto& user = UserModel::Instance();
+    badgeIcon->SetReward({RewardType::UserBadge, _badgeId, 0, {}});
+    badgeIcon->Interactable(false);
+    lblBadgeName->SetText(GameLocalizationUtil::GetBadgeName(_badgeId));
+    btnEquip->backgroundImage->SetSprite(user.IsBadgeUnlocked(_badgeId) ? "btn_green_large" : "btn_disabled_large");
+    btnEquip->Title->SetTerm(user.Me.badgeId == _badgeId ? "UserProfile/btn_unequip" : "UserProfile/btn_equip");
+}
+
+void EquipUserBadgePopup::OnBtnEquipClicked() {
+    auto& user = UserModel::Instance();
+    if (!user.IsBadgeUnlocked(_badgeId))
+        return SayWhereItComesFrom();
+    user.UpdateUserProfile(user.Me.imgId, user.Me.frameId, user.Me.badgeId == _badgeId ? 0 : _badgeId);
+    Close();
+}
+
+void EquipUserBadgePopup::SayWhereItComesFrom() {
+    if (auto text = BadgeRewardExplanationPopup::Explain(_badgeId); !text.empty())
+        Toast::Show(text);
+}

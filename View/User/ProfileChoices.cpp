@@ -1,0 +1,80 @@
+#include "View/User/ProfileChoices.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/Account/FacebookSignIn.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+#include "View/User/EquipUserBadgePopup.h"
+
+#include <charconv>
+
+COMPONENT(ChoseProfileImageBaseRenderer, Component, imgSelected, OnClick)
+COMPONENT(ChoseProfilePicRenderer, ChoseProfileImageBaseRenderer, imgProfile, imgOver)
+COMPONENT(ChoseFacebookProfileRenderer, ChoseProfileImageBaseRenderer, signInHolder, photo)
+COMPONENT(ChoseProfileFrameRenderer, ChoseProfileImageBaseRenderer, imgFrame, imgLock, vipShiny)
+COMPONENT(ChoseProfileBadgeRenderer, ChoseProfileImageBaseRenderer, imgBadge, badgeEffect, imgLock, imgCheck)
+
+void ChoseProfilePicRenderer::Set(int32_t imageId) {
+    _id = imageId;
+    imgProfile->SetSprite(Compose("profile_", imageId));
+    imgOver->SetSprite(Compose("over_pr_", imageId));
+}
+
+// ---- the photo
+
+void ChoseFacebookProfileRenderer::ShowPhoto() {
+    auto& account = UserModel::Instance().Me.facebookId;
+    _id = -1;
+    std::from_chars(account.data(), account.data() + account.size(), _id);
+    bool hasPhoto = User::IsFacebookProfileImage(_id);
+    signInHolder->SetActive(!hasPhoto);
+    photo->Object().SetActive(hasPhoto);
+    if (hasPhoto)
+        photo->SetProfile(true, _id);
+}
+
+void ChoseFacebookProfileRenderer::OnClick() {
+    if (photo->Object().IsActiveSelf())
+        return ChoseProfileImageBaseRenderer::OnClick();
+    FacebookSignIn::SignIn({*this, [this](SignInStatus status) {
+                                if (status != SignInStatus::Linked)
+                                    return;
+                                ShowPhoto();
+                                ChoseProfileImageBaseRenderer::OnClick();
+                            }});
+}
+
+// ---- frames and patches
+
+void ChoseProfileFrameRenderer::Set(int32_t frameId) {
+    _id = frameId;
+    imgFrame->SetSprite(Compose("user_frame_", frameId));
+    imgLock->SetActive(UserModel::Instance().Me.IsFrameLocked(frameId));
+    vipShiny->SetEnabled(frameId == VisualSettings::VipFrameId);
+}
+
+void ChoseProfileFrameRenderer::OnClick() {
+    if (!UserModel::Instance().Me.IsFrameLocked(static_cast<int32_t>(_id)))
+        return ChoseProfileImageBaseRenderer::OnClick();
+    auto pass = Compose("<color=#FF0000>", Words::Translate("BattlePass/battle_pass_title"), "</color>");
+    TooltipMessagePopup::ShowMarkup(imgFrame->Object(), TooltipPosition::Bottom,
+                                    StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/vip_frame_tooltip"), {pass}));
+}
+
+void ChoseProfileBadgeRenderer::Set(int32_t badgeId) {
+    _id = badgeId;
+    imgBadge->SetSprite(Compose("user_badge_", badgeId));
+    bool isUnlocked = UserModel::Instance().IsBadgeUnlocked(badgeId);
+    imgLock->SetActive(!isUnlocked);
+    badgeEffect->mode = isUnlocked ? ColourMode::None : ColourMode::Grayscale;
+}
+
+void ChoseProfileBadgeRenderer::UpdateSelected(int64_t id) {
+    ChoseProfileImageBaseRenderer::UpdateSelected(id);
+    imgCheck->SetActive(_id == id);
+}
+
+void ChoseProfileBadgeRenderer::OnClick() { EquipUserBadgePopup::Show(static_cast<int32_t>(_id)); }

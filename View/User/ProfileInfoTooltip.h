@@ -1,0 +1,17 @@
+#pragma once
+
+#include "View/Tooltips/TooltipPopup.h"
+
+struct User;
+
+// Leads from a player's row to the profile.
+class ProfileInfoTooltip : public TooltipPopup {
+public:
+    static Ref<ProfileInfoTooltip> Show(const User& user, const SceneObject& source, TooltipPosition tooltipPosition);
+
+private:
+    bool CloseOnInsideClick() const override { return false; }
+    void Click();
+
+    int64_t _userId = 0;
+};

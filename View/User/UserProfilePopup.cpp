@@ -1,0 +1,118 @@
+#include "View/User/UserProfilePopup.h"
+
+#include "Communication/RestService.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/User/UserModel.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Guilds/GuildInfoPopup.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+#include "View/User/EditProfilePopup.h"
+
+COMPONENT(UserProfilePopup, Popup, spinnerHolder, mainContent, userProfileComponent, btnUserProfile, usernameViewController, btnEdit,
+          btnEditEquipPos, guildHolder, imgGuild, lblGuild, lblLevel, currentGardenLeagueHolder, lblCurrentGardenLeaguePoints,
+          registrationTarget, lblRegistrationDate, lblWins, lblFirstWins, lblStreak, lblSavedCards, lblHelpsMade, lblHelpsReceived,
+          lblAlbumsCompleted, lblSetsCompleted, lblTokensDonated, gardenLeagueHolder, lblTotalFlowers, lblHighestFlowers,
+          lblGardenLeagueWon, OnEditProfileClicked, OnGuildClicked)
+
+Ref<UserProfilePopup> UserProfilePopup::Show(int64_t userId) {
+    for (auto& open : PopupManager::Instance().Object().FindAllBelow<UserProfilePopup>())
+        if (open->_userId == userId)
+            open->Close();
+    auto popup = FromTemplate<UserProfilePopup>("UI/UserProfile/UserProfilePopup");
+    popup->_userId = userId;
+    return popup;
+}
+
+void UserProfilePopup::OnStart() {
+    _startBtnEditPos = btnEdit->LocalPosition();
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, &UserProfilePopup::UpdateButtonEditPosition);
+    StartRoutine(RequestProfile());
+}
+
+Routine UserProfilePopup::RequestProfile() {
+    mainContent->SetActive(false);
+    spinnerHolder->SetActive(true);
+    auto profile = co_await UserModel::Instance().GetFullProfile(_userId);
+    if (!profile || profile->user.id != _userId) {
+        Close();
+        co_return;
+    }
+    _profile = std::move(*profile);
+    mainContent->SetActive(true);
+    spinnerHolder->SetActive(false);
+    Initialize();
+}
+
+void UserProfilePopup::Initialize() {
+    auto& user = _profile.user.GetProperUserInfo();
+    userProfileComponent->SetUser(user);
+    usernameViewController->SetUser(user);
+    btnUserProfile->interactable = user.IsMe();
+    btnEdit->SetActive(user.IsMe());
+    UpdateButtonEditPosition();
+    UpdateGuild(user.GetProperGuild());
+    UpdateLevel();
+    UpdateRegistration();
+    UpdateStats();
+}
+
+void UserProfilePopup::UpdateGuild(const GuildInfo* guild) {
+    guildHolder->SetActive(guild != nullptr);
+    if (!guild)
+        return;
+    imgGuild->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild->logo));
+    lblGuild->SetText(guild->name);
+}
+
+void UserProfilePopup::UpdateLevel() {
+    lblLevel->SetText(ShopUtil::GetCoinAmountLabel(_profile.userJourneyLevel));
+    auto& league = _profile.gardenLeagueUser;
+    currentGardenLeagueHolder->SetActive(league.has_value());
+    if (league)
+        lblCurrentGardenLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(league->solitaireLeaguePoints));
+}
+
+void UserProfilePopup::UpdateRegistration() {
+    registrationTarget->Object().SetActive(_profile.registrationTimestamp > 0);
+    auto date = TimeUtil::UnixTimeStampToDateTime(_profile.registrationTimestamp);
+    auto month = std::to_string(date.Month());
+    auto text = StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/month_of_year"),
+                                                   {std::string(month.size() < 2, '0') + month, std::to_string(date.Year())});
+    lblRegistrationDate->SetText(text);
+    registrationTarget->LocPlaceholders = {text};
+}
+
+void UserProfilePopup::UpdateStats() {
+    auto& stats = _profile.stats;
+    int32_t highest =
+        std::max(stats.maxGardenLeaguePoints, _profile.gardenLeagueUser ? _profile.gardenLeagueUser->solitaireLeaguePoints : 0);
+    for (auto& [label, count] : {std::pair{lblWins, stats.wins},
+                                 {lblFirstWins, stats.firstWins},
+                                 {lblStreak, stats.longestStreak},
+                                 {lblSavedCards, stats.savedCards},
+                                 {lblHelpsMade, stats.helpsMade},
+                                 {lblHelpsReceived, stats.helpsReceived},
+                                 {lblAlbumsCompleted, stats.albumsCompleted},
+                                 {lblSetsCompleted, stats.setsCompleted},
+                                 {lblTokensDonated, stats.tokensDonated},
+                                 {lblTotalFlowers, stats.totalGardenLeaguePoints},
+                                 {lblHighestFlowers, highest},
+                                 {lblGardenLeagueWon, stats.gardenLeagueWon}})
+        label->SetText(ShopUtil::GetCoinAmountLabel(count));
+    gardenLeagueHolder->SetActive(stats.HasGardenLeagueStats());
+}
+
+void UserProfilePopup::UpdateButtonEditPosition() {
+    bool hasPatch = UserModel::Instance().Me.badgeId > 0;
+    btnEdit->SetLocalPosition(hasPatch ? btnEditEquipPos->LocalPosition() : _startBtnEditPos);
+}
+
+void UserProfilePopup::OnEditProfileClicked() { EditProfilePopup::Show(); }
+
+void UserProfilePopup::OnGuildClicked() {
+    if (auto* guild = _profile.user.GetProperGuild())
+        GuildInfoPopup::Show(std::make_shared<GuildInfo>(*guild));
+}
