@@ -300,6 +300,8 @@ TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
         case 0:
             cup = CupGuest::Cup(random.Range(0, 3) ? i : 0, random.Range(0, 14),
                                 random.Range(0, 2) ? CupType::LevelWin : CupType::ScoreMultiplier);
+            for (auto& user : cup.users)
+                user.points *= 10'000;  // won levels lead to no other place
             CupGuest::Hear(cup);
             break;
         case 1:
