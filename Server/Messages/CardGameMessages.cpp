@@ -4,7 +4,7 @@
 #include "Server/Messages/Users.h"
 
 namespace {
-constexpr const char* LuckyGuess = "luckyGuess";
+constexpr const char *LuckyGuess = "luckyGuess", *BlackJack = "blackJack";
 
 // A run's id is the moment in which it began.
 std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, Question& question, int64_t liveEventId) {
@@ -35,10 +35,12 @@ CardGameLeaderboard Fetch(Question& question, const Request& request) {
 }
 
 const MessageFamily messages("", {MayRunTwice<&Update<LuckyGuess, UpdateLuckyGuessPointsRequest>>(),
-                                  MayRunTwice<&Fetch<LuckyGuess, FetchLuckyGuessLeaderboardsRequest>>()});
+                                  MayRunTwice<&Fetch<LuckyGuess, FetchLuckyGuessLeaderboardsRequest>>(),
+                                  MayRunTwice<&Update<BlackJack, UpdateBlackJackPointsRequest>>(),
+                                  MayRunTwice<&Fetch<BlackJack, FetchBlackJackLeaderboardsRequest>>()});
 }  // namespace
 
 void FinishCardGames(Question& question) {
-    for (auto* event : {LuckyGuess})
+    for (auto* event : {LuckyGuess, BlackJack})
         CompetitionGroups(question, event).FinishIfOver();
 }

@@ -1,17 +1,34 @@
 #include "View/CardGames/CardGameIcons.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
+#include "View/CardGames/BlackJackEventPopup.h"
 #include "View/CardGames/LuckyGuessEventPopup.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(LuckyGuessBtnController, MiniGameIcon)
 COMPONENT(LuckyGuessOfferBtnController, EventOfferButton)
+COMPONENT(BlackJackBtnController, MiniGameIcon, chipIcon)
+COMPONENT(BlackJackOfferBtnController, EventOfferButton)
 
 MiniGameModel& LuckyGuessBtnController::Game() const { return LuckyGuessEventModel::Instance(); }
 void LuckyGuessBtnController::OpenGame() { LuckyGuessEventPopup::Show(); }
 const ShopOffer* LuckyGuessOfferBtnController::FindOffer() const { return LuckyGuessEventModel::Instance().FindOffer(); }
+
+MiniGameModel& BlackJackBtnController::Game() const { return BlackJackModel::Instance(); }
+void BlackJackBtnController::OpenGame() { BlackJackEventPopup::Show(); }
+const ShopOffer* BlackJackOfferBtnController::FindOffer() const { return BlackJackModel::Instance().FindOffer(); }
+
+void BlackJackBtnController::OnStarted() {
+    auto hops = Tween::Sequence().On(*chipIcon);
+    hops.AppendInterval(3);
+    hops.Append(Tween::LocalMoveY(chipIcon, 30, 1));
+    hops.Append(Tween::LocalMoveY(chipIcon, 0, 0.3f));
+    hops.Loop(-1);
+}
 
 template <class Icon>
 static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
@@ -23,3 +40,6 @@ static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
 HOME_BUTTON(LuckyGuess, Left, 8)
 HOME_BUTTON(LuckyGuessOffer, Right, 7)
 HOME_STEP(LuckyGuess, ShowEarned<LuckyGuessBtnController>)
+HOME_BUTTON(BlackJack, Left, 9)
+HOME_BUTTON(BlackJackOffer, Right, 8)
+HOME_STEP(BlackJack, ShowEarned<BlackJackBtnController>)

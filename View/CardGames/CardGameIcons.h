@@ -13,3 +13,18 @@ class LuckyGuessOfferBtnController : public EventOfferButton {
 private:
     const ShopOffer* FindOffer() const override;
 };
+
+// Twenty-One beside the room, with a chip that hops now and then, and its offer.
+class BlackJackBtnController : public MiniGameIcon {
+public:
+    Ref<SceneObject> chipIcon;
+
+private:
+    void OnStarted() override;
+    MiniGameModel& Game() const override;
+    void OpenGame() override;
+};
+class BlackJackOfferBtnController : public EventOfferButton {
+private:
+    const ShopOffer* FindOffer() const override;
+};

@@ -16,6 +16,7 @@ Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view pa
 
 Routine CardGameLeaderboardPopup::Fetch() {
     co_await _game->FetchLeaderboards();
+    co_await NextFrame();  // without a network the answer is there before the popup is
     if (!_game->Leaderboard())
         Close();
 }

@@ -58,7 +58,8 @@ Routine LuckyGuessEventPopup::MoveCards() {
     _cards.push_back(AddCard(slots.size() - 1));
     for (size_t slot = 0; slot + 1 < slots.size(); ++slot)
         if (auto& card = _cards[slot]) {
-            Tween::Move(card->Object(), slots[slot]->Position(), 0.5f).Delay(0.15f);
+            card->Object().SetParent(slots[slot]);
+            Tween::LocalMove(card->Object(), {}, 0.5f).Delay(0.15f);
             Tween::Scale(card->Object(), ScaleAt(slot), 0.4f).Delay(0.15f);
         }
     co_await Seconds(0.65);
@@ -98,13 +99,15 @@ Routine LuckyGuessEventPopup::Play(LuckyGuessTake take) {
     if (guess.reachedMilestone()) {
         co_await ShowPoint(needed, needed);
         co_await Object().Get<MiniGameMilestoneBar>()->OpenGift(guess.milestoneRewards, game.GetCurrentRewardIndex());
-        Object().Get<MiniGameMilestoneBar>()->Initialize(game);
     } else if (guess.result) {
         StartRoutine(ShowPoint(game.GetCurrentPoints(), needed));
     }
 
     auto hide = TweenExtensions::DoFullScale(mark, Vector3::All(1.1f), {}, 0.1f, 0.2f);
-    hide.OnComplete({*this, [] { AudioManager::Instance().PlaySfx("lucky_guess_swipe"); }});
+    hide.OnComplete({*mark, [mark] {
+                         mark->SetActive(false);
+                         AudioManager::Instance().PlaySfx("lucky_guess_swipe");
+                     }});
     co_await MoveCards();
 }
 

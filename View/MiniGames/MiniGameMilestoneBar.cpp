@@ -87,7 +87,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     flyoutImage->SetAlpha(dimmed);
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
-    milestoneSlider->SetValue(0);
+    ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
     co_await Until([] { return !PopupManager::Instance().GetPopup<RewardsPopup>(); });
     sheet->SetSeen(true);
 }

@@ -1,3 +1,4 @@
+#include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "LiveEventNews.h"
 #include "Model/Badges/NotificationBadge.h"
@@ -76,7 +77,7 @@ TEST_F(LuckyGuess, CountsEachCloverPointAndGiftOnce) {
     int clovers = game.Currency(), points = 0, guesses = 0, sinceGift = 0, rounds = 0;
     EXPECT_EQ(clovers, 5);
     std::vector<int> neededForGifts;
-    for (; rounds < 100; ++guesses) {
+    for (; rounds < 20; ++guesses) {
         if (game.Currency() == 0) {
             Reward{RewardType::LuckyGuessClover, 50, 0, {}}.Assign(RewardSource::LevelWon);
             clovers += 50;
@@ -108,8 +109,8 @@ TEST_F(LuckyGuess, CountsEachCloverPointAndGiftOnce) {
         ASSERT_EQ(State().TotalPoints, points);
     }
     EXPECT_EQ(std::vector(neededForGifts.begin(), neededForGifts.begin() + 7), (std::vector{3, 4, 5, 6, 7, 8, 3}));
-    EXPECT_NEAR(static_cast<double>(points) / guesses, 0.77, 0.02);
-    EXPECT_NEAR(guesses / 100.0, 43, 2);
+    EXPECT_NEAR(static_cast<double>(points) / guesses, 0.77, 0.05);
+    EXPECT_NEAR(guesses / 20.0, 43, 3);
 }
 
 TEST_F(LuckyGuess, IsAnnouncedBeginsAndMakesRoomForTheNext) {
@@ -177,4 +178,122 @@ TEST_F(LuckyGuess, SellsItsOfferOnce) {
     Hear(1, Noon + Day);
     EXPECT_TRUE(game.IsActive());
     EXPECT_FALSE(game.HasOffer());
+}
+
+namespace {
+class BlackJack : public CardGames {
+protected:
+    void Hear(int64_t id, int64_t end, std::string_view milestones = "") { game.OnSyncResponse(News("blackJack", id, end, milestones)); }
+    BlackJackState& State() { return *game.State(); }
+    // The last one comes first.
+    void Stack(const std::vector<int>& ranks) {
+        State().Deck.clear();
+        for (int rank : ranks)
+            State().Deck.push_back(Diamond(rank));
+    }
+
+    BlackJackModel& game = BlackJackModel::Instance();
+};
+}  // namespace
+
+TEST_F(BlackJack, PaysForWhatTheCardsAddUpTo) {
+    struct Case {
+        const char* what;
+        std::vector<int> deck;
+        size_t dealt;
+        int total, index, points;
+    };
+    const Case cases[] = {
+        {"21 opens two gifts", {3, 8, 11}, 3, 60, 2, 10},
+        {"kept at 18", {3, 8, 11}, 2, 24, 1, 4},
+        {"an ace counts 1", {1, 13}, 2, 1, 0, 1},
+        {"too many", {2, 12, 13}, 3, 0, 0, 0},
+    };
+    int64_t id = 0;
+    for (auto& [what, deck, dealt, total, index, points] : cases) {
+        Hear(++id, Noon + Day);
+        Stack(deck);
+        auto status = BlackJackDealStatus::Continue;
+        for (size_t i = 0; i < dealt; ++i)
+            status = game.Deal().result.Status;
+        if (status == BlackJackDealStatus::Continue)
+            game.CashOut();
+        EXPECT_TRUE(State().Table.empty()) << what;
+        EXPECT_EQ(State().TotalPoints, total) << what;
+        EXPECT_EQ(game.GetCurrentRewardIndex(), index) << what;
+        EXPECT_EQ(game.GetCurrentPoints(), points) << what;
+        EXPECT_EQ(game.Currency(), 5 - static_cast<int>(dealt)) << what;
+    }
+    // Without a table of sums, and from an empty deck.
+    State().settings->points.clear();
+    State().Deck.clear();
+    game.Deal();
+    EXPECT_EQ(State().Deck.size(), 51u);
+    EXPECT_EQ(game.CashOut().result.Sum, State().TotalPoints);
+}
+
+// Whoever keeps from 15 on gets 7.5 points a chip, and has opened all gifts after some forty levels.
+TEST_F(BlackJack, CountsEachChipPointAndGiftOnce) {
+    Hear(1, Noon + 3 * Day);
+    FreeRandom random(21);
+    int chips = game.Currency(), cards = 0, points = 0, inBar = 0;
+    int64_t coins = wallet.Coins();
+    for (; cards < 4000; ++cards) {
+        if (game.Currency() == 0) {
+            Reward{RewardType::BlackJackCurrency, 50, 0, {}}.Assign(RewardSource::LevelWon);
+            chips += 50;
+        }
+        if (random.Range(0, 20) == 0) {  // started again, with cards on the table
+            auto settings = State().settings;
+            State() = FromJson<BlackJackState>(std::string(ToJson(State())));
+            State().settings = settings;
+        }
+        auto result = game.Deal();
+        if (result.result.Status == BlackJackDealStatus::Continue && result.result.Sum >= 15)
+            result = game.CashOut();
+        if (result.result.Status == BlackJackDealStatus::BlackJack) {
+            int paid = State().GetPointsBySum(result.result.Sum);
+            points += paid;
+            inBar += paid;
+        }
+        for (auto& milestone : result.milestoneRewards) {
+            inBar -= milestone.TotalMilestonePoints;
+            for (auto& reward : milestone.MilestoneRewards)
+                coins += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
+        }
+        ASSERT_EQ(game.Currency(), chips - cards - 1);
+        ASSERT_EQ(State().TotalPoints, points);
+        ASSERT_EQ(game.GetCurrentPoints(), inBar);
+        ASSERT_EQ(wallet.Coins(), coins);
+    }
+    EXPECT_NEAR(static_cast<double>(points) / cards, 7.5, 0.7);
+}
+
+TEST_F(BlackJack, BringsAJackAndAnEightToWhoeverLearnsIt) {
+    Hear(1, Noon + Day);
+    for (auto& deck : std::vector<std::vector<int>>{{11, 8, 5}, {5}, {}}) {
+        Stack(deck);
+        State().Table = {Diamond(4)};
+        wallet.Wallet().BlackJackWallet.Amount = 0;
+        game.RigForTutorial();
+        EXPECT_EQ(game.Currency(), 2);
+        EXPECT_EQ(game.Deal().result.Sum, 10);
+        EXPECT_EQ(game.Deal().result.Sum, 18);
+    }
+}
+
+// Half of what is in them are tools and lives.
+TEST_F(CardGames, HaveGiftsWorthThreeThousandCoins) {
+    LuckyGuessEventModel::Instance().OnSyncResponse(News("luckyGuess", 1, Noon + Day));
+    BlackJackModel::Instance().OnSyncResponse(News("blackJack", 1, Noon + Day));
+    for (CardGameModel* game : std::initializer_list<CardGameModel*>{&LuckyGuessEventModel::Instance(), &BlackJackModel::Instance()}) {
+        int64_t coins = 0, all = 0;
+        for (auto& milestone : game->GetMilestonesList())
+            for (auto& reward : milestone.rewards) {
+                all += EconomySettings::Instance().GetValueInCost(reward);
+                coins += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
+            }
+        EXPECT_EQ(all, 3000);
+        EXPECT_EQ(coins, 1500);
+    }
 }

@@ -1,4 +1,5 @@
 #include "Records/Competitions/CarRaceMessages.h"
+#include "Records/Competitions/CardGameMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
@@ -7,6 +8,7 @@
 #include "Server/GameServer.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
+#include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "SeededRun.h"
 #include "TempFolder.h"
@@ -298,4 +300,32 @@ TEST_F(Competitions, EightLevelsADayLeadToThePodiumOfEveryOtherRace) {
         onPodium += mine.finishTimestamp > 0 && &mine < race.users.data() + 3;
     }
     EXPECT_NEAR(onPodium, Races / 2, 14);
+}
+
+// There is nothing to join and nothing to collect: whoever plays takes part, and first places count by themselves.
+TEST_F(Competitions, SeatWhoeverPlaysACardGame) {
+    constexpr int64_t Run = Monday + 9 * Day;
+    now = Run + Hour;
+    LogIn();
+    auto fetch = [&](int64_t id) { return Say(FetchLuckyGuessLeaderboardsRequest{.liveEventId = id}); };
+    auto report = [&](int64_t id, int32_t total) {
+        return Say(UpdateLuckyGuessPointsRequest{.liveEventId = id, .newPoints = 1, .clientTotalPoints = total}).success;
+    };
+    EXPECT_TRUE(fetch(Run - 28 * Day).users.empty()) << "long over";
+    EXPECT_FALSE(report(Run - 28 * Day, 1));
+    for (int32_t total : {1, 2, 2, 900})
+        EXPECT_TRUE(report(Run, total));
+    auto board = fetch(Run);
+    ASSERT_EQ(board.users.size(), 50u);
+    EXPECT_EQ(board.position, 1);
+    EXPECT_EQ(board.users[0].userMsg.id, me);
+    EXPECT_EQ(board.users[0].points, 900);
+
+    now = Run + 3 * Day;
+    report(Run, 1000);
+    EXPECT_TRUE(FindWinners(database)[me].Find("luckyGuessWon"));
+    EXPECT_EQ(fetch(Run).users[0].points, 900) << "still to be seen";
+    now = Run + 28 * Day + Hour;
+    LogIn(me);
+    EXPECT_EQ(Find(fetch(Run + 28 * Day).users, me).points, 0);
 }

@@ -1,0 +1,143 @@
+#include "Features/CardGames/BlackJackModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+#include <algorithm>
+
+// ---- the cards
+
+void BlackJackState::Begin() {
+    Deck = MakeDeck();
+    AnalyticsTracker::LogEvent("BlackJackEventStarted");
+}
+
+int32_t BlackJackState::CurrentSum() const {
+    constexpr int32_t MaxRank = 10;
+    int32_t sum = 0;
+    for (auto& card : Table)
+        sum += std::min(card.Rank, MaxRank);
+    return sum;
+}
+
+int32_t BlackJackState::GetPointsBySum(int32_t sum) const {
+    for (auto& row : settings->points)
+        if (row.Sum == sum)
+            return row.Points;
+    return sum;
+}
+
+BlackJackDeal BlackJackState::Deal() {
+    if (Deck.empty())
+        Deck = MakeDeck();
+    auto card = Deck.back();
+    Deck.pop_back();
+    Table.push_back(card);
+    ++TotalSimulations;
+    int32_t sum = CurrentSum(), target = settings->targetPoints;
+    auto status = sum > target ? BlackJackDealStatus::Lost : sum == target ? BlackJackDealStatus::BlackJack : BlackJackDealStatus::Continue;
+    if (status != BlackJackDealStatus::Continue)
+        Table.clear();
+    return {card, status, sum};
+}
+
+BlackJackDeal BlackJackState::CashOut() {
+    int32_t sum = CurrentSum();
+    Table.clear();
+    return {std::nullopt, BlackJackDealStatus::BlackJack, sum};
+}
+
+void BlackJackState::PutOnTop(int32_t rank) {
+    auto find = [&] { return std::find_if(Deck.begin(), Deck.end(), [&](auto& card) { return card.Rank == rank; }); };
+    if (find() == Deck.end()) {
+        auto more = MakeDeck();
+        Deck.insert(Deck.end(), more.begin(), more.end());
+    }
+    auto card = find();
+    std::rotate(card, card + 1, Deck.end());
+}
+
+// ---- the game
+
+BlackJackModel::BlackJackModel()
+    : BaseModel(Names{.currency = RewardType::BlackJackCurrency,
+                      .currencySprite = "black_jack_chips",
+                      .gift = RewardSource::BlackJack,
+                      .title = "BlackJack/popup_title",
+                      .endsSoonTitle = "BlackJack/black_jack_ending_soon_title",
+                      .endsSoonBody = "BlackJack/black_jack_ending_soon_body"}) {}
+
+BlackJackSimulationResult BlackJackModel::Deal() {
+    auto deal = State()->Deal();
+    AddCurrency(-1, RewardSource::BlackJackSimulation);
+    AnalyticsTracker::LogEvent("BlackJackSimulation", {{"result", static_cast<int>(deal.Status)}});
+    return Pay(deal);
+}
+
+BlackJackSimulationResult BlackJackModel::CashOut() { return Pay(State()->CashOut()); }
+
+// What a gift leaves over counts for the next one, so that several may open at once.
+BlackJackSimulationResult BlackJackModel::Pay(BlackJackDeal deal) {
+    auto& state = *State();
+    BlackJackSimulationResult result{deal, {}};
+    int32_t points = deal.Status == BlackJackDealStatus::BlackJack ? state.GetPointsBySum(deal.Sum) : 0;
+    state.TotalPoints += points;
+    state.MilestonePoints += points;
+    while (state.MilestonePoints >= GetNextMilestonePoints()) {
+        int32_t index = state.MilestoneIndex, needed = GetNextMilestonePoints();
+        AnalyticsTracker::LogEvent("ClaimBlackJackMilestone", {{"milestoneIndex", index}});
+        state.MilestonePoints -= needed;
+        result.milestoneRewards.push_back({ClaimMilestone(), index, needed});
+    }
+    if (points > 0)
+        StartRoutine(TellPoints(points));
+    SaveState();
+    return result;
+}
+
+void BlackJackModel::RigForTutorial() {
+    if (Currency() <= 1)
+        AddCurrency(2, RewardSource::BlackJackTutorial);
+    auto& state = *State();
+    state.Deck.insert(state.Deck.end(), state.Table.begin(), state.Table.end());
+    state.Table.clear();
+    state.PutOnTop(8);
+    state.PutOnTop(11);
+    SaveState();
+}
+
+int32_t BlackJackModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetBlackJackPoints(); }
+const ShopOffer* BlackJackModel::GetOffer() const {
+    auto* settings = HeldSettings();
+    return settings && settings->blackJackOffer ? &*settings->blackJackOffer : nullptr;
+}
+BasicWallet& BlackJackModel::Wallet() const { return WalletModel::Instance().Wallet().BlackJackWallet; }
+
+// ---- the server
+
+void BlackJackModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<BlackJackEventMsg>("blackJack")); }
+
+Routine BlackJackModel::TellPoints(int32_t newPoints) {
+    co_await UpdateBlackJackPointsRequest{.liveEventId = State()->Id, .newPoints = newPoints, .clientTotalPoints = State()->TotalPoints}
+        .Send();
+}
+
+Routine BlackJackModel::FetchLeaderboards() {
+    AnalyticsTracker::LogEvent("FetchBlackJackLeaderboards");
+    HoldLeaderboard(co_await FetchBlackJackLeaderboardsRequest{.liveEventId = State()->Id}.Send());
+}
+
+MODEL(BlackJackModel, 35)
+PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState, 17)
+LIVE_EVENT(BlackJackModel, 10)
+PAYMENT_RESOLVER(BlackJackModel, 9)
+NOTIFICATION_BADGE(
+    BlackJack, [](auto& badge) { badge.Follow(BlackJackModel::Instance().ModelUpdated); },
+    [] {
+        auto& game = BlackJackModel::Instance();
+        return BadgeData{.Amount = game.ShowEvent() ? game.Currency() : 0, .IsRed = false};
+    })

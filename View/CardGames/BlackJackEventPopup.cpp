@@ -1,0 +1,182 @@
+#include "View/CardGames/BlackJackEventPopup.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/CardGames/CardGameLeaderboardPopup.h"
+#include "View/Common/Toast.h"
+#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/MiniGames/MiniGameMilestoneBar.h"
+
+#include <algorithm>
+
+COMPONENT(BlackJackEventPopup, MiniGamePopup, cardsHolder, emptyPlace, sumLabel, lblCashOutPrize, failHolder, blackJackHolder, lblFail,
+          lblBlackJack, btnDeal, btnCashOut, OnDealClicked, OnCashOutClicked, OnLeaderboardsClick)
+
+static BlackJackModel& Model() { return BlackJackModel::Instance(); }
+
+Ref<BlackJackEventPopup> BlackJackEventPopup::Show() {
+    return FromTemplate<BlackJackEventPopup>("UI/Popup/HomeScreen/BlackJackEvent/BlackJackEventPopup");
+}
+
+MiniGameModel& BlackJackEventPopup::Game() const { return Model(); }
+
+void BlackJackEventPopup::OnStart() {
+    MiniGamePopup::OnStart();
+    Object().Get<MiniGameMilestoneBar>()->Initialize(Model());
+    auto& state = *Model().State();
+    for (auto& rank : state.Table)
+        AddCard(rank)->TurnFaceUpInstant();
+    ArrangeCards(0);
+    emptyPlace->SetActive(_cards.empty());
+    ShowSum(state.CurrentSum());
+    ShowPrize(state.GetPointsBySum(state.CurrentSum()));
+}
+
+void BlackJackEventPopup::ShowSum(int32_t sum) {
+    sumLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate("BlackJack/sum_label"),
+                                                         {std::to_string(sum), std::to_string(Model().State()->settings->targetPoints)}));
+}
+
+void BlackJackEventPopup::ShowPrize(int32_t points) { lblCashOutPrize->SetText(std::to_string(points)); }
+
+// ---- the cards
+
+Ref<RegularCardViewRenderer> BlackJackEventPopup::AddCard(const CardRankInfo& rank) {
+    auto card = RegularCardViewRenderer::Make(cardsHolder);
+    card->ShowRank(rank);
+    _cards.push_back(card);
+    return card;
+}
+
+// Three lie side by side. More overlap, but so that each shows its rank, and get smaller when they have to.
+void BlackJackEventPopup::ArrangeCards(float duration) {
+    constexpr float Width = 266, Gap = 6, Rank = 124, FullScale = 2;  // of a card at that scale
+    if (_cards.empty())
+        return;
+    float room = cardsHolder->Size().x, steps = static_cast<float>(_cards.size() - 1);
+    float step = steps > 0 ? std::clamp((room - Width) / steps, Rank, Width + Gap) : 0;
+    float scale = std::min(1.0f, room / (Width + steps * step));
+    float x = -steps * step * scale / 2;
+    for (auto& card : _cards) {
+        auto& object = card->Object();
+        if (duration > 0) {
+            Tween::LocalMoveX(object, x, duration);
+            Tween::Scale(object, FullScale * scale, duration);
+        } else {
+            object.SetLocalPosition({x, 0, 0});
+            object.SetLocalScale(FullScale * scale);
+        }
+        x += step * scale;
+    }
+}
+
+// From the upper right corner of the screen, in a bow.
+Routine BlackJackEventPopup::FlyIn(Ref<RegularCardViewRenderer> card) {
+    constexpr float Duration = 0.5f;
+    auto screen = World::Get().ScreenSize();
+    card->Object().SetLocalPosition({screen.x, screen.y / 2, 0});
+    card->Object().SetLocalScale(2);
+    card->Object().SetLocalDegrees({0, 0, -90});
+    ArrangeCards(Duration);
+    Tween::LocalRotate(card->Object(), {}, Duration);
+    co_await Tween::LocalMoveY(card->Object(), 0, Duration).Ease(Ease::OutQuad);
+}
+
+Routine BlackJackEventPopup::ClearTable() {
+    auto screen = World::Get().ScreenSize();
+    for (auto& card : _cards) {
+        Tween::LocalMove(card->Object(), {-screen.x, screen.y / 4, 0}, 0.3f);
+        Tween::ShakeRotation(card->Object(), {0, 0, 10}, 0.3f, {});
+    }
+    co_await Seconds(0.3);
+    for (auto& card : std::exchange(_cards, {}))
+        card->Object().Destroy();
+    emptyPlace->SetActive(true);
+    ShowSum(0);
+    ShowPrize(Model().State()->GetPointsBySum(0));
+}
+
+// ---- a card
+
+void BlackJackEventPopup::OnDealClicked() {
+    if (_move.IsRunning())
+        return;
+    if (Game().Currency() > 0)
+        _move = StartRoutine(Deal());
+    else
+        Toast::ShowTerm("BlackJack/need_more_energy_toast");
+}
+
+Routine BlackJackEventPopup::Deal() {
+    auto& state = *Model().State();
+    int32_t prize = state.GetPointsBySum(state.CurrentSum());
+    auto result = Model().Deal();
+    auto& deal = result.result;
+    auto card = AddCard(*deal.Card);
+    co_await FlyIn(card);
+    emptyPlace->SetActive(false);
+    card->TurnFaceUp(0.25f, 0);
+    ShowPaid();
+    co_await Seconds(0.45);
+    SceneObject::FromTemplate("Vfx/CardGuessed", card->Object())->SetSiblingIndex(0);
+    ShowSum(deal.Sum);
+    switch (deal.Status) {
+    case BlackJackDealStatus::Continue:
+        co_await TweenExtensions::AnimateProgress(*this, prize, state.GetPointsBySum(deal.Sum), 0.3f,
+                                                  {*this, &BlackJackEventPopup::ShowPrize});
+        ShowPrize(state.GetPointsBySum(deal.Sum));
+        break;
+    case BlackJackDealStatus::Lost:
+        co_await ShowRibbon(failHolder, lblFail);
+        co_await ClearTable();
+        break;
+    case BlackJackDealStatus::BlackJack:
+        ShowPrize(state.GetPointsBySum(deal.Sum));
+        co_await ShowRibbon(blackJackHolder, lblBlackJack);
+        co_await CashOut(result);
+        break;
+    }
+}
+
+// It fades while the table goes on.
+Routine BlackJackEventPopup::ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words) {
+    ribbon->Object().SetActive(true);
+    ribbon->alpha = 1;
+    words->Object().SetLocalScale(0.8f);
+    co_await Tween::Scale(words->Object(), 1, 0.5f);
+    co_await Seconds(0.5);
+    TweenExtensions::DoGroupFade(ribbon, 0, 0.25f).OnComplete({*ribbon, [ribbon] { ribbon->Object().SetActive(false); }});
+}
+
+// ---- what they are worth
+
+void BlackJackEventPopup::OnCashOutClicked() {
+    if (_move.IsRunning())
+        return;
+    if (Model().State()->Table.empty())
+        Toast::ShowTerm("BlackJack/can_not_cashout_tooltip");
+    else
+        _move = StartRoutine(CashOut(Model().CashOut()));
+}
+
+// The game is ahead by all of this: each gift has its own bar and chest.
+Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
+    constexpr float FillTime = 0.4f;
+    auto bar = Object().Get<MiniGameMilestoneBar>();
+    int32_t left = Model().GetCurrentPoints(), needed = Model().GetNextMilestonePoints();
+    auto gifts = static_cast<int32_t>(Model().GetMilestonesList().size());
+    co_await bar->FlyPoint(sumLabel->Object(), 10, 1);
+    for (auto& milestone : result.milestoneRewards) {
+        co_await bar->Fill(milestone.TotalMilestonePoints, milestone.TotalMilestonePoints, FillTime);
+        co_await bar->OpenGift(milestone.MilestoneRewards, (milestone.MilestoneIndex + 1) % gifts);
+    }
+    co_await bar->Fill(left, needed, FillTime);
+    co_await ClearTable();
+}
+
+void BlackJackEventPopup::OnLeaderboardsClick() {
+    if (!_move.IsRunning())
+        CardGameLeaderboardPopup::Show("UI/Popup/HomeScreen/BlackJackEvent/BlackJackLeaderboardsPopup", Model());
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/Scene/CanvasGroup.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "View/MiniGames/MiniGamePopup.h"
+
+class MiniGameMilestoneBar;
+class RegularCardViewRenderer;
+
+// Twenty-One: card after card comes to the table, until the player keeps what they are worth or there are too many.
+class BlackJackEventPopup : public MiniGamePopup {
+public:
+    Ref<SceneObject> cardsHolder, emptyPlace;  // the second one shows where the first card will lie
+    Ref<Label> sumLabel, lblCashOutPrize;
+    Ref<CanvasGroup> failHolder, blackJackHolder;  // ribbons over the table
+    Ref<Label> lblFail, lblBlackJack;
+    Ref<SceneObject> btnDeal, btnCashOut;
+
+    static Ref<BlackJackEventPopup> Show();
+
+private:
+    void OnStart() override;
+    MiniGameModel& Game() const override;
+
+    Ref<RegularCardViewRenderer> AddCard(const CardRankInfo& rank);
+    void ArrangeCards(float duration);
+    Routine FlyIn(Ref<RegularCardViewRenderer> card);
+    Routine ClearTable();
+    void ShowSum(int32_t sum);
+    void ShowPrize(int32_t points);
+
+    void OnDealClicked();
+    void OnCashOutClicked();
+    void OnLeaderboardsClick();
+    Routine Deal();
+    Routine CashOut(BlackJackSimulationResult result);
+    Routine ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words);
+
+    std::vector<Ref<RegularCardViewRenderer>> _cards;  // as they were dealt
+    RunningRoutine _move;
+};

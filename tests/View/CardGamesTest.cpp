@@ -1,0 +1,150 @@
+#include "Customer.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "View/CardGames/BlackJackEventPopup.h"
+#include "View/CardGames/LuckyGuessEventPopup.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
+#include "View/Offers/EventOfferPopup.h"
+
+namespace {
+// Somebody at a table, with as much to play with as they like.
+class CardPlayer : public Customer {
+public:
+    enum class Game { LuckyGuess, BlackJack };
+    static constexpr Game Games[] = {Game::LuckyGuess, Game::BlackJack};
+
+    explicit CardPlayer(Game game)
+        : Customer({game == Game::LuckyGuess ? "luckyGuess" : "blackJack"}),
+          game(game),
+          icon(game == Game::LuckyGuess ? "LuckyGuess" : "BlackJack") {
+        RewardType currency = game == Game::LuckyGuess ? RewardType::LuckyGuessClover : RewardType::BlackJackCurrency;
+        Reward{currency, 1000, 0, {}}.Assign(RewardSource::Debug);
+        ComeToRest();
+        Open();
+    }
+    CardGameModel& Model() {
+        return game == Game::LuckyGuess ? static_cast<CardGameModel&>(LuckyGuessEventModel::Instance()) : BlackJackModel::Instance();
+    }
+    void Open() {
+        table = game == Game::LuckyGuess ? Ref<Popup>(LuckyGuessEventPopup::Show()) : Ref<Popup>(BlackJackEventPopup::Show());
+        Wait(1);
+    }
+    void TapOn(const char* name) { Tap(*table->Object().FindBelow(name)); }
+    // What a table that opens now would show.
+    void ExpectTruth() {
+        for (int calm = 0; calm < 5; ++calm) {
+            Wait(1);
+            if (PopupManager::Instance().TopPopup() != table) {
+                ClosePopup();
+                calm = 0;
+            }
+        }
+        auto shown = table;
+        if (auto gone = shown->Object().FindBelow("Slot0"))
+            gone->DestroyChildren();  // what has left the row
+        Open();
+        EXPECT_EQ(SameLook::Difference(*shown->mainHolder, *table->mainHolder), "");
+        shown->Close();
+    }
+
+    const Game game;
+    const char* const icon;
+    Ref<Popup> table;
+};
+}  // namespace
+
+TEST(CardGames, GoOnBehindTheirExplanationAndAfterAHastyEnd) {
+    for (auto game : CardPlayer::Games) {
+        CardPlayer player(game);
+        int32_t start = player.Model().Currency();
+        const char* move = game == CardPlayer::Game::LuckyGuess ? "Higher" : "Deal";
+        for (int cards = 1; cards <= 20; ++cards) {
+            player.TapOn(move);
+            player.Wait(0.2f);
+            player.TapOn("Info");
+            player.Wait(2.5f);
+            EXPECT_EQ(player.Model().Currency(), start - 2 * cards + 1);
+            player.ExpectTruth();
+            player.TapOn(move);
+            player.Wait(0.3f);
+            player.table->Close();
+            player.Open();
+            player.ExpectTruth();
+        }
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
+    for (auto game : CardPlayer::Games) {
+        CardPlayer player(game);
+        int64_t id = player.Model().Id();
+        for (int i = 0; i < 400; ++i) {
+            if (i == 200)
+                player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
+            if (!player.table)
+                player.Open();
+            Input::Tap(player.AnyButton());
+            player.Wait(static_cast<float>(player.random.Range(1, 10)) * 0.1f);
+            if (player.random.Range(0, 8) == 0)
+                player.ClosePopup();
+        }
+        if (!player.table)
+            player.Open();
+        player.ExpectTruth();
+        EXPECT_LT(player.Model().Currency(), 1000);
+        player.table->Close();
+        player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 180);
+        EXPECT_NE(player.Model().Id(), id);
+        EXPECT_EQ(player.Model().Currency(), 5);
+        player.ComeToRest();
+        player.TapPlay();
+        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(CardGames, SellTheirOfferOnceAndNothingElseClosesIt) {
+    for (auto game : CardPlayer::Games) {
+        CardPlayer player(game);
+        player.table->Close();
+        int32_t before = player.Model().Currency();
+        auto button = std::string(player.icon) + "Offer";
+        player.Tap(*player.FindShown(button));
+        auto popup = player.WaitForPopup<EventOfferPopup>();
+        ASSERT_TRUE(popup);
+        PaymentModel::Instance().OnSuccess.Raise({.ProductId = "something else"}, {});
+        EXPECT_TRUE(popup);
+        player.Buy("Buy", StoreAnswer::Refused);
+        if (PopupManager::Instance().TopPopup() != popup)
+            player.ClosePopup();
+        ASSERT_TRUE(popup);
+        player.Buy("Buy", StoreAnswer::Bought);
+        player.TakeRewards();
+        EXPECT_FALSE(popup);
+        EXPECT_EQ(player.Model().Currency(), before + 20);
+        EXPECT_FALSE(player.FindShown(button)->IsActive());
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(CardGames, ListAllGiftsBehindTheBar) {
+    CardPlayer player(CardPlayer::Game::LuckyGuess);
+    LuckyGuessEventModel::Instance().State()->MilestoneIndex = 2;
+    auto list = MiniGameMilestonesInfoPopup::Show(player.Model());
+    player.Wait(1);
+    std::string look;
+    for (int row = 0; row < 6; ++row)
+        if (auto shown = list->lstMilestones->RowOf(row)) {
+            auto& gift = shown->Object().Get<MiniGameMilestoneRenderer>().operator*();
+            look += Compose(gift.lblIndex->text,
+                            gift.imgCheck->IsActive()  ? " has"
+                            : gift.imgLock->IsActive() ? " locked"
+                                                       : " next",
+                            gift.chestImage->Object().IsActive() ? " chest; " : "; ");
+        }
+    EXPECT_NE(look.find("5 locked chest; 4 locked; 3 next; 2 has; 1 has; "), std::string::npos) << look;
+    EXPECT_EQ(errors, "");
+}
