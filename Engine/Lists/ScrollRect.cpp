@@ -94,9 +94,10 @@ void ScrollRect::OnUpdate() {
     }
     if (_targetSpeed > 0) {
         float step = _targetSpeed * time;
-        float way = _target - _offset;
-        Apply(std::abs(way) <= step ? _target : _offset + std::copysign(step, way));
-        if (_offset == _target)
+        float target = std::clamp(_target, 0.0f, MaxOffset());  // the content may have become shorter
+        float way = target - _offset;
+        Apply(std::abs(way) <= step ? target : _offset + std::copysign(step, way));
+        if (_offset == target)
             _targetSpeed = 0;
         return;
     }

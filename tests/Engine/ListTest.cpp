@@ -181,4 +181,10 @@ TEST_F(SpoolTest, WhatChangesAboveTheViewDoesNotMoveIt) {
     EXPECT_EQ(list->Items().size(), 98u);
     EXPECT_NEAR(last->Object().Position().y, before, 0.1);
     EXPECT_FLOAT_EQ(last->Object().WorldScale().x, 1);
+    // On its way to the end, which comes nearer.
+    list->SetOffset(0);
+    list->ScrollToItem(97, 50'000, 1);
+    list->RemoveItem(90);
+    world.Step(1);
+    EXPECT_FLOAT_EQ(list->Offset(), list->MaxOffset());
 }
