@@ -33,7 +33,7 @@ void GuildInfoPopup::OnStart() {
     auto& guilds = GuildsModel::Instance();
     guilds.MemberPromoted.Subscribe(*this, [this] { membersList->RefreshVisible(); });
     guilds.MemberKicked.Subscribe(*this, &GuildInfoPopup::OnMemberKicked);
-    guilds.GuildEdited.Subscribe(*this, &GuildInfoPopup::UpdateTeamHeader);
+    guilds.GuildEdited.Subscribe(*this, &GuildInfoPopup::OnGuildEdited);
     for (auto* changed : {&guilds.OnGuildCreated, &guilds.OnGuildJoined, &guilds.OnLeaveGuild})
         changed->Subscribe(*this, &GuildInfoPopup::UpdateActions);
     StartRoutine(ShowInternal());
@@ -50,7 +50,7 @@ Routine GuildInfoPopup::ShowInternal() {
     UpdateTeamHeader();
     co_await Seconds(0.1);
     UpdateList();
-    co_await AnimateList();
+    AnimateList();
 }
 
 // Without an answer there is what the popup was opened with.
@@ -102,19 +102,28 @@ void GuildInfoPopup::UpdateList() {
     membersList->SetOffset(0);
 }
 
-Routine GuildInfoPopup::AnimateList() {
+void GuildInfoPopup::AnimateList() {
     headerCanvasGroup->alpha = 1;
     SlideIn(headerCanvasGroup->Object(), 0);
     float delay = 0;
     for (int i = 0; auto row = membersList->RowOf(i); ++i)
         SlideIn(row->Object(), delay += 0.05f);
-    co_return;
 }
 
 void GuildInfoPopup::SlideIn(SceneObject& part, float delay) {
     auto place = part.LocalPosition();
     part.SetLocalPosition(place + Vector3{PopupWidth() * 1.5f, 0, 0});
     Tween::LocalMoveX(part, place.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
+}
+
+// Another record may have come since the leader began.
+void GuildInfoPopup::OnGuildEdited() {
+    if (auto& mine = GuildsModel::Instance().MyGuild(); mine && mine->id == _guildInfo->id) {
+        _guildInfo->description = mine->description;
+        _guildInfo->guildType = mine->guildType;
+        _guildInfo->requiredLevel = mine->requiredLevel;
+    }
+    UpdateTeamHeader();
 }
 
 void GuildInfoPopup::OnMemberKicked() {

@@ -25,7 +25,7 @@ private:
     void OnStart() override;
     Routine ShowInternal();
     Routine Fetch();
-    Routine AnimateList();
+    void AnimateList();
     void SlideIn(SceneObject& part, float delay);
     void UpdateTeamHeader();
     void UpdateGuildActivity();
@@ -38,6 +38,7 @@ private:
     void OnLeaveTeamAnswer(bool answer);
     Routine Leave();
     void OnBtnEditClicked();
+    void OnGuildEdited();
     void OnMemberKicked();
 
     std::shared_ptr<GuildInfo> _guildInfo;

@@ -30,6 +30,5 @@ void GuildsScreen::SetIsInSight(bool isInSight) {
 
 void GuildsScreen::Show(const TemplateRef& view) {
     viewHolder->DestroyChildren();
-    if (view)
-        SceneObject::FromTemplate(view, viewHolder);
+    SceneObject::FromTemplate(view, viewHolder);
 }

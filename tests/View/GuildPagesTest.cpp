@@ -2,6 +2,7 @@
 #include "Records/Guilds/GuildRequests.h"
 #include "Server/Population.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Guilds/ChatView/GuildChatView.h"
 #include "View/Guilds/ChooseEmblemPopup.h"
 #include "View/Guilds/EditGuildPopup.h"
 #include "View/Guilds/GuildMemberEntry.h"
@@ -97,7 +98,6 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
     seeker.server.Expect({.path = std::string(SearchGuildRequest::Url), .times = -1, .delay = 0.1});
     seeker.Write(search->inputField, "button ");
     InputField::Press(Key::Enter);
-    seeker.Wait(0.1f);
     EXPECT_TRUE(search->loadingCircle->IsActive());
     seeker.TapOn("JoinTab");
     seeker.TapOn("SearchTab");
@@ -164,7 +164,7 @@ TEST(GuildPages, LetALeaderLead) {
     leader.TapOn("Save");
     EXPECT_EQ(popup.description->ShownText() + " " + popup.teamTypeLabel->ShownText(), "<3 Ask to join");
     auto open = Ref<GuildInfoPopup>(popup);
-    EXPECT_EQ(leader.Visit(leader.guilds.MyGuild()).description->ShownText(), "<3");  // as the server has it
+    leader.WaitForServer([&] { return leader.Visit(leader.guilds.MyGuild()).description->ShownText() == "<3"; });
     EXPECT_FALSE(open);
 
     leader.TapOn("Leave");
@@ -207,8 +207,8 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
     guest.Answer(true);
     tutorials.FinishTutorial(TutorialStep::TeamIntroduction, false);
     guest.TapOn("Join");
-    guest.WaitForServer([&] { return !popup; });
     EXPECT_EQ(guest.Said(), Words::Translate("Guilds/pending_join_request_toast"));
+    guest.WaitForServer([&] { return !popup; });
     EXPECT_EQ(row(true)->btnAction->Title->ShownText(), "Asked");
     EXPECT_FALSE(row(true)->btnAction->interactable);
 
@@ -263,6 +263,7 @@ TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
 
     bool isIn = !!guest.guilds.MyGuild();
     EXPECT_EQ(!!guest.Find<GuildPrepareView>(), !isIn);
+    EXPECT_EQ(!!guest.Find<GuildChatView>(), isIn);
     if (isIn) {
         guest.Visit(guest.guilds.MyGuild());
         guest.TapOn("Leave");
