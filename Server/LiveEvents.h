@@ -15,7 +15,8 @@ struct CompetitionRules {
     std::string firstPlaces;                 // where they count in the hall of fame: "cupWon"
     int32_t target = 0;   // points to the finish of a race, which is over once three have arrived; 0: it goes on to the end
     int32_t minutes = 0;  // that each player has from joining on; 0: until the event ends
-    RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes)
+    int32_t teams = 0;    // in a group, where teams compete; then the places are the team's
+    RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes, teams)
 };
 
 // One run of an event: the same in every answer.

@@ -92,6 +92,8 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     OnMessageRemoved.UnsubscribeAll();
     OnGuildMessageUpdated.UnsubscribeAll();
     _lastSeenTimestamp = -1;
+    for (auto* event : {&OnLeaveGuild, &OnGuildCreated, &OnGuildJoined})
+        event->Subscribe(*this, [] { UserModel::Instance().GuildChanged.Raise(); });
     auto guild = loginResponse.guildInfo ? std::make_shared<GuildInfo>(*loginResponse.guildInfo) : nullptr;
     if (guild && guild->id == UserKeystore::GetLong(UnsentLeaveKey)) {
         ChangeGuild(TellLeave(guild->id));

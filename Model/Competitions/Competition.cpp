@@ -36,15 +36,21 @@ CompetitionStage Competition::Stage() const {
     return LastLevelWon() >= PreviewLevel() ? CompetitionStage::Announced : CompetitionStage::None;
 }
 
-bool Competition::ShownFirstTime() const { return Preferences::HasKey(_names.shownFirstTimeKey); }
+bool Competition::ShownFirstTime() const {
+    if (_record && _record->eventId > 0)
+        return Preferences::GetString(_names.shownFirstTimeKey) == std::to_string(_record->eventId);
+    return Preferences::HasKey(_names.shownFirstTimeKey);
+}
 
 void Competition::SetShownFirstTime(bool isShown) {
     if (_names.shownFirstTimeKey.empty())
         return;
-    if (isShown)
-        Preferences::SetInt(_names.shownFirstTimeKey, 1);
-    else
+    if (!isShown)
         Preferences::DeleteKey(_names.shownFirstTimeKey);
+    else if (_record && _record->eventId > 0)
+        Preferences::SetString(_names.shownFirstTimeKey, std::to_string(_record->eventId));
+    else
+        Preferences::SetInt(_names.shownFirstTimeKey, 1);
 }
 
 // ---- the server's news
@@ -74,7 +80,7 @@ bool Competition::Hold(std::optional<CompetitionRecord> news) {
     if (news) {
         auto& users = news->users;
         if (news->me && news->id > 0)  // the answer may be older than the last win
-            news->me->points = std::max(news->me->points, _score.Find(news->id).value_or(0));
+            news->me->points = std::max(news->me->points, _score.Find(news->ScoreId()).value_or(0));
         std::sort(users.begin(), users.end(), [&](auto* a, auto* b) { return news->isAhead(*a, *b); });
         for (size_t i = 0; i < news->prizes.size(); ++i)
             news->prizes[i].rewardIndex = static_cast<int32_t>(i) + 1;
@@ -91,14 +97,14 @@ bool Competition::Hold(std::optional<CompetitionRecord> news) {
 
 // The server may know of more: the player has other devices, too.
 int32_t Competition::CachedClientPoints() const {
-    return _record ? std::max(_score.Find(_record->id).value_or(0), _record->me ? _record->me->points : 0) : 0;
+    return _record ? std::max(_score.Find(_record->ScoreId()).value_or(0), _record->me ? _record->me->points : 0) : 0;
 }
 
 int32_t Competition::AddPoints(int32_t points) {
     if (IsFinished())
         points = 0;
     int32_t total = CachedClientPoints() + points;
-    _score.Set(_record->id, total);
+    _score.Set(_record->ScoreId(), total);
     EarnedPoints = points;
     if (_record->me)
         _record->me->points += points;
@@ -107,7 +113,7 @@ int32_t Competition::AddPoints(int32_t points) {
 }
 
 void Competition::BeginWith(int32_t points) {
-    _score.Set(_record->id, points);
+    _score.Set(_record->ScoreId(), points);
     EarnedPoints = 0;
 }
 
@@ -128,17 +134,20 @@ bool Competition::GiveForJoining(const std::optional<Reward>& gift, RewardSource
     return true;
 }
 
-const CompetitionPrize* Competition::OwnPrize() const { return _record ? _record->GetRewardBasedOnPosition(_record->position + 1) : nullptr; }
+const CompetitionPrize* Competition::OwnPrize() const {
+    return _record ? _record->GetRewardBasedOnPosition(_record->position + 1) : nullptr;
+}
 
 CompetitionPrize Competition::FinishEvent() {
     if (!IsFinished())
         return {};
     auto* prize = OwnPrize();
     auto won = prize ? *prize : CompetitionPrize();
-    auto finished = std::exchange(_record, nullptr);
-    Receipt().claimedId = finished->id;
+    Receipt().claimedId = _record->id;
     for (auto& reward : won.rewards)
         reward.Assign(_names.prizeSource);
+    GiveMore(won.rewards);
+    auto finished = std::exchange(_record, nullptr);
     SaveState();
     if (_names.invitesAgain)
         SetShownFirstTime(false);

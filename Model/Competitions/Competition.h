@@ -17,7 +17,8 @@ struct CompetitionPrize {
 // A competition as the server told it last, in the same form for all kinds. It never changes; the next answer brings another
 // one. So whoever shows its rows holds it, and may go on showing it.
 struct CompetitionRecord {
-    int64_t id = 0;  // above 0 once the player has joined
+    int64_t id = 0;       // above 0 once the player has joined
+    int64_t eventId = 0;  // where the id is another one with each team: points and the invitation go by this one. Otherwise 0
     int64_t endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 0;
     int32_t position = -1;   // the own one, from 0; -1: none
@@ -28,6 +29,7 @@ struct CompetitionRecord {
     LeaderboardUser* me = nullptr;              // its points and name are kept up to date
     std::shared_ptr<const void> message;        // the server's own record, which holds the rows
 
+    int64_t ScoreId() const { return eventId > 0 ? eventId : id; }
     void AddUser(LeaderboardUser& user);
     // For a place from 1 on; null when it wins nothing.
     const CompetitionPrize* GetRewardBasedOnPosition(int32_t position) const;
@@ -112,6 +114,8 @@ protected:
     void BeginWith(int32_t points);     // of a competition that was just joined
     // Once for each competition. Whether there was something to give.
     bool GiveForJoining(const std::optional<Reward>& gift, RewardSource source);
+    // What there is besides the prize. The competition is still held then.
+    virtual void GiveMore(std::vector<Reward>& won) {}
     // The server's answer may bring the next one.
     virtual Routine SendFinish(int64_t id, FinalPlace place) = 0;
 

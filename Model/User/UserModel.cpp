@@ -45,6 +45,7 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     UserIdManager::SetUserId(loginResponse.user.id);
     ProfileUpdatedEvent.UnsubscribeAll();
     ModelUpdated.UnsubscribeAll();
+    GuildChanged.UnsubscribeAll();
     Me = loginResponse.user;
     if (Preferences::HasKey(UnsentUsername)) {
         Me.username = Preferences::GetString(UnsentUsername);

@@ -34,6 +34,7 @@ public:
     bool IsFirstSession = false;
     Event<> ProfileUpdatedEvent{"profile updated"};
     Event<> ModelUpdated{"user updated"};
+    Event<> GuildChanged{"own guild changed"};  // joined, founded or left: Me.myGuild
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void SaveState() override;

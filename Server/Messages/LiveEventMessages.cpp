@@ -52,6 +52,7 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
         response.Set(event.member, std::move(run->record));
     }
     DescribeCompetitions(question, request, response);
+    DescribeTeamEvents(question, request, response);
     FinishCardGames(question);
     if (request.syncOffers)
         response.Set("offersMsg", Json::Parse(ToJson(DescribeOffers(question))));

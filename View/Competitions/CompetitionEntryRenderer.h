@@ -8,6 +8,6 @@ class CompetitionEntryRenderer : public LeaderboardEntryRenderer {
 public:
     Ref<CompetitionPrizeView> prize;
 
-private:
+protected:
     void OnDataChanged() override;
 };

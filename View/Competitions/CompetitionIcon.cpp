@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Log.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -21,8 +22,8 @@ void CompetitionIcon::Initialize() {
 
 void CompetitionIcon::Refresh() {
     EventIcon::Refresh();
-    positionHolder->SetActive(Event().Position() >= 0);
-    positionLabel->SetText(std::to_string(Event().Position() + 1));
+    positionHolder->SetActive(ShownPosition() >= 0);
+    positionLabel->SetText(std::to_string(ShownPosition() + 1));
 }
 
 std::optional<std::string> CompetitionIcon::FindTimeLabel() const {
@@ -59,4 +60,10 @@ Routine CompetitionIcon::Invite() {
     co_await Seconds(0.1);
     Event().SetShownFirstTime(true);
     OpenInvitation();
+}
+
+Routine CompetitionIcon::ShowPoints(HomeNews news) {
+    if (Event().EarnedPoints > 0)
+        FlyPoints(Event().EarnedPoints, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+    co_return;
 }

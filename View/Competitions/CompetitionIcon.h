@@ -27,6 +27,8 @@ protected:
     virtual bool IsItsTurn() const { return true; }  // two icons may share an event of two kinds
     virtual void OpenLeaderboard() = 0;
     virtual void OpenInvitation() = 0;
-    virtual Routine ShowPoints(HomeNews news) = 0;  // that the level brought
+    virtual Routine ShowPoints(HomeNews news);                            // that the level brought; one flies for each
+    virtual int32_t ShownPosition() const { return Event().Position(); }  // from 0; -1: none
+
     virtual Routine Invite();
 };

@@ -35,9 +35,7 @@ void SolitaireCupController::OnStarted() {
 }
 
 Routine SolitaireCupController::ShowPoints(HomeNews news) {
-    int32_t points = SolitaireCupModel::Instance().EarnedPoints;
-    if (points > 0)
-        FlyPoints(points, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+    co_await CompetitionIcon::ShowPoints(news);
     if (!ShowLifeReward())
         co_return;
     co_await Home().EnableEventsAndWaitForNoPopups();

@@ -1,13 +1,14 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Utility/Log.h"
 
-COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder)
+COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -24,7 +25,8 @@ void BonusRewardTooltip::ShowEvents() {
     bool isAny = false;
     for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
                                {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
-                               {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()}}) {
+                               {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()},
+                               {kittyHolder, KittyEventModel::Instance().IsJoined()}}) {
         event->SetActive(isOn && event->IsActiveSelf());
         isAny = isAny || event->IsActiveSelf();
     }

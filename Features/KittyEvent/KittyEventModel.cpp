@@ -1,0 +1,216 @@
+#include "Features/KittyEvent/KittyEventModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Records/Guilds/GuildInfo.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+static bool Contains(const std::vector<int32_t>& list, int32_t index) { return std::find(list.begin(), list.end(), index) != list.end(); }
+
+KittyEventModel::KittyEventModel()
+    : BaseModel({"kittyEvent", "KittyEventShownFirstTime", "KittyEventClientPointsKey", RewardSource::IndividualTeamKittyReward}) {}
+
+void KittyEventModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    TeamCompetition::Initialize(loginResponse, data);
+    PointsUpdated.UnsubscribeAll();
+    ChestOpened.UnsubscribeAll();
+    _claims.clear();
+}
+
+int32_t KittyEventModel::PointsOf(const LevelFinishedArgs& args) const { return args.GetKittyEventPoints(); }
+
+// ---- the server
+
+void KittyEventModel::UpdateEvent(std::optional<KittyEvent> news) {
+    std::optional<CompetitionRecord> record;
+    if (news) {
+        if (!HasTeam())  // the answer is older than that
+            news->id = 0;
+        if (news->id <= 0)
+            news->points = 0, news->users.clear();
+        _points = news->points;
+        auto yarn = std::make_shared<KittyEvent>(std::move(*news));
+        record = {.id = yarn->id,
+                  .eventId = yarn->liveEventId,
+                  .endTimestamp = yarn->endTimestamp,
+                  .unlockLevel = yarn->unlockLevel,
+                  .previewLevel = yarn->previewLevel};
+        for (auto& user : yarn->users)
+            record->AddUser(user);
+        for (auto& band : yarn->individualRewards)
+            record->prizes.push_back({band.toPosition, band.reward ? Rewards{*band.reward} : Rewards()});
+        record->message = std::move(yarn);
+    }
+    HoldTeams(std::move(record));
+    OpenWhatTheServerHasOpened();
+}
+
+Answer<int32_t> KittyEventModel::SendJoin(int32_t) {
+    auto answer =
+        co_await JoinKittyEventEventRequest{.liveEventId = Yarn()->liveEventId, .guildId = User::Own->GetProperGuild()->id}.Send();
+    if (answer && answer->kittyEvent) {
+        UpdateEvent(std::move(answer->kittyEvent));
+        AnalyticsTracker::LogEvent("JoinKittyEvent");
+    }
+    co_return 0;
+}
+
+Routine KittyEventModel::SendPoints(int32_t newPoints, int32_t total) {
+    int64_t id = Record()->id;
+    AnalyticsTracker::LogEvent("UpdateKittyEventPoints");
+    auto answer = co_await UpdateKittyEventPointsRequest{.leaderboardId = id, .newPoints = newPoints, .clientPoints = total}.Send();
+    if (!answer || !Record() || Record()->id != id)
+        co_return;
+    _points = std::max(_points, answer->newTeamPoints);  // answers may overtake each other
+    PointsUpdated.Raise();
+}
+
+Routine KittyEventModel::FetchLeaderboards() {
+    if (!Record())
+        co_return;
+    auto answer = co_await FetchKittyEventRequest{.leaderboardId = Record()->id}.Send();
+    if (answer && answer->kittyEvent)
+        UpdateEvent(std::move(answer->kittyEvent));
+    AnalyticsTracker::LogEvent("FetchKittyEventLeaderboard");
+}
+
+Routine KittyEventModel::SendFinish(int64_t id, FinalPlace) {
+    AnalyticsTracker::LogEvent("FinishKittyEvent");
+    co_await FinishKittyEventEventRequest{.leaderboardId = id}.Send();
+}
+
+void KittyEventModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    if (auto news = response.Find<KittyEvent>("kittyEvent"))
+        UpdateEvent(std::move(news));
+}
+
+void KittyEventModel::OnLeaveGuild() {
+    if (Yarn()->claimedRewards.empty() && Chests().opened.empty())
+        UpdateEvent(*Yarn());
+    else
+        UpdateEvent(std::nullopt);
+}
+
+// ---- the team's chests
+
+const std::vector<KittyTeamReward>& KittyEventModel::TeamRewards() const {
+    static const std::vector<KittyTeamReward> none;
+    return Yarn() ? Yarn()->teamRewards : none;
+}
+
+int32_t KittyEventModel::MaxPoints() const { return TeamRewards().empty() ? 0 : TeamRewards().back().points; }
+
+KittyEventChests& KittyEventModel::Chests() const {
+    auto& chests = Data<KittyEventChests>();
+    if (chests.liveEventId != Yarn()->liveEventId)
+        chests = {.liveEventId = Yarn()->liveEventId};
+    return chests;
+}
+
+bool KittyEventModel::IsClaimedTeamReward(int32_t rewardIndex) const {
+    return Yarn() && (Contains(Yarn()->claimedRewards, rewardIndex) || Contains(Chests().opened, rewardIndex));
+}
+
+bool KittyEventModel::CanClaim(int32_t rewardIndex) const {
+    auto index = static_cast<size_t>(rewardIndex);
+    return IsJoined() && index < TeamRewards().size() && IndividualPoints() > 0 && !IsClaimedTeamReward(rewardIndex) &&
+           _points >= TeamRewards()[index].points;
+}
+
+bool KittyEventModel::HasTeamRewardForClaim() const {
+    for (size_t i = 0; i < TeamRewards().size(); ++i)
+        if (CanClaim(static_cast<int32_t>(i)))
+            return true;
+    return false;
+}
+
+RunningRoutine KittyEventModel::ClaimReward(int32_t rewardIndex) {
+    auto& claim = _claims[rewardIndex];
+    if (CanClaim(rewardIndex) && !claim.IsRunning())
+        claim = StartRoutine(Claim(Yarn()->liveEventId, rewardIndex, TeamRewards()[static_cast<size_t>(rewardIndex)].rewards));
+    return claim;
+}
+
+Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
+    if (!Contains(Chests().asked, rewardIndex))
+        Chests().asked.push_back(rewardIndex);
+    SaveState();
+    auto answer = co_await ClaimKittyEventRewardRequest{.leaderboardId = Record()->id, .rewards = {rewardIndex}}.Send();
+    if (answer && answer->success) {
+        gifts = Open(liveEventId, rewardIndex, std::move(gifts));
+        LeaderboardUpdated.Raise();
+        if (!gifts.empty())
+            ChestOpened.Raise(gifts);
+        co_return;
+    }
+    if (!answer) {
+        AnalyticsTracker::LogEvent("ClaimKittyEventTeamReward", {{"rewardIndex", std::to_string(rewardIndex)}});
+        co_return;
+    }
+    std::erase(Data<KittyEventChests>().asked, rewardIndex);
+    co_await FetchLeaderboards();  // the server knows better what there is to be had
+}
+
+std::vector<Reward> KittyEventModel::Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
+    auto& chests = Data<KittyEventChests>();
+    if (chests.liveEventId != liveEventId || Contains(chests.opened, rewardIndex))
+        return {};
+    std::erase(chests.asked, rewardIndex);
+    chests.opened.push_back(rewardIndex);
+    for (auto& gift : gifts)
+        gift.Assign(RewardSource::KittyEventTeamReward);
+    SaveState();
+    return gifts;
+}
+
+// The answer to a claim may have got lost, also because the game ended.
+void KittyEventModel::OpenWhatTheServerHasOpened() {
+    if (!Yarn())
+        return;
+    for (int32_t index : std::vector(Chests().asked)) {
+        if (_claims[index].IsRunning())
+            continue;
+        std::vector<Reward> gifts;
+        if (Contains(Yarn()->claimedRewards, index) && static_cast<size_t>(index) < TeamRewards().size())
+            gifts = Open(Yarn()->liveEventId, index, TeamRewards()[static_cast<size_t>(index)].rewards);
+        std::erase(Chests().asked, index);
+        if (!gifts.empty())
+            ChestOpened.Raise(gifts);
+    }
+}
+
+void KittyEventModel::GiveMore(std::vector<Reward>& won) {
+    for (size_t i = 0; i < TeamRewards().size(); ++i)
+        if (auto index = static_cast<int32_t>(i); CanClaim(index))
+            for (auto& gift : Open(Yarn()->liveEventId, index, TeamRewards()[i].rewards))
+                won.push_back(std::move(gift));
+    won = Reward::MergeRewards(won);
+}
+
+// ---- reminders
+
+void KittyEventModel::ScheduleNotifications() {
+    constexpr int64_t Hour = 3'600'000;
+    if (IsJoined() && !IsFinished())
+        GameNotificationsManager::ScheduleNotification(Words::Translate("KittyTeamEvent/event_end_notification_title"),
+                                                       Words::Translate("KittyTeamEvent/event_end_notification body"),
+                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
+}
+
+MODEL(KittyEventModel, 22)
+LIVE_EVENT(KittyEventModel, 11)
+PART_OF_USER_DATA(KittyEventChests, KittyEvent, 103)
+NOTIFICATION_BADGE(
+    KittyEvent,
+    [](auto& badge) {
+        badge.Follow(KittyEventModel::Instance().LeaderboardUpdated);
+        badge.Follow(KittyEventModel::Instance().PointsUpdated);
+    },
+    [] { return BadgeData::MarkIf(KittyEventModel::Instance().HasTeamRewardForClaim()); })

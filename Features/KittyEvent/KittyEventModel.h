@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Model/Competitions/TeamCompetition.h"
+#include "Records/Competitions/KittyEventMessages.h"
+
+#include <map>
+
+// The chests that the player has opened, of the event with that id. One that was asked for may be opened without the game
+// having heard so yet.
+struct KittyEventChests {
+    int64_t liveEventId = 0;
+    std::vector<int32_t> asked, opened;
+    RECORD(KittyEventChests, liveEventId, asked, opened)
+};
+
+// A team winds yarn together, and opens chests for everybody who has helped.
+class KittyEventModel final : public BaseModel<KittyEventModel, TeamCompetition> {
+public:
+    Event<> PointsUpdated{"team points updated"};
+    Event<const std::vector<Reward>&> ChestOpened{"team chest opened"};  // and what was in it
+
+    KittyEventModel();
+
+    int32_t Points() const { return _points; }  // of the team
+    int32_t MaxPoints() const;                  // of the last chest; 0 without one
+    const std::vector<KittyTeamReward>& TeamRewards() const;
+    bool IsClaimedTeamReward(int32_t rewardIndex) const;
+    bool CanClaim(int32_t rewardIndex) const;
+    bool HasTeamRewardForClaim() const;
+    // Its gifts come with the answer, whatever happens to the team meanwhile, and once.
+    RunningRoutine ClaimReward(int32_t rewardIndex);
+
+    Routine FetchLeaderboards() override;
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void ScheduleNotifications() override;
+
+    bool ShouldSync(LiveEventSyncReason) const override { return !Record(); }
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncKittyEvent = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+private:
+    const KittyEvent* Yarn() const { return MessageOf<KittyEvent>(); }
+    void UpdateEvent(std::optional<KittyEvent> news);
+    KittyEventChests& Chests() const;  // of the event that is held
+    Routine Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);
+    std::vector<Reward> Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);  // none if it was open
+    void OpenWhatTheServerHasOpened();
+
+    int32_t PointsOf(const LevelFinishedArgs& args) const override;
+    Answer<int32_t> SendJoin(int32_t points) override;
+    Routine SendPoints(int32_t newPoints, int32_t total) override;
+    void OnLeaveGuild() override;
+    void GiveMore(std::vector<Reward>& won) override;
+    Routine SendFinish(int64_t id, FinalPlace place) override;
+
+    int32_t _points = 0;
+    std::map<int32_t, RunningRoutine> _claims;
+};

@@ -1,0 +1,88 @@
+#include "Records/Competitions/KittyEventMessages.h"
+#include "Server/Messages/Users.h"
+#include "Server/TeamGroups.h"
+
+#include <algorithm>
+
+namespace {
+// ---- Team Yarn
+
+constexpr const char* Yarn = "kittyEvent";
+
+std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const Question& question) {
+    auto group = groups.Find();
+    if (!group)
+        return std::nullopt;
+    ChooseGifts(group->record, question.hasAlbum);
+    KittyEvent yarn;
+    FromJson(group->record, yarn, {.refuseUnknown = true});
+    yarn.id = group->id;
+    yarn.liveEventId = group->run;
+    yarn.endTimestamp = group->end;
+    yarn.claimedRewards = groups.FindOpened(*group);
+    if (group->id > 0) {
+        yarn.users = groups.ListMembers(*group);
+        yarn.points = groups.CountTeamPoints(*group);
+    }
+    return yarn;
+}
+
+KittyEventResponse JoinYarn(Question& question, const JoinKittyEventEventRequest& request) {
+    TeamGroups groups(question, Yarn);
+    groups.Join(request.liveEventId, request.guildId, 0);
+    return {DescribeYarn(groups, question)};
+}
+
+UpdateKittyEventPointsResponse UpdateYarn(Question& question, const UpdateKittyEventPointsRequest& request) {
+    TeamGroups groups(question, Yarn);
+    if (!groups.Report(request.leaderboardId, request.newPoints, request.clientPoints))
+        throw Refusal{404};
+    return {groups.CountTeamPoints(*groups.Find())};
+}
+
+// Whoever has helped may open each chest that the team has reached.
+ClaimKittyEventRewardResponse OpenChest(Question& question, const ClaimKittyEventRewardRequest& request) {
+    TeamGroups groups(question, Yarn);
+    auto yarn = DescribeYarn(groups, question);
+    if (!yarn || yarn->id != request.leaderboardId || request.rewards.size() != 1)
+        return {};
+    auto chest = static_cast<size_t>(request.rewards.front());
+    bool hasHelped = std::any_of(yarn->users.begin(), yarn->users.end(),
+                                 [&](auto& user) { return user.userMsg.id == question.userId && user.points > 0; });
+    if (!hasHelped || chest >= yarn->teamRewards.size() || yarn->points < yarn->teamRewards[chest].points)
+        return {};
+    return {groups.Open(*groups.Find(), request.rewards.front())};
+}
+
+KittyEventResponse FetchYarn(Question& question, const FetchKittyEventRequest&) {
+    TeamGroups groups(question, Yarn);
+    return {DescribeYarn(groups, question)};
+}
+
+FinishKittyEventEventResponse FinishYarn(Question& question, const FinishKittyEventEventRequest& request) {
+    return {TeamGroups(question, Yarn).Finish(request.leaderboardId)};
+}
+
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS teamCompetitors("
+    "userId INTEGER, groupId INTEGER, guildId INTEGER, points INTEGER, told INTEGER, login INTEGER, hasCollected INTEGER,"
+    "PRIMARY KEY(userId, groupId)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS teamGains("
+    "groupId INTEGER, guildId INTEGER, userId INTEGER, points INTEGER, PRIMARY KEY(groupId, guildId, userId)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS teamChests("
+    "event TEXT, run INTEGER, chest INTEGER, userId INTEGER, login INTEGER, PRIMARY KEY(userId, event, run, chest)) WITHOUT ROWID;",
+    {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(),
+     MayRunTwice<&FinishYarn>()});
+
+template <class Event>
+void AddTo(Json& response, const char* name, const std::optional<Event>& event) {
+    if (event)
+        response.Set(name, Json::Parse(ToJson(*event, {.omitNull = true})));
+}
+}  // namespace
+
+void DescribeTeamEvents(Question& question, const LiveEventSyncRequest& request, Json& response) {
+    TeamGroups yarns(question, Yarn);
+    if (request.syncKittyEvent)
+        AddTo(response, Yarn, DescribeYarn(yarns, question));
+}

@@ -1,0 +1,321 @@
+#include "Server/TeamGroups.h"
+
+#include "Server/Guilds/Guilds.h"
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+#include <numeric>
+#include <set>
+
+namespace {
+constexpr int64_t Day = 86'400'000;
+
+int32_t UnlockLevelOf(const TeamGroup& group) {
+    auto* level = group.record.Find("unlockLevel");
+    return level ? static_cast<int32_t>(level->AsInteger()) : 0;
+}
+
+double PointsForLevel(const CompetitionRules& rules) {
+    return std::accumulate(rules.levelPoints.begin(), rules.levelPoints.end(), 0.0) / static_cast<double>(rules.levelPoints.size());
+}
+
+// What an invented player has won for the team until then.
+int32_t GainOf(const TeamMate& mate, const TeamGroup& group, int64_t time) {
+    auto& people = Population::Instance();
+    auto& points = group.rules.levelPoints;
+    time = std::min({time, group.end, mate.until > 0 ? mate.until : INT64_MAX});
+    int64_t level = std::max<int64_t>(people.LevelsWon(mate.id, mate.since), UnlockLevelOf(group));
+    int32_t gain = 0;
+    for (int64_t now = people.LevelsWon(mate.id, time); level < now; ++level)
+        gain += points[static_cast<size_t>(level) % points.size()];
+    return gain;
+}
+
+// In a day, as they did in the week before.
+double UsualGainOf(const TeamMate& mate, const TeamGroup& group) {
+    auto& people = Population::Instance();
+    int64_t before = people.LevelsWon(mate.id, group.run - 7 * Day), now = people.LevelsWon(mate.id, group.run);
+    return now < UnlockLevelOf(group) ? 0 : static_cast<double>(now - before) / 7 * PointsForLevel(group.rules);
+}
+
+// In the calendar, a chest's points are days: it takes what the members usually win in them.
+void SetGoals(TeamGroup& group, double usualGain) {
+    if (group.rules.teams > 1)
+        return;
+    auto chests = group.record["teamRewards"];
+    for (auto& chest : chests.Items()) {
+        constexpr int32_t Step = 5;
+        auto points = static_cast<int32_t>(static_cast<double>(chest["points"].AsInteger()) * usualGain);
+        chest.Set("points", std::max(1, (points + Step / 2) / Step) * Step);
+    }
+    group.record.Set("teamRewards", std::move(chests));
+}
+
+void Check(int32_t points) {
+    constexpr int32_t Most = 1'000'000;  // far more than anybody wins
+    if (points < 0 || points > Most)
+        throw Refusal{400};
+}
+
+TeamGroup Read(const Json& row) {
+    auto group = FromJson<TeamGroup>(row["about"].AsText());
+    group.end = row["end"].AsInteger();  // it may have been ended since
+    return group;
+}
+}  // namespace
+
+// ---- who meets whom
+
+std::optional<TeamGroup> TeamGroups::FindOwn() {
+    int64_t guildId = Guilds(_question).GuildOf(_question.userId);
+    auto rows = _question.database.Ask(
+        "SELECT id, end, about FROM competitionGroups JOIN teamCompetitors ON groupId = id "
+        "WHERE userId = ? AND event = ? AND guildId = ? AND NOT hasCollected ORDER BY id LIMIT 1",
+        {_question.userId, _event, guildId});
+    if (rows.empty() || guildId == 0)
+        return std::nullopt;
+    auto group = Read(rows[0]);
+    if (_question.now < group.end)
+        LookWhoIsThere(group, guildId);
+    return group;
+}
+
+std::optional<TeamGroup> TeamGroups::Find() {
+    if (auto own = FindOwn())
+        return own;
+    auto run = LiveEvents(_question.database).Find(_event, _question.now);
+    if (!run || !run->record.IsObject())
+        return std::nullopt;
+    return TeamGroup{.run = run->start, .end = run->end, .record = std::move(run->record), .rules = std::move(run->competition)};
+}
+
+// Invented players come and go while their team competes.
+void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
+    auto& mates = std::find_if(group.teams.begin(), group.teams.end(), [&](auto& team) { return team.guildId == guildId; })->mates;
+    auto guild = Guilds(_question).Find(guildId);
+    auto before = ToJson(mates);
+    auto find = [&](int64_t id) {
+        return std::find_if(mates.begin(), mates.end(), [&](auto& mate) { return mate.id == id && mate.until == 0; });
+    };
+    for (auto& mate : mates)
+        if (mate.until == 0 && (!guild || std::none_of(guild->members.begin(), guild->members.end(),
+                                                       [&](auto& member) { return member.userMsg.id == mate.id; })))
+            mate.until = _question.now;
+    if (guild)
+        for (auto& member : guild->members)
+            if (Population::IsInvented(member.userMsg.id) && find(member.userMsg.id) == mates.end())
+                mates.push_back({member.userMsg.id, group.id == 0 ? group.run : _question.now});
+    if (group.id != 0 && ToJson(mates) != before)
+        _question.database.Ask("UPDATE competitionGroups SET about = ? WHERE id = ?", {ToJson(group), group.id});
+}
+
+// Their days to come are known already. So the others are those who end closest to the own team, and as many are better as the
+// rules want when each player in it wins `levelsADay`.
+std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t guildId) const {
+    struct Rival {
+        int64_t guildId;
+        double lead;
+    };
+    Guilds guilds(_question);
+    auto expect = [&](const GuildInfo& guild) {
+        double points = 0;
+        for (auto& member : guild.members)
+            points += Population::IsInvented(member.userMsg.id)
+                          ? GainOf({member.userMsg.id, group.run}, group, group.end)
+                          : PointsForLevel(group.rules) * group.rules.levelsADay * static_cast<double>(group.end - group.run) / Day;
+        return points;
+    };
+    double own = expect(*guilds.Find(guildId));
+    std::vector<Rival> better, slower;
+    std::set<int64_t> taken = {guildId};
+    for (auto& row : _question.database.Ask("SELECT json_extract(team.value, '$.guildId') AS guildId "
+                                            "FROM competitionGroups, json_each(about, '$.teams') AS team WHERE event = ? AND run = ?",
+                                            {_event, group.run}))
+        taken.insert(row["guildId"].AsInteger());
+    for (auto& guild : guilds.Rank()) {
+        if (taken.contains(guild.id) || guild.capacity == 0)
+            continue;
+        auto invented = Population::Instance().FindTeam(guild.id, _question.now);
+        double lead = expect(invented ? *invented : *guilds.Find(guild.id)) - own;
+        (lead > 0 ? better : slower).push_back({guild.id, lead});
+    }
+    for (auto* list : {&better, &slower})
+        std::sort(list->begin(), list->end(), [](auto& a, auto& b) { return std::abs(a.lead) < std::abs(b.lead); });
+
+    auto& rules = group.rules;
+    auto others = static_cast<size_t>(std::max(0, rules.teams - 1));
+    FreeRandom random(static_cast<uint64_t>(group.run + guildId));
+    size_t most = std::min({others, better.size(), static_cast<size_t>(random.Range(rules.bestPlace, rules.worstPlace + 1) - 1)});
+    size_t least = std::min(others - most, slower.size());
+    most = std::min(others - least, better.size());  // behind the weakest there is nobody
+    std::vector<int64_t> rivals;
+    for (size_t i = 0; i < most; ++i)
+        rivals.push_back(better[i].guildId);
+    for (size_t i = 0; i < least; ++i)
+        rivals.push_back(slower[i].guildId);
+    return rivals;
+}
+
+// All members of a team meet the same others, whoever of them joins first.
+TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
+    auto& database = _question.database;
+    auto there = database.Ask(
+        "SELECT competitionGroups.id, end, about FROM competitionGroups, json_each(about, '$.teams') AS team "
+        "WHERE event = ? AND run = ? AND json_extract(team.value, '$.guildId') = ?",
+        {_event, group.run, guildId});
+    if (!there.empty())
+        return Read(there[0]);
+
+    // Ids never come again, not even on a server that has lost its file: players remember what they have collected.
+    int64_t id = std::max(_question.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
+    group.teams = {{guildId}};
+    if (group.rules.teams > 1)
+        for (int64_t rival : ChooseRivals(group, guildId))
+            group.teams.push_back({rival});
+    double usualGain = 0;
+    for (auto& team : group.teams) {
+        LookWhoIsThere(group, team.guildId);
+        for (auto& mate : team.mates)
+            usualGain += UsualGainOf(mate, group);
+    }
+    auto players = database.AskOne("SELECT count(*) AS count FROM guildMembers WHERE guildId = ? AND userId < ?",
+                                   {guildId, Population::FirstId})["count"];
+    SetGoals(group, usualGain + static_cast<double>(players.AsInteger()) * group.rules.levelsADay * PointsForLevel(group.rules));
+    group.id = id;
+    database.Ask("INSERT INTO competitionGroups VALUES(?, ?, ?, ?, '', ?)", {id, _event, group.run, group.end, ToJson(group)});
+    return group;
+}
+
+TeamGroups::Joining TeamGroups::Join(int64_t run, int64_t guildId, int32_t points) {
+    Check(points);
+    auto group = Find();
+    if (!group || group->run != run || _question.now >= group->end || Guilds(_question).GuildOf(_question.userId) != guildId)
+        return Joining::Refused;
+    if (group->id == 0)
+        group = Seat(std::move(*group), guildId);
+    auto& database = _question.database;
+    bool isFirst =
+        database
+            .Ask("SELECT 1 FROM teamCompetitors JOIN competitionGroups ON id = groupId WHERE userId = ? AND event = ? AND run = ?",
+                 {_question.userId, _event, run})
+            .empty();
+    if (isFirst) {
+        database.Ask("INSERT INTO teamCompetitors SELECT id, ?2, ?3, ?4, ?4, lastLogin, 0 FROM players WHERE id = ?1",
+                     {_question.userId, group->id, guildId, points});
+        database.Ask("INSERT INTO teamGains VALUES(?, ?, ?, ?)", {group->id, guildId, _question.userId, points});
+    } else {
+        database.Ask(
+            "UPDATE teamCompetitors SET groupId = ?2, guildId = ?3 "
+            "WHERE userId = ?1 AND groupId IN (SELECT id FROM competitionGroups WHERE event = ?4 AND run = ?5)",
+            {_question.userId, group->id, guildId, _event, run});
+    }
+    return isFirst ? Joining::First : Joining::Again;
+}
+
+// ---- points
+
+bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints) {
+    Check(newPoints);
+    Check(totalPoints);
+    auto group = FindOwn();
+    if (!group || group->id != groupId)
+        return false;
+    auto& database = _question.database;
+    auto seat = database.AskOne(
+        "SELECT guildId, points, told, login = lastLogin AS isSameDevice FROM teamCompetitors JOIN players ON id = userId "
+        "WHERE groupId = ? AND userId = ?",
+        {groupId, _question.userId});
+    // Another device goes on from the total that it knows.
+    int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
+    if (_question.now >= group->end || totalPoints <= told)
+        return true;
+    int64_t before = seat["points"].AsInteger(), now = std::max<int64_t>(before + newPoints, totalPoints);
+    database.Ask(
+        "UPDATE teamCompetitors SET points = ?3, told = ?4, login = (SELECT lastLogin FROM players WHERE id = userId) "
+        "WHERE groupId = ?1 AND userId = ?2",
+        {groupId, _question.userId, now, totalPoints});
+    database.Ask("INSERT INTO teamGains VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET points = points + excluded.points",
+                 {groupId, seat["guildId"], _question.userId, now - before});
+    return true;
+}
+
+bool TeamGroups::Finish(int64_t groupId) {
+    auto& database = _question.database;
+    if (auto group = FindOwn(); group && group->id == groupId && _question.now >= group->end)
+        database.Ask("UPDATE teamCompetitors SET hasCollected = 1 WHERE groupId = ? AND userId = ?", {groupId, _question.userId});
+    return !database.Ask("SELECT 1 FROM teamCompetitors WHERE groupId = ? AND userId = ? AND hasCollected", {groupId, _question.userId})
+                .empty();
+}
+
+const CompetingTeam& TeamGroups::TeamOf(const TeamGroup& group) const {
+    int64_t guildId = Guilds(_question).GuildOf(_question.userId);
+    return *std::find_if(group.teams.begin(), group.teams.end(), [&](auto& team) { return team.guildId == guildId; });
+}
+
+int32_t TeamGroups::PointsOf(const TeamGroup& group, const CompetingTeam& team) const {
+    auto points =
+        static_cast<int32_t>(_question.database
+                                 .AskOne("SELECT coalesce(sum(points), 0) AS points FROM teamGains WHERE groupId = ? AND guildId = ?",
+                                         {group.id, team.guildId})["points"]
+                                 .AsInteger());
+    for (auto& mate : team.mates)
+        points += GainOf(mate, group, _question.now);
+    return points;
+}
+
+int32_t TeamGroups::CountTeamPoints(const TeamGroup& group) const { return PointsOf(group, TeamOf(group)); }
+
+std::vector<LeaderboardUser> TeamGroups::ListMembers(const TeamGroup& group) const {
+    auto& team = TeamOf(group);
+    std::map<int64_t, int32_t> points;  // of those who could help
+    for (auto& mate : team.mates)
+        if (Population::Instance().LevelsWon(mate.id, _question.now) >= UnlockLevelOf(group))
+            points[mate.id] += GainOf(mate, group, _question.now);
+    for (auto& row :
+         _question.database.Ask("SELECT userId, points FROM teamCompetitors WHERE groupId = ? AND guildId = ?", {group.id, team.guildId}))
+        points[row["userId"].AsInteger()] = static_cast<int32_t>(row["points"].AsInteger());
+    std::vector<LeaderboardUser> list;
+    auto guild = Guilds(_question).Find(team.guildId);
+    for (auto& member : guild->members)
+        if (auto found = points.find(member.userMsg.id); found != points.end())
+            list.push_back({member.userMsg, found->second});
+        else if (member.points >= UnlockLevelOf(group))
+            list.push_back({member.userMsg});
+    return list;
+}
+
+std::vector<TeamStanding> TeamGroups::ListTeams(const TeamGroup& group) const {
+    std::vector<TeamStanding> list;
+    for (auto& team : group.teams)
+        if (auto guild = Guilds(_question).Find(team.guildId)) {  // it may have been closed since
+            guild->members.clear();
+            list.push_back({std::move(*guild), PointsOf(group, team)});
+        }
+    std::sort(list.begin(), list.end(),
+              [](auto& a, auto& b) { return a.points != b.points ? a.points > b.points : a.guild.id < b.guild.id; });
+    return list;
+}
+
+// ---- chests
+
+std::vector<int32_t> TeamGroups::FindOpened(const TeamGroup& group) const {
+    std::vector<int32_t> opened;
+    for (auto& row : _question.database.Ask("SELECT chest FROM teamChests WHERE userId = ? AND event = ? AND run = ? ORDER BY chest",
+                                            {_question.userId, _event, group.run}))
+        opened.push_back(static_cast<int32_t>(row["chest"].AsInteger()));
+    return opened;
+}
+
+bool TeamGroups::Open(const TeamGroup& group, int32_t chest) {
+    auto& database = _question.database;
+    database.Ask("INSERT OR IGNORE INTO teamChests SELECT ?, ?, ?, id, lastLogin FROM players WHERE id = ?",
+                 {_event, group.run, chest, _question.userId});
+    return !database
+                .Ask(
+                    "SELECT 1 FROM teamChests JOIN players ON id = userId "
+                    "WHERE userId = ? AND event = ? AND run = ? AND chest = ? AND login = lastLogin",
+                    {_question.userId, _event, group.run, chest})
+                .empty();
+}

@@ -1,0 +1,31 @@
+#include "View/KittyEvent/KittyEventBtnController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/KittyEvent/KittyEventModel.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/KittyEvent/KittyEventPopups.h"
+
+COMPONENT(KittyEventBtnController, CompetitionIcon)
+HOME_BUTTON(KittyEvent, Left, 5)
+
+void KittyEventBtnController::OnCreated() {
+    CompetitionIcon::OnCreated();
+    KittyEventModel::Instance().PointsUpdated.Subscribe(*this, &KittyEventBtnController::Refresh);
+}
+
+std::optional<std::string> KittyEventBtnController::FindTimeLabel() const {
+    auto& yarn = KittyEventModel::Instance();
+    if (!yarn.IsFinished() && yarn.HasTeamRewardForClaim())
+        return Words::Translate("KittyTeamEvent/team_event_btn_open");
+    return CompetitionIcon::FindTimeLabel();
+}
+
+Competition& KittyEventBtnController::Event() const { return KittyEventModel::Instance(); }
+void KittyEventBtnController::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
+void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(CompetitionInvitation::From::Home); }
+
+static Routine ShowKittyEvent(Ref<HomeScreenController> home, HomeNews news) {
+    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<KittyEventBtnController>(true).front());
+}
+HOME_STEP(KittyEvent, ShowKittyEvent)

@@ -1,0 +1,68 @@
+#include "View/KittyEvent/KittyEventPopups.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/KittyEvent/KittyEventModel.h"
+#include "Records/Guilds/GuildInfo.h"
+#include "Settings/VisualSettings.h"
+#include "Utility/Log.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Competitions/TeamMembers.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(PlayKittyEventPopup, TeamInvitation)
+COMPONENT(KittyEventLeaderboardPopup, CompetitionLeaderboard, guildLogo, guildName, progressLabel, progressSlider, teamRewardRenderers)
+
+static KittyEventModel& Yarn() { return KittyEventModel::Instance(); }
+
+Ref<PlayKittyEventPopup> PlayKittyEventPopup::Show(From from) {
+    return Open<PlayKittyEventPopup>("UI/Popup/HomeScreen/KittyEvent/PlayTeamKittyPopup", Yarn(), from);
+}
+
+void PlayKittyEventPopup::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
+
+Ref<KittyEventLeaderboardPopup> KittyEventLeaderboardPopup::Show() {
+    return Open<KittyEventLeaderboardPopup>("UI/Popup/HomeScreen/KittyEvent/KittyEventLeaderboardPopup", Yarn());
+}
+
+void KittyEventLeaderboardPopup::OnStart() {
+    auto& guild = *User::Own->GetProperGuild();
+    guildLogo->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
+    guildName->SetText(guild.name);
+    ShowPoints(Yarn().Points());
+    for (auto* event : {&Yarn().PointsUpdated, &Yarn().LeaderboardUpdated})
+        event->Subscribe(*this, [this] { UpdateHeader(); });
+    Yarn().ChestOpened.Subscribe(*this, [](auto& gifts) {
+        RewardsPopup::Show(gifts, MainScreenController::Instance->homeScreen->header,
+                           {.term = "KittyTeamEvent/team_reward_popup_title", .animate = false, .flyToPlayButton = false});
+    });
+    CompetitionLeaderboard::OnStart();
+}
+
+void KittyEventLeaderboardPopup::UpdateHeader() {
+    CompetitionLeaderboard::UpdateHeader();
+    if (Yarn().Points() > _shownPoints && !_animation.IsRunning())
+        _animation = StartRoutine(AnimatePoints());
+    else
+        for (auto& chest : teamRewardRenderers)
+            chest->Refresh();
+}
+
+void KittyEventLeaderboardPopup::ShowPoints(int32_t points) {
+    _shownPoints = points;
+    int32_t most = Yarn().MaxPoints();
+    progressLabel->SetText(Compose(ShopUtil::GetCoinAmountLabel(points), "/", ShopUtil::GetCoinAmountLabel(most)));
+    progressSlider->SetValue(most > 0 ? static_cast<float>(points) / static_cast<float>(most) : 0);
+}
+
+Routine KittyEventLeaderboardPopup::AnimatePoints() {
+    while (Yarn().Points() > _shownPoints)
+        co_await TweenExtensions::AnimateProgress(*this, _shownPoints, Yarn().Points(), 1,
+                                                  {*this, &KittyEventLeaderboardPopup::ShowPoints});
+    for (auto& chest : teamRewardRenderers)
+        chest->OnPointsUpdated();
+}
+
+std::vector<std::any> KittyEventLeaderboardPopup::Rows() const { return TeamMembersList::RowsOf(Record()); }

@@ -1,0 +1,133 @@
+#include "Communication/DnsResolver.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Features/KittyEvent/KittyEventModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+#include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
+
+namespace {
+// Player 5 hears of team events; nothing that the game says reaches anybody.
+class TeamEvents : public Player {
+protected:
+    static constexpr int64_t Me = 5, End = Noon + Day;
+
+    TeamEvents() {
+        DnsResolver::MainServerAddress = "http://127.0.0.1:1";
+        login.user.id = Me;
+        Enter(7);
+        Reach(71);
+    }
+    ~TeamEvents() {
+        login.guildInfo.reset();
+        LogIn();
+        DnsResolver::MainServerAddress.clear();
+    }
+
+    // 0: has no team any more.
+    void Enter(int64_t guildId) {
+        login.guildInfo = guildId > 0 ? std::make_shared<GuildInfo>(GuildInfo{.id = guildId, .name = "Owls"}) : nullptr;
+        LogIn();
+    }
+    void LeaveTeam() {
+        UserModel::Instance().Me.myGuild = nullptr;
+        UserModel::Instance().GuildChanged.Raise();
+    }
+    static KittyEvent Yarn(int64_t id, int32_t teamPoints, int32_t myPoints, std::vector<int32_t> claimed = {}) {
+        KittyEvent yarn{.id = id,
+                        .liveEventId = 100,
+                        .endTimestamp = End,
+                        .unlockLevel = 61,
+                        .previewLevel = 59,
+                        .claimedRewards = std::move(claimed),
+                        .teamRewards = {{50, {Reward::FromCoins(1)}}, {100, {Reward::FromCoins(10)}}, {200, {Reward::FromCoins(100)}}},
+                        .individualRewards = {{1, Reward::FromCoins(5000)}, {3, Reward::FromCoins(1000)}},
+                        .points = teamPoints};
+        for (auto [id, points] : {std::pair{int64_t(7), 20}, {Me, myPoints}, {8, 4}})
+            yarn.users.push_back({.points = points}), yarn.users.back().userMsg.id = id;
+        return yarn;
+    }
+    void Hear(const std::optional<KittyEvent>& news) {
+        auto members = Json::Object();
+        if (news)
+            members.Set("kittyEvent", Json::Parse(ToJson(*news)));
+        yarn.OnSyncResponse({std::move(members)});
+    }
+
+    KittyEventModel& yarn = KittyEventModel::Instance();
+};
+}  // namespace
+
+TEST_F(TeamEvents, OnlyThoseWhoHaveHelpedOpenWhatTheTeamHasReached) {
+    struct Case {
+        int32_t teamPoints, myPoints;
+        std::vector<int32_t> claimed;
+        const char* open;
+    };
+    for (auto& [teamPoints, myPoints, claimed, open] :
+         {Case{49, 9, {}, ""}, {50, 9, {}, "0"}, {250, 9, {}, "012"}, {250, 0, {}, ""}, {199, 1, {0}, "1"}, {250, 1, {0, 1, 2}, ""}}) {
+        Hear(Yarn(3, teamPoints, myPoints, claimed));
+        std::string canOpen;
+        for (int32_t chest = -1; chest < 4; ++chest)
+            if (yarn.CanClaim(chest))
+                canOpen += std::to_string(chest);
+        EXPECT_EQ(canOpen, open) << teamPoints;
+        EXPECT_EQ(NotificationBadge::Find(BadgeType::KittyEvent)->GetData().IsActive(), !canOpen.empty());
+    }
+}
+
+TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
+    struct Case {
+        int32_t myPoints;
+        std::vector<int32_t> claimed;
+        int64_t coins;
+    };
+    int64_t id = 10;
+    for (auto& [myPoints, claimed, coins] : {Case{30, {}, 5011}, {5, {0}, 1010}, {3, {0, 1}, 1000}, {0, {}, 0}}) {
+        At(Noon);
+        auto news = Yarn(++id, 150, myPoints, claimed);
+        news.liveEventId = id * 100;
+        Hear(news);
+        At(End + 1);
+        int64_t before = wallet.Coins();
+        auto won = yarn.FinishEvent().rewards;
+        EXPECT_EQ(wallet.Coins() - before, coins);
+        EXPECT_EQ(won.size(), coins > 0 ? 1u : 0u);
+        Hear(news);  // the server hasn't heard
+        EXPECT_FALSE(yarn.IsJoined());
+        EXPECT_TRUE(yarn.FinishEvent().rewards.empty());
+        EXPECT_EQ(wallet.Coins() - before, coins);
+    }
+}
+
+TEST_F(TeamEvents, WhoeverLeavesTheTeamTakesTheOwnPointsAlong) {
+    Hear(Yarn(3, 150, 12));
+    Play(true);
+    EXPECT_EQ(yarn.IndividualPoints(), 13);
+    LeaveTeam();
+    EXPECT_EQ(yarn.Stage(), CompetitionStage::Offered);
+    EXPECT_EQ(yarn.Points(), 0);
+    Play(true);  // for nobody
+    Hear(Yarn(3, 150, 12));  // a late answer
+    EXPECT_FALSE(yarn.IsJoined());
+    Enter(9);
+    Hear(Yarn(4, 20, 0));
+    EXPECT_EQ(yarn.IndividualPoints(), 13);
+
+    Hear(Yarn(4, 150, 13, {0}));
+    LeaveTeam();
+    EXPECT_EQ(yarn.Stage(), CompetitionStage::None) << "the server says what there is for a player who has opened a chest";
+}
+
+TEST_F(TeamEvents, EachYarnInvitesForItself) {
+    Hear(Yarn(0, 0, 0));
+    EXPECT_FALSE(yarn.ShownFirstTime());
+    yarn.SetShownFirstTime(true);
+    LogIn();
+    Hear(Yarn(0, 0, 0));
+    EXPECT_TRUE(yarn.ShownFirstTime());
+    auto next = Yarn(0, 0, 0);
+    next.liveEventId = 200;
+    Hear(next);
+    EXPECT_FALSE(yarn.ShownFirstTime());
+}

@@ -1,0 +1,165 @@
+#include "Records/Competitions/KittyEventMessages.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Records/Login/LoginMessages.h"
+#include "Server/GameServer.h"
+#include "Server/Guilds/Guilds.h"
+#include "Server/LiveEvents.h"
+#include "Server/Messages.h"
+#include "Server/Population.h"
+#include "SeededRun.h"
+#include "TempFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
+constexpr int64_t Friday = 20'651 * Day;  // when the yarn begins
+
+// Players with their teams, who talk to the server at any moment that suits the test.
+class TeamEvents : public testing::Test {
+protected:
+    TeamEvents() { MessageFamily::MakeTables(database); }
+
+    std::string Say(std::string_view path, const std::string& request) {
+        Question question{server, database, now, me};
+        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
+        me = question.userId;
+        return answer;
+    }
+    template <class Request>
+    auto Say(const Request& request) {
+        return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
+    }
+    int64_t LogIn(int64_t id = 0) {
+        ++now;
+        me = 0;
+        Say("/login", ToJson(LoginRequest{.userId = id}));
+        return me;
+    }
+    void Enter(int64_t guildId) {
+        Question question{server, database, now, me};
+        Guilds(question).Join(guildId, me);
+    }
+    std::optional<KittyEvent> Yarn() {
+        return LiveEventSyncResponse{Say(LiveEventSyncRequest{.syncKittyEvent = true})}.Find<KittyEvent>("kittyEvent");
+    }
+    KittyEvent JoinYarn(int64_t guildId) {
+        Enter(guildId);
+        auto offered = Yarn();
+        return Say(JoinKittyEventEventRequest{.liveEventId = offered.value().liveEventId, .guildId = guildId}).kittyEvent.value();
+    }
+    // Wins so many points; the team's afterwards.
+    int32_t Wind(const KittyEvent& yarn, int32_t points, int32_t total) {
+        return Say(UpdateKittyEventPointsRequest{.leaderboardId = yarn.id, .newPoints = points, .clientPoints = total}).newTeamPoints;
+    }
+    bool Open(const KittyEvent& yarn, int32_t chest) {
+        return Say(ClaimKittyEventRewardRequest{.leaderboardId = yarn.id, .rewards = {chest}}).success;
+    }
+
+    static int32_t PointsOf(const std::vector<LeaderboardUser>& users, int64_t id) {
+        for (auto& user : users)
+            if (user.userMsg.id == id)
+                return user.points;
+        return -1;
+    }
+
+    static constexpr int64_t Owls = Population::FirstId + 4, Foxes = Population::FirstId + 6;
+
+    TempFolder folder;
+    GameServer server{{folder.path}};
+    Database database{":memory:"};
+    int64_t now = Friday + 10 * Hour, me = 0;
+};
+}  // namespace
+
+TEST_F(TeamEvents, MatesSeeEachOthersYarnAtOnce) {
+    int64_t anna = LogIn();
+    auto hers = JoinYarn(Owls);
+    int64_t ben = LogIn();
+    auto his = JoinYarn(Owls);
+    EXPECT_EQ(his.id, hers.id);
+    EXPECT_GT(his.users.size(), 5u);
+    int32_t before = his.points;
+    me = anna;
+    EXPECT_EQ(Wind(hers, 3, 3), before + 3);
+    EXPECT_EQ(Wind(hers, 3, 3), before + 3) << "said twice";
+    EXPECT_EQ(Wind(hers, 1, 5), before + 5) << "one got lost in between";
+    me = ben;
+    auto seen = Yarn().value();
+    EXPECT_EQ(seen.points, before + 5);
+    EXPECT_EQ(PointsOf(seen.users, anna), 5);
+    EXPECT_EQ(PointsOf(seen.users, ben), 0);
+}
+
+TEST_F(TeamEvents, OwnPointsGoAlongToTheNextTeamButTheTeamKeepsItsYarn) {
+    LogIn();
+    auto first = JoinYarn(Owls);
+    int32_t owls = Wind(first, 30, 30);
+    now += 3 * Day + 12 * Hour;
+    ASSERT_TRUE(Open(first, 0));
+    auto second = JoinYarn(Foxes);
+    EXPECT_NE(second.id, first.id);
+    EXPECT_EQ(PointsOf(second.users, me), 30);
+    EXPECT_EQ(second.claimedRewards, std::vector{0});
+    EXPECT_EQ(Wind(second, 5, 35), second.points + 5);
+    EXPECT_THROW(Wind(first, 5, 40), Refusal);
+    int64_t deserter = me;
+    LogIn();
+    auto left = JoinYarn(Owls);
+    EXPECT_GE(left.points, owls);
+    EXPECT_EQ(PointsOf(left.users, deserter), -1);
+
+    me = deserter;
+    now = second.endTimestamp;
+    Enter(Owls);
+    EXPECT_FALSE(Yarn()) << "what was due is lost";
+    Enter(Foxes);
+    EXPECT_EQ(Yarn().value().id, second.id);
+    EXPECT_FALSE(Say(FinishKittyEventEventRequest{.leaderboardId = first.id}).success);
+    EXPECT_TRUE(Say(FinishKittyEventEventRequest{.leaderboardId = second.id}).success);
+    EXPECT_TRUE(Say(FinishKittyEventEventRequest{.leaderboardId = second.id}).success) << "the answer got lost";
+    EXPECT_FALSE(Yarn());
+}
+
+TEST_F(TeamEvents, ChestsAreOpenedByThoseWhoHaveHelpedAndOnce) {
+    int64_t anna = LogIn();
+    auto yarn = JoinYarn(Owls);
+    now += 3 * Day + 12 * Hour;
+    EXPECT_FALSE(Open(yarn, 0));
+    Wind(yarn, 1, 1);
+    EXPECT_TRUE(Open(yarn, 0));
+    EXPECT_TRUE(Open(yarn, 0)) << "the answer got lost";
+    EXPECT_FALSE(Open(yarn, 3));
+    EXPECT_FALSE(Open(yarn, -1));
+    LogIn(anna);  // on another device
+    EXPECT_FALSE(Open(yarn, 0));
+    EXPECT_TRUE(Open(yarn, 1));
+    EXPECT_EQ(Yarn().value().claimedRewards, (std::vector{0, 1}));
+    LogIn();
+    JoinYarn(Owls);
+    EXPECT_EQ(Yarn().value().claimedRewards, std::vector<int32_t>());
+}
+
+// In any team, and whenever the player comes.
+TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
+    SeededRun run;
+    FreeRandom random;
+    double days[3] = {};
+    constexpr int Events = 10;
+    for (int i = 0; i < Events; ++i) {
+        int64_t begin = Friday + 14 * i * Day;
+        now = begin + random.Range(6, 12) * Hour;
+        LogIn();
+        auto yarn = JoinYarn(Population::FirstId + random.Range(0, 100));
+        ASSERT_EQ(yarn.teamRewards.size(), 3u);
+        int32_t total = 0;
+        for (size_t chest = 0; chest < 3; ++chest) {
+            while (now < yarn.endTimestamp - 2 * Hour && Wind(yarn, 1, ++total) < yarn.teamRewards[chest].points)
+                now += 2 * Hour;
+            days[chest] += static_cast<double>(now - begin) / Day / Events;
+        }
+    }
+    for (int chest = 0; chest < 3; ++chest)
+        EXPECT_NEAR(days[chest], chest + 1.2, 0.5);
+}

@@ -1,0 +1,244 @@
+#include "Communication/DnsResolver.h"
+#include "Features/KittyEvent/KittyEventModel.h"
+#include "HomeGuest.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Records/Guilds/GuildInfo.h"
+#include "View/Common/Toast.h"
+#include "View/Competitions/TeamMembers.h"
+#include "View/KittyEvent/KittyEventBtnController.h"
+#include "View/KittyEvent/KittyEventPopups.h"
+
+#include <set>
+#include <thread>
+
+namespace {
+constexpr int64_t Hour = 3'600'000, Me = 5;
+constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
+
+// Somebody with a hundred won levels and a team, who hears of team events. No server answers, and that takes a moment.
+class TeamGuest : public RestlessGuest {
+public:
+    TeamGuest() {
+        UserModel::Instance().Me.id = Me;
+        Enter(7);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
+        for (auto key : {"KittyEventClientPointsKey"})  // of earlier events
+            UserKeystore::DeleteKey(key);
+        yarn.SetShownFirstTime(false);
+    }
+    ~TeamGuest() {
+        yarn.Initialize({}, *UserStateModel::Instance().Data);
+        UserModel::Instance().Me.myGuild = nullptr;
+    }
+
+    static void Enter(int64_t guildId) {
+        UserModel::Instance().Me.myGuild =
+            guildId > 0 ? std::make_shared<GuildInfo>(GuildInfo{.id = guildId, .name = "Owls", .logo = "emblem_2"}) : nullptr;
+    }
+    // A team of twenty in which every second one has helped. Place 0: the list lacks the player.
+    static KittyEvent Yarn(int64_t id, int myPlace = 2, int32_t points = 120) {
+        KittyEvent yarn{.id = id,
+                        .liveEventId = id + 1000,
+                        .endTimestamp = GameTime::UtcNowTimestamp() + Hour,
+                        .unlockLevel = 61,
+                        .previewLevel = 59,
+                        .teamRewards = {{50, {Reward::FromCoins(7)}}, {100, {Reward::FromCoins(7)}}, {200, {Reward::FromCoins(7)}}},
+                        .individualRewards = {{1, Reward::FromCoins(4 * Prize)}, {3, Reward::FromCoins(Prize)}},
+                        .points = points};
+        for (int place = 1; place <= 20; ++place) {
+            auto& user = yarn.users.emplace_back();
+            user.userMsg.id = place == myPlace ? Me : 100 + place;
+            user.points = std::max(0, 11 - place);
+        }
+        return yarn;
+    }
+    template <class Event>
+    static Event Over(Event event) {
+        event.endTimestamp = GameTime::UtcNowTimestamp() - 1000;
+        return event;
+    }
+    static void Hear(const KittyEvent& news) {
+        auto members = Json::Object();
+        members.Set("kittyEvent", Json::Parse(ToJson(news)));
+        KittyEventModel::Instance().OnSyncResponse({std::move(members)});
+    }
+    template <class T>
+    static Ref<T> Popup() {
+        return PopupManager::Instance().GetPopup<T>();
+    }
+    template <class Condition>
+    void WaitInVain(Condition condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition());
+    }
+    // Until its rows are there.
+    template <class Board>
+    Ref<Board> Open() {
+        auto board = Board::Show();
+        WaitInVain([&] { return !board || !board->usersList->Items().empty(); });
+        Wait(1.5f);
+        return board;
+    }
+    // "Open, !": its time, and what its badge says.
+    template <class Icon>
+    std::string LookOf() {
+        auto icons = Main().homeScreen->leftColumn->FindAllBelow<Icon>();
+        if (icons.empty())
+            return "";
+        auto& icon = *icons.front();
+        auto badge = icon.Object().FindBelow("Badge");
+        return Compose(icon.chalk->IsActive() ? "chalk, " : "", icon.timerLabel->text, badge && badge->IsActive() ? ", !" : "",
+                       icon.positionHolder->IsActive() ? Compose(", place ", icon.positionLabel->text) : "");
+    }
+
+    KittyEventModel& yarn = KittyEventModel::Instance();
+};
+}  // namespace
+
+TEST(TeamYarn, HasAnIconThatTellsOfChests) {
+    TeamGuest player;
+    auto announced = TeamGuest::Yarn(0);
+    announced.unlockLevel = 102, announced.previewLevel = 100;
+    struct Case {
+        KittyEvent news;
+        const char* look;
+    };
+    for (auto& [news, look] : {Case{announced, "chalk, Level 102"},
+                               {TeamGuest::Yarn(0), "59m 59s"},
+                               {TeamGuest::Yarn(7, 2, 40), "59m 59s"},
+                               {TeamGuest::Yarn(7, 2, 50), "Open, !"},
+                               {TeamGuest::Yarn(7, 12, 50), "59m 59s"},
+                               {TeamGuest::Over(TeamGuest::Yarn(7, 2, 40)), "Finished"},
+                               {TeamGuest::Over(TeamGuest::Yarn(0)), ""}}) {
+        TeamGuest::Hear(news);
+        player.ComeHome({});
+        EXPECT_EQ(player.LookOf<KittyEventBtnController>(), look);
+    }
+}
+
+TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
+    for (bool hasTeam : {true, false}) {
+        TeamGuest player;
+        TeamGuest::Enter(hasTeam ? 7 : 0);
+        TeamGuest::Hear(TeamGuest::Yarn(0));
+        player.ComeHome({});
+        player.WaitFor([] { return !!TeamGuest::Popup<PlayKittyEventPopup>(); });  // by itself
+        auto popup = TeamGuest::Popup<PlayKittyEventPopup>();
+        EXPECT_EQ(popup->lblPlay->term, hasTeam ? "KittyTeamEvent/team_event_play_btn" : "KittyTeamEvent/team_event_join_btn");
+        player.Wait(1);
+        player.Tap(popup->btnPlayImg->Object());
+        player.Wait(1);
+        EXPECT_EQ(!!TeamGuest::Popup<StartLevelPopup>(), hasTeam);
+        EXPECT_EQ(player.Main().IsHomeScreenSelected(), hasTeam);
+        player.ComeHome({});
+        player.Wait(3);
+        EXPECT_FALSE(TeamGuest::Popup<PlayKittyEventPopup>());
+        EXPECT_EQ(errors, "");
+    }
+}
+
+// The line that asks for help is a row without a place.
+TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
+    struct Case {
+        int place, row;
+        const char* gift;
+    };
+    for (auto [place, row, gift] : {Case{1, 0, "gift"}, {4, 3, ""}, {11, 11, ""}}) {
+        SCOPED_TRACE(place);
+        TeamGuest player;
+        TeamGuest::Hear(TeamGuest::Yarn(7, place));
+        auto board = player.Open<KittyEventLeaderboardPopup>();
+        ASSERT_EQ(board->usersList->Items().size(), 21u);
+        auto& bottom = static_cast<TeamMemberRenderer&>(*board->pinnedRow->bottom);
+        EXPECT_EQ(bottom.Object().IsActive(), place > 4) << place;
+        board->usersList->ShowItem(row);
+        player.Step();
+        EXPECT_FALSE(bottom.Object().IsActive());
+        auto shown = board->usersList->RowOf(row)->Object().Get<TeamMemberRenderer>();
+        EXPECT_TRUE(shown->currentUserSprite->IsActive());
+        EXPECT_EQ(shown->positionLabel->text, std::to_string(place));
+        EXPECT_EQ(shown->prize->Object().IsActive() ? "gift" : "", std::string(gift));
+        board->Close();
+    }
+    TeamGuest player;
+    auto diligent = TeamGuest::Yarn(7);
+    diligent.users.resize(10);
+    TeamGuest::Hear(diligent);
+    EXPECT_EQ(player.Open<KittyEventLeaderboardPopup>()->usersList->Items().size(), 10u);
+}
+
+TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
+    TeamGuest player;
+    struct Case {
+        int place;
+        std::vector<int32_t> claimed;
+        const char *looks, *answer;
+    };
+    for (auto& [place, claimed, looks, answer] : {Case{2, {0}, "emptied, Open, 200", "KittyTeamEvent/team_reward_claimed_tooltip"},
+                                                  {12, {}, "50, 100, 200", "KittyTeamEvent/contribution_needed_tooltip"}}) {
+        auto news = TeamGuest::Yarn(7 + place, place);
+        news.claimedRewards = claimed;
+        TeamGuest::Hear(news);
+        auto board = player.Open<KittyEventLeaderboardPopup>();
+        std::string seen;
+        for (auto& chest : board->teamRewardRenderers)
+            seen += Compose(seen.empty() ? "" : ", ", chest->checkImage->IsActive() ? "emptied" : "",
+                            chest->btnOpen->IsActive() ? "Open" : "", chest->pointsHolder->IsActive() ? chest->pointsLabel->text : "");
+        EXPECT_EQ(seen, looks);
+        player.Tap(board->teamRewardRenderers[0]->Object());
+        EXPECT_EQ(player.world.PersistentRoot().FindAllBelow<Toast>().at(0)->text->ShownText(), Words::Translate(answer));
+        board->Close();
+        player.Wait(3);
+    }
+}
+
+// Yarn comes, ends and changes hands while somebody taps everything that has to do with it.
+TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
+    SeededRun run;
+    TeamGuest player;
+    auto& random = player.random;
+    KittyEvent yarn;
+    std::set<int64_t> collected;
+    int64_t due = 0, before = WalletModel::Instance().Coins() / Prize;
+    struct Witness : RoutineOwner {
+    } witness;
+    player.yarn.EventFinished.Subscribe(witness, [&] {
+        EXPECT_TRUE(collected.insert(yarn.id).second);
+        auto me = std::find_if(yarn.users.begin(), yarn.users.end(), [](auto& user) { return user.userMsg.id == Me; }) - yarn.users.begin();
+        due += me == 0 ? 4 : me < 3 ? 1 : 0;
+    });
+    const char* buttons[] = {"KittyEvent", "Info", "CloseButton", "Play", "Claim", "Prize", "Chest1", "Open", "Chest3"};
+    for (int i = 1; i <= 200; ++i) {
+        switch (random.Range(0, 16)) {
+        case 0:
+        case 1: TeamGuest::Hear(yarn = TeamGuest::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250))); break;
+        case 2:
+        case 3: TeamGuest::Hear(yarn = TeamGuest::Over(yarn)); break;
+        case 4:
+            TeamGuest::Enter(random.Range(0, 2) * 7);
+            UserModel::Instance().GuildChanged.Raise();
+            break;
+        case 5: player.ComeHome(Played(random.Range(0, 2))); break;
+        case 6:
+        case 7: player.ClosePopup(); break;
+        default:
+            if (auto button = player.FindShown(buttons[random.Range(0, std::size(buttons))]))
+                player.Tap(*button);
+        }
+        if (!MainScreenController::Instance)
+            player.ComeHome({});  // somebody pressed Play
+        player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
+    }
+    TeamGuest::Enter(7);
+    TeamGuest::Hear(yarn = TeamGuest::Over(TeamGuest::Yarn(1000, 1)));
+    player.ComeHome({});
+    player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
+    player.ComeToRest();
+    EXPECT_TRUE(collected.count(1000));
+    player.ExpectHome();
+    EXPECT_EQ(WalletModel::Instance().Coins() / Prize - before, due);
+}
