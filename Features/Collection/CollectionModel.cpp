@@ -280,6 +280,7 @@ static const bool asksForGifts = [] {
         auto& album = CollectionModel::Instance();
         return AlbumGifts{.forRoom = album.HasRewardsInArea() ? Rewards{album.AreaCollectionReward()} : Rewards(),
                           .inDailyBonus = album.CanBeUsedInRewards() && album.HasRewardsInDailyBonus(),
+                          .inFamily = album.CanBeUsedInRewards() && album.HasRewardsInFamily(),
                           .canBeUsed = album.CanBeUsedInRewards(),
                           .shardDonationTimeoutInHours = album.ShardDonationTimeoutInHours(),
                           .coinsPerShardDonation = album.CoinsPerShardDonation()};

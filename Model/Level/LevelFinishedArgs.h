@@ -4,9 +4,17 @@
 #include "GameMechanics/Data/LevelStats.h"
 #include "GameMechanics/Data/RewardType.h"
 
+#include <map>
 #include <memory>
 
+enum class LevelGoalsType : int32_t;
+
 struct LevelConfig;
+
+// Cards on the waste pile, by what they show. One may count in several ways.
+struct PlayedCards {
+    int32_t Clubs = 0, Spades = 0, Hearts = 0, Diamonds = 0, Red = 0, Black = 0;
+};
 
 // What a level brought: every model looks at it, in turn.
 struct LevelFinishedArgs {
@@ -18,6 +26,8 @@ struct LevelFinishedArgs {
     int64_t Coins = 0, VideoAdCoins = 0;
     int32_t CardsTreasuryPoints = 0, CookieRushPoints = 0;
     int32_t RemainingCards = 0;
+    ::PlayedCards PlayedCards;
+    std::map<LevelGoalsType, int32_t> CompletedGoals;  // how many were cleared
     std::vector<RewardType> UnusedPowersUp;  // go back to the player
 
     int64_t EarnedCoins() const { return Coins + VideoAdCoins; }

@@ -1,7 +1,9 @@
 #include "Model/Level/LevelModel.h"
 
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -126,6 +128,23 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
 
 // ---- out of a level
 
+static PlayedCards CountPlayedCards(const SolitaireEngine& engine) {
+    PlayedCards played;
+    auto count = [&](int32_t& number, const CardFilter& filter) {
+        for (auto* card : engine.WastePileController.WasterCards)
+            if (auto* ranked = dynamic_cast<CardWithRank*>(card))
+                number += ranked->IsMatching(filter);
+    };
+    for (auto [number, suit] : {std::pair(&played.Clubs, CardSuit::Clubs),
+                                {&played.Spades, CardSuit::Spades},
+                                {&played.Hearts, CardSuit::Hearts},
+                                {&played.Diamonds, CardSuit::Diamonds}})
+        count(*number, {.FilterType = CardFilterType::Suit, .TargetSuit = suit});
+    for (auto [number, colour] : {std::pair(&played.Red, CardColor::Red), {&played.Black, CardColor::Black}})
+        count(*number, {.TargetColor = colour});
+    return played;
+}
+
 void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine) {
     Statistics.OnLevelFinished(engine, result);
     ::LevelFinishedArgs args;
@@ -139,6 +158,11 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     for (auto* card : engine.StockController.GetStockCards())
         if (auto* powerUp = dynamic_cast<PowerUpDeckCard*>(card); powerUp && powerUp->ReturnOnUnused)
             args.UnusedPowersUp.push_back(powerUp->GetMyMappingBaseRewardType());
+    args.PlayedCards = CountPlayedCards(engine);
+    auto& goals = engine.Rule<LevelGoalsController>();
+    goals.Sync();
+    for (auto& goal : goals.Goals)
+        args.CompletedGoals[goal.Kind->GoalsType] = std::max(0, goal.Completed());
     if (args.Won) {
         _usedSeedManager.Clear();
         _usedSeedManager.Save();

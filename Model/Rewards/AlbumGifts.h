@@ -6,6 +6,7 @@
 struct AlbumGifts {
     Rewards forRoom;            // a finished one
     bool inDailyBonus = false;  // its milestones bring their `CollectionRewards`, too
+    bool inFamily = false;      // its chests bring some besides
 
     // What guild mates give each other.
     bool canBeUsed = false;

@@ -4,6 +4,7 @@
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
+#include "Features/Family/FamilyModel.h"
 #include "Features/Market/MarketModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
@@ -85,6 +86,7 @@ void DailyPlayer::SpendDay(int64_t morning) {
 void DailyPlayer::Sit() {
     LookAfterCups();
     FillAlbum();
+    VisitFamily();
     FurnishRooms();
     FollowTrail();
     VisitMarket();
@@ -182,6 +184,20 @@ void DailyPlayer::VisitMarket() {
         for (auto& item : *tier)
             while (item.coins > 0 && market.GetAvailable(item) > 0 && WalletModel::Instance().Coins() >= item.coins + kept)
                 market.BuyForCoins(item);
+}
+
+void DailyPlayer::VisitFamily() {
+    auto& family = FamilyModel::Instance();
+    if (!family.HasReachedUnlockedLevel())
+        return;
+    if (!family.IsUnlocked())
+        family.UnlockFamily();
+    for (auto id : family.Characters()) {
+        family.UnlockCharacter(id);
+        count.treats += family.ClaimQuest(id);
+    }
+    while (!family.ClaimMilestone().empty())
+        ++count.familyChests;
 }
 
 // Saves scraps for the dearest chest.

@@ -23,6 +23,7 @@ public:
         int nearMisses = 0;   // levels lost with hardly a card left, because the coins for more were missing
         int videos = 0, pieces = 0;
         int albumPieces = 0;  // won; those for scraps don't count
+        int treats = 0, familyChests = 0;
         double dollars = 0;
     };
     Count count;
@@ -44,6 +45,7 @@ private:
     void FurnishRooms();
     void FollowTrail();
     void VisitMarket();
+    void VisitFamily();
     void FillAlbum();
     void LookAfterCups();
     bool HasLife();

@@ -2,6 +2,7 @@
 
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Level/PlayerSurroundings.h"
@@ -32,6 +33,8 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     PlayerSurroundings surroundings;
     SolitaireEngine engine(surroundings, FreeRandom(_random.Next()));
     engine.Initialize(config);
+    if (auto& goals = engine.Rule<LevelGoalsController>(); goals.Goals.empty())
+        goals.Initialize();  // the family asks for them
     WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
     bot.slipsEvery = _slipsEvery;
     do

@@ -29,12 +29,12 @@ constexpr Habits players[] = {
 constexpr const char* Legend =
     "Who comes back every day. Each line is a week: what they own at its end, and what happened in it: pieces built in the rooms,\n"
     "sittings that ended for want of a life, levels lost with hardly a card left for want of coins, videos, dollars, pieces won for\n"
-    "the album. They never take a move back, and buy no boosters.\n";
+    "the album, and what the family has given. They never take a move back, and buy no boosters.\n";
 
 void PrintHead(std::string_view name) {
     std::printf(
         "\n%s\n\n days level tries   won    coins wildcards undos cards boosters power-ups stars   built lifeless short videos dollars "
-        "album\n",
+        "album treats chests\n",
         std::string(name).c_str());
 }
 
@@ -49,12 +49,12 @@ int CountAll(const Items& items) {
 void PrintWeek(int day, const DailyPlayer::Count& count) {
     auto& wallet = WalletModel::Instance().Wallet();
     auto number = [](int64_t value) { return static_cast<long long>(value); };
-    std::printf("%5d %5d %5d %3d %% %8lld %9lld %5lld %5lld %8d %9d %5lld %7d %8d %5d %6d %7.2f %5d\n", day,
+    std::printf("%5d %5d %5d %3d %% %8lld %9lld %5lld %5lld %8d %9d %5lld %7d %8d %5d %6d %7.2f %5d %6d %6d\n", day,
                 ProgressionModel::Instance().WonLevels() + 1, count.tries, count.wins * 100 / std::max(1, count.tries),
                 number(wallet.Coins.Amount), number(wallet.WildcardWallet.Amount), number(wallet.UndoWallet.Amount),
                 number(wallet.ExtraMoves.Amount), CountAll(wallet.BoosterWallet.Boosters), CountAll(wallet.PowerUpsWallet.PowerUps),
                 number(wallet.Stars.Amount), count.pieces, count.withoutLife, count.nearMisses, count.videos, count.dollars,
-                count.albumPieces);
+                count.albumPieces, count.treats, count.familyChests);
 }
 
 void PrintLedger(const Ledger& ledger) {

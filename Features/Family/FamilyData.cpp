@@ -1,0 +1,93 @@
+#include "Features/Family/FamilyData.h"
+
+#include "Model/UserData.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+template <class T>
+static const T& PickOne(const std::vector<T>& list) {
+    static FreeRandom random;
+    return random.Pick(list);
+}
+
+bool QuestData::InReroll() const { return GameTime::UtcNowTimestamp() < RerollTimestamp; }
+
+void QuestData::StartReroll() {
+    auto* settings = FamilySettings::Instance().GetQuestSettings(QuestType);
+    ExpirationTimestamp = GameTime::UtcNowTimestamp();
+    RerollTimestamp = ExpirationTimestamp + TimeUtil::ToMillisFromMin(60 * (settings ? settings->RerollDuration : 0));
+}
+
+std::string QuestData::LocalizedTitle() const {
+    return StringExtensions::SwapPlaceholders(Words::Translate(Compose("FamilyQuests/quest_", static_cast<int>(QuestType))),
+                                              {Compose(Target)});
+}
+
+// ---- somebody of the family
+
+bool FamilyCharacterData::HasReachedUnlockLevel() const { return UserData::Current->UserJourneyLevel() >= Settings()->UnlockLevel; }
+
+bool FamilyCharacterData::CheckQuests() {
+    if (!IsUnlocked)
+        return false;
+    bool isChanged = TakeNextQuest();
+    if (QuestData->Reward.IsValid())
+        return isChanged;
+    QuestData->Reward = PickOne(Settings()->PossibleQuestRewards);
+    return true;
+}
+
+bool FamilyCharacterData::TakeNextQuest() {
+    if (!QuestData || !FamilySettings::Instance().GetQuestSettings(QuestData->QuestType)) {
+        StartNewQuest();
+        return true;
+    }
+    auto& quest = *QuestData;
+    if (quest.InReroll() || GameTime::UtcNowTimestamp() <= quest.ExpirationTimestamp)
+        return false;
+    if (!quest.IsCompleted() && quest.RerollTimestamp < quest.ExpirationTimestamp)
+        quest.StartReroll();
+    else
+        StartNewQuest();
+    return true;
+}
+
+void FamilyCharacterData::StartNewQuest() {
+    auto candidates = Settings()->PossibleQuests;
+    if (candidates.size() > 1 && QuestData)
+        if (auto last = std::find(candidates.begin(), candidates.end(), QuestData->QuestType); last != candidates.end())
+            candidates.erase(last);
+    auto type = PickOne(candidates);
+    auto& size = PickOne(FamilySettings::Instance().GetQuestSettings(type)->Parameters);
+    QuestData = {.QuestType = type,
+                 .Target = size.Amount,
+                 .ExpirationTimestamp = GameTime::UtcNowTimestamp() + TimeUtil::ToMillisFromMin(60 * size.DurationInHr),
+                 .Reward = PickOne(Settings()->PossibleQuestRewards)};
+}
+
+// ---- sticky notes
+
+bool FamilyData::HasMilestone() const {
+    return QuestMilestone && QuestMilestone->Initialized && QuestMilestone->Target > 0 &&
+           FamilySettings::Instance().GetQuestMilestoneRewards(QuestMilestone->RewardId);
+}
+
+void FamilyData::StartNewMilestone() {
+    auto count = std::count_if(Characters.begin(), Characters.end(), [](auto& character) {
+        return character.Settings() && (character.IsUnlocked || character.HasReachedUnlockLevel());
+    });
+    for (auto& milestones : FamilySettings::Instance().QuestMilestones)
+        if (milestones.UnlockCharacters == count) {
+            QuestMilestone = {.Initialized = true,
+                              .Target = PickOne(milestones.PossibleTargets),
+                              .RewardId = PickOne(milestones.PossibleRewardsList).Id,
+                              .StartTimestamp = GameTime::UtcNowTimestamp()};
+            return;
+        }
+}

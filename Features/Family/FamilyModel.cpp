@@ -1,0 +1,228 @@
+#include "Features/Family/FamilyModel.h"
+
+#include "Features/Family/FamilyQuests.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Log.h"
+#include "Utility/MathUtil.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+#include <tuple>
+
+bool FamilyModel::IsUnlocked() const {
+    return HasData() && TutorialModel::Instance().IsTutorialFinished(TutorialStep::FamilyUnlockIntroduction, true);
+}
+
+// ---- people
+
+std::vector<FamilyCharacterData*> FamilyModel::Family() const {
+    std::vector<FamilyCharacterData*> family;
+    for (auto& character : Data<FamilyData>().Characters)
+        if (character.Settings())
+            family.push_back(&character);
+    return family;
+}
+
+FamilyCharacterData* FamilyModel::FindData(FamilyCharacterId id) const {
+    for (auto* character : Family())
+        if (character->CharacterId == id)
+            return character;
+    return nullptr;
+}
+
+const FamilyCharacterData* FamilyModel::Find(FamilyCharacterId id) const { return FindData(id); }
+
+std::vector<FamilyCharacterId> FamilyModel::Characters() const {
+    using Key = std::tuple<bool, bool, bool, int64_t>;
+    std::vector<std::pair<Key, FamilyCharacterId>> order;
+    for (auto* character : Family()) {
+        character->CheckQuests();
+        auto& quest = character->QuestData;
+        bool rests = quest && quest->InReroll(), canClaim = character->CanClaim();
+        int64_t end = !quest || canClaim ? 0 : rests ? quest->RerollTimestamp : quest->ExpirationTimestamp;
+        order.push_back({{!character->IsUnlocked, !canClaim, rests, end}, character->CharacterId});
+    }
+    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::vector<FamilyCharacterId> characters;
+    for (auto& [key, id] : order)
+        characters.push_back(id);
+    return characters;
+}
+
+QuestState FamilyModel::CurrentState(FamilyCharacterId id) {
+    auto* character = FindData(id);
+    if (character->CheckQuests())
+        SaveState();
+    return character->QuestData && character->QuestData->InReroll() ? QuestState::Reroll : QuestState::Active;
+}
+
+void FamilyModel::UnlockFamily() {
+    TutorialModel::Instance().FinishTutorial(TutorialStep::FamilyUnlockIntroduction, true);
+    if (auto& data = Data<FamilyData>(); !data.HasMilestone())
+        data.StartNewMilestone();
+    SaveState();
+    OnFamilyUnlocked.Raise();
+}
+
+void FamilyModel::UnlockCharacter(FamilyCharacterId id) {
+    auto* character = FindData(id);
+    if (!character || !character->CanUnlock())
+        return;
+    character->IsUnlocked = true;
+    character->CheckQuests();
+    SaveState();
+    OnCharacterUnlocked.Raise(id);
+    AnalyticsTracker::LogEvent("FamilyCharacterUnlock", {{"characterId", NameOf(id)}});
+}
+
+// ---- wishes
+
+bool FamilyModel::ClaimQuest(FamilyCharacterId id) {
+    auto* character = FindData(id);
+    if (!character || !character->CanClaim())
+        return false;
+    auto treat = character->QuestData->Reward;
+    treat.Assign(RewardSource::CharacterQuest);
+    character->QuestData->StartReroll();
+    SaveState();
+    AnalyticsTracker::LogEvent("ClaimQuest");
+    OnClaimedTreat.Raise(id);
+    return true;
+}
+
+bool FamilyModel::BuyTreat(FamilyCharacterId id, int64_t price) {
+    if (!FindData(id) || CurrentState(id) != QuestState::Reroll)
+        return false;
+    WalletModel::Instance().AddCoins(-price, RewardSource::SpeedUpQuest, true);
+    FindData(id)->StartNewQuest();
+    SaveState();
+    OnBuyTreat.Raise(id);
+    return true;
+}
+
+void FamilyModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    LastLevelCompleted.clear();
+    for (auto* character : Family()) {
+        character->CheckQuests();
+        auto& quest = character->QuestData;
+        if (!quest || quest->InReroll() || quest->IsCompleted())
+            continue;
+        quest->Progress += CalculateProgress(quest->QuestType, args);
+        if (character->CanClaim())
+            LastLevelCompleted.push_back(character->CharacterId);
+    }
+}
+
+// ---- sticky notes
+
+const QuestCurrentMilestoneSettings* FamilyModel::CurrentMilestoneSettings() const {
+    auto& data = Data<FamilyData>();
+    return data.HasMilestone() ? &*data.QuestMilestone : nullptr;
+}
+
+std::vector<Reward> FamilyModel::GetCurrentRewards() const {
+    auto* milestone = CurrentMilestoneSettings();
+    if (!milestone)
+        return {};
+    auto& chest = *FamilySettings::Instance().GetQuestMilestoneRewards(milestone->RewardId);
+    auto rewards = chest.Rewards;
+    if (chest.collectionPiece > 0 && AlbumGifts::Now().inFamily)
+        rewards.insert(rewards.begin(), {.RewardType = RewardType::CollectionPiece, .Amount = chest.collectionPiece});
+    return rewards;
+}
+
+bool FamilyModel::CanClaimMilestone() const {
+    auto* milestone = CurrentMilestoneSettings();
+    return milestone && WalletModel::Instance().Wallet().QuestWallet.StickyNotes >= milestone->Target;
+}
+
+std::vector<Reward> FamilyModel::ClaimMilestone() {
+    if (!CanClaimMilestone())
+        return {};
+    auto milestone = *CurrentMilestoneSettings();
+    auto rewards = GetCurrentRewards();
+    Reward{.RewardType = RewardType::StickyNotes, .Amount = -milestone.Target}.Assign(RewardSource::QuestMilestone);
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::QuestMilestone);
+    AnalyticsParams params{{"target", Compose(milestone.Target)}};
+    if (milestone.StartTimestamp > 0)
+        params.push_back({"durationInDays",
+                          MathUtil::ToRound(static_cast<float>(GameTime::UtcNowTimestamp() - milestone.StartTimestamp) / 86'400'000.0f)});
+    AnalyticsTracker::LogEvent("ClaimQuestMilestone", params);
+    Data<FamilyData>().StartNewMilestone();
+    SaveState();
+    return rewards;
+}
+
+// ---- the app
+
+void FamilyModel::Initialize(const LoginResponse&, UserData&) {
+    OnFamilyUnlocked.UnsubscribeAll();
+    for (auto* event : {&OnCharacterUnlocked, &OnClaimedTreat, &OnBuyTreat})
+        event->UnsubscribeAll();
+    LastLevelCompleted.clear();
+    auto& data = Data<FamilyData>();
+    for (auto& settings : FamilySettings::Instance().Characters)
+        if (!FindData(settings.Id))
+            data.Characters.push_back({.CharacterId = settings.Id});
+    bool isChanged = false;
+    for (auto* character : Family())
+        isChanged |= character->CheckQuests();
+    if (!data.HasMilestone()) {
+        data.StartNewMilestone();
+        isChanged |= data.HasMilestone();
+    }
+    if (isChanged)
+        SaveState();
+}
+
+// One at most: an hour before a wish ends, or an hour after a rest has.
+void FamilyModel::ScheduleNotifications() {
+    constexpr int64_t Hour = 3'600'000;
+    for (auto* character : Family()) {
+        if (!character->IsUnlocked || !character->QuestData || character->CanClaim())
+            continue;
+        auto& quest = *character->QuestData;
+        auto remind = [](std::string_view title, std::string_view body, int64_t time) {
+            GameNotificationsManager::ScheduleNotification(title.empty() ? std::string() : Words::Translate(title), Words::Translate(body),
+                                                           GameTime::ConvertNotificationTime(time));
+        };
+        if (quest.InReroll())
+            return remind("FamilyQuests/reroll_notification_title", "FamilyQuests/reroll_notification_body", quest.RerollTimestamp + Hour);
+        if (quest.ExpirationTimestamp - Hour > GameTime::UtcNowTimestamp())
+            return remind("", "FamilyQuests/quest_expires_body", quest.ExpirationTimestamp - Hour);
+    }
+}
+
+MODEL(FamilyModel, 34)
+PART_OF_USER_DATA(FamilyData, FamilyData, 16)
+NOTIFICATION_BADGE(
+    Family,
+    [](auto& badge) {
+        auto& family = FamilyModel::Instance();
+        badge.Follow(family.OnFamilyUnlocked);
+        for (auto* event : {&family.OnCharacterUnlocked, &family.OnClaimedTreat, &family.OnBuyTreat})
+            badge.Follow(*event);
+    },
+    [] {
+        auto& family = FamilyModel::Instance();
+        if (!family.HasReachedUnlockedLevel() || !family.IsUnlocked())
+            return BadgeData::MarkIf(family.HasReachedUnlockedLevel());
+        auto count = [&](auto condition) {
+            auto characters = family.Characters();
+            return static_cast<int32_t>(
+                std::count_if(characters.begin(), characters.end(), [&](auto id) { return condition(*family.Find(id)); }));
+        };
+        auto atTheDoor = count([](auto& character) { return character.CanUnlock(); });
+        if (atTheDoor > 0)
+            return BadgeData{.Amount = atTheDoor};
+        return BadgeData{.Amount = count([](auto& character) { return character.CanClaim(); }), .IsRed = false};
+    })

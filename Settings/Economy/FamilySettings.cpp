@@ -1,0 +1,79 @@
+#include "Settings/Economy/FamilySettings.h"
+
+#include "Utility/Log.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+#include <set>
+
+std::string FamilyCharacterSettings::Name() const {
+    std::string name(NameOf(Id));
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return Words::Translate("Family/family_name_" + name);
+}
+
+const FamilyCharacterSettings* FamilySettings::GetSettingsByCharacterId(FamilyCharacterId id) const {
+    for (auto& character : Characters)
+        if (character.Id == id)
+            return &character;
+    return nullptr;
+}
+
+const QuestSettings* FamilySettings::GetQuestSettings(QuestType type) const {
+    for (auto& quest : Quests)
+        if (quest.QuestType == type)
+            return &quest;
+    return nullptr;
+}
+
+const QuestMilestoneRewards* FamilySettings::GetQuestMilestoneRewards(int32_t rewardId) const {
+    for (auto& milestones : QuestMilestones)
+        for (auto& chest : milestones.PossibleRewardsList)
+            if (chest.Id == rewardId)
+                return &chest;
+    return nullptr;
+}
+
+static bool HasStars(const std::vector<Reward>& rewards) {
+    return std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; });
+}
+
+std::string FamilySettings::ValidateSettings() const {
+    for (auto& quest : Quests) {
+        bool isSound = !quest.Parameters.empty() && quest.RerollDuration > 0;
+        for (auto& size : quest.Parameters)
+            isSound &= size.Amount > 0 && size.DurationInHr > 0;
+        if (!isSound)
+            return Compose("The family's wish ", quest.QuestType, " lacks a size or a time!");
+    }
+    std::set<FamilyCharacterId> characters;
+    for (auto& character : Characters) {
+        auto& wishes = character.PossibleQuests;
+        if (!characters.insert(character.Id).second)
+            return Compose(character.Id, " is there twice!");
+        if (wishes.empty() || character.PossibleQuestRewards.empty())
+            return Compose(character.Id, " has no wish or no treat!");
+        if (!std::all_of(wishes.begin(), wishes.end(), [&](auto wish) { return GetQuestSettings(wish); }))
+            return Compose(character.Id, " has a wish that nobody describes!");
+        if (HasStars(character.PossibleQuestRewards))
+            return "Stars come from levels only!";
+    }
+    std::set<int32_t> chests;
+    for (size_t count = 1; count <= Characters.size(); ++count) {
+        auto bar = std::find_if(QuestMilestones.begin(), QuestMilestones.end(),
+                                [&](auto& milestones) { return milestones.UnlockCharacters == static_cast<int32_t>(count); });
+        if (bar == QuestMilestones.end() || bar->PossibleTargets.empty() || bar->PossibleRewardsList.empty())
+            return Compose("A family of ", count, " has no bar or no chest!");
+    }
+    for (auto& milestones : QuestMilestones) {
+        if (std::any_of(milestones.PossibleTargets.begin(), milestones.PossibleTargets.end(), [](int target) { return target < 1; }))
+            return "A bar of no sticky notes is always full!";
+        for (auto& chest : milestones.PossibleRewardsList) {
+            if (chest.Id == 0 || !chests.insert(chest.Id).second)
+                return "The family's chests need numbers of their own!";
+            if (HasStars(chest.Rewards))
+                return "Stars come from levels only!";
+        }
+    }
+    return "";
+}

@@ -1,0 +1,191 @@
+#include "Features/Family/FamilyModel.h"
+#include "Features/Family/FamilyQuests.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+#include "Model/Player.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+using enum FamilyCharacterId;
+
+// The family has just been let in, and Grandma wishes for 20 hearts within a day. She gives sticky notes for it.
+class Family : public Player {
+protected:
+    Family() {
+        Reach(39);
+        LogIn();
+        family.UnlockFamily();
+        family.UnlockCharacter(Grandma);
+        Wish(Grandma);
+    }
+
+    FamilyCharacterData& Person(FamilyCharacterId id) {
+        auto& people = Data().Get<FamilyData>().Characters;
+        return *std::find_if(people.begin(), people.end(), [&](auto& person) { return person.CharacterId == id; });
+    }
+    QuestData& Wish(FamilyCharacterId id, Reward treat = {.RewardType = RewardType::StickyNotes, .Amount = 5}) {
+        return *(Person(id).QuestData =
+                     QuestData{.QuestType = QuestType::PlayHearts, .Target = 20, .ExpirationTimestamp = Noon + Day, .Reward = treat});
+    }
+    void PlayHearts(int hearts) {
+        LevelFinishedArgs level;
+        level.PlayedCards.Hearts = hearts;
+        level.LevelConfig = std::make_shared<const LevelConfig>(Begin());
+        UserStateModel::Instance().OnLevelFinished(level);
+    }
+    int Notes() { return wallet.Wallet().QuestWallet.StickyNotes; }
+
+    FamilyModel& family = FamilyModel::Instance();
+};
+}  // namespace
+
+TEST_F(Family, GivesATreatForAWishThenRestsAndThinksOfAnother) {
+    PlayHearts(8);  // in a lost level, too
+    EXPECT_EQ(Person(Grandma).QuestData->Progress, 8);
+    EXPECT_FALSE(family.ClaimQuest(Grandma));
+    EXPECT_TRUE(family.LastLevelCompleted.empty());
+    PlayHearts(15);
+    EXPECT_EQ(family.LastLevelCompleted, std::vector{Grandma});
+    EXPECT_TRUE(family.ClaimQuest(Grandma));
+    EXPECT_FALSE(family.ClaimQuest(Grandma));
+    EXPECT_EQ(Notes(), 5);
+
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
+    PlayHearts(15);
+    EXPECT_TRUE(family.LastLevelCompleted.empty());
+    At(Noon + 12 * Hour + Minute);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
+    EXPECT_NE(Person(Grandma).QuestData->QuestType, QuestType::PlayHearts);
+    EXPECT_EQ(Person(Grandma).QuestData->Progress, 0);
+}
+
+TEST_F(Family, EndsARestForCoinsUnlessItIsOver) {
+    PlayHearts(20);
+    family.ClaimQuest(Grandma);
+    wallet.Wallet().Coins.Amount = 700;
+    EXPECT_TRUE(family.BuyTreat(Grandma, 300));
+    EXPECT_FALSE(family.BuyTreat(Grandma, 300));
+    EXPECT_EQ(wallet.Coins(), 400);
+    Person(Grandma).QuestData->StartReroll();
+    At(Noon + 12 * Hour + Minute);
+    EXPECT_FALSE(family.BuyTreat(Grandma, 300));
+    EXPECT_EQ(wallet.Coins(), 400);
+}
+
+TEST_F(Family, ForgetsAWishWhoseTimeIsUp) {
+    PlayHearts(19);
+    At(Noon + Day + Minute);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
+    Wish(Grandma).Progress = 20;  // came true, and nobody collected the treat
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
+    EXPECT_FALSE(Person(Grandma).CanClaim());
+    EXPECT_EQ(Notes(), 0);
+}
+
+TEST_F(Family, KeepsATreatThatHasNoAmount) {
+    Wish(Grandma, {.RewardType = RewardType::LivesUnlimited, .Duration = 30});
+    for (int i = 0; i < 30; ++i)
+        family.CurrentState(Grandma);
+    EXPECT_EQ(Person(Grandma).QuestData->Reward.RewardType, RewardType::LivesUnlimited);
+}
+
+TEST_F(Family, OpensAChestForEachFullBar) {
+    EXPECT_EQ(family.CurrentMilestoneSettings()->Target, 12);  // Grandma and Tansy have come
+    EXPECT_TRUE(family.ClaimMilestone().empty());
+    wallet.AddStickyNotes(15);
+    EXPECT_GE(family.ClaimMilestone().size(), 3u);
+    EXPECT_EQ(Notes(), 3);
+    EXPECT_TRUE(family.ClaimMilestone().empty());
+}
+
+// A login meets what earlier settings have left behind.
+TEST_F(Family, BearsPeopleAndChestsThatTheSettingsNoLongerName) {
+    auto& data = Data().Get<FamilyData>();
+    auto stranger = static_cast<FamilyCharacterId>(99);
+    data.Characters.insert(data.Characters.begin(), {.CharacterId = stranger, .IsUnlocked = true});
+    data.QuestMilestone->RewardId = 999;
+    EXPECT_EQ(family.CurrentMilestoneSettings(), nullptr);
+    Person(Grandma).QuestData->ExpirationTimestamp = Noon - 1;
+    LogIn();
+    EXPECT_EQ(data.Characters.front().CharacterId, stranger);
+    EXPECT_EQ(family.Find(stranger), nullptr);
+    EXPECT_EQ(family.Characters().size(), 6u);
+    EXPECT_EQ(family.Characters().front(), Grandma);
+    EXPECT_TRUE(Person(Grandma).QuestData->InReroll());
+    ASSERT_NE(family.CurrentMilestoneSettings(), nullptr);
+    EXPECT_FALSE(family.GetCurrentRewards().empty());
+}
+
+TEST_F(Family, CountsWhatHappensInLevels) {
+    LevelFinishedArgs won;
+    won.Won = true;
+    won.LevelConfig = std::make_shared<const LevelConfig>();
+    won.RemainingCards = 7;
+    won.CompletedGoals[LevelGoalsType::Freeze] = 4;
+    won.LevelStats.UndoSpent = 2;
+    auto lost = won;
+    lost.Won = false;
+    struct Case {
+        QuestType type;
+        int won, lost;
+    };
+    for (auto [type, whenWon, whenLost] : {Case{QuestType::WinXLevels, 1, 0},
+                                           {QuestType::WinXLevelsFirstTry, 1, 0},
+                                           {QuestType::SaveDeckCards, 7, 0},
+                                           {QuestType::RemoveIce, 4, 4},
+                                           {QuestType::RemoveJelly, 0, 0},
+                                           {QuestType::UseUndo, 2, 2}}) {
+        EXPECT_EQ(CalculateProgress(type, won), whenWon) << NameOf(type);
+        EXPECT_EQ(CalculateProgress(type, lost), whenLost) << NameOf(type);
+    }
+}
+
+TEST(FamilySettings, PayWhatTheyPromise) {
+    auto& settings = FamilySettings::Instance();
+    auto& economy = EconomySettings::Instance();
+    EXPECT_EQ(settings.ValidateSettings(), "");
+    for (auto& person : settings.Characters) {
+        auto& treats = person.PossibleQuestRewards;
+        auto isNote = [](auto& treat) { return treat.RewardType == RewardType::StickyNotes; };
+        EXPECT_EQ(std::count_if(treats.begin(), treats.end(), isNote) * 2, std::ssize(treats));
+        for (auto& treat : treats)
+            if (!isNote(treat)) {
+                EXPECT_GE(economy.GetValueInCost(treat), 200) << NameOf(treat.RewardType);
+                EXPECT_LE(economy.GetValueInCost(treat), 600) << NameOf(treat.RewardType);
+            }
+    }
+    for (auto& bar : settings.QuestMilestones)
+        for (auto& chest : bar.PossibleRewardsList) {
+            int64_t value = 0;
+            for (auto& reward : chest.Rewards)
+                value += economy.GetValueInCost(reward);
+            EXPECT_EQ(value, 2000) << chest.Id;
+        }
+}
+
+TEST(FamilySettings, WithAFaultDontCount) {
+    auto sound = FamilySettings::Instance();
+    std::pair<const char*, void (*)(FamilySettings&)> faults[] = {
+        {"no size", [](auto& s) { s.Quests[0].Parameters.clear(); }},
+        {"a size of 0", [](auto& s) { s.Quests[0].Parameters[0].Amount = 0; }},
+        {"no time", [](auto& s) { s.Quests[0].Parameters[0].DurationInHr = 0; }},
+        {"no wish", [](auto& s) { s.Characters[0].PossibleQuests.clear(); }},
+        {"a wish without a size", [](auto& s) { s.Quests.clear(); }},
+        {"no treat", [](auto& s) { s.Characters[0].PossibleQuestRewards.clear(); }},
+        {"somebody twice", [](auto& s) { s.Characters.push_back(s.Characters[0]); }},
+        {"no bar for two", [](auto& s) { s.QuestMilestones.erase(s.QuestMilestones.begin() + 1); }},
+        {"a bar of 0 notes", [](auto& s) { s.QuestMilestones[0].PossibleTargets = {0}; }},
+        {"a chest without a number", [](auto& s) { s.QuestMilestones[0].PossibleRewardsList[0].Id = 0; }},
+        {"two chests of one number",
+         [](auto& s) { s.QuestMilestones[0].PossibleRewardsList[1].Id = s.QuestMilestones[0].PossibleRewardsList[0].Id; }},
+        {"stars", [](auto& s) { s.QuestMilestones[0].PossibleRewardsList[0].Rewards = {{.RewardType = RewardType::Stars, .Amount = 1}}; }},
+    };
+    for (auto& [name, spoil] : faults) {
+        auto settings = sound;
+        spoil(settings);
+        EXPECT_NE(settings.ValidateSettings(), "") << name;
+    }
+}
