@@ -6,11 +6,13 @@
 #include <algorithm>
 #include <set>
 
-std::string FamilyCharacterSettings::Name() const {
-    std::string name(NameOf(Id));
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return Words::Translate("Family/family_name_" + name);
+std::string FamilyCharacterSettings::KeyOf(FamilyCharacterId id) {
+    std::string key(NameOf(id));
+    std::transform(key.begin(), key.end(), key.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return key;
 }
+
+std::string FamilyCharacterSettings::Name() const { return Words::Translate("Family/family_name_" + KeyOf(Id)); }
 
 const FamilyCharacterSettings* FamilySettings::GetSettingsByCharacterId(FamilyCharacterId id) const {
     for (auto& character : Characters)

@@ -45,6 +45,7 @@ struct FamilyCharacterSettings {
     RECORD(FamilyCharacterSettings, Id, UnlockLevel, StartReviveCost, PossibleQuests, PossibleQuestRewards)
 
     std::string Name() const;
+    static std::string KeyOf(FamilyCharacterId id);  // "grandma": in terms and names of pictures
 };
 
 struct QuestSettingsParameters {

@@ -1,0 +1,168 @@
+#include "View/Family/FamilyCharacterRenderer.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Family/FamilyModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+#include "View/Shop/ShopPopup.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+COMPONENT(FamilyCharacterRenderer, Component, characterName, lockDescription, questTitle, stateLabel, timerLabel, btnBuyPriceLabel,
+          characterImage, progressFill, lockedHolder, mainLock, unlockHolder, rewardHolder, speedUpHolder, timerHolder, lockReroll,
+          btnUnlock, btnClaim, btnBuy, timerProgressBar, hasButtons, OnBtnUnlockClicked, OnBtnClaimClicked, OnBtnBuyClicked,
+          OnAvatarClicked)
+
+static FamilyModel& Family() { return FamilyModel::Instance(); }
+
+void FamilyCharacterRenderer::OnCreated() {
+    if (hasButtons)
+        KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &FamilyCharacterRenderer::UpdateStateLabel);
+}
+
+void FamilyCharacterRenderer::SetData(FamilyCharacterId characterId) {
+    _characterId = characterId;
+    _wishEnd = 0;
+    characterName->SetText(Family().Find(characterId)->Settings()->Name());
+    UpdateStateLabel();
+}
+
+void FamilyCharacterRenderer::StopAnimating() {
+    _isAnimating = false;
+    UpdateStateLabel();
+}
+
+void FamilyCharacterRenderer::UpdateStateLabel() {
+    auto* character = _isAnimating ? nullptr : Family().Find(_characterId);
+    if (!character)
+        return;
+    bool isUnlocked = character->IsUnlocked;
+    lockedHolder->SetActive(!isUnlocked);
+    unlockHolder->SetActive(isUnlocked);
+    characterName->Object().SetActive(isUnlocked);
+    characterImage->SetSprite(isUnlocked ? "family_" + FamilyCharacterSettings::KeyOf(_characterId) : "family_avatar_locked");
+    if (!isUnlocked)
+        return ShowLocked();
+    bool rests = Family().CurrentState(_characterId) == QuestState::Reroll, canClaim = character->CanClaim();
+    lockReroll->SetActive(rests);
+    rewardHolder->SetActive(!rests);
+    timerHolder->SetActive(!rests && !canClaim);
+    btnClaim->Object().SetActive(hasButtons && canClaim);
+    btnBuy->Object().SetActive(hasButtons && rests);
+    progressFill->SetSprite(canClaim ? "progress_fill_green_320" : "progress_fill_320");
+    if (rests)
+        return ShowRest();
+    if (_wishEnd != character->QuestData->ExpirationTimestamp || !_treat)
+        ShowTreat();
+    ShowWish();
+}
+
+void FamilyCharacterRenderer::ShowLocked() {
+    auto& character = *Family().Find(_characterId);
+    btnUnlock->Object().SetActive(character.CanUnlock());
+    lockDescription->Object().SetActive(!character.CanUnlock());
+    lockDescription->SetTerm("Family/locked_character");
+    lockDescription->SetParameter("name", character.Settings()->Name());
+    lockDescription->SetParameter("level", Compose(character.Settings()->UnlockLevel + 1));
+}
+
+void FamilyCharacterRenderer::ShowTreat() {
+    auto& quest = *Family().Find(_characterId)->QuestData;
+    _wishEnd = quest.ExpirationTimestamp;
+    rewardHolder->DestroyChildren();
+    _treat = RewardRenderer::Make(quest.Reward, rewardHolder);
+    if (_treat)
+        _treat->Object().SetSize(rewardHolder->Size());
+}
+
+void FamilyCharacterRenderer::ShowWish() {
+    auto& quest = *Family().Find(_characterId)->QuestData;
+    questTitle->SetText(quest.LocalizedTitle());
+    timerLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.ExpirationTimestamp));
+    stateLabel->SetText(Compose(quest.Progress, "/", quest.Target));
+    timerProgressBar->min = 0;
+    timerProgressBar->SetValue(static_cast<float>(quest.Progress) / static_cast<float>(quest.Target));
+}
+
+// From the first moment on, a little of the bar can be seen.
+void FamilyCharacterRenderer::ShowRest() {
+    auto& quest = *Family().Find(_characterId)->QuestData;
+    questTitle->SetTerm("FamilyQuests/next_quest");
+    stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.RerollTimestamp));
+    btnBuyPriceLabel->SetText(Compose(Family().CalculateBuyPrice(_characterId)));
+    auto whole = static_cast<float>(quest.RerollTimestamp - quest.ExpirationTimestamp);
+    timerProgressBar->min = -0.25f;
+    timerProgressBar->SetValue(whole > 0 ? 1 - static_cast<float>(quest.RerollTimestamp - GameTime::UtcNowTimestamp()) / whole : 1);
+}
+
+// ---- buttons
+
+void FamilyCharacterRenderer::OnBtnUnlockClicked() {
+    if (_isAnimating)
+        return;
+    StartAnimating();
+    Family().UnlockCharacter(_characterId);
+    StartRoutine(SayHello());
+}
+
+Routine FamilyCharacterRenderer::SayHello() {
+    Tween::Scale(btnUnlock->Object(), 0, 0.4f);
+    co_await Tween::Scale(mainLock, 0, 0.4f);
+    StopAnimating();
+    for (auto object : {unlockHolder, Ref<SceneObject>(characterName->Object())}) {
+        object->SetLocalScale(0);
+        TweenExtensions::DOFullScale(object, Vector3::All(1.05f), 0.2f, 0.1f);
+    }
+}
+
+void FamilyCharacterRenderer::OnBtnClaimClicked() {
+    if (!_isAnimating)
+        OnStartClaim.Raise(*this);
+}
+
+// The rest may have ended since the last tick: then there is nothing to pay for.
+void FamilyCharacterRenderer::OnBtnBuyClicked() {
+    if (_isAnimating)
+        return;
+    if (Family().CurrentState(_characterId) != QuestState::Reroll)
+        return UpdateStateLabel();
+    auto price = Family().CalculateBuyPrice(_characterId);
+    if (WalletModel::Instance().Coins() < price) {
+        ShopPopup::Show(PaymentReason::FamilyTreat);
+        return;
+    }
+    StartAnimating();
+    auto restEnd = Family().Find(_characterId)->QuestData->RerollTimestamp;
+    Family().BuyTreat(_characterId, price);
+    StartRoutine(SpeedUp(restEnd));
+}
+
+Routine FamilyCharacterRenderer::SpeedUp(int64_t restEnd) {
+    auto now = GameTime::UtcNowTimestamp();
+    TweenExtensions::DoSlide(timerProgressBar, 1, 1).Ease(Ease::Linear);
+    co_await Tween::Run(
+        1, {*this,
+            [this, now, restEnd](float part) {
+                auto rest = static_cast<double>(restEnd - now) * (1 - part);
+                stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan::Milliseconds(static_cast<int64_t>(rest))));
+            }})
+        .Ease(Ease::Linear);
+    StopAnimating();
+}
+
+void FamilyCharacterRenderer::OnAvatarClicked() {
+    auto& character = *Family().Find(_characterId);
+    if (character.IsUnlocked || !hasButtons)
+        return;
+    auto text =
+        character.CanUnlock()
+            ? StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_available_tooltip"), {character.Settings()->Name()})
+            : StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_not_available_tooltip"),
+                                                 {Compose(character.Settings()->UnlockLevel - ProgressionModel::Instance().WonLevels())});
+    TooltipMessagePopup::Show(characterImage->Object(), TooltipPosition::Bottom, text);
+}

@@ -1,0 +1,147 @@
+#include "View/Family/FamilyPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Family/FamilyModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Utility/Words.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+#include <algorithm>
+
+COMPONENT(FamilyUnlockScreen, Component, lockMessageHolder, btnUnlock, framePhoto, OnBtnUnlockClicked)
+COMPONENT(FamilyCharactersScreen, Component, contentHolder, stickyNoteCurrency, chestImage, characterRenderer, questProgressSlider,
+          progressLabel, OnChestClicked, OnStickyNoteClicked)
+COMPONENT(FamilyPopup, Popup, contentHolder, header, unlockScreen, charactersScreen)
+
+static FamilyModel& Family() { return FamilyModel::Instance(); }
+static int StickyNotes() { return WalletModel::Instance().Wallet().QuestWallet.StickyNotes; }
+
+// ---- at the door
+
+void FamilyUnlockScreen::OnCreated() {
+    bool isAtTheDoor = Family().HasReachedUnlockedLevel();
+    btnUnlock->Object().SetActive(isAtTheDoor);
+    lockMessageHolder->Object().SetActive(!isAtTheDoor);
+    lockMessageHolder->SetParameter("level", Compose(FamilySettings::Instance().UnlockLevel + 1));
+}
+
+void FamilyUnlockScreen::OnBtnUnlockClicked() {
+    btnUnlock->interactable = false;
+    Family().UnlockFamily();
+}
+
+Routine FamilyUnlockScreen::UnlockFlow() {
+    TweenExtensions::DoFill(framePhoto, 0, 0.4f);
+    Tween::Scale(btnUnlock->Object(), 0, 0.35f);
+    co_await Seconds(0.41);
+}
+
+// ---- in the house
+
+void FamilyCharactersScreen::OnCreated() {
+    contentHolder->DestroyChildren();
+    for (auto id : Family().Characters()) {
+        auto card = SceneObject::FromTemplate(characterRenderer, contentHolder)->Get<FamilyCharacterRenderer>();
+        card->SetData(id);
+        card->OnStartClaim.Subscribe(*this, &FamilyCharactersScreen::OnStartClaim);
+        _cards.push_back(card);
+    }
+    UpdateProgressBar();
+}
+
+void FamilyCharactersScreen::UpdateProgressBar() {
+    auto* milestone = Family().CurrentMilestoneSettings();
+    questProgressSlider->Object().SetActive(milestone != nullptr);
+    chestImage->SetActive(milestone != nullptr);
+    if (!milestone)
+        return;
+    questProgressSlider->SetValue(static_cast<float>(StickyNotes()) / static_cast<float>(milestone->Target));
+    progressLabel->SetText(Compose(StickyNotes(), "/", milestone->Target));
+}
+
+void FamilyCharactersScreen::PrepareForUnlockFlow() {
+    for (auto& card : _cards)
+        card->Object().SetLocalScale(0);
+}
+
+Routine FamilyCharactersScreen::UnlockFlow() {
+    for (auto& card : std::vector(_cards)) {
+        TweenExtensions::DOFullScale(card->Object(), Vector3::All(1.02f), 0.3f, 0.1f);
+        co_await Seconds(0.2);
+    }
+}
+
+void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
+    if (!_animating.IsRunning())
+        _animating = StartRoutine(Claim(card));
+}
+
+// Every treat flies to the sticky notes. It is the player's before it does.
+Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
+    int before = StickyNotes();
+    card->StartAnimating();
+    if (!Family().ClaimQuest(card->CharacterId())) {
+        card->StopAnimating();
+        co_return;
+    }
+    if (auto treat = card->TakeTreat()) {
+        if (auto counted = treat->Object().Find<XAmountReward>())
+            counted->HideAmount();
+        auto flying = Ref(treat->Object());
+        flying->SetParent(Object());
+        Tween::Scale(flying, 0.7f, 0.8f);
+        co_await Tween::Jump(flying, stickyNoteCurrency->Position(), 60, 1, 0.8f);
+        TweenExtensions::DOFullScale(stickyNoteCurrency, Vector3::All(1.2f), 0.2f, 0.1f);
+        flying->Destroy();
+    }
+    card->StopAnimating();
+    if (auto* milestone = Family().CurrentMilestoneSettings()) {
+        int target = milestone->Target, after = std::min(target, StickyNotes());
+        TweenExtensions::AnimateProgress(*this, before, after, 0.4f,
+                                         {*this, [this, target](int notes) { progressLabel->SetText(Compose(notes, "/", target)); }});
+        co_await TweenExtensions::DoSlide(questProgressSlider, static_cast<float>(after) / static_cast<float>(target), 0.4f);
+    }
+    co_await OpenChests();
+}
+
+// Also those that were earned when the screen closed too early to show them.
+Routine FamilyCharactersScreen::OpenChests() {
+    while (Family().CanClaimMilestone()) {
+        Ref<RewardsPopup> popup =
+            RewardsPopup::Show(Family().ClaimMilestone(), nullptr, {.term = "FamilyQuests/quest_milestone_reward", .animate = false});
+        co_await Until([popup] { return !popup; });
+        co_await Until([this] { return PopupManager::Instance().TopPopup() == Object().FindAbove<FamilyPopup>(); });
+        UpdateProgressBar();
+    }
+}
+
+void FamilyCharactersScreen::OnChestClicked() {
+    RewardContainerTooltip::ShowDefaultTooltip(Family().GetCurrentRewards(), *chestImage, TooltipPosition::Bottom);
+}
+
+void FamilyCharactersScreen::OnStickyNoteClicked() {
+    TooltipMessagePopup::Show(*stickyNoteCurrency, TooltipPosition::Bottom, Words::Translate("FamilyQuests/sticky_note_tooltip"));
+}
+
+// ---- the popup
+
+void FamilyPopup::OnStart() {
+    bool isUnlocked = Family().IsUnlocked();
+    header->SetActive(isUnlocked);
+    SceneObject::FromTemplate(isUnlocked ? charactersScreen : unlockScreen, contentHolder);
+    Family().OnFamilyUnlocked.Subscribe(*this, [this] { StartRoutine(LetIn()); });
+}
+
+Routine FamilyPopup::LetIn() {
+    if (auto door = contentHolder->FindAllBelow<FamilyUnlockScreen>(); !door.empty())
+        co_await door.front()->UnlockFlow();
+    contentHolder->DestroyChildren();
+    header->SetActive(true);
+    auto screen = SceneObject::FromTemplate(charactersScreen, contentHolder)->Get<FamilyCharactersScreen>();
+    screen->PrepareForUnlockFlow();
+    co_await NextFrame();
+    co_await screen->UnlockFlow();
+}

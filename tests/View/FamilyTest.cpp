@@ -1,0 +1,127 @@
+#include "Features/Family/FamilyModel.h"
+#include "HomeGuest.h"
+#include "View/Family/FamilyPopup.h"
+
+namespace {
+using enum FamilyCharacterId;
+
+// Somebody whose family is in the house, with 10 sticky notes for a chest that takes 12.
+class FamilyGuest : public RestlessGuest {
+public:
+    FamilyGuest() {
+        ProgressionModel::Instance().Reach(100);
+        UserStateModel::Instance().Initialize({});
+        family.UnlockFamily();
+        for (auto id : family.Characters())
+            family.UnlockCharacter(id);
+        Data().QuestMilestone->Target = 12;
+        wallet.Wallet().QuestWallet.StickyNotes = 10;
+        ComeHome({});
+        ComeToRest();
+    }
+
+    static FamilyData& Data() { return UserStateModel::Instance().Data->Get<FamilyData>(); }
+    QuestData& WishOf(FamilyCharacterId id) { return const_cast<QuestData&>(*family.Find(id)->QuestData); }
+    void Fulfil(FamilyCharacterId id) {
+        auto& wish = WishOf(id);
+        wish.Progress = wish.Target;
+        wish.RerollTimestamp = 0;
+        wish.ExpirationTimestamp = GameTime::UtcNowTimestamp() + 3'600'000;
+        wish.Reward = {.RewardType = RewardType::StickyNotes, .Amount = 5};
+    }
+    FamilyCharacterRenderer& Open(FamilyCharacterId id) {
+        FamilyPopup::Show();
+        Wait(1);
+        for (auto& card : PopupManager::Instance().Object().FindAllBelow<FamilyCharacterRenderer>())
+            if (card->CharacterId() == id)
+                return *card;
+        throw std::runtime_error("there is no card of that name");
+    }
+    int Notes() { return wallet.Wallet().QuestWallet.StickyNotes; }
+    Ref<RewardsPopup> Chest() { return PopupManager::Instance().GetPopup<RewardsPopup>(); }
+
+    FamilyModel& family = FamilyModel::Instance();
+    WalletModel& wallet = WalletModel::Instance();
+};
+}  // namespace
+
+TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
+    FamilyGuest player;
+    player.Fulfil(Grandma);
+    auto& card = player.Open(Grandma);
+    for (int i = 0; i < 2; ++i)
+        player.Tap(card.btnClaim->Object());
+    EXPECT_EQ(player.Notes(), 15);
+    player.Wait(2);
+    ASSERT_TRUE(player.Chest());
+    EXPECT_EQ(player.Notes(), 3);
+    player.ComeToRest();
+    player.ExpectHome();
+}
+
+TEST(FamilyPopup, OpensAChestThatNobodyHasSeenYet) {
+    FamilyGuest player;
+    player.Fulfil(Grandma);
+    player.Tap(player.Open(Grandma).btnClaim->Object());
+    player.Wait(0.2f);
+    player.ClosePopup();
+    player.Wait(1);
+    EXPECT_EQ(player.Notes(), 15);
+    player.Open(Grandma);
+    EXPECT_TRUE(player.Chest());
+    EXPECT_EQ(player.Notes(), 3);
+}
+
+TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
+    FamilyGuest player;
+    for (auto id : player.family.Characters())
+        player.WishOf(id).StartReroll();
+    player.WishOf(Grandma).RerollTimestamp -= 1000;  // so she comes first
+    auto& card = player.Open(Grandma);
+    ASSERT_TRUE(card.btnBuy->Object().IsActive());
+    auto& coins = player.wallet.Wallet().Coins.Amount;
+    coins = 299;
+    player.Tap(card.btnBuy->Object());
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>());
+    player.Wait(1);
+    player.ClosePopup();
+    player.Wait(1);
+
+    coins = 600;
+    player.WishOf(Grandma).RerollTimestamp = player.WishOf(Grandma).ExpirationTimestamp = GameTime::UtcNowTimestamp() - 1;
+    player.Tap(card.btnBuy->Object());
+    EXPECT_EQ(coins, 600);
+    EXPECT_FALSE(card.btnBuy->Object().IsActive());
+    player.WishOf(Grandma).StartReroll();
+    player.Wait(1.1f);
+    for (int i = 0; i < 2; ++i)
+        player.Tap(card.btnBuy->Object());
+    EXPECT_EQ(coins, 300);
+}
+
+TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
+    FamilyGuest player;
+    static int given;
+    given = 0;
+    player.family.OnClaimedTreat.Subscribe(Everybody(), [](auto) { ++given; });
+    int fulfilled = 0;
+    for (int round = 0; round < 25; ++round) {
+        if (!MainScreenController::Instance)
+            player.ComeToRest();
+        for (auto id : player.family.Characters())
+            if (!player.family.Find(id)->CanClaim()) {
+                player.Fulfil(id);
+                ++fulfilled;
+            }
+        player.Open(Grandma);
+        for (int i = 0; i < 12; ++i)
+            player.DoAnything();
+    }
+    player.ComeToRest();
+    int waiting = 0;
+    for (auto id : player.family.Characters())
+        waiting += player.family.Find(id)->CanClaim();
+    EXPECT_GT(given, 5);
+    EXPECT_LE(given + waiting, fulfilled);
+    player.ExpectHome();
+}
