@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/Family/FamilyModel.h"
+#include "View/Family/FamilyCharacterRenderer.h"
 #include "View/Family/FamilyPopup.h"
 
 COMPONENT(FamilyBtnController, Component, OnClick)
@@ -12,21 +13,20 @@ void FamilyBtnController::OnClick() { FamilyPopup::Show(); }
 
 Routine FamilyQuestOverlayController::StartAnimation() {
     auto& family = FamilyModel::Instance();
-    Ref<SceneObject> card = overlayRenderer->Object();
-    card->SetActive(false);
     auto happy = std::exchange(family.LastLevelCompleted, {});  // each looks in once
-    if (!happy.empty())
-        co_await Seconds(1);
+    if (happy.empty())
+        co_return;
+    co_await Seconds(1);
+    auto card = SceneObject::FromTemplate(overlayRenderer, Object());
     for (auto id : happy) {
         auto* character = family.Find(id);
         if (!character || !character->CanClaim())
             continue;
-        overlayRenderer->SetData(id);
-        card->SetActive(true);
+        card->Get<FamilyCharacterRenderer>()->SetData(id);
         card->SetPosition(startPosition->Position());
         co_await Tween::Move(card, endPosition->Position(), 0.6f);
         co_await Seconds(0.6);
         co_await Tween::Move(card, startPosition->Position(), 0.6f);
-        card->SetActive(false);
     }
+    card->Destroy();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "View/Family/FamilyCharacterRenderer.h"
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Templates/Template.h"
 
 // The family's photo beside the Play button.
 class FamilyBtnController : public Component {
@@ -12,7 +13,7 @@ private:
 class FamilyQuestOverlayController : public Component {
 public:
     Ref<SceneObject> startPosition, endPosition;
-    Ref<FamilyCharacterRenderer> overlayRenderer;
+    TemplateRef overlayRenderer;
 
 private:
     void OnStarted() override { StartRoutine(StartAnimation()); }
