@@ -6,8 +6,16 @@
 
 #include <algorithm>
 
+static std::string NameOfSet(int setId, std::string_view themeKey) {
+    return Compose(setId < 10 ? "set_0" : "set_", setId, '_', ToLowerCase(themeKey));
+}
+
 std::string CollectionResourceManagement::GetSetSprite(int setId, std::string_view themeKey) {
-    return Compose(setId < 10 ? "collection_set_0" : "collection_set_", setId, '_', ToLowerCase(themeKey));
+    return "collection_" + NameOfSet(setId, themeKey);
+}
+
+std::string CollectionResourceManagement::GetSetTerm(int setId, std::string_view themeKey) {
+    return "Collection/" + NameOfSet(setId, themeKey);
 }
 
 std::string CollectionResourceManagement::GetHeaderSprite(std::string_view themeKey) {

@@ -7,6 +7,7 @@ class CollectionResourceManagement {
 public:
     static bool HasResources(const PuzzleCollectionSettings& settings);
     static std::string GetSetSprite(int setId, std::string_view themeKey);
+    static std::string GetSetTerm(int setId, std::string_view themeKey);
     static std::string GetHeaderSprite(std::string_view themeKey);  // of the album's page
     static std::string GetUnlockSprite(std::string_view themeKey);  // when it begins and ends
 };

@@ -19,6 +19,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Communication/DnsResolver.h"
+#include "Features/Collection/CollectionModel.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Leaderboards/LeaderboardsModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
@@ -36,6 +37,8 @@
 #include "Utility/Time/GameTime.h"
 #include "View/Areas/AreaController.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
+#include "View/Collection/MainScreen/CollectionCardPopup.h"
+#include "View/Collection/MainScreen/CollectionScreenMainContent.h"
 #include "View/DailyBonus/DailyBonusPopup.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Level/LevelStarter.h"
@@ -284,6 +287,34 @@ void JoinTeam() {
         Hear(number);
 }
 
+// All 144 pieces are there.
+void FillAlbum() {
+    LoginResponse login;
+    auto& settings = login.puzzleCollection.emplace(PuzzleCollectionMsg{.id = 1}).settings;
+    settings.themeKey = "lantern";
+    settings.endTimestamp = GameTime::UtcNowTimestamp() + 3'600'000;
+    settings.rewards = {{{Reward::FromCoins(10'000)}}};
+    settings.setRows = 4;
+    settings.setCols = 3;
+    for (auto rarity : {CollectionSetRarity::Common, CollectionSetRarity::Rare, CollectionSetRarity::Epic, CollectionSetRarity::Legendary})
+        settings.rarityWeights.push_back({rarity, 0.25f, 1});
+    for (int id = 1; id <= 12; ++id)
+        settings.setSettings.push_back({id, settings.rarityWeights[static_cast<size_t>(id) % 4].rarity, Reward::FromCoins(500)});
+    settings.craftSettings.chests = {{{Reward::FromCoins(500)}, 50}};
+    auto& album = CollectionModel::Instance();
+    album.Initialize(login, *UserStateModel::Instance().Data);
+    album.State()->IsStarted = true;
+    for (auto& set : album.State()->Sets)
+        for (auto& piece : set.Pieces)
+            piece.Found = true;
+}
+
+// To the end and back, as fast as a finger does it.
+void ScrollAlbum(int frame) {
+    auto cards = World::Get().SceneRoot().FindAllBelow<CollectionScreenMainContent>().front()->cards;
+    cards->SetOffset(cards->MaxOffset() * std::abs(static_cast<float>(frame % 400) / 200 - 1));
+}
+
 struct Screen {
     const char *name, *scene;
     void (*open)() = nullptr;  // what then comes over it
@@ -296,6 +327,8 @@ constexpr Screen Screens[] = {
     {"home", "MainScene"},
     {"room", "MainScene", [] { AreaController::Instance->ShowBuildMode(); }},
     {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
+    {"album", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(1); }, &FillAlbum, &ScrollAlbum},
+    {"album picture", "MainScene", [] { CollectionCardPopup::Show(5); }, &FillAlbum},
     {"chat", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(3); }, &JoinTeam,
      [](int frame) {
          if (frame % 30 == 0)

@@ -6,17 +6,21 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Areas/AreaController.h"
+#include "View/Home/MainScreenController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
 COMPONENT(LiveEventPreviewPopup, Popup, lockLabel, OnBtnBeatClicked)
+
+// Not on another page of the main screen.
+static bool IsRoomInSight() { return AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected(); }
 
 Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, Callback<> callback) {
     auto popup = FromTemplate<LiveEventTutorialPopup>(path);
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
-    if (AreaController::Instance)
+    if (IsRoomInSight())
         AreaController::Instance->DoInstantHideUI();
     return popup;
 }
@@ -33,7 +37,7 @@ void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) 
 
 void LiveEventTutorialPopup::OnClose() {
     _callback();
-    if (AreaController::Instance)
+    if (IsRoomInSight())
         AreaController::Instance->ReturnUIAnimation();
 }
 

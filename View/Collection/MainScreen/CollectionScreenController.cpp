@@ -1,0 +1,42 @@
+#include "View/Collection/MainScreen/CollectionScreenController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Model/User/UserModel.h"
+#include "Services/Browser/Browser.h"
+
+COMPONENT(CollectionScreenController, NavigationScreenView, contentHolder, mainContent, lockedContent, downloadResourcesContent,
+          comingContent)
+COMPONENT(CollectionScreenLockedContent, Component, unlockLevelParams)
+COMPONENT(CollectionScreenDownloadResourcesContent, Component, OnBtnUpdate)
+
+void CollectionScreenController::OnStarted() {
+    auto& album = CollectionModel::Instance();
+    for (auto* changed : {&album.OnNewCollectionStarted, &album.OnCollectionFinished})
+        changed->Subscribe(*this, &CollectionScreenController::SetProperContent);
+    SetProperContent();
+}
+
+void CollectionScreenController::SetProperContent() {
+    contentHolder->DestroyChildren();
+    SceneObject::FromTemplate(FindContent(), contentHolder);
+}
+
+const TemplateRef& CollectionScreenController::FindContent() const {
+    auto& album = CollectionModel::Instance();
+    if (album.CanBeUsedInRewards())
+        return mainContent;
+    if (!album.IsAvailable())
+        return comingContent;
+    if (!album.IsUnlocked())
+        return lockedContent;
+    return album.HasResourcesDownloaded() ? comingContent : downloadResourcesContent;
+}
+
+void CollectionScreenLockedContent::OnStarted() {
+    unlockLevelParams->SetParameter("level", std::to_string(CollectionModel::Instance().UnlockLevel()));
+}
+
+void CollectionScreenDownloadResourcesContent::OnBtnUpdate() {
+    Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink);
+}

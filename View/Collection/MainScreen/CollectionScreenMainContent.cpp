@@ -1,0 +1,62 @@
+#include "View/Collection/MainScreen/CollectionScreenMainContent.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Collection/CollectionResourceManagement.h"
+#include "Utility/Log.h"
+#include "View/Collection/MainScreen/CollectionCraftPopup.h"
+#include "View/Collection/MainScreen/PuzzleCollectionTutorialPopup.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/RewardRenderer.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+
+COMPONENT(CollectionScreenMainContent, Component, imgHeader, cards, lblCollectionName, lblTime, lblProgress, sliderProgress,
+          mainRewardsHolder, mainRewardsChest, OnCraftCollectionClicked, OnBtnInfoClicked, OnMainRewardChestClicked)
+
+static CollectionModel& Album() { return CollectionModel::Instance(); }
+
+void CollectionScreenMainContent::OnStarted() {
+    for (auto& picture : imgHeader)
+        picture->SetSprite(CollectionResourceManagement::GetHeaderSprite(Album().SkinName()));
+    lblCollectionName->SetText(Album().GetLocalizedThemeName());
+    for (auto& cell : RewardRenderer::MakeAll(Album().CurrentRewards(), mainRewardsHolder)) {
+        cell->Object().SetSize({mainRewardsHolder->Size().y, mainRewardsHolder->Size().y});
+        cell->Interactable(true);
+    }
+    std::vector<std::any> ids;  // the records behind them may be replaced
+    for (auto& set : Album().State()->Sets)
+        ids.emplace_back(set.Id);
+    cards->SetItems(std::move(ids));
+    Album().OnCollectionUpdated.Subscribe(*this, [this] { _isStale = true; });
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CollectionScreenMainContent::UpdateTime);
+    UpdateProgress();
+    UpdateTime();
+}
+
+void CollectionScreenMainContent::OnLateUpdate() {
+    if (!std::exchange(_isStale, false))
+        return;
+    UpdateProgress();
+    cards->RefreshVisible();
+}
+
+void CollectionScreenMainContent::UpdateProgress() {
+    int found = Album().GetFoundPieces(), all = Album().GetTotalPieces();
+    lblProgress->SetText(Compose(found, '/', all));
+    TweenExtensions::DoSlide(sliderProgress, all ? static_cast<float>(found) / static_cast<float>(all) : 0, 0.4f);
+}
+
+void CollectionScreenMainContent::UpdateTime() {
+    if (auto* album = Album().State())
+        lblTime->SetText(GetEventTimeLabel(album->Settings.endTimestamp));
+}
+
+void CollectionScreenMainContent::OnCraftCollectionClicked() { CollectionCraftPopup::Show(); }
+
+void CollectionScreenMainContent::OnBtnInfoClicked() { PuzzleCollectionTutorialPopup::Show(); }
+
+void CollectionScreenMainContent::OnMainRewardChestClicked() {
+    RewardContainerTooltip::ShowDefaultTooltip(Album().CurrentRewards(), *mainRewardsChest, TooltipPosition::Bottom);
+}
