@@ -1,6 +1,7 @@
 #include "Communication/RestService.h"
 
 #include "Engine/Network/Reachability.h"
+#include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -118,12 +119,14 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
         auto request = MakeRequest(*exchange);
         auto url = request.url;
         auto token = ServerToken;
+        auto login = _login;
         auto answer = co_await Http::Send(std::move(request));
         if (exchange->account != _account)
             co_return;
 
         bool isUnreadable = false;
         if (answer.Succeeded()) {
+            TakeToken(answer, exchange->path, login);
             if (TakeResponse(answer, *exchange))
                 co_return;
             isUnreadable = true;
@@ -148,10 +151,17 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
     }
 }
 
+// A login ends all tokens before it, also one that comes late with the answer to an earlier question.
+void RestService::TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login) {
+    bool isLogin = path == LoginRequest::Url;
+    if (auto* token = answer.FindHeader(AuthHeaderName); token && (isLogin || login == _login)) {
+        ServerToken = *token;
+        _login += isLogin;
+    }
+}
+
 bool RestService::TakeResponse(const HttpAnswer& answer, ServerExchange& exchange) {
     Http::SetNameCacheSeconds(Http::DefaultNameCacheSeconds);
-    if (auto* token = answer.FindHeader(AuthHeaderName))
-        ServerToken = *token;
     if (IsBlank(answer.body))
         return true;
     try {

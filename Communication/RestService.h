@@ -91,11 +91,12 @@ private:
     void Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type, bool retry);
     Routine SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry);
     HttpRequest MakeRequest(const ServerExchange& exchange) const;
+    void TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
     // Whether the answer could be read.
     bool TakeResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
-    uint32_t _account = 0;
+    uint32_t _account = 0, _login = 0;
     uint64_t _requests = 0;
 };
 

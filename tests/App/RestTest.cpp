@@ -92,6 +92,20 @@ TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
     EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
 }
 
+TEST_F(Network, ALoginEndsTheTokensOfAnswersThatComeLate) {
+    auto me = Login({}).value().user.id;
+    server->Expect({.path = std::string(ProfileRequest::Url), .delay = 0.3});
+    auto late = ProfileRequest{.userId = me}.Send();
+    for (int i = 0; i < 20; ++i) {
+        world.Step(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    ASSERT_TRUE(Login({.userId = me}));
+    auto token = RestService::Instance().ServerToken;
+    ASSERT_TRUE(Wait(std::move(late)));
+    EXPECT_EQ(RestService::Instance().ServerToken, token);
+}
+
 TEST_F(Network, AnswersToAnotherAccountNeverArrive) {
     ASSERT_TRUE(Login({}));
     server->Expect({.delay = 0.05});
