@@ -1,0 +1,90 @@
+#include "Features/RewardRoad/RewardRoadModel.h"
+
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+// ---- the road
+
+int32_t RewardRoadSettings::TicketsUpTo(int32_t index) const {
+    int32_t sum = 0;
+    for (auto& milestone : milestones)
+        if (milestone.index <= index)
+            sum += milestone.tickets.Amount;
+    return sum;
+}
+
+std::string RewardRoadSettings::FindFault() const {
+    for (int32_t i = 0; i < std::ssize(milestones); ++i)
+        if (milestones[static_cast<size_t>(i)].index != i || milestones[static_cast<size_t>(i)].tickets.Amount < 0)
+            return "its gifts don't count up from 0";
+    return milestones.empty() ? "it has no gifts" : TicketsUpTo(INT32_MAX) == 0 ? "it has no tickets" : "";
+}
+
+const RewardRoadMilestone* RewardRoadState::GetMilestoneToRelative(int relativeIndex) const {
+    auto place = static_cast<size_t>(currentMilestoneIndex + relativeIndex);
+    return settings && place < settings->milestones.size() ? &settings->milestones[place] : nullptr;
+}
+
+// ---- the player
+
+bool RewardRoadModel::IsUnlocked() const {
+    if (!HasEvent() || LastLevelWon() < State()->settings->unlockLevel)
+        return false;
+    auto segment = State()->settings->userSegment;
+    return segment == UserSegment::All || (segment == UserSegment::Payer) == UserModel::Instance().IsPayer();
+}
+
+bool RewardRoadModel::IsFinished() const {
+    return !HasData() || !State() || GameTime::UtcNowTimestamp() >= State()->endTimestamp ||
+           (State()->settings && !State()->GetMilestoneToRelative(0));
+}
+
+bool RewardRoadModel::ShouldShow() const {
+    constexpr int64_t Day = 86'400'000;
+    return IsActive() && (!State()->shown || GameTime::UtcNowTimestamp() - State()->lastShownTimestamp > Day);
+}
+
+void RewardRoadModel::MarkShown() {
+    State()->shown = true;
+    State()->lastShownTimestamp = GameTime::UtcNowTimestamp();
+    SaveState();
+}
+
+std::optional<RewardRoadModel::Gifts> RewardRoadModel::CompletedMilestone(int32_t index) {
+    if (!HasEvent() || State()->currentMilestoneIndex != index || !State()->GetMilestoneToRelative(0))
+        return std::nullopt;
+    auto& road = *State();
+    Gifts gifts{.reward = road.GetMilestoneToRelative(0)->reward};
+    gifts.reward.Assign(RewardSource::RewardRoad);
+    int32_t before = std::exchange(road.tickets, road.settings->TicketsUpTo(index));
+    ++road.currentMilestoneIndex;
+    if (before < road.MaxTickets() && road.tickets == road.MaxTickets()) {
+        gifts.grandPrize = road.settings->grandPrize;
+        for (auto& reward : gifts.grandPrize)
+            reward.Assign(RewardSource::RewardRoad);
+        AnalyticsTracker::LogEvent("RewardRoadCompleted");
+    }
+    SaveState();
+    OnCompletedMilestone.Raise();
+    AnalyticsTracker::LogEvent("RewardRoadMilestoneCompleted", {{"index", index}});
+    return gifts;
+}
+
+// ---- the server
+
+bool RewardRoadModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+
+void RewardRoadModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto road = response.Find<RewardRoad>("rewardRoad");
+    if (auto fault = road ? road->settings.FindFault() : ""; !fault.empty())
+        return LogError(Compose("there is no Reward Road: ", fault));
+    if (TakeNews(State(), road, IsWatched) != SavedEventNews::Nothing)
+        SaveState();
+}
+
+MODEL(RewardRoadModel, 46)
+PART_OF_USER_DATA(std::optional<RewardRoadState>, RewardRoadState, 27)
+LIVE_EVENT(RewardRoadModel, 21)

@@ -1,0 +1,241 @@
+#include "View/RewardRoad/RewardRoadPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Services/Audio/AudioManager.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Common/Toast.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopPopup.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+#include "View/VideoAds/VideoOffer.h"
+
+COMPONENT(RewardRoadRenderer, Component, lockIcon, skipItIcon, videoAdIcon, checkImage, rewardsHolder, buyButtonHolder, OnClick)
+COMPONENT(RewardRoadPopup, Popup, cardTemplate, positions, newEntryPosition, slotHolder, progressBarTicket, grandPrizeIcon,
+          remainingTimeLabel, ticketProgress, skipItAmount, ticketSlider, OnGrandPrizeClicked, OnSkipItClicked)
+COMPONENT(RewardRoadEntryController, TimedOfferButton, OnClick)
+HOME_BUTTON(RewardRoad, Right, 10)
+
+static RewardRoadModel& Road() { return RewardRoadModel::Instance(); }
+
+// ---- a card
+
+void RewardRoadRenderer::Initialize(const RewardRoadMilestone& milestone) {
+    _index = milestone.index;
+    for (auto [reward, cell, size] : {std::tuple(&milestone.reward, &_reward, 148.0f), {&milestone.tickets, &_tickets, 130.0f}}) {
+        if (reward == &milestone.tickets && reward->Amount <= 0)
+            continue;
+        *cell = RewardRenderer::Make(*reward, rewardsHolder);
+        if (!*cell)
+            continue;
+        (*cell)->Object().SetSize({size, size});
+        (*cell)->ShowSingleUnit = cell == &_tickets;
+        (*cell)->Refresh();
+    }
+    checkImage->SetActive(false);
+    for (auto icon : {lockIcon, skipItIcon, videoAdIcon})
+        icon->SetActive(false);
+    Refresh();
+}
+
+void RewardRoadRenderer::Refresh() {
+    if (_isTaken || !Road().HasEvent())
+        return;
+    bool isNext = _index == Road().State()->currentMilestoneIndex, hasSkipIt = WalletModel::Instance().SkipItAmount() > 0;
+    buyButtonHolder->SetActive(isNext);
+    Show(lockIcon, !isNext);
+    Show(skipItIcon, isNext && hasSkipIt);
+    Show(videoAdIcon, isNext && !hasSkipIt);
+}
+
+void RewardRoadRenderer::Show(Ref<SceneObject> icon, bool isShown) {
+    if (icon->IsActiveSelf() == isShown)
+        return;
+    icon->SetActive(isShown);
+    if (isShown)
+        TweenExtensions::DoFullAlpha(icon, 1, 0.3f, 0);
+}
+
+void RewardRoadRenderer::OnClick() {
+    if (_isTaken)
+        return;
+    if (!lockIcon->IsActiveSelf())
+        return OnClicked.Raise();
+    Toast::ShowTerm("RewardRoad/reward_road_claim_prev_toast");
+    Tween::KillAll(*lockIcon);
+    lockIcon->SetLocalRotation({});
+    Tween::ShakeRotation(lockIcon, {0, 0, 45}, 0.4f, {});
+}
+
+void RewardRoadRenderer::ShowCompletedAnimation(Ref<SceneObject> source) {
+    _isTaken = true;
+    for (auto icon : {buyButtonHolder, lockIcon, skipItIcon, videoAdIcon})
+        icon->SetActive(false);
+    checkImage->SetActive(true);
+    checkImage->SetLocalScale(0);
+    TweenExtensions::DOFullScale(checkImage, Vector3::All(1.15f), 0.4f, 0.1f);
+    if (_reward)
+        _reward->FlyReward(source, 0.5f, 0);
+}
+
+Ref<SceneObject> RewardRoadRenderer::TicketImage() const {
+    return _tickets ? Ref<SceneObject>(_tickets->picture->Object()) : Ref<SceneObject>();
+}
+
+// ---- the popup
+
+Ref<RewardRoadPopup> RewardRoadPopup::Show() { return FromTemplate<RewardRoadPopup>("UI/Popup/HomeScreen/RewardRoad/RewardRoadPopup"); }
+
+void RewardRoadPopup::OnStart() {
+    if (!Road().HasEvent())
+        return Close();
+    Road().IsWatched = true;
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &RewardRoadPopup::ShowTime);
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &RewardRoadPopup::UpdateSkipIts);
+    _endTimestamp = Road().State()->endTimestamp;
+    ShowTime();
+    ShowTickets(Road().State()->tickets);
+    for (int i = 0; i < std::ssize(positions); ++i)
+        AddCard(i);
+    UpdateSkipIts();
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(0.1);
+        auto scale = slotHolder->LocalScale();
+        co_await TweenExtensions::DoFullScale(slotHolder, scale * 1.03f, scale, 0.12f, 0.12f);
+    });
+}
+
+void RewardRoadPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
+
+void RewardRoadPopup::UpdateSkipIts() {
+    skipItAmount->SetText(Compose(WalletModel::Instance().SkipItAmount()));
+    for (auto& card : _cards)
+        card->Refresh();
+}
+
+void RewardRoadPopup::ShowTickets(int32_t tickets) {
+    _shownTickets = tickets;
+    int32_t all = Road().State()->MaxTickets();
+    ticketProgress->SetText(Compose(tickets, "/", all));
+    ticketSlider->SetValue(static_cast<float>(tickets) / static_cast<float>(all));
+}
+
+Ref<RewardRoadRenderer> RewardRoadPopup::AddCard(int relativeIndex) {
+    auto* milestone = Road().State()->GetMilestoneToRelative(relativeIndex);
+    if (!milestone || _cards.size() >= positions.size())
+        return {};
+    auto card = SceneObject::FromTemplate(cardTemplate, positions[_cards.size()])->Get<RewardRoadRenderer>();
+    card->Initialize(*milestone);
+    card->OnClicked.Subscribe(*this, [this, card] { OnClicked(card); });
+    _cards.push_back(card);
+    return card;
+}
+
+// ---- taking a gift
+
+// Busy from the tap until the next card can be seen to be the next one.
+void RewardRoadPopup::OnClicked(Ref<RewardRoadRenderer> card) {
+    if (!_taking.IsRunning())
+        _taking = StartRoutine(Take(card));
+}
+
+Routine RewardRoadPopup::Take(Ref<RewardRoadRenderer> card) {
+    if (!co_await VideoOffer::Take(VideoAdsPlacement::RewardRoad, RewardSource::RewardRoad))
+        co_return;
+    auto gifts = Road().CompletedMilestone(card->Index());
+    if (!gifts)
+        co_return;
+    card->ShowCompletedAnimation(Object());
+    co_await Seconds(0.5);
+    if (auto ticket = card->TicketImage())
+        co_await FlyTicket(ticket);
+    co_await Tween::Scale(card->Object(), 0, 0.4f);
+    std::erase(_cards, card);
+    card->Object().Destroy();
+    UpdateSkipIts();
+    co_await MoveUp();
+    if (auto packs = Reward::FindOpenedPacks({gifts->reward}); !packs.empty()) {
+        auto popup = CollectionPuzzlePieceRewardsPopup::Show(packs);
+        co_await Until([popup] { return !popup; });
+    }
+    if (!gifts->grandPrize.empty()) {
+        auto home = MainScreenController::Instance;
+        auto popup = RewardsPopup::Show(gifts->grandPrize, home ? Ref<RewardHeader>(home->homeScreen->header) : Ref<RewardHeader>(),
+                                        {.term = "RewardRoad/grand_prize_rewards_popup_title", .flyToPlayButton = false});
+        co_await Until([popup] { return !popup; });
+    }
+    if (_cards.empty())
+        Close();
+}
+
+Routine RewardRoadPopup::FlyTicket(Ref<SceneObject> ticket) {
+    auto flying = SceneObject::FromTemplate("UI/Popup/HomeScreen/RewardRoad/RewardRoadTicket", Object());
+    flying->SetPosition(ticket->Position());
+    Tween::Rotate(flying, progressBarTicket->Rotation().Degrees(), 0.8f);
+    co_await Tween::Jump(flying, progressBarTicket->Position(), 60, 1, 0.8f);
+    AudioManager::Instance().PlaySfx("mastery_progress");
+    TweenExtensions::DOFullScale(progressBarTicket, Vector3::All(1.2f), 0.2f, 0.1f);
+    flying->Destroy();
+    co_await TweenExtensions::AnimateProgress(*this, _shownTickets, Road().State()->tickets, 0.2f, {*this, &RewardRoadPopup::ShowTickets});
+    ShowTickets(Road().State()->tickets);
+    co_await Seconds(0.1);
+}
+
+Routine RewardRoadPopup::MoveUp() {
+    Tween last;
+    float delay = 0;
+    for (size_t i = 0; i < _cards.size(); ++i, delay += 0.2f) {
+        auto& card = _cards[i]->Object();
+        card.SetParent(positions[i]);
+        last = Tween::LocalMove(card, {}, 0.3f).Delay(delay).Ease(Ease::OutSine).OnStart({*this, [] {
+                                                                                              AudioManager::Instance().PlaySfx("mail_move");
+                                                                                          }});
+    }
+    if (auto card = AddCard(static_cast<int>(_cards.size()))) {
+        card->Object().SetPosition(newEntryPosition->Position());
+        card->Object().SetLocalScale(0);
+        Tween::Scale(card->Object(), 1, 0.4f).Delay(delay);
+        last = Tween::LocalMove(card->Object(), {}, 0.3f).Delay(delay);
+    }
+    if (!_cards.empty())
+        co_await last;
+}
+
+void RewardRoadPopup::OnGrandPrizeClicked() {
+    auto& road = *Road().State();
+    RewardContainerTooltip::ShowDefaultTooltip(road.settings->grandPrize, *grandPrizeIcon, TooltipPosition::Bottom,
+                                               StringExtensions::SwapPlaceholders(Words::Translate("RewardRoad/grand_prize_tooltip_text"),
+                                                                                  {Compose(road.MaxTickets() - road.tickets)}));
+}
+
+void RewardRoadPopup::OnSkipItClicked() { ShopPopup::Show(PaymentReason::RewardRoad, ShopItemFocus::SkipIt); }
+
+// ---- at home
+
+void RewardRoadEntryController::OnCreated() {
+    Road().OnCompletedMilestone.Subscribe(*this, [this] { Refresh(); });
+    TimedOfferButton::OnCreated();
+}
+
+std::optional<std::string> RewardRoadEntryController::FindTimeLabel() const {
+    return Road().IsActive() ? std::optional(GetEventTimeLabel(Road().State()->endTimestamp)) : std::nullopt;
+}
+
+static Routine OpenRewardRoad(Ref<HomeScreenController> home, HomeNews) {
+    co_await home->OpenByItself([] { return Road().ShouldShow(); },
+                                [] {
+                                    RewardRoadPopup::Show();
+                                    Road().MarkShown();
+                                });
+}
+HOME_STEP(RewardRoad, OpenRewardRoad)

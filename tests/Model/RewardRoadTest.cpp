@@ -1,0 +1,92 @@
+#include "../LiveEventNews.h"
+#include "Features/RewardRoad/RewardRoadModel.h"
+#include "Model/Player.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+namespace {
+class OnTheRoad : public Player {
+protected:
+    OnTheRoad() {
+        Reach(70);
+        Hear(Noon + Day);
+    }
+    void Hear(int64_t end) { road.OnSyncResponse(NewsOf({"rewardRoad"}, end)); }
+    int Take(int index) {
+        auto gifts = road.CompletedMilestone(index);
+        return gifts ? static_cast<int>(gifts->grandPrize.size()) : -1;
+    }
+
+    RewardRoadModel& road = RewardRoadModel::Instance();
+};
+}  // namespace
+
+TEST_F(OnTheRoad, EachGiftComesOnceAndTheBiggestWithTheLastTicket) {
+    ASSERT_TRUE(road.IsActive());
+    auto coins = wallet.Coins();
+    EXPECT_EQ(Take(1), -1);
+    EXPECT_EQ(Take(0), 0);
+    EXPECT_EQ(Take(0), -1);
+    EXPECT_EQ(wallet.Coins(), coins + 100);
+    LogIn();
+    Hear(Noon + Day);
+    EXPECT_EQ(road.State()->tickets, 1);
+    for (int i = 1; i < 11; ++i)
+        EXPECT_EQ(Take(i), 0);
+    EXPECT_EQ(Take(11), 4);
+    EXPECT_EQ(Take(11), -1);
+    EXPECT_EQ(road.State()->tickets, 20);
+    EXPECT_FALSE(road.IsActive());
+}
+
+TEST_F(OnTheRoad, NothingChangesWhileSomebodyLooks) {
+    Take(0);
+    At(Noon + Day + Minute);
+    road.IsWatched = true;
+    Hear(Noon + 3 * Day);
+    EXPECT_EQ(Take(1), 0);  // what is open goes on
+    road.IsWatched = false;
+    Hear(Noon + 3 * Day);
+    EXPECT_EQ(road.State()->currentMilestoneIndex, 0);
+}
+
+TEST_F(OnTheRoad, OpensOnceADayForThoseItIsFor) {
+    EXPECT_TRUE(road.ShouldShow());
+    road.MarkShown();
+    EXPECT_FALSE(road.ShouldShow());
+    At(Noon + Day - Minute);
+    EXPECT_FALSE(road.ShouldShow());
+    Hear(Noon + 3 * Day);
+    At(Noon + Day + Minute);
+    Hear(Noon + 3 * Day);
+    EXPECT_TRUE(road.ShouldShow());
+    for (auto [segment, isForMe] : {std::pair(UserSegment::All, true), {UserSegment::Payer, false}, {UserSegment::NonPayer, true}}) {
+        road.State()->settings->userSegment = segment;
+        EXPECT_EQ(road.IsActive(), isForMe);
+    }
+}
+
+TEST_F(OnTheRoad, ARecordWithoutAWayCountsAsNone) {
+    for (auto settings : {R"({})", R"({"milestones": [{"index": 0}]})", R"({"milestones": [{"index": 1, "tickets": {"Amount": 1}}]})"}) {
+        road.State().reset();
+        LiveEventSyncResponse news;
+        news.members =
+            Json::Parse(Compose(R"({"rewardRoad": {"id": 9, "endTimestamp": )", Noon + Day, R"(, "settings": )", settings, "}}"));
+        road.OnSyncResponse(news);
+        EXPECT_FALSE(road.State()) << settings;
+    }
+}
+
+TEST_F(OnTheRoad, GiftsAreWorthWhatWasPromised) {
+    auto& economy = EconomySettings::Instance();
+    int64_t grandPrize = 0;
+    for (auto& reward : road.State()->settings->grandPrize)
+        grandPrize += economy.GetValueInCost(reward);
+    EXPECT_EQ(grandPrize, 3000);
+    EXPECT_EQ(road.State()->MaxTickets(), 20);
+    for (auto& milestone : road.State()->settings->milestones)
+        if (milestone.reward.RewardType != RewardType::CollectionPiece) {
+            EXPECT_GE(economy.GetValueInCost(milestone.reward), 100);
+            EXPECT_LE(economy.GetValueInCost(milestone.reward), 600);
+        }
+}
