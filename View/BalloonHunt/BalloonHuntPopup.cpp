@@ -1,0 +1,282 @@
+#include "View/BalloonHunt/BalloonHuntPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Words.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/RewardRenderer.h"
+#include "View/Rewards/RewardViewUtility.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+COMPONENT(BalloonRenderer, Component, canvasGroup, imgBalloon, imgLock, OnClick)
+COMPONENT(BalloonHuntPrizeRenderer, Component, rewardHolder, imgClaimed, canvasGroup)
+COMPONENT(BalloonHuntPopup, Popup, headerGroup, rewardHolder, bottomHolder, timerHolder, balloonHolder, lblPopBalloons,
+          balloonHuntPrizeRenderer, lblPrice, lblWaiting, lblTime, buyButton, balloonRenderers, newPrizes, OnBuyPop)
+COMPONENT(BalloonHuntBtnController, TimedOfferButton, OnClick)
+HOME_BUTTON(BalloonHunt, Left, 10)
+
+static BalloonHuntModel& Hunt() { return BalloonHuntModel::Instance(); }
+static Tween PopIn(Ref<SceneObject> object, float delay = 0) {
+    return TweenExtensions::DOFullScale(object, Vector3::All(1.05f), 0.2f, 0.1f, delay);
+}
+
+// ---- balloons and gifts
+
+void BalloonRenderer::CheckIfClaimed() { Object().SetLocalScale(Id == 0 || Hunt().IsBalloonClaimed(Id) ? 0 : 1); }
+
+void BalloonRenderer::ShakeLock() {
+    auto& lock = imgLock->Object();
+    Tween::KillAll(lock);
+    lock.SetLocalScale(1);
+    lock.SetLocalRotation({});
+    Tween::ShakeScale(lock, Vector3::All(0.1f), 0.4f, {});
+    Tween::ShakeRotation(lock, {0, 0, 10}, 0.4f, {});
+}
+
+void BalloonRenderer::Burst() {
+    auto scraps = SceneObject::FromTemplate("UI/HomeScreen/BalloonHunt/BalloonPop", Object().Parent());
+    scraps->SetPosition(Object().Position());
+    scraps->SetLocalScale(0.5f);
+    Tween::Scale(scraps, 1.3f, 0.5f).Ease(Ease::OutCubic);
+    TweenExtensions::DOSafeFade(scraps->Get<AtlasImage>(), 0, 0.5f).OnComplete({*this, [scraps] { scraps->Destroy(); }});
+}
+
+void BalloonRenderer::UpdatePopState(bool isLocked, bool isAnimated) {
+    auto& lock = imgLock->Object();
+    Tween::KillAll(lock);
+    lock.SetLocalScale(1);
+    lock.SetLocalRotation({});
+    TweenExtensions::DoFill(imgLock, isLocked ? 1.0f : 0.0f, isAnimated ? 0.4f : 0);
+}
+
+void BalloonHuntPrizeRenderer::SetReward(const BalloonReward& reward) {
+    _id = reward.Id;
+    if (auto cell = RewardRenderer::Make(reward.Reward, rewardHolder)) {
+        cell->Object().SetSize(rewardHolder->Size());
+        cell->ShowSingleUnit = false;
+        cell->Refresh();
+    }
+    UpdateImgClaimed(false);
+}
+
+void BalloonHuntPrizeRenderer::UpdateImgClaimed(bool isAnimated) {
+    bool isClaimed = Hunt().IsClaimed(_id), isNew = isClaimed && !imgClaimed->IsActiveSelf();
+    imgClaimed->SetActive(isClaimed);
+    if (isAnimated && isNew) {
+        imgClaimed->SetLocalScale(0);
+        PopIn(imgClaimed);
+    }
+    TweenExtensions::DoGroupFade(canvasGroup, isClaimed ? 0.6f : 1.0f, isAnimated ? 0.4f : 0);
+}
+
+// ---- the popup
+
+Ref<BalloonHuntPopup> BalloonHuntPopup::Show() {
+    Hunt().OnShow();
+    return FromTemplate<BalloonHuntPopup>("UI/HomeScreen/BalloonHunt/BalloonHuntPopup");
+}
+
+void BalloonHuntPopup::OnStart() {
+    if (!Hunt().HasEvent())
+        return Close();
+    Hunt().IsWatched = true;
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BalloonHuntPopup::ShowTime);
+    ShowTime();
+    for (auto& balloon : balloonRenderers)
+        balloon->OnClickEvent.Subscribe(*this, [this, balloon = Ref(balloon)] { OnBalloonClickEvent(balloon); });
+    newPrizes->Object().SetActive(false);
+    if (Hunt().ShouldStartNewTemplate())
+        Hunt().StartNewTemplate();
+    ShowPrizes();
+    ShowPrice();
+    UpdateLocks(false);
+    _busy = StartRoutine(Open());
+}
+
+void BalloonHuntPopup::OnDestroyed() { Hunt().IsWatched = false; }
+
+// What was found is the player's already, and now seen together.
+void BalloonHuntPopup::OnClose() {
+    Hunt().IsWatched = false;
+    if (!_claimedRewards.empty() && !PopupManager::Instance().IsRemovingAll())
+        RewardsPopup::Show(Reward::MergeRewards(_claimedRewards), nullptr, {.term = "BalloonHunt/balloon_hunt_rewards", .animate = false});
+}
+
+void BalloonHuntPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Hunt().State()->EndTimestamp)); }
+
+void BalloonHuntPopup::ShowPrizes() {
+    _prizes.clear();
+    rewardHolder->DestroyChildren();
+    for (auto& reward : Hunt().State()->Rewards) {
+        auto prize = SceneObject::FromTemplate(balloonHuntPrizeRenderer, rewardHolder)->Get<BalloonHuntPrizeRenderer>();
+        prize->SetReward(reward);
+        _prizes.push_back(prize);
+    }
+    auto& ids = Hunt().State()->BallonIds;
+    for (size_t i = 0; i < balloonRenderers.size(); ++i)
+        balloonRenderers[i]->Id = i < ids.size() ? ids[i] : 0;
+}
+
+void BalloonHuntPopup::ShowPrice() {
+    bool isPaid = Hunt().State()->PopUnlocked;
+    lblPrice->SetText(ShopUtil::GetCoinAmountLabel(Hunt().PopPrice()));
+    buyButton->Object().SetActive(!isPaid && Hunt().State()->HasGifts());
+    lblPopBalloons->SetActive(isPaid);
+}
+
+void BalloonHuntPopup::UpdateLocks(bool isAnimated) {
+    for (auto& balloon : balloonRenderers)
+        balloon->UpdatePopState(!Hunt().State()->PopUnlocked, isAnimated);
+}
+
+// ---- coming and going
+
+void BalloonHuntPopup::HideBoard() {
+    for (auto& prize : _prizes)
+        prize->Object().SetLocalScale(0);
+    for (auto& balloon : balloonRenderers)
+        balloon->canvasGroup->alpha = 0;
+    for (auto object : {Ref<SceneObject>(buyButton->Object()), lblPopBalloons})
+        object->SetLocalScale(0);
+}
+
+Routine BalloonHuntPopup::Open() {
+    AudioManager::Instance().PlaySfx("mail_box_spawn");
+    HideBoard();
+    timerHolder->SetLocalScale(0);
+    auto slideIn = [](Ref<SceneObject> object, float way) {
+        auto there = object->AnchoredPosition();
+        object->SetAnchoredPosition(there + Vector2{0, way});
+        return Tween::AnchoredMove(object, there, 0.5f);
+    };
+    slideIn(bottomHolder, -2 * bottomHolder->Size().y);
+    co_await slideIn(headerGroup, 2 * headerGroup->Size().y);
+    PopIn(timerHolder);
+    co_await RaiseBoard();
+    IntroAnimationDone = true;
+}
+
+Routine BalloonHuntPopup::RaiseBoard() {
+    static FreeRandom random;
+    PopIn(buyButton->Object());
+    PopIn(lblPopBalloons);
+    float delay = 0;
+    for (auto& prize : _prizes) {
+        PopIn(prize->Object(), delay);
+        delay += 0.075f;
+    }
+    float way = 0.7f * World::Get().ScreenSize().y;
+    for (auto& balloon : balloonRenderers) {
+        balloon->CheckIfClaimed();
+        TweenExtensions::DoGroupFade(balloon->canvasGroup, 1, 1);
+        auto there = balloon->Object().AnchoredPosition();
+        balloon->Object().SetAnchoredPosition(there - Vector2{0, way});
+        Tween::AnchoredMove(balloon->Object(), there, 1 + static_cast<float>(random.NextDouble()) * 0.5f);
+    }
+    co_await Seconds(1.5);
+}
+
+Routine BalloonHuntPopup::ShowNewBoard() {
+    newPrizes->Object().SetActive(true);
+    newPrizes->alpha = 0;
+    lblWaiting->SetTerm("BalloonHunt/waiting_prizes_0");
+    co_await TweenExtensions::DoGroupFade(newPrizes, 1, 0.5f);
+    co_await Seconds(0.3);
+    for (auto dots : {".", "..", "..."}) {
+        lblWaiting->SetText(Words::Translate("BalloonHunt/waiting_prizes_0") + dots);
+        co_await Seconds(0.3);
+    }
+    co_await TweenExtensions::DoGroupFade(newPrizes, 0, 0.3f);
+    newPrizes->Object().SetActive(false);
+    ShowPrizes();
+    ShowPrice();
+    UpdateLocks(false);
+    HideBoard();
+    co_await RaiseBoard();
+}
+
+// ---- popping
+
+void BalloonHuntPopup::OnBalloonClickEvent(Ref<BalloonRenderer> balloon) {
+    VibrationManager::Vibrate();
+    if (!Hunt().State()->PopUnlocked)
+        balloon->ShakeLock();
+    else if (!_busy.IsRunning())
+        _busy = StartRoutine(Pop(balloon));
+}
+
+Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
+    auto gift = Hunt().Pop(balloon->Id);
+    if (!gift)
+        co_return;
+    _claimedRewards.push_back(*gift);
+    for (auto& prize : _prizes)
+        prize->UpdateImgClaimed(true);
+    Tween::Scale(lblPopBalloons, 0, 0.2f);
+    Tween::Scale(balloon->Object(), 0, 0.4f);
+    balloon->Burst();
+    if (auto cell = RewardRenderer::Make(*gift, Object())) {
+        cell->Object().SetPosition(balloon->Object().Position());
+        cell->ShowSingleUnit = false;
+        cell->Refresh();
+        RewardViewUtility::Fly(cell->Object(), 0.5f, 0);
+    }
+    co_await Seconds(1);
+    if (Hunt().State()->HasGifts()) {
+        UpdateLocks(true);
+        ShowPrice();
+        buyButton->Object().SetLocalScale(0);
+        co_await Tween::Scale(buyButton->Object(), 1, 0.3f);
+    } else if (Hunt().ShouldStartNewTemplate()) {
+        Hunt().StartNewTemplate();
+        co_await ShowNewBoard();
+    } else {
+        Close();  // it was the last board, or the time is up
+    }
+}
+
+void BalloonHuntPopup::OnBuyPop() {
+    if (_busy.IsRunning() || Hunt().State()->PopUnlocked)
+        return;
+    if (Hunt().BuyPop())
+        _busy = StartRoutine(Unlock());
+    else if (Hunt().State()->HasGifts())
+        ShopPopup::Show(PaymentReason::BalloonHunt);
+}
+
+Routine BalloonHuntPopup::Unlock() {
+    UpdateLocks(true);
+    co_await Tween::Scale(buyButton->Object(), 0, 0.2f);
+    ShowPrice();
+    lblPopBalloons->SetLocalScale(0);
+    co_await Tween::Scale(lblPopBalloons, 1, 0.2f);
+}
+
+// ---- at home
+
+std::optional<std::string> BalloonHuntBtnController::FindTimeLabel() const {
+    return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !Hunt().IsFinished()
+               ? std::optional(GetEventTimeLabel(Hunt().State()->EndTimestamp))
+               : std::nullopt;
+}
+
+static bool ShouldOpen() {
+    return Hunt().IsActive() && TutorialModel::Instance().IsTutorialFinished(TutorialStep::BalloonHuntIntroduction, true) &&
+           Hunt().PopPrice() <= 0 && !Hunt().State()->Shown && ProgressionModel::Instance().NumberOfLevelsThisSession > 1;
+}
+static Routine OpenBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
+    co_await home->OpenByItself(ShouldOpen, [] { BalloonHuntPopup::Show(); });
+}
+HOME_STEP(BalloonHunt, OpenBalloonHunt)

@@ -1,0 +1,112 @@
+#include "../LiveEventNews.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "Model/Player.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+class Hunter : public Player {
+protected:
+    Hunter() {
+        Reach(90);
+        wallet.Wallet().Coins.Amount = 0;
+        Hear(Noon + Day);
+    }
+    void Hear(int64_t end) { hunt.OnSyncResponse(NewsOf({"balloonHunt"}, end)); }
+    // What was paid for it; -1: no balloon has popped.
+    int PopOne() {
+        auto before = wallet.Coins();
+        if (!hunt.State()->PopUnlocked && !hunt.BuyPop())
+            return -1;
+        auto price = static_cast<int>(before - wallet.Coins());
+        for (int balloon : hunt.State()->BallonIds)
+            if (!hunt.IsBalloonClaimed(balloon))
+                return hunt.Pop(balloon) ? price : -1;
+        return -1;
+    }
+
+    BalloonHuntModel& hunt = BalloonHuntModel::Instance();
+};
+}  // namespace
+
+TEST_F(Hunter, FindsEveryGiftOfABoardOnceForThePriceOfItsPop) {
+    for (int board = 0; board < 3; ++board) {
+        ASSERT_TRUE(hunt.IsActive());
+        for (int price : {0, 50, 100, 150, 200, 300, 400, 500, 650, 800}) {
+            wallet.Wallet().Coins.Amount = price - 1;
+            EXPECT_EQ(PopOne(), price > 0 ? -1 : 0);
+            wallet.Wallet().Coins.Amount = price;
+            if (price > 0) {
+                EXPECT_EQ(PopOne(), price);
+            }
+            LogIn();  // after each one: nothing waits for the end
+            Hear(Noon + Day);
+        }
+        EXPECT_EQ(PopOne(), -1);
+        EXPECT_EQ(hunt.ShouldStartNewTemplate(), board < 2);
+        if (board < 2)
+            hunt.StartNewTemplate();
+    }
+    EXPECT_FALSE(hunt.IsActive());
+}
+
+TEST_F(Hunter, FindsNothingMoreWithoutPaying) {
+    int balloon = hunt.State()->BallonIds.front();
+    EXPECT_TRUE(hunt.Pop(balloon));
+    EXPECT_FALSE(hunt.Pop(hunt.State()->BallonIds.back()));
+    wallet.Wallet().Coins.Amount = 500;
+    EXPECT_TRUE(hunt.BuyPop());
+    EXPECT_FALSE(hunt.BuyPop());
+    EXPECT_FALSE(hunt.Pop(balloon));
+    EXPECT_EQ(wallet.Coins(), 450);
+}
+
+TEST_F(Hunter, GoesOnBehindTheEndWithWhatIsOpen) {
+    hunt.IsWatched = true;
+    At(Noon + Day + Minute);
+    Hear(Noon + 9 * Day);
+    for (int i = 0; i < 10; ++i) {
+        wallet.Wallet().Coins.Amount = 1000;
+        EXPECT_GE(PopOne(), 0);
+    }
+    wallet.Wallet().Coins.Amount = 200'000;
+    EXPECT_EQ(PopOne(), -1);
+    EXPECT_FALSE(hunt.ShouldStartNewTemplate());
+    hunt.IsWatched = false;
+    Hear(Noon + 9 * Day);
+    EXPECT_TRUE(hunt.IsActive());
+    EXPECT_TRUE(hunt.State()->HasGifts());
+}
+
+// Nobody gets rich by paying, and nobody pays for nothing.
+TEST_F(Hunter, FindsTwiceWhatThePopsCostButFewerCoins) {
+    auto& prices = hunt.State()->settings->popPrices;
+    int64_t cost = 0, worth = 0;
+    for (int price : prices)
+        cost += price;
+    constexpr int Boards = 300;
+    for (int i = 0; i < Boards; ++i) {
+        hunt.StartNewTemplate();
+        int64_t coins = 0;
+        for (auto& [id, reward] : hunt.State()->Rewards) {
+            worth += EconomySettings::Instance().GetValueInCost(reward);
+            coins += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
+        }
+        EXPECT_LT(coins, cost);
+    }
+    EXPECT_NEAR(static_cast<double>(worth) / Boards, 2.0 * static_cast<double>(cost), 500);
+}
+
+TEST_F(Hunter, RecordsThatNobodyCouldPlayCountAsNone) {
+    for (auto settings : {R"({})", R"({"commonRewards": [{"RewardType": 1, "Amount": 5}], "numOfCommonRewards": 1})",
+                          R"({"popPrices": [0], "commonRewards": [], "numOfCommonRewards": 6})"}) {
+        hunt.State().reset();
+        LiveEventSyncResponse news;
+        news.members =
+            Json::Parse(Compose(R"({"balloonHunt": {"id": 9, "endTimestamp": )", Noon + Day, R"(, "settings": )", settings, "}}"));
+        hunt.OnSyncResponse(news);
+        EXPECT_FALSE(hunt.State()) << settings;
+    }
+}

@@ -1,0 +1,29 @@
+#include "Customer.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "View/BalloonHunt/BalloonHuntPopup.h"
+
+// Taps everything from the first balloon of the first board to the last of the third, while the phone turns.
+TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
+    Customer player({"balloonHunt"});
+    auto& hunt = BalloonHuntModel::Instance();
+    auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
+    player.ComeToRest();
+    auto popup = BalloonHuntPopup::Show();
+    for (int i = 0; i < 3000 && popup; ++i) {
+        coins = std::max<int64_t>(coins, 1000);
+        if (player.random.Range(0, 3) == 0)
+            player.Tap(popup->buyButton->Object());
+        else
+            player.Tap(player.random.Pick(popup->balloonRenderers)->Object());
+        if (auto shop = PopupManager::Instance().GetPopup<ShopPopup>())
+            shop->Close();
+        player.Wait(0.1f);
+    }
+    EXPECT_FALSE(popup);
+    EXPECT_EQ(hunt.State()->NumCompleted, 3);
+    player.Wait(1);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<RewardsPopup>());
+    player.ComeToRest();
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
