@@ -45,5 +45,8 @@ void TeamCompetition::OnLevelFinished(const LevelFinishedArgs& args) {
     if (IsJoined())
         StartRoutine(SendPoints(points, total));
     else if (ShownFirstTime())
-        TryJoinIfNeeded();
+        StartRoutine([this]() -> Routine {
+            co_await Until([this] { return !_joining.IsRunning(); });  // that may fail
+            TryJoinIfNeeded();
+        });
 }

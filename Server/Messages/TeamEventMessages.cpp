@@ -1,4 +1,6 @@
 #include "Records/Competitions/KittyEventMessages.h"
+#include "Records/Competitions/TeamBattleMessages.h"
+#include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/TeamGroups.h"
 
@@ -63,6 +65,51 @@ FinishKittyEventEventResponse FinishYarn(Question& question, const FinishKittyEv
     return {TeamGroups(question, Yarn).Finish(request.leaderboardId)};
 }
 
+// ---- the Pillow Fight
+
+constexpr const char* Fight = "teamBattle";
+
+std::optional<TeamBattle> DescribeFight(TeamGroups& groups, Question& question) {
+    auto group = groups.Find();
+    if (!group)
+        return std::nullopt;
+    ChooseGifts(group->record, question.hasAlbum);
+    TeamBattle fight;
+    FromJson(group->record, fight, {.refuseUnknown = true});
+    fight.id = group->id;
+    fight.liveEventId = group->run;
+    fight.endTimestamp = group->end;
+    if (group->id == 0)
+        return fight;
+    fight.users = groups.ListMembers(*group);
+    int64_t guildId = Guilds(question).GuildOf(question.userId);
+    for (auto& team : groups.ListTeams(*group)) {
+        fight.teams.push_back({std::move(team.guild), team.points});
+        if (fight.teams.back().guildInfo.id == guildId)
+            fight.currentPosition = static_cast<int32_t>(fight.teams.size());
+    }
+    return fight;
+}
+
+JoinTeamBattleResponse JoinFight(Question& question, const JoinTeamBattleRequest& request) {
+    TeamGroups groups(question, Fight);
+    auto joining = groups.Join(request.liveEventId, request.guildId, request.startPoints);
+    return {DescribeFight(groups, question), joining == TeamGroups::Joining::Again};
+}
+
+UpdateTeamBattlePointsResponse UpdateFight(Question& question, const UpdateTeamBattlePointsRequest& request) {
+    return {TeamGroups(question, Fight).Report(request.teamBattleId, request.newPoints, request.clientPoints)};
+}
+
+FetchTeamBattleResponse FetchFight(Question& question, const FetchTeamBattleRequest&) {
+    TeamGroups groups(question, Fight);
+    return {DescribeFight(groups, question)};
+}
+
+FinishTeamBattleResponse FinishFight(Question& question, const FinishTeamBattleRequest& request) {
+    return {TeamGroups(question, Fight).Finish(request.leaderboardId)};
+}
+
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS teamCompetitors("
     "userId INTEGER, groupId INTEGER, guildId INTEGER, points INTEGER, told INTEGER, login INTEGER, hasCollected INTEGER,"
@@ -71,8 +118,8 @@ const MessageFamily messages(
     "groupId INTEGER, guildId INTEGER, userId INTEGER, points INTEGER, PRIMARY KEY(groupId, guildId, userId)) WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS teamChests("
     "event TEXT, run INTEGER, chest INTEGER, userId INTEGER, login INTEGER, PRIMARY KEY(userId, event, run, chest)) WITHOUT ROWID;",
-    {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(),
-     MayRunTwice<&FinishYarn>()});
+    {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(), MayRunTwice<&FinishYarn>(),
+     MayRunTwice<&JoinFight>(), MayRunTwice<&UpdateFight>(), MayRunTwice<&FetchFight>(), MayRunTwice<&FinishFight>()});
 
 template <class Event>
 void AddTo(Json& response, const char* name, const std::optional<Event>& event) {
@@ -85,4 +132,7 @@ void DescribeTeamEvents(Question& question, const LiveEventSyncRequest& request,
     TeamGroups yarns(question, Yarn);
     if (request.syncKittyEvent)
         AddTo(response, Yarn, DescribeYarn(yarns, question));
+    TeamGroups fights(question, Fight);
+    if (request.syncTeamBattle)
+        AddTo(response, Fight, DescribeFight(fights, question));
 }

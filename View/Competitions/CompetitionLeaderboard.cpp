@@ -46,6 +46,11 @@ Routine CompetitionLeaderboard::Load() {
     UpdateButtons();
     UpdateHeader();
     UpdateList();
+    if (_isResultLoaded) {
+        float y = claimButtonHolder->LocalPosition().y;
+        claimButtonHolder->SetLocalPosition(claimButtonHolder->LocalPosition() - Vector3{0, World::Get().ScreenSize().y, 0});
+        Tween::LocalMoveY(claimButtonHolder, y, 0.8f).Delay(0.4f);
+    }
 }
 
 void CompetitionLeaderboard::UpdateButtons() {
@@ -57,13 +62,18 @@ void CompetitionLeaderboard::UpdateButtons() {
 }
 
 void CompetitionLeaderboard::UpdateHeader() {
-    bool hasPlace = IsResult() && _record->position >= 0;
+    auto [position, prize] = FindOwnResult();
+    bool hasPlace = IsResult() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace);
-    positionHeaderLabel->SetText(Compose("#", _record->position + 1));
-    auto* prize = _record->GetRewardBasedOnPosition(_record->position + 1);
-    headerPrize->Show(prize);
-    claimButtonTitle->SetTerm(prize && !prize->rewards.empty() ? "btn_claim_title" : "btn_continue");
+    positionHeaderLabel->SetText(Compose("#", position + 1));
+    headerPrize->Show(&prize);
+    claimButtonTitle->SetTerm(prize.rewards.empty() ? "btn_continue" : "btn_claim_title");
+}
+
+CompetitionLeaderboard::Result CompetitionLeaderboard::FindOwnResult() const {
+    auto* prize = _event ? _event->OwnPrize() : nullptr;
+    return {_record->position, prize ? *prize : CompetitionPrize()};
 }
 
 std::vector<std::any> CompetitionLeaderboard::Rows() const {
@@ -78,14 +88,10 @@ void CompetitionLeaderboard::UpdateList() {
     usersList->endMargin = _isResultLoaded ? roomForButton : 0;
     usersList->SetItems(Rows());
     usersList->ShowItem(0);
-    if (_isResultLoaded) {
+    if (_isResultLoaded)
         pinnedRow->Pin(-1);
-        float y = claimButtonHolder->LocalPosition().y;
-        claimButtonHolder->SetLocalPosition(claimButtonHolder->LocalPosition() - Vector3{0, World::Get().ScreenSize().y, 0});
-        Tween::LocalMoveY(claimButtonHolder, y, 0.8f).Delay(0.4f);
-    } else {
+    else
         PinOwnRow();
-    }
     if (!isFirst)
         return;
     float delay = 0;

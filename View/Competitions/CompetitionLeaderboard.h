@@ -52,12 +52,17 @@ protected:
     virtual void PinOwnRow() { pinnedRow->PinMe(); }
     virtual void UpdateHeader();
     virtual std::vector<std::any> Rows() const;  // they point into the record; players, unless somebody says otherwise
-    virtual void Explain() {}                    // at the info button
+    virtual void Explain() {}  // at the info button
+    struct Result {
+        int32_t position = -1;  // from 0; -1: none
+        CompetitionPrize prize;
+    };
+    virtual Result FindOwnResult() const;  // as the header shows it in the end
+    void UpdateList();
 
 private:
     bool IsResult() const;
     Routine Load();
-    void UpdateList();
     void UpdateButtons();
     void OnSecond();
     void SlideIn(SceneObject& object, float delay);

@@ -9,7 +9,7 @@ public:
 
     static std::vector<std::any> RowsOf(const CompetitionRecord& record);
 
-private:
+protected:
     std::string GetRendererForItem(const std::any& item, int index) override;
 };
 

@@ -4,11 +4,13 @@
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Utility/Log.h"
 
-COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder)
+COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder,
+          teamBattleHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -26,7 +28,8 @@ void BonusRewardTooltip::ShowEvents() {
     for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
                                {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
                                {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()},
-                               {kittyHolder, KittyEventModel::Instance().IsJoined()}}) {
+                               {kittyHolder, KittyEventModel::Instance().IsJoined()},
+                               {teamBattleHolder, TeamBattleModel::Instance().IsJoined()}}) {
         event->SetActive(isOn && event->IsActiveSelf());
         isAny = isAny || event->IsActiveSelf();
     }

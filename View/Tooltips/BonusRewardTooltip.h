@@ -9,7 +9,7 @@ class BonusRewardTooltip : public TooltipPopup {
 public:
     Ref<Label> lblMultiplier;
     Ref<AtlasImage> background;
-    Ref<SceneObject> cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder;
+    Ref<SceneObject> cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder;
 
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position);
 

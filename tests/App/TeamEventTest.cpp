@@ -1,16 +1,22 @@
 #include "App/PlayersDevice.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "SeededRun.h"
 #include "Server/LiveEvents.h"
 #include "Server/Population.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
 
 namespace {
 // A player in a team of the local server.
@@ -51,6 +57,7 @@ protected:
 
     GuildsModel& guilds = GuildsModel::Instance();
     KittyEventModel& yarn = KittyEventModel::Instance();
+    TeamBattleModel& fight = TeamBattleModel::Instance();
     Database database{folder + "/players.sqlite"};
 };
 }  // namespace
@@ -114,4 +121,130 @@ TEST_F(TeamPlayer, GetsAChestsGiftsOnceHoweverTheAnswerComes) {
     EXPECT_GE(inTheEnd, 1000);
     ASSERT_TRUE(StepUntil([&] { return !opening.IsRunning(); }));
     EXPECT_EQ(earned(), inTheEnd);
+}
+
+TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
+    Begin("teamBattle");
+    auto feathers = [&](int64_t guildId) {
+        return database.AskOne("SELECT coalesce(sum(points), 0) AS points FROM teamGains WHERE guildId = ?", {guildId})["points"]
+            .AsInteger();
+    };
+    fight.SetShownFirstTime(true);
+    Win();  // without a team: for nobody
+    server->Expect({.path = "/live_events/team_battle/join", .times = 2, .status = 503});
+    Enter(Owls);
+    Win();
+    ASSERT_TRUE(StepUntil([&] { return fight.IsJoined(); }));
+    EXPECT_TRUE(StepUntil([&] { return feathers(Owls) == 1; }));
+    EXPECT_EQ(fight.IndividualPoints(), 1);
+    EXPECT_GE(fight.TeamPosition(), 0);
+
+    Leave();
+    ASSERT_TRUE(StepUntil([&] { return fight.Stage() == CompetitionStage::Offered; }));
+    Enter(Foxes);
+    ASSERT_TRUE(StepUntil([&] { return fight.IsJoined(); }));
+    Win(LevelDifficulty::ExtraHard);
+    EXPECT_EQ(fight.IndividualPoints(), 6);
+    EXPECT_TRUE(StepUntil([&] { return feathers(Foxes) == 5; }));
+    EXPECT_EQ(feathers(Owls), 1);
+}
+
+// Requests and answers get lost, come late or twice, the player changes teams, and the game ends and begins again.
+TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
+    SeededRun run;
+    FreeRandom random;
+    auto* wanted = std::getenv("TEAM_EVENTS");
+    int events = wanted ? std::atoi(wanted) : 4;
+    int64_t expected = -1, chests = 0, places = 0;
+    for (int event = 0; event < events; ++event) {
+        bool isYarn = event % 2 == 0;
+        auto name = isYarn ? "kittyEvent" : "teamBattle";
+        TeamCompetition& competition = isYarn ? static_cast<TeamCompetition&>(yarn) : fight;
+        LiveEvents(database).Change({name, 5000}, DeviceClock::UtcNow());
+        server->ExpectNoTrouble();
+        ASSERT_TRUE(event == 0 ? LogIn() : StartAgain());
+        if (event == 0) {
+            ProgressionModel::Instance().Reach(71);
+            expected = WalletModel::Instance().Coins();
+        }
+        competition.SetShownFirstTime(true);
+        if (!guilds.MyGuild())
+            Enter(random.Range(0, 2) ? Owls : Foxes);
+        int64_t liveEventId = 0;
+        for (int step = 0; step < 25; ++step) {
+            switch (random.Range(0, 12)) {
+            case 0:
+                server->Expect(
+                    {.path = random.Range(0, 2) ? "/kitty_event/claim_reward" : "", .times = random.Range(1, 4), .isDropped = true});
+                break;
+            case 1: server->Expect({.times = random.Range(1, 4), .isLost = true}); break;
+            case 2: server->Expect({.delay = 0.01 * random.Range(0, 10)}); break;
+            case 3:
+                if (random.Range(0, 3) == 0) {
+                    guilds.LeaveGuild();
+                    guilds.JoinGuild(random.Range(0, 2) ? Owls : Foxes, false);
+                }
+                break;
+            case 4:
+                if (random.Range(0, 3) == 0)
+                    ASSERT_TRUE(StartAgain());
+                break;
+            case 5: competition.StartRoutine(competition.FetchLeaderboards()); break;
+            case 6:
+            case 7:
+                if (isYarn)
+                    yarn.ClaimReward(random.Range(0, 3));
+                break;
+            case 8:
+                database.Ask("INSERT INTO teamGains SELECT groupId, guildId, -?, 100 FROM teamCompetitors WHERE NOT hasCollected",
+                             {step + 1});
+                break;
+            default: Win();
+            }
+            for (int frames = random.Range(0, 10); frames > 0; --frames)
+                world.Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));
+        }
+        server->ExpectNoTrouble();
+        ASSERT_TRUE(StartAgain());
+        if (!guilds.MyGuild())
+            Enter(Owls);
+        Win();
+        ASSERT_TRUE(StepUntil([&] { return competition.IsJoined(); })) << name;
+        auto fetching = competition.StartRoutine(competition.FetchLeaderboards());
+        ASSERT_TRUE(StepUntil([&] { return !fetching.IsRunning(); }));
+        liveEventId = competition.Record()->eventId;
+        LiveEvents(database).Change({name, 0}, DeviceClock::UtcNow());
+        ASSERT_TRUE(StartAgain());
+        if (!competition.Record())  // the login doesn't wait for a slow server
+            LiveEventSyncer::Instance().SyncIfNeeded(LiveEventSyncReason::ReturnFromTheBackground);
+        ASSERT_TRUE(StepUntil([&] { return competition.IsFinished(); })) << name;
+        server->Expect({.times = random.Range(0, 3), .isDropped = true});
+        if (auto* prize = competition.OwnPrize())
+            expected += prize->rewards.front().Amount, ++places;
+        if (!isYarn)
+            for (auto& reward : TeamBattleModel::GetTeamRewardBasedOnPosition(
+                                    *static_cast<const TeamBattle*>(fight.Record()->message.get()), fight.TeamPosition() + 1)
+                                    .rewards)
+                expected += reward.Amount;
+        std::set<int32_t> reached;
+        for (size_t chest = 0; isYarn && chest < yarn.TeamRewards().size(); ++chest)
+            if (yarn.Points() >= yarn.TeamRewards()[chest].points)
+                reached.insert(static_cast<int32_t>(chest));
+        competition.FinishEvent();
+        world.Step(0.01f);
+        for (int again = 0; again < 2; ++again)
+            ASSERT_TRUE(StartAgain());
+        EXPECT_FALSE(competition.IsJoined());
+        if (isYarn) {
+            auto& opened = UserData::Current->Get<KittyEventChests>();
+            EXPECT_EQ(opened.liveEventId, liveEventId);
+            std::set<int32_t> paid(opened.opened.begin(), opened.opened.end());
+            EXPECT_TRUE(std::includes(paid.begin(), paid.end(), reached.begin(), reached.end())) << "a chest got lost";
+            for (int32_t chest : paid)
+                expected += std::array{200, 300, 500}.at(static_cast<size_t>(chest)), ++chests;
+        }
+        ASSERT_EQ(WalletModel::Instance().Coins(), expected) << name << " " << event;
+    }
+    std::cout << events << " events, " << chests << " chests, " << places << " places\n";
 }

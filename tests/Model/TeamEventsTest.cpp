@@ -1,6 +1,7 @@
 #include "Communication/DnsResolver.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
 #include "Model/User/UserModel.h"
@@ -54,7 +55,29 @@ protected:
         yarn.OnSyncResponse({std::move(members)});
     }
 
+    // The own team is 7; the player wins 20, 30 or nothing for a place.
+    static TeamBattle Fight(int64_t id, std::vector<std::pair<int64_t, int32_t>> teams, int32_t myPoints) {
+        TeamBattle fight{.id = id,
+                         .liveEventId = id * 100 + 1,
+                         .unlockLevel = 61,
+                         .endTimestamp = End,
+                         .currentPosition = 3,
+                         .teamRewards = {{1, Reward::FromCoins(1000)}, {3, Reward::FromCoins(300)}},
+                         .individualRewards = {{1, Reward::FromCoins(30)}, {2, Reward::FromCoins(20)}}};
+        for (auto [guildId, points] : teams)
+            fight.teams.push_back({GuildInfo{.id = guildId}, points});
+        for (auto [userId, points] : {std::pair{int64_t(77), 20}, {Me, myPoints}})
+            fight.users.push_back({.points = points}), fight.users.back().userMsg.id = userId;
+        return fight;
+    }
+    void Hear(const TeamBattle& news) {
+        auto members = Json::Object();
+        members.Set("teamBattle", Json::Parse(ToJson(news)));
+        fight.OnSyncResponse({std::move(members)});
+    }
+
     KittyEventModel& yarn = KittyEventModel::Instance();
+    TeamBattleModel& fight = TeamBattleModel::Instance();
 };
 }  // namespace
 
@@ -130,4 +153,38 @@ TEST_F(TeamEvents, EachYarnInvitesForItself) {
     next.liveEventId = 200;
     Hear(next);
     EXPECT_FALSE(yarn.ShownFirstTime());
+}
+
+TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
+    struct Case {
+        std::vector<std::pair<int64_t, int32_t>> teams;
+        int32_t myPoints, position;
+        std::vector<int32_t> coins;
+    };
+    int64_t id = 10;
+    for (auto& [teams, myPoints, position, coins] : {Case{{{9, 5}, {7, 8}}, 30, 0, {30, 1000}},
+                                                     {{{9, 5}, {7, 5}, {6, 5}}, 3, 1, {20, 300}},
+                                                     {{{9, 5}, {7, 8}}, 0, 0, {1000}},
+                                                     {{{1, 9}, {2, 9}, {3, 9}, {7, 8}}, 21, 3, {30}},
+                                                     {{}, 0, 2, {300}},  // only the server knows
+                                                     {{{9, 5}}, 0, -1, {}}}) {
+        At(Noon);
+        Hear(Fight(++id, teams, myPoints));
+        EXPECT_EQ(fight.TeamPosition(), position);
+        At(End + 1);
+        std::vector<int32_t> won;
+        for (auto& reward : fight.FinishEvent().rewards)
+            won.push_back(reward.Amount);
+        EXPECT_EQ(won, coins);
+    }
+}
+
+TEST_F(TeamEvents, AFightIsGoneOnceTheServerNamesNone) {
+    Hear(Fight(3, {{7, 1}}, 1));
+    EXPECT_TRUE(fight.IsJoined());
+    fight.OnSyncResponse({Json::Object()});
+    EXPECT_EQ(fight.Stage(), CompetitionStage::None);
+    Hear(Yarn(3, 1, 1));
+    yarn.OnSyncResponse({Json::Object()});
+    EXPECT_TRUE(yarn.IsJoined()) << "yarn stays";
 }

@@ -1,4 +1,5 @@
 #include "Records/Competitions/KittyEventMessages.h"
+#include "Records/Competitions/TeamBattleMessages.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
@@ -11,6 +12,8 @@
 #include "TempFolder.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace {
 constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
@@ -162,4 +165,36 @@ TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
     }
     for (int chest = 0; chest < 3; ++chest)
         EXPECT_NEAR(days[chest], chest + 1.2, 0.5);
+}
+
+// Ten teams of about the same strength. Whose player wins eight levels a day, that one ends between the second and sixth place.
+TEST_F(TeamEvents, TeamsFightOthersOfTheirStrength) {
+    SeededRun run;
+    FreeRandom random;
+    std::map<int, int> places;
+    constexpr int Events = 15;
+    for (int i = 0; i < Events; ++i) {
+        int64_t begin = Friday + (14 * i + 7) * Day;
+        now = begin + random.Range(6, 12) * Hour;
+        LogIn();
+        int64_t guildId = Population::FirstId + random.Range(0, 100);
+        Enter(guildId);
+        auto joined = Say(JoinTeamBattleRequest{.liveEventId = begin, .guildId = guildId, .startPoints = 3});
+        ASSERT_TRUE(joined.teamBattle && joined.teamBattle->id > 0);
+        EXPECT_FALSE(joined.alreadyCreated);
+        EXPECT_EQ(joined.teamBattle->teams.size(), 10u);
+        EXPECT_EQ(PointsOf(joined.teamBattle->users, me), 3);
+        now = joined.teamBattle->endTimestamp - 1;
+        Say(UpdateTeamBattlePointsRequest{.teamBattleId = joined.teamBattle->id, .guildId = guildId, .newPoints = 1, .clientPoints = 47});
+        auto end = Say(FetchTeamBattleRequest{.leaderboardId = joined.teamBattle->id}).teamBattle.value();
+        EXPECT_EQ(PointsOf(end.users, me), 47);
+        EXPECT_EQ(end.teams.at(static_cast<size_t>(end.currentPosition - 1)).guildInfo.id, guildId);
+        ++places[end.currentPosition];
+    }
+    // Behind the weakest teams there is nobody.
+    int between = 0;
+    for (auto [place, times] : places)
+        between += place <= 6 ? times : 0;
+    EXPECT_GE(between, Events * 2 / 3);
+    EXPECT_GE(places.size(), 3u);
 }

@@ -1,5 +1,6 @@
 #include "Communication/DnsResolver.h"
 #include "Features/KittyEvent/KittyEventModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
 #include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Guilds/GuildInfo.h"
@@ -7,6 +8,9 @@
 #include "View/Competitions/TeamMembers.h"
 #include "View/KittyEvent/KittyEventBtnController.h"
 #include "View/KittyEvent/KittyEventPopups.h"
+#include "View/TeamBattle/TeamBattleIconViewController.h"
+#include "View/TeamBattle/TeamBattleLeaderboardList.h"
+#include "View/TeamBattle/TeamBattlePopups.h"
 
 #include <set>
 #include <thread>
@@ -22,12 +26,13 @@ public:
         UserModel::Instance().Me.id = Me;
         Enter(7);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
-        for (auto key : {"KittyEventClientPointsKey"})  // of earlier events
+        for (auto key : {"KittyEventClientPointsKey", "TeamBattleEventClientPointsKey"})  // of earlier events
             UserKeystore::DeleteKey(key);
         yarn.SetShownFirstTime(false);
     }
     ~TeamGuest() {
         yarn.Initialize({}, *UserStateModel::Instance().Data);
+        fight.Initialize({}, *UserStateModel::Instance().Data);
         UserModel::Instance().Me.myGuild = nullptr;
     }
 
@@ -52,6 +57,19 @@ public:
         }
         return yarn;
     }
+    // Ten teams, the own one at that place; the player is the second of it.
+    static TeamBattle Fight(int64_t id, int teamPlace = 2) {
+        TeamBattle fight{.id = id,
+                         .liveEventId = id + 1000,
+                         .unlockLevel = 61,
+                         .endTimestamp = GameTime::UtcNowTimestamp() + Hour,
+                         .teamRewards = {{1, Reward::FromCoins(4 * Prize)}, {3, Reward::FromCoins(Prize)}},
+                         .individualRewards = {{1, Reward::FromCoins(10 * Prize)}, {2, Reward::FromCoins(8 * Prize)}}};
+        for (int place = 1; place <= 10; ++place)
+            fight.teams.push_back({GuildInfo{.id = place == teamPlace ? 7 : 100 + place, .name = "Foxes"}, 100 - place});
+        fight.users = Yarn(id).users;
+        return fight;
+    }
     template <class Event>
     static Event Over(Event event) {
         event.endTimestamp = GameTime::UtcNowTimestamp() - 1000;
@@ -61,6 +79,11 @@ public:
         auto members = Json::Object();
         members.Set("kittyEvent", Json::Parse(ToJson(news)));
         KittyEventModel::Instance().OnSyncResponse({std::move(members)});
+    }
+    static void Hear(const TeamBattle& news) {
+        auto members = Json::Object();
+        members.Set("teamBattle", Json::Parse(ToJson(news)));
+        TeamBattleModel::Instance().OnSyncResponse({std::move(members)});
     }
     template <class T>
     static Ref<T> Popup() {
@@ -95,6 +118,7 @@ public:
     }
 
     KittyEventModel& yarn = KittyEventModel::Instance();
+    TeamBattleModel& fight = TeamBattleModel::Instance();
 };
 }  // namespace
 
@@ -195,12 +219,13 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
     }
 }
 
-// Yarn comes, ends and changes hands while somebody taps everything that has to do with it.
-TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
+// Yarn and fights come, end and go away with the team while somebody taps everything that has to do with them.
+TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     SeededRun run;
     TeamGuest player;
     auto& random = player.random;
     KittyEvent yarn;
+    TeamBattle fight;
     std::set<int64_t> collected;
     int64_t due = 0, before = WalletModel::Instance().Coins() / Prize;
     struct Witness : RoutineOwner {
@@ -210,9 +235,16 @@ TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
         auto me = std::find_if(yarn.users.begin(), yarn.users.end(), [](auto& user) { return user.userMsg.id == Me; }) - yarn.users.begin();
         due += me == 0 ? 4 : me < 3 ? 1 : 0;
     });
-    const char* buttons[] = {"KittyEvent", "Info", "CloseButton", "Play", "Claim", "Prize", "Chest1", "Open", "Chest3"};
+    player.fight.EventFinished.Subscribe(witness, [&] {
+        EXPECT_TRUE(collected.insert(-fight.id).second);
+        auto mine =
+            std::find_if(fight.teams.begin(), fight.teams.end(), [](auto& team) { return team.guildInfo.id == 7; }) - fight.teams.begin();
+        due += 8 + (mine == 0 ? 4 : mine < 3 ? 1 : 0);
+    });
+    const char* buttons[] = {"KittyEvent", "TeamBattle", "TeamsTab", "MyTeamTab", "Info", "CloseButton",
+                             "Play",       "Claim",      "Prize",    "Chest1",    "Open", "Chest3"};
     for (int i = 1; i <= 200; ++i) {
-        switch (random.Range(0, 16)) {
+        switch (random.Range(0, 20)) {
         case 0:
         case 1: TeamGuest::Hear(yarn = TeamGuest::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250))); break;
         case 2:
@@ -222,6 +254,8 @@ TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
             UserModel::Instance().GuildChanged.Raise();
             break;
         case 5: player.ComeHome(Played(random.Range(0, 2))); break;
+        case 8: TeamGuest::Hear(fight = TeamGuest::Fight(random.Range(0, 3) ? i : 0, random.Range(1, 11))); break;
+        case 9: TeamGuest::Hear(fight = TeamGuest::Over(fight)); break;
         case 6:
         case 7: player.ClosePopup(); break;
         default:
@@ -234,6 +268,7 @@ TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
         std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
     }
     TeamGuest::Enter(7);
+    TeamGuest::Hear(TeamGuest::Over(TeamGuest::Fight(0)));  // nobody joined, and it is over
     TeamGuest::Hear(yarn = TeamGuest::Over(TeamGuest::Yarn(1000, 1)));
     player.ComeHome({});
     player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
@@ -241,4 +276,59 @@ TEST(TeamYarn, PaysEachPrizeOnceHoweverRestlessOneIs) {
     EXPECT_TRUE(collected.count(1000));
     player.ExpectHome();
     EXPECT_EQ(WalletModel::Instance().Coins() / Prize - before, due);
+}
+
+TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
+    for (int place : {2, 9}) {
+        TeamGuest player;
+        TeamGuest::Hear(TeamGuest::Fight(7, place));
+        player.ComeHome({});
+        EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), Compose("59m 59s, place ", place));
+        auto board = player.Open<TeamBattleLeaderboardPopup>();
+        auto& pinned = board->pinnedRow->bottom->Object();
+        EXPECT_EQ(pinned.IsActive(), place == 9);
+        auto own = board->usersList->RowOf(1)->Object().Get<TeamBattleTeamRenderer>();
+        EXPECT_EQ(own->mineGuild->IsActive(), place == 2);
+        EXPECT_TRUE(own->prize->Object().IsActive());
+        player.Tap(board->myTeamsTab->Object());
+        player.Step();
+        EXPECT_EQ(board->usersList->Items().size(), 21u);
+        EXPECT_FALSE(pinned.IsActive());
+        EXPECT_TRUE(board->usersList->RowOf(1)->Object().Get<TeamMemberRenderer>()->currentUserSprite->IsActive());
+        player.Tap(board->teamsTab->Object());
+        player.Step();
+        EXPECT_EQ(board->usersList->Items().size(), 10u);
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
+    struct Case {
+        int place;
+        const char *number, *title;
+        int64_t prizes;
+    };
+    for (auto [place, number, title, prizes] :
+         {Case{1, "#1", "btn_claim_title", 12}, {3, "#3", "btn_claim_title", 9}, {4, "#4", "btn_continue", 8}}) {
+        SCOPED_TRACE(place);
+        TeamGuest player;
+        int64_t coins = WalletModel::Instance().Coins();
+        TeamGuest::Hear(TeamGuest::Over(TeamGuest::Fight(20 + place, place)));
+        player.ComeHome({});
+        player.WaitFor([] { return !!TeamGuest::Popup<TeamBattleLeaderboardPopup>(); });  // by itself
+        auto board = TeamGuest::Popup<TeamBattleLeaderboardPopup>();
+        player.WaitInVain([&] { return board->claimButtonHolder->IsActive(); });
+        EXPECT_EQ(board->positionHeaderLabel->text, number);
+        EXPECT_EQ(board->claimButtonTitle->term, title);
+        EXPECT_EQ(board->emptyReward->IsActive(), place > 3);
+        player.Wait(1.5f);
+        player.Tap(board->myTeamsTab->Object());
+        auto button = board->claimButtonHolder->WorldRect().Centre();
+        for (int taps = 0; taps < 2; ++taps)
+            Input::Tap(button);
+        EXPECT_EQ(WalletModel::Instance().Coins() - coins, prizes * Prize);
+        player.ComeToRest();
+        EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), "");
+        EXPECT_EQ(errors, "");
+    }
 }

@@ -1,0 +1,131 @@
+#include "Features/TeamBattle/TeamBattleModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+TeamBattleModel::TeamBattleModel()
+    : BaseModel(
+          {"teamBattle", "TeamBattleEventShownFirstTime", "TeamBattleEventClientPointsKey", RewardSource::IndividualTeamBattleReward}) {}
+
+int32_t TeamBattleModel::PointsOf(const LevelFinishedArgs& args) const { return args.GetTeamBattlePoints(); }
+
+// ---- the teams
+
+int32_t TeamBattleModel::TeamPosition() const {
+    if (!IsJoined() || !HasTeam())
+        return -1;
+    auto& teams = Battle()->teams;
+    if (teams.empty())
+        return Battle()->currentPosition - 1;
+    auto mine = std::find_if(teams.begin(), teams.end(), [](auto& team) { return team.guildInfo.id == User::Own->GetProperGuild()->id; });
+    return mine != teams.end() ? static_cast<int32_t>(mine - teams.begin()) : -1;
+}
+
+CompetitionPrize TeamBattleModel::GetTeamRewardBasedOnPosition(const TeamBattle& battle, int32_t position) {
+    for (auto& band : battle.teamRewards)
+        if (position >= 1 && band.toPosition >= position)
+            return {.toPosition = band.toPosition, .rewards = band.reward ? Rewards{*band.reward} : Rewards()};
+    return {};
+}
+
+void TeamBattleModel::GiveMore(std::vector<Reward>& won) {
+    for (auto& reward : GetTeamRewardBasedOnPosition(*Battle(), TeamPosition() + 1).rewards) {
+        reward.Assign(RewardSource::TeamBattleReward);
+        won.push_back(std::move(reward));
+    }
+}
+
+// ---- the server
+
+void TeamBattleModel::UpdateEvent(std::optional<TeamBattle> news) {
+    std::optional<CompetitionRecord> record;
+    if (news) {
+        if (!HasTeam())  // the answer is older than that
+            news->id = 0;
+        if (news->id <= 0)
+            news->teams.clear(), news->users.clear();
+        std::sort(news->teams.begin(), news->teams.end(), &TeamBattleLeaderboardEntry::CompareByPoints);
+        auto battle = std::make_shared<TeamBattle>(std::move(*news));
+        record = {.id = battle->id,
+                  .eventId = battle->liveEventId,
+                  .endTimestamp = battle->endTimestamp,
+                  .unlockLevel = battle->unlockLevel,
+                  .previewLevel = battle->previewLevel};
+        for (auto& user : battle->users)
+            record->AddUser(user);
+        for (auto& band : battle->individualRewards)
+            record->prizes.push_back({band.toPosition, band.reward ? Rewards{*band.reward} : Rewards()});
+        record->message = std::move(battle);
+    }
+    HoldTeams(std::move(record));
+}
+
+Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
+    auto answer =
+        co_await JoinTeamBattleRequest{
+            .liveEventId = Battle()->liveEventId, .guildId = User::Own->GetProperGuild()->id, .startPoints = points}
+            .Send();
+    if (!answer || !answer->teamBattle)
+        co_return points;
+    UpdateEvent(std::move(answer->teamBattle));
+    AnalyticsTracker::LogEvent("JoinTeamBattle");
+    co_return answer->alreadyCreated ? 0 : points;
+}
+
+Routine TeamBattleModel::SendPoints(int32_t newPoints, int32_t total) {
+    AnalyticsTracker::LogEvent("UpdateTeamBattlePoints");
+    co_await UpdateTeamBattlePointsRequest{
+        .teamBattleId = Record()->id, .guildId = User::Own->GetProperGuild()->id, .newPoints = newPoints, .clientPoints = total}
+        .Send();
+}
+
+Routine TeamBattleModel::FetchLeaderboards() {
+    if (!Record())
+        co_return;
+    auto answer = co_await FetchTeamBattleRequest{.leaderboardId = Record()->id}.Send();
+    if (answer && answer->teamBattle)
+        UpdateEvent(std::move(answer->teamBattle));
+    AnalyticsTracker::LogEvent("FetchTeamBattleLeaderboard");
+}
+
+Routine TeamBattleModel::SendFinish(int64_t id, FinalPlace) {
+    AnalyticsTracker::LogEvent("FinishTeamBattle");
+    co_await FinishTeamBattleRequest{.leaderboardId = id}.Send();
+}
+
+bool TeamBattleModel::ShouldSync(LiveEventSyncReason reason) const {
+    return !Record() || (reason == LiveEventSyncReason::ReturnFromTheBackground && IsJoined());
+}
+
+void TeamBattleModel::OnSyncResponse(const LiveEventSyncResponse& response) { UpdateEvent(response.Find<TeamBattle>("teamBattle")); }
+
+void TeamBattleModel::OnLeaveGuild() {
+    if (IndividualPoints() == 0)
+        UpdateEvent(*Battle());
+    else
+        UpdateEvent(std::nullopt);
+}
+
+// ---- reminders
+
+void TeamBattleModel::ScheduleNotifications() {
+    constexpr int64_t Minute = 60'000;
+    if (!IsJoined())
+        return;
+    auto remind = [](int64_t time, std::string_view title, std::string_view body) {
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
+                                                       GameTime::ConvertNotificationTime(time));
+    };
+    remind(EndTimestamp() - 60 * Minute, "TeamBattle/end_soon_notification_title", "TeamBattle/end_soon_notification_body");
+    remind(EndTimestamp() + 10 * Minute, "TeamBattle/end_notification_title", "TeamBattle/end_notification_body");
+}
+
+MODEL(TeamBattleModel, 26)
+LIVE_EVENT(TeamBattleModel, 6)

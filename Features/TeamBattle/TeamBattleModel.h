@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Model/Competitions/TeamCompetition.h"
+#include "Records/Competitions/TeamBattleMessages.h"
+
+// Teams fight each other with pillows: a feather for each point. Their place pays all members; those who won most get as much
+// again. The record's places and prizes are those of the members.
+class TeamBattleModel final : public BaseModel<TeamBattleModel, TeamCompetition> {
+public:
+    TeamBattleModel();
+
+    int32_t TeamPosition() const;  // the own team's, from 0; -1: none
+    // For a place from 1 on. No rewards: it wins nothing.
+    static CompetitionPrize GetTeamRewardBasedOnPosition(const TeamBattle& battle, int32_t position);
+
+    Routine FetchLeaderboards() override;
+    void ScheduleNotifications() override;
+
+    bool ShouldSync(LiveEventSyncReason reason) const override;
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncTeamBattle = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+private:
+    const TeamBattle* Battle() const { return MessageOf<TeamBattle>(); }
+    void UpdateEvent(std::optional<TeamBattle> news);
+
+    int32_t PointsOf(const LevelFinishedArgs& args) const override;
+    Answer<int32_t> SendJoin(int32_t points) override;
+    Routine SendPoints(int32_t newPoints, int32_t total) override;
+    void OnLeaveGuild() override;
+    void GiveMore(std::vector<Reward>& won) override;
+    Routine SendFinish(int64_t id, FinalPlace place) override;
+};
