@@ -1,0 +1,204 @@
+#include "Features/LuckyMail/LuckyMailModel.h"
+
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+
+void TakeSettings(LuckyMailInfo& info, const LuckyMail& message) {
+    info.UnlockLevel = message.unlockLevel;
+    info.PreviewLevel = message.previewLevel;
+    info.RerunCost = message.rerunCost;
+    info.CoinsReviveCost = message.coinsReviveCost;
+    info.GlobalReviveCost = message.globalReviveCost;
+}
+
+int64_t LuckyMailInfo::GetReviveCost(int32_t reviveCount, int32_t level) const {
+    if (CoinsReviveCost.empty())
+        return 1000;
+    auto index = static_cast<size_t>(GlobalReviveCost ? reviveCount : level);
+    return CoinsReviveCost[std::min(index, CoinsReviveCost.size() - 1)];
+}
+
+bool LuckyMailModel::IsFinished() const { return !IsActive() || Info()->EndTimestamp < GameTime::UtcNowTimestamp(); }
+
+const LuckyMailConfig& LuckyMailModel::CurrentConfig() const {
+    auto& settings = LuckyMailSettings::Instance();
+    int32_t id = Info()->CurrentConfig;
+    return id >= 1 && id <= std::ssize(settings.configs) ? settings.configs[static_cast<size_t>(id) - 1] : settings.tutorialConfig;
+}
+
+const LuckyMailLevel& LuckyMailModel::CurrentLevelSettings() const {
+    return CurrentConfig().levels.at(static_cast<size_t>(Info()->CurrentIndex));
+}
+
+// ---- a run
+
+bool LuckyMailModel::StartLuckyMail() {
+    if (!CanClaim() || Info()->Run)
+        return false;
+    auto& info = *Info();
+    int64_t price = HasClaimedAny() ? info.RerunCost : 0;
+    if (WalletModel::Instance().Coins() < price)
+        return false;
+    if (price > 0)
+        WalletModel::Instance().AddCoins(-price, RewardSource::LuckyMailRerun, true);
+    static FreeRandom random;
+    info.Run = LuckyMailRun{.Price = price};
+    info.CurrentIndex = 0;
+    info.CurrentConfig = TutorialModel::Instance().IsTutorialFinished(TutorialStep::LuckyMail, true)
+                             ? random.Pick(LuckyMailSettings::Instance().configs).ConfigOrder
+                             : TutorialConfigId;
+    _currentLevelRewards.clear();
+    SaveState();
+    AnalyticsTracker::LogEvent("LuckyMailStarted");
+    return true;
+}
+
+Reward LuckyMailModel::DrawReward() {
+    static FreeRandom random;
+    auto& run = *Info()->Run;
+    auto& letters = _currentLevelRewards;
+    if (letters.empty())
+        letters = CurrentLevelSettings().Rewards;
+    double all = 0;
+    for (auto& letter : letters)
+        all += letter.Probability;
+    double draw = random.NextDouble() * all;
+    auto drawn = std::find_if(letters.begin(), letters.end() - 1, [&](auto& letter) { return (draw -= letter.Probability) < 0; });
+    auto reward = drawn->Reward;
+    letters.erase(drawn);
+    ++run.Letters;
+    if (reward.RewardType == RewardType::LuckyDrawFail)
+        run.Failed = true;
+    else
+        run.ClaimedRewards.push_back(reward);
+    SaveState();
+    return reward;
+}
+
+std::vector<Reward> LuckyMailModel::GetOtherRewards() const {
+    std::vector<Reward> others;
+    for (auto& letter : _currentLevelRewards)
+        others.push_back(letter.Reward);
+    return others;
+}
+
+void LuckyMailModel::MoveToNextSlot() {
+    _currentLevelRewards.clear();
+    ++Info()->CurrentIndex;
+    SaveState();
+}
+
+// ---- socks
+
+bool LuckyMailModel::IsFirstReviveFree() const {
+    return !TutorialModel::Instance().IsTutorialFinished(TutorialStep::LuckyMailFirstFail, true);
+}
+
+int64_t LuckyMailModel::GetRevivePrice() const {
+    return IsFirstReviveFree() ? 0 : Info()->GetReviveCost(Info()->Run->numOfContinue, Info()->CurrentIndex);
+}
+
+bool LuckyMailModel::OnContinue() {
+    auto price = GetRevivePrice();
+    if (!Info()->Run->Failed || WalletModel::Instance().Coins() < price)
+        return false;
+    if (IsFirstReviveFree())
+        TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailFirstFail, true);
+    else
+        ++Info()->Run->numOfContinue;
+    Info()->Run->Failed = false;
+    WalletModel::Instance().AddCoins(-price, RewardSource::LuckyMailRepeat, true);
+    SaveState();
+    return true;
+}
+
+// ---- the end of a run
+
+std::vector<Reward> LuckyMailModel::ClaimRewards() {
+    if (!IsActive() || !Info()->Run || Info()->Run->Failed)
+        return {};
+    auto rewards = Reward::MergeRewards(Info()->Run->ClaimedRewards);
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::LuckyMail);
+    TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMail, true);
+    EndRun(false, false);
+    return rewards;
+}
+
+int64_t LuckyMailModel::LastClaimTimestamp() const { return UserKeystore::GetLong(LastClaimedTimestampKey); }
+
+void LuckyMailModel::GiveUp() {
+    if (IsActive() && Info()->Run)
+        EndRun(true, false);
+}
+
+void LuckyMailModel::EndRun(bool hasFailed, bool isForced) {
+    AnalyticsTracker::LogEvent("LuckyMailFinish", {{"indexReached", Compose(Info()->CurrentIndex)},
+                                                   {"forced", isForced},
+                                                   {"numContinued", Compose(Info()->Run->numOfContinue)},
+                                                   {"failed", hasFailed}});
+    Info()->Run.reset();
+    ++Info()->CurrentRun;
+    UserKeystore::AddLong(LastClaimedTimestampKey, GameTime::UtcNowTimestamp());
+    SaveState();
+    OnClaimed.Raise();
+}
+
+// The game ended in the middle of it.
+void LuckyMailModel::SettleRun() {
+    auto& run = *Info()->Run;
+    if (run.Letters == 0) {
+        if (run.Price > 0)
+            WalletModel::Instance().AddCoins(run.Price, RewardSource::LuckyMailRerun, true);
+        Info()->Run.reset();
+        return SaveState();
+    }
+    if (!run.Failed)
+        for (auto& reward : Reward::MergeRewards(run.ClaimedRewards))
+            Reward(reward).Assign(RewardSource::LuckyMail);
+    EndRun(run.Failed, true);
+}
+
+void LuckyMailModel::Initialize(const LoginResponse&, UserData&) {
+    OnClaimed.UnsubscribeAll();
+    _currentLevelRewards.clear();
+    if (Info() && Info()->Run)
+        SettleRun();
+}
+
+// ---- the server
+
+bool LuckyMailModel::ShouldSync(LiveEventSyncReason) const { return IsFinished() || !IsUnlocked(); }
+
+void LuckyMailModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto news = TakeNews(Info(), response.Find<LuckyMail>("luckyMail"), IsWatched);
+    if (news == SavedEventNews::Begins)
+        AnalyticsTracker::LogEvent("LuckyMailEventStarted");
+    if (news != SavedEventNews::Nothing)
+        SaveState();
+}
+
+MODEL(LuckyMailModel, 23)
+PART_OF_USER_DATA(std::optional<LuckyMailInfo>, LuckyMailInfo, 12)
+LIVE_EVENT(LuckyMailModel, 9)
+NOTIFICATION_BADGE(
+    LuckyMail, [](auto& badge) { badge.Follow(LuckyMailModel::Instance().OnClaimed); },
+    [] {
+        constexpr int64_t Day = 86'400'000;
+        auto& mail = LuckyMailModel::Instance();
+        auto isDone = [](TutorialStep step) { return TutorialModel::Instance().IsTutorialFinished(step, true); };
+        if (!mail.CanClaim())
+            return BadgeData();
+        // Once, a day later, it tells that another run can be bought.
+        return BadgeData::MarkIf(!mail.HasClaimedAny() || (isDone(TutorialStep::LuckyMail) && !isDone(TutorialStep::LuckyMailRerun) &&
+                                                           mail.LastClaimTimestamp() + Day < GameTime::UtcNowTimestamp()));
+    })

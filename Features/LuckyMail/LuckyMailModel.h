@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Features/LuckyMail/LuckyMailInfo.h"
+#include "Model/BaseModel.h"
+#include "Model/LiveEvents/LiveEvent.h"
+#include "Settings/LuckyMailSettings.h"
+#include "Utility/Event.h"
+
+// Four letters, one choice, again and again. Gifts gather until one stops, or until a sock with a hole takes them all.
+class LuckyMailModel final : public BaseModel<LuckyMailModel>, public ILiveEvent {
+public:
+    static constexpr int32_t TutorialConfigId = 12071989;
+    static constexpr std::string_view LastClaimedTimestampKey = "LuckyMailLastClaimedTimestampKey";
+
+    Event<> OnClaimed{"run of letters over"};
+
+    // While somebody plays, no other event takes its place.
+    bool IsWatched = false;
+
+    std::optional<LuckyMailInfo>& Info() const { return Data<std::optional<LuckyMailInfo>>(); }
+    bool IsActive() const { return HasData() && Info() && Info()->Id > 0; }
+    bool IsUnlocked() const { return IsActive() && LastLevelWon() >= Info()->UnlockLevel; }
+    bool ShowPreview() const { return IsActive() && !IsUnlocked() && LastLevelWon() >= Info()->PreviewLevel; }
+    bool IsFinished() const;
+    bool CanClaim() const { return IsUnlocked() && !IsFinished(); }
+    bool HasClaimedAny() const { return IsUnlocked() && Info()->CurrentRun > 0; }
+
+    const LuckyMailConfig& CurrentConfig() const;
+    const LuckyMailLevel& CurrentLevelSettings() const;
+    bool IsReachedEnd() const { return Info()->CurrentIndex >= std::ssize(CurrentConfig().levels); }
+
+    // The first run of an event is free. False: the coins for another one are missing.
+    bool StartLuckyMail();
+    Reward DrawReward();                         // a sock: LuckyDrawFail. The next one is drawn from what is left
+    std::vector<Reward> GetOtherRewards() const;  // what was in the other letters
+    void MoveToNextSlot();
+    int64_t GetRevivePrice() const;
+    bool OnContinue();  // mends the sock; false: the coins are missing
+    std::vector<Reward> ClaimRewards();
+    void GiveUp();
+    int64_t LastClaimTimestamp() const;  // when a run was over
+
+    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+
+    bool ShouldSync(LiveEventSyncReason reason) const override;
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncLuckyMail = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+private:
+    bool IsFirstReviveFree() const;
+    void SettleRun();
+    void EndRun(bool hasFailed, bool isForced);
+
+    std::vector<LuckyMailLevelReward> _currentLevelRewards;  // not drawn yet
+};

@@ -1,0 +1,41 @@
+#include "Settings/LuckyMailSettings.h"
+
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <set>
+
+static bool IsSock(const LuckyMailLevelReward& letter) { return letter.Reward.RewardType == RewardType::LuckyDrawFail; }
+
+bool LuckyMailLevel::IsBonus() const { return !Rewards.empty() && std::none_of(Rewards.begin(), Rewards.end(), IsSock); }
+
+static std::string FindFault(const LuckyMailConfig& config) {
+    if (config.levels.empty())
+        return Compose("Run ", config.ConfigOrder, " has no letters!");
+    for (size_t level = 0; level < config.levels.size(); ++level) {
+        auto& letters = config.levels[level].Rewards;
+        auto where = Compose(" in Level ", level, " for config ", config.ConfigOrder);
+        if (letters.size() < 4)
+            return Compose("Fewer than four letters", where);
+        std::set<RewardType> types;
+        for (auto& letter : letters) {
+            if (letter.Probability <= 0 || (!IsSock(letter) && !letter.Reward.IsValid()))
+                return Compose("Not Valid! ", ToJson(letter), where);
+            if (!types.insert(letter.Reward.RewardType).second)
+                return Compose("Duplicate reward type ", letter.Reward.RewardType, where);
+        }
+    }
+    return "";
+}
+
+std::string LuckyMailSettings::ValidateSettings() const {
+    if (configs.empty())
+        return "There are no letters!";
+    for (size_t i = 0; i < configs.size(); ++i)
+        if (configs[i].ConfigOrder != static_cast<int32_t>(i) + 1)
+            return "The runs don't count up from 1!";
+    for (auto& config : configs)
+        if (auto fault = FindFault(config); !fault.empty())
+            return fault;
+    return FindFault(tutorialConfig);
+}

@@ -1,0 +1,63 @@
+#include "View/LuckyMail/LuckyMailHome.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Words.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Home/HomeButton.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/LuckyMail/LuckyMailPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+COMPONENT(LuckyMailEntryController, EventIcon, mailBoxView)
+COMPONENT(LuckyMailRerunPopup, Popup, timeLabel, lblPrice, OnClick)
+HOME_BUTTON(LuckyMail, Left, 11)
+
+static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
+
+void LuckyMailEntryController::OnCreated() {
+    EventIcon::OnCreated();
+    Mail().OnClaimed.Subscribe(*this, [this] { Refresh(); });
+}
+
+std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
+    if (!Mail().IsActive() || Mail().IsFinished())
+        return std::nullopt;
+    if (Mail().ShowPreview())
+        return GetUnlockLabel(Mail().Info()->UnlockLevel);
+    if (!Mail().IsUnlocked())
+        return std::nullopt;
+    return Mail().HasClaimedAny() ? GetEventTimeLabel(Mail().Info()->EndTimestamp) : Words::Translate("LuckyMail/lucky_mail_open");
+}
+
+bool LuckyMailEntryController::IsAnnounced() const { return Mail().ShowPreview(); }
+
+void LuckyMailEntryController::OnClick() {
+    if (Mail().ShowPreview())
+        LiveEventPreviewPopup::Show("UI/LuckyMail/LuckyMailPreviewPopup", Mail().Info()->UnlockLevel);
+    else if (Mail().HasClaimedAny())
+        LuckyMailRerunPopup::Show();
+    else
+        LuckyMailPopup::Show();
+}
+
+void LuckyMailRerunPopup::OnStart() {
+    TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailRerun, true);
+    NotificationBadge::Find(BadgeType::LuckyMail)->Signal();
+    timeLabel->SetText(GetEventTimeLabel(Mail().Info()->EndTimestamp));
+    lblPrice->SetText(ShopUtil::GetCoinAmountLabel(Mail().Info()->RerunCost));
+}
+
+void LuckyMailRerunPopup::OnClick() {
+    if (WalletModel::Instance().Coins() < Mail().Info()->RerunCost) {
+        ShopPopup::Show(PaymentReason::LuckyMailRerun);
+        return;
+    }
+    Close();
+    LuckyMailPopup::Show();
+}

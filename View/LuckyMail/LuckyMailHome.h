@@ -1,0 +1,29 @@
+#pragma once
+
+#include "View/LiveEvents/EventIcon.h"
+#include "View/LuckyMail/LuckyMailRenderer.h"
+#include "View/Popup/Popup.h"
+
+// The letter box beside the room.
+class LuckyMailEntryController : public EventIcon {
+public:
+    Ref<LuckyMailBoxView> mailBoxView;
+
+private:
+    void OnCreated() override;
+    std::optional<std::string> FindTimeLabel() const override;
+    bool IsAnnounced() const override;
+    void OnClick() override;
+};
+
+// Sells another run.
+class LuckyMailRerunPopup : public Popup {
+public:
+    Ref<Label> timeLabel, lblPrice;
+
+    static Ref<LuckyMailRerunPopup> Show() { return FromTemplate<LuckyMailRerunPopup>("UI/LuckyMail/LuckyMailRerunPopup"); }
+
+private:
+    void OnStart() override;
+    void OnClick();
+};

@@ -1,0 +1,295 @@
+#include "View/LuckyMail/LuckyMailPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/SpeedUp.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Random/Random.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+#include <algorithm>
+
+COMPONENT(LuckyMailPopup, Popup, levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder,
+          walletHeader, rewardHolder, mailTemplate, nextLevelRenderer, emptyRewardHolder, mailBoxView, currentLevel, btnClaimRewards, cells,
+          rewardsScrollRect, chooseMail, priceLabel, walletLabel, OnClaimedRewardsClicked, OnGiveUpClicked, OnContinuePlayingClicked)
+
+static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
+static void PlaySfx(const char* name) { AudioManager::Instance().PlaySfx(name); }
+static Tween PopIn(Ref<SceneObject> object, float size = 1.05f) {
+    return TweenExtensions::DOFullScale(object, Vector3::All(size), 0.2f, 0.1f);
+}
+
+Ref<LuckyMailPopup> LuckyMailPopup::Show() {
+    if (!Mail().StartLuckyMail())
+        return {};
+    AudioManager::Instance().PlayMusic("lucky_mail_music_loop");
+    return FromTemplate<LuckyMailPopup>("UI/LuckyMail/LuckyMailPopup");
+}
+
+// ---- coming and going
+
+void LuckyMailPopup::OnStart() {
+    Mail().IsWatched = true;
+    if (auto home = MainScreenController::Instance)
+        home->BlockInput();
+    auto showCoins = [this] { walletLabel->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); };
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, showCoins);
+    showCoins();
+    for (auto object : {failHolder, walletHeader, Ref<SceneObject>(btnClaimRewards->Object())})
+        object->SetActive(false);
+    chooseMail->Object().SetLocalScale(0);
+    PopulateLevel();
+    AddNextLevels();
+    StartRoutine(Open());
+}
+
+void LuckyMailPopup::OnClose() {
+    AudioManager::Instance().ResumeMusic();
+    AudioManager::Instance().PlayMusic("main_screen_music");
+    if (auto home = MainScreenController::Instance)
+        home->UnblockInput();
+}
+
+void LuckyMailPopup::OnDestroyed() { Mail().IsWatched = false; }
+
+Routine LuckyMailPopup::Open() {
+    PlaySfx("mail_box_spawn");
+    auto slideIn = [](Ref<SceneObject> object, float way, float duration) {
+        auto there = object->AnchoredPosition();
+        object->SetAnchoredPosition(there + Vector2{0, way});
+        return Tween::AnchoredMove(object, there, duration);
+    };
+    slideIn(rewardsHeader, rewardsHeader->Size().y * 1.5f, 0.65f);
+    co_await slideIn(mailBoxView->Object(), -2 * mailBoxView->Object().Size().y, 0.65f);
+    co_await TweenExtensions::DOFullScale(mailBoxView->Object(), Vector3::All(1.03f), 0.1f, 0.1f);
+    co_await Seconds(0.4);
+    OpeningAnimationDone = true;
+    co_await ShowMails();
+}
+
+void LuckyMailPopup::PopulateLevel() { currentLevel->UpdateView(Mail().Info()->CurrentIndex + 1, Mail().CurrentLevelSettings().IsBonus()); }
+
+void LuckyMailPopup::AddNextLevels() {
+    constexpr int Shown = 5;
+    auto& levels = Mail().CurrentConfig().levels;
+    while (_nextLevels.size() < Shown) {
+        auto index = static_cast<size_t>(Mail().Info()->CurrentIndex) + 1 + _nextLevels.size();
+        if (index >= levels.size())
+            return;
+        auto stamp = SceneObject::FromTemplate(nextLevelRenderer, nextLevelHolder)->Get<LuckyMailNextLevelRenderer>();
+        stamp->UpdateView(static_cast<int>(index) + 1, levels[index].IsBonus());
+        if (OpeningAnimationDone) {
+            stamp->Object().SetLocalScale(0);
+            Tween::Scale(stamp->Object(), 1, 0.5f);
+        }
+        _nextLevels.push_back(stamp);
+    }
+}
+
+// ---- four letters
+
+Routine LuckyMailPopup::ShowMails() {
+    PlaySfx("mail_level_intro");
+    bool isBonus = Mail().CurrentLevelSettings().IsBonus();
+    co_await mailBoxView->Open(true);
+    auto from = mailBoxView->Object().Position();
+    for (size_t i = 0; i < cells.size(); ++i) {
+        auto mail = SceneObject::FromTemplate(mailTemplate, mailHolder)->Get<LuckyMailRenderer>();
+        auto& object = mail->Object();
+        mail->Initialize(isBonus);
+        mail->clicked.Subscribe(*this, [this, mail] { OnMailClicked(mail); });
+        _mails.push_back(mail);
+        auto to = cells[i]->Position();
+        auto delay = static_cast<float>(i);
+        object.SetPosition(from);
+        object.SetLocalScale(0);
+        object.SetLocalDegrees({0, 0, 60});
+        WithSpeedUp(Tween::Path(object, {{to.x - 200, from.y, 0}, to}, 1).Delay(0.175f * delay));
+        WithSpeedUp(Tween::Scale(object, cells[i]->Size().x / object.Size().x, 0.5f).Delay(0.125f * delay));
+        WithSpeedUp(Tween::LocalRotate(object, {}, 0.4f).Delay(0.1f * delay));
+    }
+    co_await WaitForSecondsWithSpeed(0.6);
+    co_await mailBoxView->Close(false);
+    co_await WaitForSecondsWithSpeed(0.9);
+    PlaySfx("item_shown");
+    PopIn(chooseMail->Object(), 1.1f);
+    _canChoose = true;
+}
+
+void LuckyMailPopup::OnMailClicked(Ref<LuckyMailRenderer> mail) {
+    if (!std::exchange(_canChoose, false))
+        return;
+    PlaySfx("mail_clicked");
+    VibrationManager::Vibrate();
+    StartRoutine(ShowReward(mail));
+}
+
+Routine LuckyMailPopup::ShowReward(Ref<LuckyMailRenderer> mail) {
+    auto& object = mail->Object();
+    TweenExtensions::DoFullScale(chooseMail->Object(), Vector3::All(1.1f), {}, 0.2f, 0.2f);
+    object.MoveToFront();
+    auto scale = object.LocalScale();
+    WithSpeedUp(Tween::Jump(object, cellsHolder->Position(), 50, 1, 0.4f));
+    co_await WithSpeedUp(Tween::Scale(object, scale * 1.75f, 0.4f));
+    auto reward = Mail().DrawReward();
+    co_await mail->OpenMail(reward);
+    if (reward.RewardType == RewardType::LuckyDrawFail) {
+        _currentMail = mail;
+        co_await Seconds(0.4);
+        ShowFailPrompt();
+        co_return;
+    }
+    PlaySfx("mail_reward");
+    co_await WaitForSecondsWithSpeed(0.3);
+    if (auto cell = mail->TakeReward())
+        co_await FlyToRack(cell);
+    co_await mail->CloseMail();
+    if (!btnClaimRewards->Object().IsActiveSelf()) {
+        btnClaimRewards->Object().SetActive(true);
+        btnClaimRewards->Object().SetLocalScale(0);
+        PopIn(btnClaimRewards->Object());
+    }
+    std::erase(_mails, mail);
+    Leave(mail);
+    co_await ShowOthers();
+    co_await NextLevel();
+}
+
+// One cell for each kind of gift; what comes again is added to it.
+Routine LuckyMailPopup::FlyToRack(Ref<RewardRenderer> reward) {
+    auto flying = Ref<SceneObject>(reward->Object());
+    auto& cell = _rack[reward->Reward.RewardType];
+    bool isNew = !cell;
+    auto place = isNew ? SceneObject::FromTemplate(emptyRewardHolder, rewardHolder) : Ref<SceneObject>(cell->Object().Parent());
+    if (isNew) {
+        place->MoveToBack();
+        place->SetLocalScale(0);
+        Tween::Scale(place, 1, 0.4f);
+    }
+    co_await NextFrame();
+    // Just as far as it takes to see where it goes.
+    float start = place->LocalPosition().x - place->Size().x / 2 + rewardHolder->Size().x * rewardHolder->Pivot().x;
+    float end = start + place->Size().x, offset = rewardsScrollRect->Offset();
+    offset = std::clamp(offset, end - rewardsScrollRect->ViewLength(), start);
+    rewardsScrollRect->ScrollTo(std::clamp(offset, 0.0f, std::max(0.0f, rewardsScrollRect->MaxOffset())), 3000);
+    flying->SetParent(Object());
+    WithSpeedUp(Tween::Scale(flying, flying->LocalScale() * 0.4f, 0.6f));
+    co_await WithSpeedUp(TweenExtensions::DoDynamicJump(flying, flying->Position(), place, 120, 1, 0.6f));
+    PlaySfx("mail_place_reward");
+    if (isNew) {
+        cell = RewardRenderer::Make(reward->Reward, place);
+        cell->Object().SetSize(place->Size() * 0.8f);
+    } else {
+        cell->Reward.Merge(reward->Reward);
+        cell->Refresh();
+    }
+    flying->Destroy();
+}
+
+void LuckyMailPopup::Leave(Ref<LuckyMailRenderer> mail) {
+    auto& object = mail->Object();
+    WithSpeedUp(Tween::LocalRotate(object, {0, 0, 1080}, 1.2f, RotateMode::AddLocal));
+    WithSpeedUp(Tween::MoveX(object, object.Position().x + 1.3f * PopupWidth(), 1.2f)).OnComplete({*mail, [mail] {
+                                                                                                       mail->Object().Destroy();
+                                                                                                   }});
+}
+
+Routine LuckyMailPopup::Reveal(Ref<LuckyMailRenderer> mail, Reward reward) {
+    co_await mail->OpenMail(reward);
+    co_await Seconds(0.6);
+    co_await mail->CloseMail();
+}
+
+Routine LuckyMailPopup::ShowOthers() {
+    static FreeRandom random;
+    auto others = Mail().GetOtherRewards();
+    random.Shuffle(others);
+    for (size_t i = 0; i < _mails.size() && i < others.size(); ++i)
+        StartRoutine(Reveal(_mails[i], others[i]));
+    co_await WaitForSecondsWithSpeed(2.4);
+    PlaySfx("mail_move");
+    for (auto& mail : std::exchange(_mails, {}))
+        Leave(mail);
+    co_await WaitForSecondsWithSpeed(0.48);
+}
+
+Routine LuckyMailPopup::NextLevel() {
+    Mail().MoveToNextSlot();
+    if (Mail().IsReachedEnd()) {
+        Claim();
+        co_return;
+    }
+    if (!_nextLevels.empty()) {
+        auto stamp = Ref<SceneObject>(_nextLevels.front()->Object());
+        _nextLevels.erase(_nextLevels.begin());
+        Tween::Scale(stamp, 0, 0.4f).OnComplete({*this, [stamp] { stamp->Destroy(); }});
+    }
+    AddNextLevels();
+    PopulateLevel();
+    PopIn(levelHolder, 1.1f);
+    co_await ShowMails();
+}
+
+// ---- a sock with a hole
+
+void LuckyMailPopup::ShowFailPrompt() {
+    auto price = Mail().GetRevivePrice();
+    priceLabel->SetText(ShopUtil::GetCoinAmountLabel(price));
+    priceHolder->SetActive(price > 0);
+    lblFree->SetActive(price == 0);
+    failHolder->SetActive(true);
+    walletHeader->SetActive(true);
+    btnClaimRewards->Object().SetActive(false);
+    _currentMail->Object().SetActive(false);
+    AudioManager::Instance().PauseMusic();
+    PlaySfx("mail_fail");
+}
+
+// The letter with the sock is gone, the others are still there.
+void LuckyMailPopup::OnContinuePlayingClicked() {
+    if (!failHolder->IsActiveSelf())
+        return;
+    if (WalletModel::Instance().Coins() < Mail().GetRevivePrice()) {
+        ShopPopup::Show(PaymentReason::LuckyMail);
+        return;
+    }
+    if (!Mail().OnContinue())
+        return;
+    failHolder->SetActive(false);
+    walletHeader->SetActive(false);
+    btnClaimRewards->Object().SetActive(!_rack.empty());
+    AudioManager::Instance().ResumeMusic();
+    std::erase(_mails, _currentMail);
+    _currentMail->Object().Destroy();
+    PopIn(chooseMail->Object(), 1.1f);
+    _canChoose = true;
+}
+
+void LuckyMailPopup::OnGiveUpClicked() {
+    Mail().GiveUp();
+    Close();
+}
+
+// ---- the gifts
+
+void LuckyMailPopup::OnClaimedRewardsClicked() {
+    if (std::exchange(_canChoose, false))
+        Claim();
+}
+
+void LuckyMailPopup::Claim() {
+    Close();
+    auto home = MainScreenController::Instance;
+    auto rewards = Mail().ClaimRewards();
+    if (!rewards.empty())
+        RewardsPopup::Show(rewards, home ? Ref<RewardHeader>(home->homeScreen->header) : Ref<RewardHeader>(),
+                           {.term = "LuckyMail/rewards_popup_title", .animate = false});
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Templates/Template.h"
+#include "View/Common/ButtonAl.h"
+#include "View/LuckyMail/LuckyMailRenderer.h"
+#include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
+
+#include <map>
+
+// A run of the Lucky Mail: letters fly out of the box, one is chosen, and what was in it goes to the rack.
+class LuckyMailPopup : public Popup, public IHandleCollectionRewards {
+public:
+    Ref<SceneObject> levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder, walletHeader,
+        rewardHolder;
+    TemplateRef mailTemplate, nextLevelRenderer, emptyRewardHolder;
+    Ref<LuckyMailBoxView> mailBoxView;
+    Ref<LuckyMailNextLevelRenderer> currentLevel;
+    Ref<ButtonAl> btnClaimRewards;
+    std::vector<Ref<SceneObject>> cells;
+    Ref<ScrollRect> rewardsScrollRect;
+    Ref<Label> chooseMail, priceLabel, walletLabel;
+    bool OpeningAnimationDone = false;
+
+    // Begins a run, if one can begin.
+    static Ref<LuckyMailPopup> Show();
+
+private:
+    void OnStart() override;
+    void OnClose() override;
+    void OnDestroyed() override;
+    Routine Open();
+    void PopulateLevel();
+    void AddNextLevels();
+
+    Routine ShowMails();
+    void OnMailClicked(Ref<LuckyMailRenderer> mail);
+    Routine ShowReward(Ref<LuckyMailRenderer> mail);
+    Routine FlyToRack(Ref<RewardRenderer> reward);
+    Routine ShowOthers();
+    Routine Reveal(Ref<LuckyMailRenderer> mail, Reward reward);
+    Routine NextLevel();
+    void Leave(Ref<LuckyMailRenderer> mail);
+
+    void ShowFailPrompt();
+    void OnContinuePlayingClicked();
+    void OnGiveUpClicked();
+    void OnClaimedRewardsClicked();
+    void Claim();
+
+    std::vector<Ref<LuckyMailRenderer>> _mails;
+    std::vector<Ref<LuckyMailNextLevelRenderer>> _nextLevels;
+    std::map<RewardType, Ref<RewardRenderer>> _rack;  // a cell for each kind
+    Ref<LuckyMailRenderer> _currentMail;              // with the sock
+    bool _canChoose = false;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Engine/Clips/ClipPlayer.h"
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Lists/Slider.h"
+#include "Engine/Text/Label.h"
+#include "View/Rewards/RewardRenderer.h"
+
+// A letter: closed, or open with what was in it.
+class LuckyMailRenderer : public Component {
+public:
+    Ref<AtlasImage> mailBack, mailFront, flap, openPartMail, seal;
+    Ref<SceneObject> ticket, rewardHolder;
+    Ref<ClipPlayer> mailAnimator;
+    Event<> clicked{"letter tapped"};
+
+    void Initialize(bool isBonus);
+    Routine OpenMail(Reward reward);
+    Routine CloseMail();
+    Ref<RewardRenderer> TakeReward() { return std::exchange(_reward, {}); }  // to fly away
+
+private:
+    void OnClick() { clicked.Raise(); }
+    Routine Play(std::string clip);
+
+    Ref<RewardRenderer> _reward;
+};
+
+// The letter box, in the popup and on the icon.
+class LuckyMailBoxView : public Component {
+public:
+    Ref<ClipPlayer> myAnimator;
+    bool opensByItself = false;  // now and then
+
+    Routine Open(bool playAudio);
+    Routine Close(bool playAudio);
+
+private:
+    void OnEnabled() override;
+};
+
+// A stamp for one of the next choices.
+class LuckyMailNextLevelRenderer : public Component {
+public:
+    Ref<AtlasImage> backgroundImage;
+    Ref<Label> levelLabel;
+
+    void UpdateView(int level, bool isBonus);
+};

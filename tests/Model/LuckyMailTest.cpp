@@ -1,0 +1,120 @@
+#include "../LiveEventNews.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Model/Player.h"
+#include "Model/Tutorial/TutorialModel.h"
+
+namespace {
+class Postman : public Player {
+protected:
+    Postman() {
+        Reach(90);
+        wallet.Wallet().Coins.Amount = 5000;
+        TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMail, true);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailFirstFail, true);
+        Hear();
+    }
+    void Hear() { mail.OnSyncResponse(NewsOf({"luckyMail"}, Noon + Day)); }
+    // Until there is a sock, or so many gifts.
+    bool Open(int letters) {
+        for (int i = 0; i < letters; ++i) {
+            if (mail.DrawReward().RewardType == RewardType::LuckyDrawFail)
+                return false;
+            mail.MoveToNextSlot();
+        }
+        return true;
+    }
+    void BeginWithASock() {
+        for (;;) {
+            mail.Info()->CurrentRun = 0;
+            ASSERT_TRUE(mail.StartLuckyMail());
+            if (!Open(9))
+                return;
+            mail.GiveUp();
+        }
+    }
+    std::string Purse() { return ToJson(wallet.Wallet()); }
+
+    LuckyMailModel& mail = LuckyMailModel::Instance();
+};
+}  // namespace
+
+TEST_F(Postman, GivesWhatGatheredOnceAndSellsTheNextRun) {
+    ASSERT_TRUE(mail.StartLuckyMail());
+    EXPECT_FALSE(mail.StartLuckyMail());
+    EXPECT_EQ(wallet.Coins(), 5000);
+    ASSERT_TRUE(Open(1));
+    EXPECT_EQ(mail.ClaimRewards().size(), 1u);
+    EXPECT_TRUE(mail.ClaimRewards().empty());
+
+    wallet.Wallet().Coins.Amount = 899;
+    EXPECT_FALSE(mail.StartLuckyMail());
+    wallet.Wallet().Coins.Amount = 900;
+    EXPECT_TRUE(mail.StartLuckyMail());
+    EXPECT_EQ(wallet.Coins(), 0);
+}
+
+// The next login settles what the last one left open.
+TEST_F(Postman, SettlesARunThatWasKilled) {
+    ASSERT_TRUE(mail.StartLuckyMail());
+    LogIn();
+    EXPECT_FALSE(mail.HasClaimedAny());  // no letter was opened: it stays free
+    ASSERT_TRUE(mail.StartLuckyMail());
+    ASSERT_TRUE(Open(1));
+    auto before = Purse();
+    LogIn();
+    EXPECT_NE(Purse(), before);
+    before = Purse();
+    LogIn();
+    EXPECT_EQ(Purse(), before);
+
+    auto coins = wallet.Coins();
+    ASSERT_TRUE(mail.StartLuckyMail());
+    EXPECT_EQ(wallet.Coins(), coins - 900);
+    LogIn();
+    EXPECT_EQ(wallet.Coins(), coins);
+
+    BeginWithASock();
+    before = Purse();
+    LogIn();
+    EXPECT_EQ(Purse(), before);  // the sock has taken it all
+    EXPECT_FALSE(mail.Info()->Run);
+}
+
+TEST_F(Postman, MendsASockForMoreEachTimeAndNeverFindsItAgain) {
+    BeginWithASock();
+    EXPECT_TRUE(mail.ClaimRewards().empty());
+    auto left = mail.GetOtherRewards();
+    for (int price : {300, 600, 900, 1200, 1200}) {
+        mail.Info()->Run->Failed = true;
+        wallet.Wallet().Coins.Amount = price - 1;
+        EXPECT_FALSE(mail.OnContinue());
+        wallet.Wallet().Coins.Amount = price;
+        EXPECT_TRUE(mail.OnContinue());
+        EXPECT_EQ(wallet.Coins(), 0);
+    }
+    for (size_t i = 0; i < left.size(); ++i)
+        EXPECT_NE(mail.DrawReward().RewardType, RewardType::LuckyDrawFail);
+}
+
+// Whoever pays for a run gets tools and lives for it, not coins.
+TEST_F(Postman, BringsFewerCoinsThanARunCosts) {
+    auto& settings = LuckyMailSettings::Instance();
+    EXPECT_EQ(settings.configs.size(), 3u);
+    for (auto& config : settings.configs) {
+        ASSERT_EQ(config.levels.size(), 10u);
+        double survives = 1, coins = 0;
+        for (size_t i = 0; i < config.levels.size(); ++i) {
+            double sock = 0, all = 0, here = 0;
+            for (auto& letter : config.levels[i].Rewards) {
+                all += letter.Probability;
+                sock += letter.Reward.RewardType == RewardType::LuckyDrawFail ? letter.Probability : 0;
+                here += letter.Reward.RewardType == RewardType::Coins ? letter.Probability * letter.Reward.Amount : 0;
+            }
+            EXPECT_EQ(config.levels[i].IsBonus(), i % 3 == 0);
+            EXPECT_LE(sock / all, 0.31);
+            survives *= 1 - sock / all;
+            coins += here / (all - sock);
+            EXPECT_LT(survives * coins, 900);
+        }
+    }
+}

@@ -1,0 +1,41 @@
+#include "Customer.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "View/LuckyMail/LuckyMailHome.h"
+#include "View/LuckyMail/LuckyMailPopup.h"
+
+// Taps whatever there is, run after run: letters, socks, the shop, the rack.
+TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
+    Customer player({"luckyMail"});
+    player.ComeToRest();
+    auto& mail = LuckyMailModel::Instance();
+    auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
+    for (int run = 0; run < 6; ++run) {
+        coins = 1500;
+        if (run > 0) {
+            auto offer = LuckyMailRerunPopup::Show();
+            player.Wait(0.5f);
+            auto button = offer->Object().FindBelow("Buy")->WorldRect().Centre();
+            for (int i = 0; i < 2; ++i)
+                Input::Tap(button);
+            EXPECT_EQ(coins, 600);
+        } else {
+            LuckyMailPopup::Show();
+        }
+        player.Wait(0.3f);
+        auto popup = PopupManager::Instance().GetPopup<LuckyMailPopup>();
+        ASSERT_TRUE(popup);
+        for (int i = 0; i < 2000 && popup; ++i) {
+            Input::Tap(player.random.Range(0, 2) ? popup->cells[static_cast<size_t>(player.random.Range(0, 4))]->WorldRect().Centre()
+                                                 : player.AnyButton());
+            if (auto shop = PopupManager::Instance().GetPopup<ShopPopup>())
+                shop->Close();
+            player.Wait(0.2f);
+        }
+        EXPECT_FALSE(popup);
+        EXPECT_EQ(mail.Info()->CurrentRun, run + 1);
+        EXPECT_FALSE(mail.Info()->Run);
+        player.ComeToRest();
+        EXPECT_TRUE(Input::IsEnabled());
+    }
+    EXPECT_EQ(errors, "");
+}
