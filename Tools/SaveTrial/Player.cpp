@@ -3,14 +3,17 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Guilds/GuildsModel.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
 #include "Features/Market/MarketModel.h"
 #include "Features/Offers/OffersData.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Features/RewardRoad/RewardRoadModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -194,6 +197,8 @@ void Player::LogIn() {
     guilds.OnSuccessDonation.Subscribe(Everybody(), [this] { _purse[RewardType::Coins] += GuildSettings::Instance().coinsPerDonation; });
     if (!before)
         _purse = Count(*UserData::Current);
+    if (before)
+        ExpectMail(*before);
     Compare("after the start");
     if (before && _paid == 0)
         CompareProgress(*before);
@@ -226,7 +231,7 @@ void Player::OnPaid(const Rewards& rewards) {
 // ---- what players do
 
 void Player::Act() {
-    switch (_random() % 10) {
+    switch (_random() % 13) {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
@@ -239,6 +244,9 @@ void Player::Act() {
     case 6: BuyAtMarket(); break;
     case 7: OpenPack(); break;
     case 8: MeetMates(); break;
+    case 9: WalkOnTheRoad(); break;
+    case 10: PopBalloon(); break;
+    case 11: OpenLetter(); break;
     default: Buy(); break;
     }
     Compare("after playing");
@@ -333,6 +341,61 @@ void Player::TakeFromTrail() {
     auto milestone = before.CurrentMilestone();
     if (before.AdvanceMilestone(slot.milestonePoints))
         Expect(milestone.rewards);
+}
+
+void Player::WalkOnTheRoad() {
+    auto& road = RewardRoadModel::Instance();
+    if (!road.IsActive() || !Watch(VideoAdsPlacement::RewardRoad))
+        return;
+    if (auto gifts = road.CompletedMilestone(road.State()->currentMilestoneIndex)) {
+        Expect({gifts->reward});
+        Expect(gifts->grandPrize);
+    }
+}
+
+void Player::PopBalloon() {
+    auto& hunt = BalloonHuntModel::Instance();
+    if (hunt.ShouldStartNewTemplate())
+        hunt.StartNewTemplate();
+    if (!hunt.IsActive())
+        return;
+    if (int price = hunt.PopPrice(); hunt.BuyPop())
+        _purse[RewardType::Coins] -= price;
+    for (int balloon : hunt.State()->BallonIds)
+        if (auto gift = hunt.Pop(balloon))
+            return Expect({*gift});
+}
+
+// One at a time, so the game often ends in the middle of a run.
+void Player::OpenLetter() {
+    auto& mail = LuckyMailModel::Instance();
+    if (!mail.IsActive() || !mail.Info()->Run) {
+        if (mail.StartLuckyMail())
+            _purse[RewardType::Coins] -= mail.Info()->Run->Price;
+        return;
+    }
+    if (mail.Info()->Run->Failed) {
+        if (int64_t price = mail.GetRevivePrice(); mail.OnContinue())
+            _purse[RewardType::Coins] -= price;
+        else
+            mail.GiveUp();
+    } else if (mail.IsReachedEnd() || mail.Info()->CurrentIndex > 3) {
+        Expect(mail.ClaimRewards());
+    } else if (mail.DrawReward().RewardType != RewardType::LuckyDrawFail) {
+        mail.MoveToNextSlot();
+    }
+}
+
+// What the start makes of a run that the end of the game has cut off.
+void Player::ExpectMail(const UserData& before) {
+    auto& info = before.Get<std::optional<LuckyMailInfo>>();
+    if (!info || !info->Run)
+        return;
+    auto& run = *info->Run;
+    if (run.Letters == 0)
+        _purse[RewardType::Coins] += run.Price;
+    else if (!run.Failed)
+        Expect(run.ClaimedRewards);
 }
 
 void Player::BuyAtMarket() {

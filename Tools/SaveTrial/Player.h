@@ -49,6 +49,10 @@ private:
     void Buy();
     void OpenPack();
     void MeetMates();
+    void WalkOnTheRoad();
+    void PopBalloon();
+    void OpenLetter();
+    void ExpectMail(const UserData& before);
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
 
