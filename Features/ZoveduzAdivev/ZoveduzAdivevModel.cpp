@@ -1,0 +1,123 @@
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Log.h"
+
+bool ZoveduzAdivevModel::IsFinished() const {
+    return HasEvent() && (GameTime::UtcNowTimestamp() >= State()->endTimestamp || State()->AllRewardsClaimed());
+}
+
+bool ZoveduzAdivevModel::ShowPreview() const {
+    return HasEvent() && !IsFinished() && !IsUnlocked() && LastLevelWon() >= State()->settings->previewLevel;
+}
+
+void ZoveduzAdivevModel::Join() {
+    State()->hasJoined = true;
+    SaveState();
+}
+
+void ZoveduzAdivevModel::OnPopupShown() {
+    if (!HasEvent())
+        return;
+    int32_t streak = State()->currentStreak;
+    State()->popupShownState = {streak, streak, GameTime::UtcNowTimestamp()};
+    SaveState();
+    OnPopupShownEvent.Raise();
+}
+
+// ---- the streak
+
+void ZoveduzAdivevModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (!IsParticipating())
+        return;
+    auto& state = *State();
+    int32_t streak = state.currentStreak, stage = state.CurrentStage();
+    if (args.Won) {
+        state.Win();
+        if (state.CurrentStage() != stage || (state.ReachedTheEnd() && state.currentStreak != streak))
+            AnalyticsTracker::LogEvent("ZoveduzAdivevStageCompleted", {{"streak", state.currentStreak}, {"stage", stage}});
+        if (state.ReachedTheEnd())
+            AnalyticsTracker::LogEvent("ZoveduzAdivevReachedTheEnd");
+    } else {
+        state.Lose();
+        AnalyticsTracker::LogEvent("ZoveduzAdivevStreakLost", {{"streak", streak}, {"stage", state.CurrentStage()}});
+    }
+    SaveState();
+}
+
+// ---- gifts
+
+Rewards ZoveduzAdivevModel::Claim(const ZoveduzAdivevStreakStage& stage) {
+    auto rewards = stage.reward;
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::ZoveduzAdivev);
+    State()->stagesClaimed.push_back(stage.id);
+    AnalyticsTracker::LogEvent("ZoveduzAdivevRewardClaimed", {{"streakRewardClaimed", stage.streak},
+                                                              {"stageRewardClaimed", &stage - State()->Stages().data()},
+                                                              {"streak", State()->currentStreak},
+                                                              {"stage", State()->CurrentStage()}});
+    return rewards;
+}
+
+Rewards ZoveduzAdivevModel::ClaimReward(const ZoveduzAdivevStreakStage& stage) {
+    for (auto& own : State()->Stages())
+        if (own.id == stage.id && State()->CanClaim(own)) {
+            auto rewards = Claim(own);
+            SaveState();
+            OnClaim.Raise();
+            return rewards;
+        }
+    return {};
+}
+
+void ZoveduzAdivevModel::ClaimWhatWaits() {
+    for (auto& stage : State()->Stages())
+        if (State()->CanClaim(stage))
+            for (auto& reward : Claim(stage))
+                _autoClaimedRewards.push_back(reward);
+    SaveState();
+}
+
+Rewards ZoveduzAdivevModel::ConsumePendingAutoClaimRewards() { return Reward::MergeRewards(std::exchange(_autoClaimedRewards, {})); }
+
+// ---- the server
+
+void ZoveduzAdivevModel::Initialize(const LoginResponse&, UserData&) {
+    OnClaim.UnsubscribeAll();
+    OnPopupShownEvent.UnsubscribeAll();
+    _autoClaimedRewards.clear();
+    if (IsFinished() && State()->ClaimableCount() > 0)
+        ClaimWhatWaits();
+}
+
+void ZoveduzAdivevModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto message = response.Find<ZoveduzAdivevMsg>("zoveduzAdivev");
+    if (auto fault = message ? message->settings.FindFault() : ""; !fault.empty())
+        return LogError(Compose("there are no dreams: ", fault));
+    bool isReplaced = message && message->id > 0 && HasEvent() && (message->id != State()->id || IsFinished());
+    if (isReplaced && !IsWatched && State()->ClaimableCount() > 0)
+        ClaimWhatWaits();
+    auto news = TakeNews(State(), message, IsWatched);
+    if (news == SavedEventNews::Begins)
+        AnalyticsTracker::LogEvent("ZoveduzAdivevStarted");
+    if (news != SavedEventNews::Nothing)
+        SaveState();
+}
+
+MODEL(ZoveduzAdivevModel, 48)
+PART_OF_USER_DATA(std::optional<ZoveduzAdivevState>, zoveduzAdivevState, 30)
+LIVE_EVENT(ZoveduzAdivevModel, 20)
+NOTIFICATION_BADGE(
+    ZoveduzAdivev,
+    [](auto& badge) {
+        badge.Follow(ZoveduzAdivevModel::Instance().OnClaim);
+        badge.Follow(ZoveduzAdivevModel::Instance().OnPopupShownEvent);
+    },
+    [] {
+        auto& dreams = ZoveduzAdivevModel::Instance();
+        return BadgeData{.Amount = dreams.IsActive() ? dreams.State()->ClaimableCount() : 0, .IsRed = false};
+    })

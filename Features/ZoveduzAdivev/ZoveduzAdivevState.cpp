@@ -1,0 +1,58 @@
+#include "Features/ZoveduzAdivev/ZoveduzAdivevState.h"
+
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+std::string ZoveduzAdivevSettings::FindFault() const {
+    int32_t last = 0;
+    for (auto& stage : stages) {
+        if (stage.streak <= last || stage.reward.empty())
+            return "its goals don't rise, or bring nothing";
+        last = stage.streak;
+    }
+    return stages.empty() ? "it has no goals" : "";
+}
+
+bool ZoveduzAdivevPopupShownState::ShouldShowPopup() const {
+    constexpr int64_t FourDays = 345'600'000;
+    return std::abs(GameTime::UtcNowTimestamp() - lastShownTimestamp) >= FourDays;
+}
+
+int32_t ZoveduzAdivevState::CurrentStage() const {
+    auto& stages = Stages();
+    auto next = std::find_if(stages.begin(), stages.end(), [&](auto& stage) { return stage.streak > currentStreak; });
+    return static_cast<int32_t>((next == stages.end() ? next - 1 : next) - stages.begin());
+}
+
+int32_t ZoveduzAdivevState::PreviousStageStreakGoal() const {
+    int32_t stage = CurrentStage();
+    return stage == 0 ? 0 : Stages()[static_cast<size_t>(stage) - 1].streak;
+}
+
+bool ZoveduzAdivevState::IsClaimed(const ZoveduzAdivevStreakStage& stage) const {
+    return std::find(stagesClaimed.begin(), stagesClaimed.end(), stage.id) != stagesClaimed.end();
+}
+
+int32_t ZoveduzAdivevState::ClaimableCount() const {
+    return static_cast<int32_t>(std::count_if(Stages().begin(), Stages().end(), [&](auto& stage) { return CanClaim(stage); }));
+}
+
+bool ZoveduzAdivevState::AllRewardsClaimed() const {
+    return std::all_of(Stages().begin(), Stages().end(), [&](auto& stage) { return IsClaimed(stage); });
+}
+
+void ZoveduzAdivevState::Win() {
+    if (!ReachedTheEnd())
+        popupShownState.streakAnimationEnd = ++currentStreak;
+}
+
+void ZoveduzAdivevState::Lose() {
+    if (!CanLoseStreakInEvent())
+        return;
+    currentStreak = PreviousStageStreakGoal();
+    auto& shown = popupShownState;
+    if (currentStreak != shown.streakAnimationEnd)
+        shown = {shown.streakAnimationEnd, currentStreak, shown.lastShownTimestamp};
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Records/Rewards/Reward.h"
+#include "Utility/RecordTypes.h"
+
+#include <optional>
+
+// A house in the clouds, for so many wins in a row.
+struct ZoveduzAdivevStreakStage {
+    int32_t id = 0, streak = 0;
+    std::vector<Reward> reward;
+    RECORD(ZoveduzAdivevStreakStage, id, streak, reward)
+};
+
+struct ZoveduzAdivevSettings {
+    int32_t unlockLevel = 0, previewLevel = 0;  // won levels
+    std::vector<ZoveduzAdivevStreakStage> stages;  // the lowest first
+    RECORD(ZoveduzAdivevSettings, unlockLevel, previewLevel, stages)
+
+    std::string FindFault() const;  // why nobody could climb; empty: all is well
+};
+
+// The server's word.
+struct ZoveduzAdivevMsg {
+    int64_t endTimestamp = 0, id = 0;
+    ZoveduzAdivevSettings settings;
+    RECORD(ZoveduzAdivevMsg, endTimestamp, id, settings)
+};
+
+// From where to where the board shows the streak when it is next opened.
+struct ZoveduzAdivevPopupShownState {
+    int32_t streakAnimationStart = 0, streakAnimationEnd = 0;
+    int64_t lastShownTimestamp = 0;
+    RECORD(ZoveduzAdivevPopupShownState, streakAnimationStart, streakAnimationEnd, lastShownTimestamp)
+
+    bool ShouldShowPopup() const;  // for four days nobody has looked
+};
+
+struct ZoveduzAdivevState {
+    int64_t id = 0, endTimestamp = 0;
+    int32_t currentStreak = 0;
+    bool hasJoined = false;
+    ZoveduzAdivevPopupShownState popupShownState;
+    std::optional<ZoveduzAdivevSettings> settings;
+    std::vector<int32_t> stagesClaimed;
+    RECORD(ZoveduzAdivevState, id, endTimestamp, currentStreak, hasJoined, popupShownState, settings, stagesClaimed)
+
+    const std::vector<ZoveduzAdivevStreakStage>& Stages() const { return settings->stages; }
+    int32_t CurrentStage() const;  // the first that isn't reached, or the last
+    int32_t CurrentStageStreakGoal() const { return Stages()[static_cast<size_t>(CurrentStage())].streak; }
+    int32_t PreviousStageStreakGoal() const;  // a lost level leads back there
+    bool ReachedTheEnd() const { return currentStreak >= Stages().back().streak; }
+    bool CanLoseStreakInEvent() const { return !ReachedTheEnd() && currentStreak > PreviousStageStreakGoal(); }
+    bool IsClaimed(const ZoveduzAdivevStreakStage& stage) const;
+    bool CanClaim(const ZoveduzAdivevStreakStage& stage) const { return currentStreak >= stage.streak && !IsClaimed(stage); }
+    int32_t ClaimableCount() const;
+    bool AllRewardsClaimed() const;
+    bool DidNotSeeStreakChange() const { return popupShownState.streakAnimationStart != popupShownState.streakAnimationEnd; }
+
+    void Win();
+    void Lose();
+};

@@ -1,0 +1,82 @@
+#include "../LiveEventNews.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+#include "Model/Player.h"
+#include "Settings/Economy/EconomySettings.h"
+
+namespace {
+// Goals at 1, 2, 4, 6, 8 and so on.
+class Dreamer : public Player {
+protected:
+    Dreamer() {
+        Reach(80);
+        Hear(Noon + Day);
+        dreams.Join();
+    }
+    void Hear(int64_t end) { dreams.OnSyncResponse(NewsOf({"zoveduzAdivev"}, end)); }
+    int Streak(std::string_view levels) {  // "WWL": two won, one lost
+        for (char level : levels)
+            Play(level == 'W');
+        return dreams.State()->currentStreak;
+    }
+    ZoveduzAdivevModel& dreams = ZoveduzAdivevModel::Instance();
+};
+}  // namespace
+
+TEST_F(Dreamer, FallsBackToTheLastHouseReached) {
+    EXPECT_EQ(Streak("WWWWW"), 5);
+    EXPECT_TRUE(dreams.State()->CanLoseStreakInEvent());
+    EXPECT_EQ(Streak("L"), 4);
+    EXPECT_FALSE(dreams.State()->CanLoseStreakInEvent());
+    EXPECT_EQ(Streak("L"), 4);
+    EXPECT_EQ(Streak("WL"), 4);
+    auto& shown = dreams.State()->popupShownState;
+    EXPECT_EQ(shown.streakAnimationEnd, 4);
+    EXPECT_EQ(Streak("WWWWWWWWWWWWWWWWWWWWWWWWWWWWW"), 25);
+    EXPECT_EQ(Streak("L"), 25);
+}
+
+TEST_F(Dreamer, GetsEachGiftOnceAlsoWhenTheEventEnds) {
+    Streak("WWWW");
+    auto stages = dreams.State()->Stages();
+    EXPECT_FALSE(dreams.ClaimReward(stages[0]).empty());
+    EXPECT_TRUE(dreams.ClaimReward(stages[0]).empty());
+    EXPECT_TRUE(dreams.ClaimReward(stages[3]).empty());
+
+    At(Noon + Day + Minute);
+    auto before = ToJson(wallet.Wallet());
+    Hear(Noon + 9 * Day);  // the next one comes before anybody has looked
+    EXPECT_NE(ToJson(wallet.Wallet()), before);
+    EXPECT_FALSE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_EQ(dreams.State()->currentStreak, 0);
+
+    dreams.Join();
+    Streak("WW");
+    At(Noon + 9 * Day + Minute);
+    LogIn();
+    EXPECT_FALSE(dreams.ConsumePendingAutoClaimRewards().empty());
+    before = ToJson(wallet.Wallet());
+    LogIn();
+    EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_EQ(ToJson(wallet.Wallet()), before);
+}
+
+TEST_F(Dreamer, IsRemindedAfterFourDays) {
+    EXPECT_TRUE(dreams.ShouldShowRedezesDreamPopup());
+    dreams.OnPopupShown();
+    EXPECT_FALSE(dreams.ShouldShowRedezesDreamPopup());
+    dreams.State()->endTimestamp = Noon + 9 * Day;
+    At(Noon + 4 * Day + Minute);
+    EXPECT_TRUE(dreams.ShouldShowRedezesDreamPopup());
+}
+
+TEST_F(Dreamer, HousesHoldWhatWasPromised) {
+    ASSERT_EQ(dreams.State()->Stages().size(), 10u);
+    for (auto& stage : dreams.State()->Stages()) {
+        int64_t worth = 0;
+        for (auto& reward : stage.reward)
+            worth += EconomySettings::Instance().GetValueInCost(reward);
+        EXPECT_GE(worth, 50) << stage.streak;
+        EXPECT_LE(worth, 1500) << stage.streak;
+    }
+}
