@@ -2,18 +2,21 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"
 #include "View/Level/LevelViewController.h"
 
+#include <bit>
+
 COMPONENT(QuitLevelPopupMessageHolder, Component)
 COMPONENT(QuitLevelLifeHolder, QuitLevelPopupMessageHolder, image, descriptionLocalized)
 COMPONENT(QuitLevelBuyExtraMovesHolder, QuitLevelPopupMessageHolder, messageHolder, extraCardsAmountHolder, extraCardsAmountText,
           descriptionLocalized, extraCardsAmountController)
 COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage, messageHolder, cardMastery, superCopter, walkingPath,
-          giftLevel, cardMasteryImage, messageLocalized, cardMasteryPointsLabel, walkingPathProgress)
+          giftLevel, cardMasteryImage, messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivev, zoveduzAdivevProgress)
 
 bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
 
@@ -51,13 +54,15 @@ Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
 
 namespace {
 // What a level may have earned, as bits: the message names those that are lost.
-enum Loss { SuperCopter = 1, WalkingPath = 2, MomsGift = 4, CardMastery = 8 };
+enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, CardMastery = 16 };
 
 int Losses(LevelViewController& level) {
     auto& config = level.LevelConfig();
+    auto& dreams = ZoveduzAdivevModel::Instance();
     int losses = (config.LevelLiveEvents.EnabledSuperCopter ? SuperCopter : 0) |
-                 (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0 ? WalkingPath : 0);
-    int free = 2 - (losses == (SuperCopter | WalkingPath) ? 2 : losses != 0);
+                 (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0 ? WalkingPath : 0) |
+                 (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent() ? Dreams : 0);
+    int free = 2 - std::popcount(static_cast<unsigned>(losses));
     if (config.HasMomGift() && free > 0) {
         losses |= MomsGift;
         --free;
@@ -67,19 +72,28 @@ int Losses(LevelViewController& level) {
     return losses;
 }
 
+// The first that fits: not every pair has words of its own.
 const char* TermOf(int losses) {
-    switch (losses) {
-    case SuperCopter | WalkingPath: return "MomsGift/super_copter_lose_with_walking_path";
-    case SuperCopter | MomsGift: return "MomsGift/super_copter_lose_with_moms_gift";
-    case SuperCopter | CardMastery: return "MomsGift/super_copter_lose_with_card_mastery";
-    case WalkingPath | MomsGift: return "MomsGift/walking_path_lose_with_moms_gift";
-    case WalkingPath | CardMastery: return "MomsGift/walking_path_lose_with_card_mastery";
-    case MomsGift | CardMastery: return "MomsGift/mom_gift_card_mastery_will_lose";
-    case SuperCopter: return "MomsGift/super_copter_only";
-    case WalkingPath: return "MomsGift/walking_path_only";
-    case MomsGift: return "MomsGift/mom_gift_will_lose";
-    default: return "MomsGift/card_mastery_will_lose";
-    }
+    constexpr std::pair<int, const char*> terms[] = {
+        {SuperCopter | WalkingPath, "MomsGift/super_copter_lose_with_walking_path"},
+        {SuperCopter | MomsGift, "MomsGift/super_copter_lose_with_moms_gift"},
+        {SuperCopter | CardMastery, "MomsGift/super_copter_lose_with_card_mastery"},
+        {SuperCopter | Dreams, "MomsGift/super_copter_lose_with_redezes_dreams"},
+        {WalkingPath | MomsGift, "MomsGift/walking_path_lose_with_moms_gift"},
+        {WalkingPath | CardMastery, "MomsGift/walking_path_lose_with_card_mastery"},
+        {MomsGift | CardMastery, "MomsGift/mom_gift_card_mastery_will_lose"},
+        {MomsGift | Dreams, "MomsGift/redezes_dreams_lose_with_moms_gift"},
+        {CardMastery | Dreams, "MomsGift/redezes_dreams_will_lose_with_card_mastery"},
+        {Dreams, "MomsGift/redezes_dreams_only"},
+        {SuperCopter, "MomsGift/super_copter_only"},
+        {WalkingPath, "MomsGift/walking_path_only"},
+        {MomsGift, "MomsGift/mom_gift_will_lose"},
+        {CardMastery, "MomsGift/card_mastery_will_lose"},
+    };
+    for (auto& [all, term] : terms)
+        if ((losses & all) == all)
+            return term;
+    return "";
 }
 
 void PopUp(SceneObject& object, float rise, float settle) {
@@ -98,6 +112,11 @@ void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     messageLocalized->SetTerm(TermOf(losses));
     superCopter->SetActive(losses & SuperCopter);
     walkingPath->SetActive(losses & WalkingPath);
+    zoveduzAdivev->SetActive(losses & Dreams);
+    if (losses & Dreams) {
+        auto& dream = *ZoveduzAdivevModel::Instance().State();
+        zoveduzAdivevProgress->SetText(Compose(dream.currentStreak, "/", dream.CurrentStageStreakGoal()));
+    }
     giftLevel->Object().SetActive(losses & MomsGift);
     cardMastery->SetActive(losses & CardMastery);
     auto& config = level.LevelConfig();

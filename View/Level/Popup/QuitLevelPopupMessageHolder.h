@@ -41,9 +41,9 @@ private:
 // What wins in a row have earned is lost. Two such things are shown at most; events come first.
 class QuitLevelMomsGiftMessageHolder : public QuitLevelPopupMessageHolder {
 public:
-    Ref<SceneObject> momImage, messageHolder, cardMastery, superCopter, walkingPath;
+    Ref<SceneObject> momImage, messageHolder, cardMastery, superCopter, walkingPath, zoveduzAdivev;
     Ref<AtlasImage> giftLevel, cardMasteryImage;
-    Ref<Label> messageLocalized, cardMasteryPointsLabel, walkingPathProgress;
+    Ref<Label> messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivevProgress;
 
     bool ShouldShow(LevelViewController& level, QuitReason reason) const override;
     void Show(LevelViewController& level) override;

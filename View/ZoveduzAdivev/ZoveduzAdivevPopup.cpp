@@ -1,0 +1,301 @@
+#include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Log.h"
+#include "Utility/Words.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+
+#include <algorithm>
+
+COMPONENT(ZoveduzAdivevGoalRenderer, Component, claimButtonTransform, diamondFillImage, goalLabel, OnClick)
+COMPONENT(ZoveduzAdivevRewardRenderer, Component, cloudImage, checkIconImage, claimedCloudAlpha, OnClick)
+COMPONENT(ZoveduzAdivevPopup, Popup, lblTime, lblFirstCurrentStreak, lblSecondCurrentStreak, currentStreakGroup, track, progressBar,
+          scrollRect, stageTemplate, clouds, town, trees, house, OnInfoClicked)
+COMPONENT(JoinZoveduzAdivevPopup, Popup, lblTime, OnPlayClicked)
+COMPONENT(ZoveduzAdivevBtnController, EventIcon, smallerCloud, largerCloud)
+HOME_BUTTON(ZoveduzAdivev, Left, 7)
+
+static ZoveduzAdivevModel& Dreams() { return ZoveduzAdivevModel::Instance(); }
+static constexpr float StageHeight = 320, Below = 620;  // a goal every so often, the first one above his house
+
+// ---- goals and gifts
+
+void ZoveduzAdivevGoalRenderer::Initialize(int32_t goal, bool isReached, bool isClaimed) {
+    _isReached = isReached;
+    _isClaimed = isClaimed;
+    goalLabel->SetText(Compose(goal));
+    diamondFillImage->SetSprite(isReached ? "btn_default_normal" : "btn_default_light_blue");
+    claimButtonTransform->SetLocalScale({isReached && !isClaimed ? 1.0f : 0.0f, 1, 1});
+}
+
+void ZoveduzAdivevGoalRenderer::PlayReachedAnimation() {
+    if (std::exchange(_isReached, true))
+        return;
+    diamondFillImage->SetSprite("btn_default_normal");
+    AudioManager::Instance().PlaySfx("hg_goal_pop");
+    if (!_isClaimed)
+        Tween::Scale(claimButtonTransform, Vector3{1, 1, 1}, 0.5f).Ease(Ease::OutBack);
+}
+
+void ZoveduzAdivevGoalRenderer::OnClick() {
+    if (!_isReached || std::exchange(_isClaimed, true))
+        return;
+    Tween::Scale(claimButtonTransform, Vector3{0, 1, 1}, 0.3f).Ease(Ease::InBack);
+    OnClickEvent.Raise();
+}
+
+void ZoveduzAdivevRewardRenderer::Initialize(const ZoveduzAdivevStreakStage& stage, int index, bool isClaimed) {
+    _stage = stage;
+    cloudImage->SetSprite(Compose("redezes_cloud_house_", std::clamp(index / 2, 0, 4) + 1));
+    cloudImage->SetAlpha(isClaimed ? claimedCloudAlpha : 1);
+    checkIconImage->Object().SetLocalScale(isClaimed ? 1 : 0);
+}
+
+void ZoveduzAdivevRewardRenderer::ShowRewardTooltip() {
+    RewardContainerTooltip::ShowDefaultTooltip(_stage.reward, cloudImage->Object(), TooltipPosition::Top);
+}
+
+Routine ZoveduzAdivevRewardRenderer::PlayClaimAnimation() {
+    TweenExtensions::DOSafeFade(cloudImage, claimedCloudAlpha, 0.28f);
+    co_await TweenExtensions::DOFullScale(cloudImage->Object(), Vector3::All(0.93f), 0.16f, 0.16f);
+    co_await TweenExtensions::DOFullScale(checkIconImage->Object(), Vector3::All(1.15f), 0.25f, 0.1f);
+}
+
+// ---- the board
+
+Ref<ZoveduzAdivevPopup> ZoveduzAdivevPopup::Show() {
+    return FromTemplate<ZoveduzAdivevPopup>("UI/Popup/HomeScreen/ZoveduzAdivev/ZoveduzAdivevPopup");
+}
+
+void ZoveduzAdivevPopup::OnStart() {
+    constexpr std::string_view TooltipsShown = "showZoveduzAdivevTooltipsTimestamp";
+    if (!Dreams().HasEvent())
+        return Close();
+    Dreams().IsWatched = true;
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ZoveduzAdivevPopup::ShowTime);
+    scrollRect->scrolled.Subscribe(*this, &ZoveduzAdivevPopup::OnScrolled);
+    ShowTime();
+    BuildStages();
+    auto& state = *Dreams().State();
+    bool hasNews = state.DidNotSeeStreakChange();
+    if (hasNews)
+        StartRoutine(ShowChange(state.popupShownState));
+    else
+        ShowStreak(state.currentStreak);
+    Dreams().OnPopupShown();
+    if (UserKeystore::GetLong(TooltipsShown) != state.endTimestamp) {
+        UserKeystore::AddLong(TooltipsShown, state.endTimestamp);
+        StartRoutine(ShowTooltip(hasNews ? 1.2 : 0.6));
+    }
+}
+
+void ZoveduzAdivevPopup::OnDestroyed() { Dreams().IsWatched = false; }
+
+void ZoveduzAdivevPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Dreams().State()->endTimestamp)); }
+
+void ZoveduzAdivevPopup::BuildStages() {
+    auto& state = *Dreams().State();
+    auto& stages = state.Stages();
+    track->SetSizeDelta({track->SizeDelta().x, Below + StageHeight * (static_cast<float>(stages.size()) + 1.2f)});
+    for (size_t i = 0; i < stages.size(); ++i) {
+        auto stage = SceneObject::FromTemplate(stageTemplate, track);
+        stage->SetAnchoredPosition({0, Below + StageHeight * static_cast<float>(i + 1)});
+        auto goal = stage->Get<ZoveduzAdivevGoalRenderer>();
+        goal->Initialize(stages[i].streak, state.currentStreak >= stages[i].streak, state.IsClaimed(stages[i]));
+        goal->OnClickEvent.Subscribe(*this, [this, i] { _claiming = StartRoutine(Claim(i)); });
+        auto reward = stage->Get<ZoveduzAdivevRewardRenderer>();
+        reward->Initialize(stages[i], static_cast<int>(i), state.IsClaimed(stages[i]));
+        _goals.push_back(goal);
+        _rewards.push_back(reward);
+    }
+    currentStreakGroup->MoveToFront();
+}
+
+// Each stage is as high as any other, however many wins it takes. 1: the last goal.
+float ZoveduzAdivevPopup::NormalizedOf(int32_t streak) const {
+    float goal = 0, reached = 0;
+    auto& stages = Dreams().State()->Stages();
+    for (auto& stage : stages) {
+        auto next = static_cast<float>(stage.streak);
+        if (streak < stage.streak)
+            return (reached + (static_cast<float>(streak) - goal) / (next - goal)) / static_cast<float>(stages.size());
+        goal = next;
+        ++reached;
+    }
+    return 1;
+}
+
+void ZoveduzAdivevPopup::SetBar(float value) {
+    _value = std::clamp(value, 0.0f, 1.0f);
+    float height = Below + _value * StageHeight * static_cast<float>(_goals.size());
+    progressBar->SetSizeDelta({progressBar->SizeDelta().x, height});
+    currentStreakGroup->SetAnchoredPosition({currentStreakGroup->AnchoredPosition().x, height});
+    float view = scrollRect->ViewLength(), all = track->Size().y;
+    scrollRect->SetOffset(std::clamp(all - height - view / 2, 0.0f, std::max(0.0f, all - view)));
+}
+
+void ZoveduzAdivevPopup::ShowStreak(int32_t streak) {
+    lblFirstCurrentStreak->SetText(Compose(streak));
+    lblSecondCurrentStreak->SetText(Compose(streak));
+    auto& stages = Dreams().State()->Stages();
+    currentStreakGroup->SetActive(std::none_of(stages.begin(), stages.end(), [&](auto& stage) { return stage.streak == streak; }));
+    SetBar(NormalizedOf(streak));
+}
+
+// The counter rolls up or down, and the ribbon follows.
+Routine ZoveduzAdivevPopup::ShowChange(ZoveduzAdivevPopupShownState shown) {
+    int32_t from = shown.streakAnimationStart, to = Dreams().State()->currentStreak;
+    bool rises = from < to;
+    ShowStreak(from);
+    currentStreakGroup->SetActive(true);
+    lblSecondCurrentStreak->SetText(Compose(to));
+    auto place = [](Ref<Label>& label, float y) { label->Object().SetAnchoredPosition({0, y}); };
+    place(lblFirstCurrentStreak, 0);
+    place(lblSecondCurrentStreak, rises ? 98 : -98);
+    co_await Seconds(0.5);
+    AudioManager::Instance().PlaySfx(rises ? "mastery_progress" : "mail_fail");
+    Tween::AnchoredMove(lblFirstCurrentStreak->Object(), {0, rises ? -98.0f : 98.0f}, 0.6f).Ease(Ease::OutSine);
+    Tween::AnchoredMove(lblSecondCurrentStreak->Object(), {0, 0}, 0.6f).Ease(Ease::OutSine);
+    float start = _value, end = NormalizedOf(to);
+    co_await Tween::Run(0.6f + 0.3f * std::abs(end - start) * static_cast<float>(_goals.size()),
+                        {*this,
+                         [this, start, end](float part) {
+                             SetBar(start + (end - start) * part);
+                             for (size_t i = 0; i < _goals.size(); ++i)
+                                 if (_value * static_cast<float>(_goals.size()) >= static_cast<float>(i + 1) - 0.001f)
+                                     _goals[i]->PlayReachedAnimation();
+                         }})
+        .Ease(Ease::OutSine);
+    ShowStreak(to);
+    place(lblFirstCurrentStreak, 0);
+    place(lblSecondCurrentStreak, 98);
+}
+
+Routine ZoveduzAdivevPopup::ShowTooltip(double delay) {
+    co_await Seconds(delay);
+    _rewards[static_cast<size_t>(Dreams().State()->CurrentStage())]->ShowRewardTooltip();
+}
+
+void ZoveduzAdivevPopup::OnScrolled() {
+    float height = 1 - scrollRect->Offset() / std::max(1.0f, scrollRect->MaxOffset());
+    auto sink = [&](Ref<SceneObject>& layer, float way, float factor) {
+        layer->SetAnchoredPosition({layer->AnchoredPosition().x, -way * std::min(height * factor, 1.0f)});
+    };
+    sink(clouds, 260, 1);
+    sink(town, 420, 1.5f);
+    sink(trees, 460, 2.5f);
+    sink(house, 700, 4);
+}
+
+// ---- claiming
+
+Routine ZoveduzAdivevPopup::Claim(size_t index) {
+    auto stage = Dreams().State()->Stages()[index];
+    auto rewards = Dreams().ClaimReward(stage);
+    if (rewards.empty())
+        co_return;
+    co_await _rewards[index]->PlayClaimAnimation();
+    AudioManager::Instance().PlaySfx("claim_reward");
+    auto home = MainScreenController::Instance;
+    RewardsPopup::Show(rewards, home ? Ref<RewardHeader>(home->homeScreen->header) : Ref<RewardHeader>(),
+                       {.term = "ZoveduzAdivev/popup_title", .animate = false});
+    if (Dreams().State()->AllRewardsClaimed())
+        Close();
+}
+
+void ZoveduzAdivevPopup::OnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/ZoveduzAdivevTutorial"); }
+
+// ---- the invitation
+
+Ref<JoinZoveduzAdivevPopup> JoinZoveduzAdivevPopup::Show() {
+    return FromTemplate<JoinZoveduzAdivevPopup>("UI/Popup/HomeScreen/ZoveduzAdivev/JoinZoveduzAdivevPopup");
+}
+
+void JoinZoveduzAdivevPopup::OnStart() {
+    Dreams().OnPopupShown();
+    lblTime->SetText(GetEventTimeLabel(Dreams().State()->endTimestamp));
+}
+
+void JoinZoveduzAdivevPopup::OnPlayClicked() {
+    _playClicked = true;
+    Close();
+}
+
+// However it was closed: who hasn't taken part does now.
+void JoinZoveduzAdivevPopup::OnClose() {
+    if (PopupManager::Instance().IsRemovingAll())
+        return;
+    if (Dreams().IsActive() && !Dreams().State()->hasJoined) {
+        Dreams().Join();
+        ZoveduzAdivevPopup::Show();
+    } else if (_playClicked && MainScreenController::Instance) {
+        MainScreenController::Instance->homeScreen->playButtonController->OnPlayButtonClicked();
+    }
+}
+
+// ---- at home
+
+void ZoveduzAdivevBtnController::OnCreated() {
+    EventIcon::OnCreated();
+    Dreams().OnClaim.Subscribe(*this, [this] { Refresh(); });
+    for (auto& cloud : {smallerCloud, largerCloud})
+        cloud->SetLocalScale(0);
+    auto dream = Tween::Sequence().On(*this);
+    dream.AppendInterval(3);
+    dream.Append(Tween::Scale(smallerCloud, 1, 0.3f).Ease(Ease::OutBack));
+    dream.Append(Tween::Scale(largerCloud, 1, 0.3f).Ease(Ease::OutBack));
+    dream.AppendInterval(3);
+    dream.Append(Tween::Scale(largerCloud, 0, 0.2f).Ease(Ease::InBack));
+    dream.Append(Tween::Scale(smallerCloud, 0, 0.2f).Ease(Ease::InBack));
+    dream.Loop(-1);
+}
+
+std::optional<std::string> ZoveduzAdivevBtnController::FindTimeLabel() const {
+    if (Dreams().ShowPreview())
+        return GetUnlockLabel(Dreams().UnlockLevel());
+    if (!Dreams().IsActive())
+        return std::nullopt;
+    return Dreams().State()->ClaimableCount() > 0 ? Words::Translate("claim_uppercase") : GetEventTimeLabel(Dreams().State()->endTimestamp);
+}
+
+bool ZoveduzAdivevBtnController::IsAnnounced() const { return Dreams().ShowPreview(); }
+
+void ZoveduzAdivevBtnController::OnClick() {
+    if (Dreams().ShowPreview())
+        LiveEventPreviewPopup::Show("UI/Popup/HomeScreen/ZoveduzAdivev/ZoveduzAdivevPreviewPopup", Dreams().UnlockLevel());
+    else if (Dreams().State()->hasJoined)
+        ZoveduzAdivevPopup::Show();
+    else
+        JoinZoveduzAdivevPopup::Show();
+}
+
+static Routine ShowDreamNews(Ref<HomeScreenController> home, HomeNews) {
+    if (auto rewards = Dreams().ConsumePendingAutoClaimRewards(); !rewards.empty()) {
+        RewardsPopup::Show(rewards, Ref<RewardHeader>(home->header), {.term = "ZoveduzAdivev/popup_title", .animate = false});
+        co_await home->EnableEventsAndWaitForNoPopups();
+    }
+    if (Dreams().ShouldShowRedezesDreamPopup()) {
+        JoinZoveduzAdivevPopup::Show();
+        co_await home->EnableEventsAndWaitForNoPopups();
+    }
+}
+HOME_STEP(ZoveduzAdivev, ShowDreamNews)
+
+static Routine FlyDream(Ref<HomeScreenController> home, HomeNews news) {
+    auto icons = home->leftColumn->FindAllBelow<ZoveduzAdivevBtnController>();
+    if (news.IsWon() && Dreams().IsParticipating() && !icons.empty())
+        icons.front()->FlyCloud();
+    co_return;
+}
+HOME_STEP(ZoveduzAdivevReward, FlyDream)

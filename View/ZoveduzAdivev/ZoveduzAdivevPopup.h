@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Templates/Template.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevState.h"
+#include "View/Common/ButtonAl.h"
+#include "View/LiveEvents/EventIcon.h"
+#include "View/Popup/Popup.h"
+
+// A goal beside the ribbon.
+class ZoveduzAdivevGoalRenderer : public Component {
+public:
+    Ref<SceneObject> claimButtonTransform;
+    Ref<AtlasImage> diamondFillImage;
+    Ref<Label> goalLabel;
+    Event<> OnClickEvent{"goal of the dreams tapped"};
+
+    void Initialize(int32_t goal, bool isReached, bool isClaimed);
+    void PlayReachedAnimation();
+
+private:
+    void OnClick();
+    bool _isReached = false, _isClaimed = false;
+};
+
+// The house in the clouds that has its gifts.
+class ZoveduzAdivevRewardRenderer : public Component {
+public:
+    Ref<AtlasImage> cloudImage, checkIconImage;
+    float claimedCloudAlpha = 0.55f;
+
+    void Initialize(const ZoveduzAdivevStreakStage& stage, int index, bool isClaimed);
+    void ShowRewardTooltip();
+    Routine PlayClaimAnimation();
+
+private:
+    void OnClick() { ShowRewardTooltip(); }
+    ZoveduzAdivevStreakStage _stage;
+};
+
+// The ribbon that climbs past the houses.
+class ZoveduzAdivevPopup : public Popup {
+public:
+    Ref<Label> lblTime, lblFirstCurrentStreak, lblSecondCurrentStreak;
+    Ref<SceneObject> currentStreakGroup, track, progressBar;  // the golden part grows upwards
+    Ref<ScrollRect> scrollRect;
+    TemplateRef stageTemplate;
+    Ref<SceneObject> clouds, town, trees, house;  // sink at different speeds while one climbs
+
+    static Ref<ZoveduzAdivevPopup> Show();
+
+private:
+    void OnStart() override;
+    void OnDestroyed() override;
+    void ShowTime();
+    void BuildStages();
+    float NormalizedOf(int32_t streak) const;
+    void SetBar(float value);
+    void ShowStreak(int32_t streak);
+    Routine ShowChange(ZoveduzAdivevPopupShownState shown);
+    Routine ShowTooltip(double delay);
+    void OnScrolled();
+    Routine Claim(size_t index);
+    void OnInfoClicked();
+
+    std::vector<Ref<ZoveduzAdivevGoalRenderer>> _goals;
+    std::vector<Ref<ZoveduzAdivevRewardRenderer>> _rewards;
+    RunningRoutine _claiming;
+    float _value = 0;
+};
+
+// Invites, and reminds whoever hasn't looked for days.
+class JoinZoveduzAdivevPopup : public Popup {
+public:
+    Ref<Label> lblTime;
+
+    static Ref<JoinZoveduzAdivevPopup> Show();
+
+private:
+    void OnStart() override;
+    void OnClose() override;
+    void OnPlayClicked();
+    bool _playClicked = false;
+};
+
+class ZoveduzAdivevBtnController : public EventIcon {
+public:
+    Ref<SceneObject> smallerCloud, largerCloud;
+
+    void FlyCloud() { FlyPoints(1, ""); }
+
+private:
+    void OnCreated() override;
+    std::optional<std::string> FindTimeLabel() const override;
+    bool IsAnnounced() const override;
+    void OnClick() override;
+};

@@ -1,0 +1,32 @@
+#include "Customer.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+#include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
+
+#include <set>
+
+// Wins and loses, looks, claims and scrolls, up to the last house. What is claimable then was never given twice.
+TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
+    Customer player({"zoveduzAdivev"}, 60 * 24);
+    auto& dreams = ZoveduzAdivevModel::Instance();
+    player.ComeToRest();
+    ASSERT_TRUE(dreams.IsParticipating());  // whoever closes the invitation takes part
+    int claimed = 0;
+    for (int day = 0; day < 60 && !dreams.State()->AllRewardsClaimed(); ++day) {
+        for (int level = 0; level < 3; ++level)
+            UserStateModel::Instance().OnLevelFinished(Played(player.random.Range(0, 5) > 0));
+        auto popup = ZoveduzAdivevPopup::Show();
+        player.Wait(1);
+        for (int i = 0; i < 15 && popup; ++i) {
+            auto before = dreams.State()->stagesClaimed.size();
+            Input::Tap(player.AnyButton());
+            claimed += static_cast<int>(dreams.State()->stagesClaimed.size() - before);
+            player.Wait(0.3f);
+        }
+        player.ComeToRest();
+        auto& stages = dreams.State()->stagesClaimed;
+        EXPECT_EQ(std::set(stages.begin(), stages.end()).size(), stages.size());
+    }
+    EXPECT_GT(claimed, 3);
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
