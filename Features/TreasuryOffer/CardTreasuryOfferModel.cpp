@@ -65,7 +65,7 @@ Rewards CardTreasuryOfferModel::ClaimCurrentOffer(int place) {
         offer.currentIndex = offer.FindPlace(0).value_or(offer.currentIndex);
     }
     SaveState();
-    OnBought.Raise(place);
+    OnBought.Raise(place, slot.rewards);
     return slot.rewards;
 }
 

@@ -14,7 +14,7 @@ class CardTreasuryOfferModel final : public BaseModel<CardTreasuryOfferModel>,
                                      public IPaymentResolver,
                                      public IMiniGame {
 public:
-    Event<int> OnBought{"gift of the trail taken"};  // its place
+    Event<int, const Rewards&> OnBought{"gift of the trail taken"};  // its place, and all that it brought
 
     // While somebody looks at the trail, none takes its place: a gift may be on its way, or the store's sheet open.
     bool IsWatched = false;

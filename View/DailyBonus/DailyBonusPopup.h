@@ -6,13 +6,14 @@
 #include "Records/Rewards/Reward.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
 
 class DailyBonusDayRenderer;
 class DailyBonusMilestoneRenderer;
 
 // A week of gifts, of which today's can be collected, and a bar that grows with each. Whoever opens it asks before whether there
 // is one today.
-class DailyBonusPopup : public Popup {
+class DailyBonusPopup : public Popup, public IHandleCollectionRewards {
 public:
     std::vector<Ref<DailyBonusDayRenderer>> dayRenderers;
     Ref<Slider> slider;

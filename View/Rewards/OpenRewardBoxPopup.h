@@ -3,10 +3,11 @@
 #include "Engine/Effects/MirrorEffect.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
 // A gift box jumps forward and waits for a tap; then the rewards popup shows what was in it. They are credited before.
-class OpenRewardBoxPopup : public Popup {
+class OpenRewardBoxPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<AtlasImage> boxImage;
     Ref<MirrorEffect> chestFlip;

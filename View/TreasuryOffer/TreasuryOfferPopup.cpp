@@ -7,6 +7,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -121,9 +122,11 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
 }
 
 // Whatever has brought it: a tap, or a payment that took its time.
-void TreasuryOfferPopup::OnBought(int place) {
+void TreasuryOfferPopup::OnBought(int place, const Rewards& gifts) {
     if (auto next = FindNextSlot(); next && next->Place() == place) {
         PaymentModel::Instance().MarkSeen();
+        auto packs = Reward::FindOpenedPacks(gifts);
+        _packs.insert(_packs.end(), packs.begin(), packs.end());
         StartRoutine(ShowBought(next));
     }
 }
@@ -139,10 +142,23 @@ Routine TreasuryOfferPopup::ShowBought(Ref<TreasuryOfferRenderer> slot) {
     MoveUp();
     if (auto next = FindNextSlot())
         next->Unlock();
-    if (!_slots.empty())
+    if (!_slots.empty() && _packs.empty())
         co_return;
     co_await Until([bar = milestoneBar] { return bar->IsAtRest(); });
-    Close();
+    if (_slots.empty())
+        Close();
+    else
+        OpenPacks();
+}
+
+void TreasuryOfferPopup::OpenPacks() {
+    if (auto packs = std::exchange(_packs, {}); !packs.empty())
+        CollectionPuzzlePieceRewardsPopup::Show(packs);
+}
+
+void TreasuryOfferPopup::OnClose() {
+    if (!PopupManager::Instance().IsRemovingAll())
+        OpenPacks();
 }
 
 // ---- on holidays
@@ -153,6 +169,7 @@ void HolidayOfferPopup::Appear() {
 }
 
 void HolidayOfferPopup::OnClose() {
+    TreasuryOfferPopup::OnClose();
     if (auto home = MainScreenController::Instance)
         home->UnblockInput();
 }

@@ -3,12 +3,13 @@
 #include "Engine/Templates/Template.h"
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/TreasuryOffer/TreasuryMilestoneBar.h"
 #include "View/TreasuryOffer/TreasuryOfferRenderer.h"
 
 // The next gifts of the trail. One is taken, the others move up, and a further one comes. The template says where they lie: in a
 // list, or along a path on holidays.
-class TreasuryOfferPopup : public Popup {
+class TreasuryOfferPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> remainingTimeLabel;
     Ref<TreasuryMilestoneBar> milestoneBar;
@@ -21,6 +22,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnClose() override;
     virtual void Appear();
 
 private:
@@ -33,11 +35,13 @@ private:
     Ref<TreasuryOfferRenderer> FindNextSlot() const;
 
     Routine Buy(Ref<TreasuryOfferRenderer> slot);
-    void OnBought(int place);
+    void OnBought(int place, const Rewards& gifts);
     Routine ShowBought(Ref<TreasuryOfferRenderer> slot);
+    void OpenPacks();
 
     int64_t _endTimestamp = 0;
     std::vector<Ref<TreasuryOfferRenderer>> _slots;  // as they lie there; the first ones may be taken already
+    Rewards _packs;  // with album pieces, that came among the gifts
 };
 
 // The beach covers home, which rests below it.

@@ -7,32 +7,13 @@
 #include "Model/Player.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/DailyBonusSettings.h"
+#include "SmallAlbum.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 
 namespace {
 using T = RewardType;
 using Rarity = CollectionSetRarity;
-
-Reward Pack(int32_t pieces, T type = T::CollectionPiece) { return {type, pieces, 0, {}}; }
-
-// Three pictures, which pay 100, 200 and 300 coins.
-PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
-    PuzzleCollectionMsg album{.id = id, .unlockLevel = 22};
-    auto& settings = album.settings;
-    settings.themeKey = "lantern";
-    settings.endTimestamp = end;
-    settings.setRows = 4;
-    settings.setCols = 3;
-    settings.unlockRewards = {Pack(2)};
-    settings.rewards = {{{Reward::FromCoins(1000)}}, {{Reward::FromCoins(500)}}};
-    settings.setSettings = {{1, Rarity::Common, Reward::FromCoins(100)},
-                            {2, Rarity::Rare, Reward::FromCoins(200)},
-                            {3, Rarity::Legendary, Reward::FromCoins(300)}};
-    settings.rarityWeights = {{Rarity::Common, 0.6f, 1}, {Rarity::Rare, 0.3f, 2}, {Rarity::Legendary, 0.1f, 5}};
-    settings.craftSettings.chests = {{{Pack(4), Reward::FromCoins(10)}, 50}};
-    return album;
-}
 
 class Albums : public Player {
 protected:
@@ -50,16 +31,7 @@ protected:
         pack.Assign(RewardSource::Debug);
         return pack;
     }
-    // As if all but these pieces had been found and paid for.
-    void FindAllBut(const std::vector<std::pair<int, int>>& missing) {
-        for (auto& set : album.State()->Sets) {
-            for (auto& piece : set.Pieces) {
-                piece.Found = std::find(missing.begin(), missing.end(), std::pair(set.Id, piece.Id)) == missing.end();
-                piece.Duplicates = 0;
-            }
-            set.IsClaimed = set.IsComplete();
-        }
-    }
+    void FindAllBut(const std::vector<std::pair<int, int>>& missing) { ::FindAllBut(*album.State(), missing); }
     // What home asks for at each return. The first: ended, the second: begun.
     std::pair<int, int> ComeHome(int times) {
         std::pair<int, int> seen;

@@ -48,6 +48,8 @@ public:
                     ClosePopup();
                     return !popup;
                 });
+                if (popup)
+                    break;  // nobody can close it
                 calm = 0;
             }
         }

@@ -137,7 +137,7 @@ public:
         auto popup = PopupManager::Instance().TopPopup();
         if (!popup)
             return;
-        for (auto name : {"CloseButton", "Claim"})
+        for (auto name : {"CloseButton", "Claim", "Ok"})
             if (auto button = popup->Object().FindBelow(name); button && button->IsActive())
                 return Tap(*button);
         Input::Tap({20, 20});  // beside it

@@ -48,7 +48,7 @@ TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
         player.Trail().OfferType = type;
         player.OpenAgain();
         int taken = 0;
-        player.trail.OnBought.Subscribe(*player.popup, [&](int) { ++taken; });
+        player.trail.OnBought.Subscribe(*player.popup, [&](int, const Rewards&) { ++taken; });
         for (int i = 0; i < 300 && taken < 20; ++i) {
             player.TapGift(player.random.Range(0, 3));
             player.Wait(static_cast<float>(player.random.Range(1, 10)) * 0.1f);
