@@ -46,10 +46,11 @@ public:
         FileUtils::SetDataFolder(_before);
         Preferences::Reload();
     }
-    // And no events: they would open by themselves.
+    // And neither events nor an album: they would open by themselves.
     void ExpectNoTrouble() {
         server.ExpectNoTrouble();
         server.Expect({.path = std::string(LiveEventSyncRequest::Url), .times = -1, .body = "{}"});
+        server.Expect({.path = "/login", .times = -1, .changes = Json::Parse(R"({"puzzleCollection": null})")});
     }
     void Return() {
         ComeHome({});
