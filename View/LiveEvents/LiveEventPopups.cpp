@@ -12,15 +12,14 @@
 COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
 COMPONENT(LiveEventPreviewPopup, Popup, lockLabel, OnBtnBeatClicked)
 
-// Not on another page of the main screen.
-static bool IsRoomInSight() { return AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected(); }
-
 Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, Callback<> callback) {
     auto popup = FromTemplate<LiveEventTutorialPopup>(path);
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
-    if (IsRoomInSight())
+    // Not on another page of the main screen.
+    popup->_hidesHome = AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected();
+    if (popup->_hidesHome)
         AreaController::Instance->DoInstantHideUI();
     return popup;
 }
@@ -37,7 +36,7 @@ void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) 
 
 void LiveEventTutorialPopup::OnClose() {
     _callback();
-    if (IsRoomInSight())
+    if (_hidesHome && AreaController::Instance)
         AreaController::Instance->ReturnUIAnimation();
 }
 

@@ -23,6 +23,7 @@ private:
 
     Callback<> _callback;
     bool _isAnimating = true;
+    bool _hidesHome = false;
 };
 
 // Announces an event, and with which level it begins.
