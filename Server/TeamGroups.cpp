@@ -33,21 +33,14 @@ int32_t GainOf(const TeamMate& mate, const TeamGroup& group, int64_t time) {
     return gain;
 }
 
-// In a day, as they did in the week before.
-double UsualGainOf(const TeamMate& mate, const TeamGroup& group) {
-    auto& people = Population::Instance();
-    int64_t before = people.LevelsWon(mate.id, group.run - 7 * Day), now = people.LevelsWon(mate.id, group.run);
-    return now < UnlockLevelOf(group) ? 0 : static_cast<double>(now - before) / 7 * PointsForLevel(group.rules);
-}
-
 // In the calendar, a chest's points are days: it takes what the members usually win in them.
-void SetGoals(TeamGroup& group, double usualGain) {
+void SetGoals(TeamGroup& group, double pointsADay) {
     if (group.rules.teams > 1)
         return;
     auto chests = group.record["teamRewards"];
     for (auto& chest : chests.Items()) {
         constexpr int32_t Step = 5;
-        auto points = static_cast<int32_t>(static_cast<double>(chest["points"].AsInteger()) * usualGain);
+        auto points = static_cast<int32_t>(static_cast<double>(chest["points"].AsInteger()) * pointsADay);
         chest.Set("points", std::max(1, (points + Step / 2) / Step) * Step);
     }
     group.record.Set("teamRewards", std::move(chests));
@@ -111,8 +104,24 @@ void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
         _question.database.Ask("UPDATE competitionGroups SET about = ? WHERE id = ?", {ToJson(group), group.id});
 }
 
+// In the week before the event. Whoever asks wants to play now.
+double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
+    auto& people = Population::Instance();
+    int64_t weekBefore = group.run - 7 * Day;
+    if (userId == _question.userId)
+        return group.rules.levelsADay;
+    if (!Population::IsInvented(userId))
+        return static_cast<double>(_question.database
+                                       .AskOne("SELECT coalesce(sum(won), 0) AS won FROM wonDays WHERE userId = ? AND day BETWEEN ? AND ?",
+                                               {userId, weekBefore / Day, group.run / Day - 1})["won"]
+                                       .AsInteger()) /
+               7;
+    int64_t won = people.LevelsWon(userId, group.run);
+    return won < UnlockLevelOf(group) ? 0 : static_cast<double>(won - people.LevelsWon(userId, weekBefore)) / 7;
+}
+
 // Their days to come are known already. So the others are those who end closest to the own team, and as many are better as the
-// rules want when each player in it wins `levelsADay`.
+// rules want when the player wins `levelsADay`.
 std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t guildId) const {
     struct Rival {
         int64_t guildId;
@@ -122,9 +131,9 @@ std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t gu
     auto expect = [&](const GuildInfo& guild) {
         double points = 0;
         for (auto& member : guild.members)
-            points += Population::IsInvented(member.userMsg.id)
-                          ? GainOf({member.userMsg.id, group.run}, group, group.end)
-                          : PointsForLevel(group.rules) * group.rules.levelsADay * static_cast<double>(group.end - group.run) / Day;
+            points += Population::IsInvented(member.userMsg.id) ? GainOf({member.userMsg.id, group.run}, group, group.end)
+                                                                : PointsForLevel(group.rules) * LevelsADay(group, member.userMsg.id) *
+                                                                      static_cast<double>(group.end - group.run) / Day;
         return points;
     };
     double own = expect(*guilds.Find(guildId));
@@ -174,15 +183,13 @@ TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
     if (group.rules.teams > 1)
         for (int64_t rival : ChooseRivals(group, guildId))
             group.teams.push_back({rival});
-    double usualGain = 0;
-    for (auto& team : group.teams) {
+    for (auto& team : group.teams)
         LookWhoIsThere(group, team.guildId);
-        for (auto& mate : team.mates)
-            usualGain += UsualGainOf(mate, group);
-    }
-    auto players = database.AskOne("SELECT count(*) AS count FROM guildMembers WHERE guildId = ? AND userId < ?",
-                                   {guildId, Population::FirstId})["count"];
-    SetGoals(group, usualGain + static_cast<double>(players.AsInteger()) * group.rules.levelsADay * PointsForLevel(group.rules));
+    double levelsADay = 0;
+    auto guild = Guilds(_question).Find(guildId);
+    for (auto& member : guild->members)
+        levelsADay += LevelsADay(group, member.userMsg.id);
+    SetGoals(group, levelsADay * PointsForLevel(group.rules));
     group.id = id;
     database.Ask("INSERT INTO competitionGroups VALUES(?, ?, ?, ?, '', ?)", {id, _event, group.run, group.end, ToJson(group)});
     return group;

@@ -58,6 +58,7 @@ public:
 private:
     std::optional<TeamGroup> FindOwn();
     TeamGroup Seat(TeamGroup group, int64_t guildId);
+    double LevelsADay(const TeamGroup& group, int64_t userId) const;
     std::vector<int64_t> ChooseRivals(const TeamGroup& group, int64_t guildId) const;
     void LookWhoIsThere(TeamGroup& group, int64_t guildId) const;
     const CompetingTeam& TeamOf(const TeamGroup& group) const;

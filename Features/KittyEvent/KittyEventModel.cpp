@@ -20,7 +20,6 @@ KittyEventModel::KittyEventModel()
 void KittyEventModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     TeamCompetition::Initialize(loginResponse, data);
     PointsUpdated.UnsubscribeAll();
-    ChestOpened.UnsubscribeAll();
     _claims.clear();
 }
 

@@ -17,7 +17,7 @@ struct KittyEventChests {
 class KittyEventModel final : public BaseModel<KittyEventModel, TeamCompetition> {
 public:
     Event<> PointsUpdated{"team points updated"};
-    Event<const std::vector<Reward>&> ChestOpened{"team chest opened"};  // and what was in it
+    Event<const std::vector<Reward>&> ChestOpened{"team chest opened"};  // and what was in it; also during a login
 
     KittyEventModel();
 

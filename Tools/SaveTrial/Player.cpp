@@ -9,12 +9,14 @@
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Guilds/GuildsModel.h"
+#include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Features/Market/MarketModel.h"
 #include "Features/Offers/OffersData.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/RewardRoad/RewardRoadModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Level/LevelModel.h"
@@ -181,6 +183,7 @@ void Player::LogIn() {
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     auto& payments = PaymentModel::Instance();
     payments.OnSuccess.Subscribe(Everybody(), [this](auto&, auto& rewards) { OnPaid(rewards); });
+    KittyEventModel::Instance().ChestOpened.Subscribe(Everybody(), [this](auto& gifts) { Expect(gifts); });
     while (login.IsRunning())
         Frame();
     auto& album = CollectionModel::Instance();
@@ -308,7 +311,13 @@ void Player::CollectCup() {
     auto& race = CarRaceModel::Instance();
     if (race.Stage() == CompetitionStage::Offered)
         MainThreadUtil::Run(race.Join());
-    for (Competition* competition : {static_cast<Competition*>(&cup), static_cast<Competition*>(&race)}) {
+    auto& yarn = KittyEventModel::Instance();
+    auto& fight = TeamBattleModel::Instance();
+    yarn.TryJoinIfNeeded();
+    fight.TryJoinIfNeeded();
+    for (int32_t chest = 0; chest < 3; ++chest)
+        yarn.ClaimReward(chest);
+    for (Competition* competition : std::initializer_list<Competition*>{&cup, &race, &yarn, &fight}) {
         if (!competition->IsFinished())
             continue;
         int64_t id = competition->Record()->id;

@@ -225,7 +225,7 @@ private:
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
         for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup", "carRace",
-                          "rewardRoad", "balloonHunt", "luckyMail"})
+                          "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle"})
             if (_round == 0 || Happens(15))
                 LiveEvents(_database).Change({name, static_cast<int32_t>(_random() % 5000)}, DeviceClock::UtcNow() + _serverAhead);
     }
@@ -235,6 +235,8 @@ private:
         _database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)",
                       {_user, ToJson(Reward{RewardType::StickyNotes, 1, 0, {}})});
         ++_gifts;
+        // Mates wind more yarn than anybody could.
+        _database.Ask("INSERT OR REPLACE INTO teamGains SELECT groupId, guildId, 0, 5000 FROM teamCompetitors WHERE userId = ?", {_user});
     }
 
     void PullThePlug() {
@@ -256,7 +258,8 @@ private:
         Look(device);
     }
     Trouble MakeTrouble() {
-        constexpr const char* paths[] = {"", "/login", "/live_events/sync", "/user/claim_pending_rewards", "/lodestone_cup/finish"};
+        constexpr const char* paths[] = {
+            "", "/login", "/live_events/sync", "/user/claim_pending_rewards", "/lodestone_cup/finish", "/kitty_event/claim_reward"};
         Trouble trouble{.path = paths[_random() % std::size(paths)], .times = 1 + static_cast<int>(_random() % 3)};
         switch (_random() % 6) {
         case 0: trouble.delay = (_random() % 300) / 1000.0; break;
