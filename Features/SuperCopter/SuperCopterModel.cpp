@@ -28,6 +28,13 @@ void SuperCopterModel::OnLevelFinished(const LevelFinishedArgs& args) {
     SaveState();
 }
 
+void SuperCopterModel::Toggle() {
+    if (!IsEnabled())
+        return;
+    State()->Wins = IsActivated() ? 0 : WinsNeeded();
+    SaveState();
+}
+
 void SuperCopterModel::OnForcedQuit() {
     if (IsUnlocked() && IsActivated())
         State()->Wins = 0;

@@ -12,7 +12,10 @@ public:
     bool IsActivated() const { return IsEnabled() && CurrentWins() >= WinsNeeded(); }
     bool ShowPreview() const;
     int CurrentWins() const { return State() ? State()->Wins : 0; }
+    int UnlockLevel() const { return _settings ? _settings->unlockLevel : 0; }
     int WinsNeeded() const { return _settings ? _settings->winsNeeded : 0; }
+
+    void Toggle();  // for developers
 
     void OnForcedQuit() override;
     void PrepareLevel(LevelConfig& config) override;

@@ -1,0 +1,155 @@
+#include "View/SuperCopter/SuperCopterPopups.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/SuperCopter/SuperCopterModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Words.h"
+#include "View/Debug/DebugPopup.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+#include <algorithm>
+
+COMPONENT(SuperCopterBtnController, Component, progressFill, imgZeppelin, imgLock, lblProgress, OnClick)
+COMPONENT(SuperCopterProgressFill, Component, fill)
+COMPONENT(SuperCopterInfoPopup, Popup, copter, copterTargetPosition, blurBg, lblDescription, wins, OnPlayClicked, OnBtnInfoClicked)
+COMPONENT(SuperCopterUnlockPopup, Popup, superCopterImg, copterHolder, description, txtClaim, title, OnClick)
+COMPONENT(SuperCopterIcon, TimedOfferButton, OnClick)
+HOME_BUTTON(SuperCopter, Left, 12)
+DEBUG_COMMAND(29, "Toggle Super Copter", [] { SuperCopterModel::Instance().Toggle(); })
+
+static SuperCopterModel& Copter() { return SuperCopterModel::Instance(); }
+static std::string WordsWith(std::string_view term, int number) {
+    return StringExtensions::SwapPlaceholders(Words::Translate(term), {Compose(number)});
+}
+
+// ---- on the start popup
+
+void SuperCopterBtnController::OnCreated() {
+    bool isUnlocked = Copter().IsUnlocked();
+    Object().SetActive(isUnlocked || Copter().ShowPreview());
+    imgLock->SetActive(!isUnlocked);
+    imgZeppelin->SetActive(isUnlocked);
+    lblProgress->Object().Parent()->SetActive(isUnlocked);
+    progressFill->fillAmount = 0;
+    if (!isUnlocked)
+        return;
+    int wins = Copter().CurrentWins(), needed = std::max(1, Copter().WinsNeeded());
+    lblProgress->SetText(Compose(wins, "/", needed));
+    float part = static_cast<float>(wins) / static_cast<float>(needed);  // the rim hides the ends of the ring
+    progressFill->fillAmount = wins == 0 ? 0 : part < 0.13f ? 0.13f : part >= 0.87f && part < 0.95f ? 0.87f : part;
+    if (Copter().IsActivated())
+        StartRoutine(Hover());
+}
+
+Routine SuperCopterBtnController::Hover() {
+    auto there = imgZeppelin->LocalPosition();
+    for (;;) {
+        Tween::LocalRotate(imgZeppelin, {0, 0, -5}, 2).Ease(Ease::Linear);
+        co_await Tween::LocalMove(imgZeppelin, there + Vector3{0, 15, 0}, 2).Ease(Ease::Linear);
+        co_await Seconds(0.2);
+        Tween::LocalRotate(imgZeppelin, {}, 2).Ease(Ease::Linear);
+        co_await Tween::LocalMove(imgZeppelin, there, 2).Ease(Ease::Linear);
+    }
+}
+
+void SuperCopterBtnController::OnClick() {
+    if (Copter().IsUnlocked())
+        LiveEventTutorialPopup::ShowInsteadOf(*Object().FindAbove<Popup>(), "UI/Popup/LiveEvents/SuperCopterTutorial");
+    else
+        TooltipMessagePopup::Show(*imgLock, TooltipPosition::Bottom,
+                                  WordsWith("SuperCopter/info_popup_preview_description", Copter().UnlockLevel() + 1));
+}
+
+// ---- how far it is
+
+Ref<SuperCopterInfoPopup> SuperCopterInfoPopup::Show() {
+    return FromTemplate<SuperCopterInfoPopup>("UI/Popup/HomeScreen/SuperCopter/SuperCopterInfoPopup");
+}
+
+void SuperCopterInfoPopup::OnStart() {
+    int count = Copter().CurrentWins(), needed = Copter().WinsNeeded();
+    for (size_t i = 0; i < wins.size(); ++i) {
+        wins[i]->Object().SetActive(static_cast<int>(i) < needed);
+        wins[i]->SetFilled(static_cast<int>(i) < count);
+    }
+    lblDescription->SetText(!Copter().IsUnlocked()   ? WordsWith("SuperCopter/info_popup_preview_description", Copter().UnlockLevel() + 1)
+                            : Copter().IsActivated() ? Words::Translate("SuperCopter/info_popup_activated")
+                                                     : WordsWith("SuperCopter/info_popup_beat_levels", needed - count));
+    StartRoutine(FlyIn());
+}
+
+// The sky grows hazy behind it.
+Routine SuperCopterInfoPopup::FlyIn() {
+    blurBg->SetAlpha(0);
+    copter->SetLocalScale(0.4f);
+    Tween::Scale(copter, 1, 1);
+    Tween::Jump(copter, copterTargetPosition->Position(), 30, 1, 1);
+    co_await Seconds(0.5);
+    co_await TweenExtensions::DOSafeFade(blurBg, 1, 0.5f);
+}
+
+void SuperCopterInfoPopup::OnPlayClicked() {
+    Close();
+    if (auto home = MainScreenController::Instance)
+        home->homeScreen->playButtonController->OnPlayButtonClicked();
+}
+
+void SuperCopterInfoPopup::OnBtnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/SuperCopterTutorial"); }
+
+// ---- its arrival
+
+Ref<SuperCopterUnlockPopup> SuperCopterUnlockPopup::Show() {
+    return FromTemplate<SuperCopterUnlockPopup>("UI/Popup/HomeScreen/SuperCopter/SuperCopterUnlockPopup");
+}
+
+Routine SuperCopterUnlockPopup::Arrive() {
+    auto popIn = [](Ref<SceneObject> object) { return TweenExtensions::DOFullScale(object, Vector3::All(1.1f), 0.2f, 0.1f); };
+    for (auto object : {description, txtClaim})
+        object->SetLocalScale(0);
+    title->Object().SetActive(false);
+    Tween::Scale(superCopterImg, 1.2f, 0.8f);
+    Tween::Jump(superCopterImg, copterHolder->Position(), 60, 1, 0.8f);
+    co_await Seconds(0.6);
+    popIn(description);
+    title->Object().SetActive(true);
+    title->SetText(Words::Translate("SuperCopter/copter_popup_title"));
+    title->PlayAnimation();
+    co_await Seconds(0.6);
+    _canBeClosed = true;
+    popIn(txtClaim);
+    co_await Until([this] { return _tapped; });
+    for (auto object : {description, txtClaim, Ref<SceneObject>(title->Object())})
+        Tween::Scale(object, 0, 0.3f);
+    if (auto home = MainScreenController::Instance) {
+        auto play = home->homeScreen->playButtonController;
+        Tween::Scale(superCopterImg, 0.4f, 0.3f);
+        co_await Tween::Jump(superCopterImg, play->flyingTransform->Position(), 60, 1, 0.6f);
+        TweenExtensions::DOFullScale(play->Object(), Vector3::All(1.01f), 0.2f, 0.1f);
+    }
+    Close();
+}
+
+// ---- at home
+
+std::optional<std::string> SuperCopterIcon::FindTimeLabel() const {
+    if (Copter().ShowPreview())
+        return StringExtensions::SwapPlaceholders(Words::Translate("live_event_preview"), {Compose(Copter().UnlockLevel() + 1)});
+    return Copter().IsUnlocked() ? std::optional(Compose(Copter().CurrentWins(), "/", Copter().WinsNeeded())) : std::nullopt;
+}
+
+static Routine CheckSuperCopter(Ref<HomeScreenController> home, HomeNews news) {
+    bool wasThere = news.level && news.level->LevelConfig && news.level->LevelConfig->LevelLiveEvents.EnabledSuperCopter;
+    if (!news.IsWon() || news.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
+        co_return;
+    co_await Seconds(0.4);
+    SuperCopterUnlockPopup::Show();
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+HOME_STEP(SuperCopter, CheckSuperCopter)

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Engine/Text/FancyTitle.h"
+#include "Engine/Text/Label.h"
+#include "View/Offers/TimedOfferButton.h"
+#include "View/Popup/Popup.h"
+
+// How far the golden zeppelin is, on the start popup. It hovers there while it comes along.
+class SuperCopterBtnController : public Component {
+public:
+    Ref<AtlasImage> progressFill;
+    Ref<SceneObject> imgZeppelin, imgLock;
+    Ref<Label> lblProgress;
+
+private:
+    void OnCreated() override;
+    Routine Hover();
+    void OnClick();
+};
+
+// A flower for each win.
+class SuperCopterProgressFill : public Component {
+public:
+    Ref<AtlasImage> fill;
+    void SetFilled(bool isFilled) { fill->SetSprite(isFilled ? "super_copter_point" : "super_copter_point_empty"); }
+};
+
+// What it takes until it comes.
+class SuperCopterInfoPopup : public Popup {
+public:
+    Ref<SceneObject> copter, copterTargetPosition;
+    Ref<AtlasImage> blurBg;
+    Ref<Label> lblDescription;
+    std::vector<Ref<SuperCopterProgressFill>> wins;
+
+    static Ref<SuperCopterInfoPopup> Show();
+
+private:
+    void OnStart() override;
+    Routine FlyIn();
+    void OnPlayClicked();
+    void OnBtnInfoClicked();
+};
+
+// Here it comes: it lands on the Play button.
+class SuperCopterUnlockPopup : public Popup {
+public:
+    Ref<SceneObject> superCopterImg, copterHolder, description, txtClaim;
+    Ref<FancyTitle> title;
+
+    static Ref<SuperCopterUnlockPopup> Show();
+
+private:
+    void OnStart() override { StartRoutine(Arrive()); }
+    Routine Arrive();
+    void OnClick() { _tapped = _canBeClosed; }
+
+    bool _canBeClosed = false, _tapped = false;
+};
+
+class SuperCopterIcon : public TimedOfferButton {
+private:
+    std::optional<std::string> FindTimeLabel() const override;
+    void OnClick() { SuperCopterInfoPopup::Show(); }
+};

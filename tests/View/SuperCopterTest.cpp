@@ -1,0 +1,37 @@
+#include "HomeGuest.h"
+#include "Features/SuperCopter/SuperCopterModel.h"
+#include "View/SuperCopter/SuperCopterPopups.h"
+
+// Ten wins bring it, also with losses between them; the first loss after that takes it away.
+TEST(SuperCopter, ArrivesOnceWithTheTenthWinAndLeavesWithALoss) {
+    RestlessGuest player;
+    ProgressionModel::Instance().Reach(95);
+    LoginResponse login;
+    login.superCopterSettings = SuperCopterSettings{.unlockLevel = 93, .previewLevel = 92};
+    auto& copter = SuperCopterModel::Instance();
+    copter.Initialize(login, *UserStateModel::Instance().Data);
+    if (copter.CurrentWins() > 0)
+        copter.Toggle();
+    for (int win = 1; win <= 11; ++win) {
+        UserStateModel::Instance().OnLevelFinished(Played(false));
+        auto level = Played(true);
+        level.LevelConfig = [&] {
+            LevelConfig config;
+            copter.PrepareLevel(config);
+            return std::make_shared<const LevelConfig>(config);
+        }();
+        player.ComeHome(level);
+        player.Wait(8);
+        auto arrival = PopupManager::Instance().GetPopup<SuperCopterUnlockPopup>();
+        EXPECT_EQ(!!arrival, win == 10) << win;
+        if (win == 10) {
+            EXPECT_TRUE(copter.IsActivated());
+            Input::Tap({20, 20});
+            player.Wait(2);
+            EXPECT_FALSE(arrival);
+        }
+        player.ComeToRest();
+    }
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
