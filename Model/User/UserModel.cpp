@@ -24,7 +24,7 @@
 
 namespace {
 constexpr int32_t DefaultFrameId = 1;
-constexpr std::string_view UnsentUsername = "UnsentUsername";
+constexpr std::string_view UnsentUsername = "UnsentUsername", UnsentProfile = "UnsentProfile";
 
 // A linked account is remembered in `kept`.
 SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::string& kept, std::string id) {
@@ -51,6 +51,10 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
         Me.username = Preferences::GetString(UnsentUsername);
         StartRoutine(SendUsername(Me.username));
     }
+    if (Preferences::HasKey(UnsentProfile))
+        Guard("the unsent profile", [&] { FromJson(Json::Parse(Preferences::GetString(UnsentProfile)), Me); });
+    _profileOnItsWay.Stop();
+    _profileOnItsWay = StartRoutine(SendProfile());
     User::Own = &Me;
     LastLoginTimestamp = loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
@@ -83,12 +87,25 @@ bool UserModel::ShouldUpdateGame() const {
 bool UserModel::IsUsernameSetByUser() const { return TutorialModel::Instance().IsTutorialFinished(TutorialStep::EditNameTutorial, false); }
 
 void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId) {
-    UpdateUserProfileRequest{.imgId = imageId, .frameId = frameId, .badgeId = badgeId}.Send();
     Me.imgId = imageId;
     Me.frameId = frameId;
     Me.badgeId = badgeId;
+    Preferences::SetString(UnsentProfile, ToJson(UpdateUserProfileRequest{.imgId = imageId, .frameId = frameId, .badgeId = badgeId}));
+    if (!_profileOnItsWay.IsRunning())
+        _profileOnItsWay = StartRoutine(SendProfile());
     AnalyticsTracker::LogEvent("UpdatedProfile", {{"imgId", imageId}, {"frameId", frameId}});
     ProfileUpdatedEvent.Raise();
+}
+
+// One after the other, so that the last one counts. What doesn't arrive goes with the next one, or the next login.
+Routine UserModel::SendProfile() {
+    while (Preferences::HasKey(UnsentProfile)) {
+        auto profile = Preferences::GetString(UnsentProfile);
+        if (!co_await FromJson<UpdateUserProfileRequest>(profile).Send())
+            co_return;
+        if (Preferences::GetString(UnsentProfile) == profile)
+            Preferences::DeleteKey(UnsentProfile);
+    }
 }
 
 void UserModel::UpdateUsername(std::string newUsername) {

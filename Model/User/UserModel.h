@@ -80,7 +80,9 @@ public:
 
 private:
     Routine SendUsername(std::string username);
+    Routine SendProfile();
     static bool HandOver(int64_t userId);
 
+    RunningRoutine _profileOnItsWay;
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

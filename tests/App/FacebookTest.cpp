@@ -3,7 +3,8 @@
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "View/Account/FacebookSignIn.h"
 #include "View/Popup/AlertPopup.h"
-#include "View/User/UserProfileComponent.h"
+#include "View/User/EditProfilePopup.h"
+#include "View/User/ProfileChoices.h"
 
 namespace {
 // Logs in whoever `userId` names.
@@ -78,6 +79,26 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     ASSERT_TRUE(question);
     question->confirmButton->click.Raise();
     EXPECT_TRUE(StepUntil([&] { return UserModel::UserId() == 1; }));
+}
+
+TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
+    ASSERT_TRUE(LogIn());
+    auto editor = EditProfilePopup::Show();
+    world.Step(0.1f);
+    auto photo = editor->Object().FindAllBelow<ChoseFacebookProfileRenderer>().at(0);
+    auto tap = [&](const char* account) {
+        ScriptedFacebook::userId = account;
+        photo->Object().Get<Button>()->click.Raise();
+        StepUntil([&] { return editor->btnSave->interactable; }, 0.01f, 100);
+        return editor->btnSave->interactable;
+    };
+    EXPECT_FALSE(tap("")) << "closed the window";
+    server->Expect({.path = "/user/facebook/sign", .times = -1, .status = 503});
+    EXPECT_FALSE(tap("70001"));
+    server->ExpectNoTrouble();
+    EXPECT_TRUE(tap("70001"));
+    editor->btnSave->click.Raise();
+    EXPECT_EQ(UserModel::Instance().Me.imgId, 70001);
 }
 
 TEST_F(Facebook, HearsOfLevelsWithTheLevelReachedSince) {

@@ -1,6 +1,10 @@
 #include "HomeGuest.h"
 #include "Features/Opinion/RateMyAppModel.h"
+#include "Model/Tutorial/TutorialDefinition.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "View/Account/AppPopups.h"
+#include "View/Account/ChangeUsernamePopup.h"
+#include "View/User/UserProfilePopup.h"
 
 namespace {
 // Stands in for all steps that no feature has entered, and writes down which are shown, as long as it lives.
@@ -185,6 +189,26 @@ TEST(Home, CanDoWithoutARoomThatThisVersionLacks) {
 }
 
 // The game may also end right there.
+TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
+    RestlessGuest player;
+    player.ComeToRest();
+    auto& data = *UserStateModel::Instance().Data;
+    data.Get<TutorialDefinition>().UncompletedTutorials = {TutorialStep::EditNameTutorial};
+    TutorialModel::Instance().Initialize({}, data);
+    auto picture = player.world.SceneRoot().FindBelow("UserProfile");
+    player.Tap(*picture);
+    player.Wait(0.5f);
+    auto popup = PopupManager::Instance().GetPopup<ChangeUsernamePopup>();
+    ASSERT_TRUE(popup);
+    popup->inputField->SetText("Tilda");
+    player.Tap(*popup->Object().FindBelow("Update"));
+    player.WaitFor([] { return !!PopupManager::Instance().GetPopup<UserProfilePopup>(); });
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    PopupManager::Instance().RemoveAllPopups();
+    player.Tap(*picture);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+}
+
 TEST(Home, AsksForARatingAndThenNotForLongWhateverTheAnswer) {
     RestlessGuest player;
     LoginResponse login;

@@ -3,11 +3,13 @@
 #include "Engine/Sound/Sound.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "HomeGuest.h"
+#include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/BonusRewardTooltip.h"
+#include "View/Tooltips/HallOfFameTooltip.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
@@ -97,6 +99,19 @@ TEST_F(Tooltips, ShowEveryGiftInTheirBubble) {
         }
         tooltip->Close();
     }
+}
+
+TEST_F(Tooltips, ListWhatSomebodyHasWonAndNothingElse) {
+    HallOfFameLeaderboardUser winner;
+    EXPECT_FALSE(HallOfFameTooltip::Show(winner, *target, TooltipPosition::Top));
+    winner.cupWon = 12;
+    winner.walkingPathWon = 1;
+    auto tooltip = HallOfFameTooltip::Show(winner, *target, TooltipPosition::Top);
+    std::string shown;
+    for (auto& event : tooltip->Object().FindAllBelow<HallOfFameTooltipCompetitionContainer>())
+        shown += event->Object().Name() + " " + event->pointsLabel->text + " ";
+    EXPECT_EQ(shown, "Cup x12 Path x1 ");
+    tooltip->Close();
 }
 
 TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
