@@ -4,7 +4,7 @@
 #include "Model/User/UserModel.h"
 #include "Settings/VisualSettings.h"
 
-COMPONENT(UsernameViewController, Component, usernameLabel, usernameOutline, usernameShiny, disableOutline)
+COMPONENT(UsernameViewController, Component, usernameLabel, usernameOutline, usernameShiny, disableOutline, keepsColour)
 
 void UsernameViewController::OnCreated() {
     UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
@@ -26,10 +26,12 @@ void UsernameViewController::Refresh() {
     ShowName();
     bool hasPass = _user.HasBattlePass();
     auto& look = VisualSettings::Instance();
+    usernameShiny->SetEnabled(hasPass);
+    if (keepsColour)
+        return usernameOutline->SetEnabled(!disableOutline);
     usernameLabel->colour = hasPass ? look.battlePassUsernameColor : *_startUsernameColor;
     usernameOutline->effectColour = hasPass ? look.battlePassOutlineColor : _outlineColor;
     usernameOutline->SetEnabled(hasPass || !disableOutline);
-    usernameShiny->SetEnabled(hasPass);
 }
 
 void UsernameViewController::ShowName() {

@@ -14,6 +14,7 @@ public:
     Ref<OutlineEffect> usernameOutline;
     Ref<ShineEffect> usernameShiny;
     bool disableOutline = true;  // only pass holders have one
+    bool keepsColour = false;    // where theirs can't be read: it only gleams
 
     const ::User& User() const { return _user; }
     void SetUser(const ::User& user);
