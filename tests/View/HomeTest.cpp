@@ -195,6 +195,11 @@ TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
     auto& data = *UserStateModel::Instance().Data;
     data.Get<TutorialDefinition>().UncompletedTutorials = {TutorialStep::EditNameTutorial};
     TutorialModel::Instance().Initialize({}, data);
+    int profiles = 0;  // without a server they don't stay
+    struct : Living {
+    } witness;
+    PopupManager::Instance().OnPopupShown.Subscribe(witness,
+                                                    [&](Ref<Popup> popup) { profiles += !!popup->Object().Find<UserProfilePopup>(); });
     auto picture = player.world.SceneRoot().FindBelow("UserProfile");
     player.Tap(*picture);
     player.Wait(0.5f);
@@ -202,11 +207,11 @@ TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
     ASSERT_TRUE(popup);
     popup->inputField->SetText("Tilda");
     player.Tap(*popup->Object().FindBelow("Update"));
-    player.WaitFor([] { return !!PopupManager::Instance().GetPopup<UserProfilePopup>(); });
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    player.WaitFor([&] { return profiles == 1; });
     PopupManager::Instance().RemoveAllPopups();
     player.Tap(*picture);
-    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+    player.Wait(0.5f);
+    EXPECT_EQ(profiles, 2);
 }
 
 TEST(Home, AsksForARatingAndThenNotForLongWhateverTheAnswer) {
