@@ -4,10 +4,11 @@
 #include "Engine/Text/Label.h"
 #include "Model/LiveEvents/MiniGameModel.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
 
 // The table of a game: how long it stays, and what there is to play with. The model is ahead of what is shown: whoever closes the
 // popup in the middle of a move loses nothing, and finds the truth the next time.
-class MiniGamePopup : public Popup {
+class MiniGamePopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> timerLabel, energyLabel;
     Ref<AtlasImage> energyIcon;
