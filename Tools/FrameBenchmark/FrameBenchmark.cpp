@@ -30,6 +30,7 @@
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
@@ -37,6 +38,8 @@
 #include "Utility/Time/GameTime.h"
 #include "View/Areas/AreaController.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
+#include "View/Collection/CollectionCompletedPopup.h"
+#include "View/Collection/CollectionSetCompletedPopup.h"
 #include "View/Collection/MainScreen/CollectionCardPopup.h"
 #include "View/Collection/MainScreen/CollectionScreenMainContent.h"
 #include "View/DailyBonus/DailyBonusPopup.h"
@@ -329,6 +332,13 @@ constexpr Screen Screens[] = {
     {"rooms", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(0); }},
     {"album", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(1); }, &FillAlbum, &ScrollAlbum},
     {"album picture", "MainScene", [] { CollectionCardPopup::Show(5); }, &FillAlbum},
+    {"album pack", "MainScene",
+     [] {
+         Reward{RewardType::CollectionPiece, 20, 0, {}}.Assign(RewardSource::Debug);
+     },
+     &FillAlbum},
+    {"full picture", "MainScene", [] { CollectionSetCompletedPopup::Show(CollectionModel::Instance().State()->Sets[5]); }, &FillAlbum},
+    {"full album", "MainScene", [] { CollectionCompletedPopup::Show(); }, &FillAlbum},
     {"chat", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(3); }, &JoinTeam,
      [](int frame) {
          if (frame % 30 == 0)
