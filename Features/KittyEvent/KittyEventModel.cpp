@@ -34,7 +34,7 @@ void KittyEventModel::UpdateEvent(std::optional<KittyEvent> news) {
             news->id = 0;
         if (news->id <= 0)
             news->points = 0, news->users.clear();
-        _points = news->points;
+        _points = Record() && Record()->id == news->id ? std::max(_points, news->points) : news->points;  // the news may be old
         auto yarn = std::make_shared<KittyEvent>(std::move(*news));
         record = {.id = yarn->id,
                   .eventId = yarn->liveEventId,

@@ -3,6 +3,7 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/User/UserModel.h"
+#include "Records/Guilds/GuildInfo.h"
 
 void TeamCompetition::Subscribe() {
     Competition::Subscribe();
@@ -17,10 +18,12 @@ void TeamCompetition::Subscribe() {
     });
 }
 
+// An answer may be older than joining, or be about the team before. Whoever takes part goes on then.
 void TeamCompetition::HoldTeams(std::optional<CompetitionRecord> news) {
+    bool tookPart = IsJoined() && news && news->eventId == Record()->eventId;
     if (!Hold(std::move(news)))
         return;
-    if (IndividualPoints() > 0)
+    if (tookPart || IndividualPoints() > 0)
         TryJoinIfNeeded();
     LeaderboardUpdated.Raise();
 }
@@ -32,7 +35,10 @@ void TeamCompetition::TryJoinIfNeeded() {
 
 // Levels that were won before the answer came count as soon as it is there.
 Routine TeamCompetition::JoinEvent(int32_t) {
+    int64_t guildId = User::Own->GetProperGuild()->id;
     int32_t counted = co_await SendJoin(IndividualPoints());
+    if (HasActiveEvent() && HasTeam() && User::Own->GetProperGuild()->id != guildId)
+        co_return co_await JoinEvent();  // the player has changed teams meanwhile
     if (IsJoined() && IndividualPoints() > counted)
         co_await SendPoints(0, IndividualPoints());
 }

@@ -141,8 +141,12 @@ TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
 
     Leave();
     ASSERT_TRUE(StepUntil([&] { return fight.Stage() == CompetitionStage::Offered; }));
+    server->Expect({.path = "/live_events/team_battle/join", .delay = 0.3});
+    Enter(Owls);
+    Leave();  // before it has joined with them
     Enter(Foxes);
-    ASSERT_TRUE(StepUntil([&] { return fight.IsJoined(); }));
+    ASSERT_TRUE(
+        StepUntil([&] { return fight.IsJoined() && !database.Ask("SELECT 1 FROM teamCompetitors WHERE guildId = ?", {Foxes}).empty(); }));
     Win(LevelDifficulty::ExtraHard);
     EXPECT_EQ(fight.IndividualPoints(), 6);
     EXPECT_TRUE(StepUntil([&] { return feathers(Foxes) == 5; }));

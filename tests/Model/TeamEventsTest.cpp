@@ -89,6 +89,7 @@ TEST_F(TeamEvents, OnlyThoseWhoHaveHelpedOpenWhatTheTeamHasReached) {
     };
     for (auto& [teamPoints, myPoints, claimed, open] :
          {Case{49, 9, {}, ""}, {50, 9, {}, "0"}, {250, 9, {}, "012"}, {250, 0, {}, ""}, {199, 1, {0}, "1"}, {250, 1, {0, 1, 2}, ""}}) {
+        LogIn();
         Hear(Yarn(3, teamPoints, myPoints, claimed));
         std::string canOpen;
         for (int32_t chest = -1; chest < 4; ++chest)

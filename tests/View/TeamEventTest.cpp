@@ -20,9 +20,9 @@ constexpr int64_t Hour = 3'600'000, Me = 5;
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
 // Somebody with a hundred won levels and a team, who hears of team events. No server answers, and that takes a moment.
-class TeamGuest : public RestlessGuest {
+class EventGuest : public RestlessGuest {
 public:
-    TeamGuest() {
+    EventGuest() {
         UserModel::Instance().Me.id = Me;
         Enter(7);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
@@ -30,7 +30,7 @@ public:
             UserKeystore::DeleteKey(key);
         yarn.SetShownFirstTime(false);
     }
-    ~TeamGuest() {
+    ~EventGuest() {
         yarn.Initialize({}, *UserStateModel::Instance().Data);
         fight.Initialize({}, *UserStateModel::Instance().Data);
         UserModel::Instance().Me.myGuild = nullptr;
@@ -123,21 +123,21 @@ public:
 }  // namespace
 
 TEST(TeamYarn, HasAnIconThatTellsOfChests) {
-    TeamGuest player;
-    auto announced = TeamGuest::Yarn(0);
+    EventGuest player;
+    auto announced = EventGuest::Yarn(0);
     announced.unlockLevel = 102, announced.previewLevel = 100;
     struct Case {
         KittyEvent news;
         const char* look;
     };
     for (auto& [news, look] : {Case{announced, "chalk, Level 102"},
-                               {TeamGuest::Yarn(0), "59m 59s"},
-                               {TeamGuest::Yarn(7, 2, 40), "59m 59s"},
-                               {TeamGuest::Yarn(7, 2, 50), "Open, !"},
-                               {TeamGuest::Yarn(7, 12, 50), "59m 59s"},
-                               {TeamGuest::Over(TeamGuest::Yarn(7, 2, 40)), "Finished"},
-                               {TeamGuest::Over(TeamGuest::Yarn(0)), ""}}) {
-        TeamGuest::Hear(news);
+                               {EventGuest::Yarn(0), "59m 59s"},
+                               {EventGuest::Yarn(7, 2, 40), "59m 59s"},
+                               {EventGuest::Yarn(7, 2, 50), "Open, !"},
+                               {EventGuest::Yarn(7, 12, 50), "59m 59s"},
+                               {EventGuest::Over(EventGuest::Yarn(8, 2, 40)), "Finished"},
+                               {EventGuest::Over(EventGuest::Yarn(0)), ""}}) {
+        EventGuest::Hear(news);
         player.ComeHome({});
         EXPECT_EQ(player.LookOf<KittyEventBtnController>(), look);
     }
@@ -145,21 +145,21 @@ TEST(TeamYarn, HasAnIconThatTellsOfChests) {
 
 TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
     for (bool hasTeam : {true, false}) {
-        TeamGuest player;
-        TeamGuest::Enter(hasTeam ? 7 : 0);
-        TeamGuest::Hear(TeamGuest::Yarn(0));
+        EventGuest player;
+        EventGuest::Enter(hasTeam ? 7 : 0);
+        EventGuest::Hear(EventGuest::Yarn(0));
         player.ComeHome({});
-        player.WaitFor([] { return !!TeamGuest::Popup<PlayKittyEventPopup>(); });  // by itself
-        auto popup = TeamGuest::Popup<PlayKittyEventPopup>();
+        player.WaitFor([] { return !!EventGuest::Popup<PlayKittyEventPopup>(); });  // by itself
+        auto popup = EventGuest::Popup<PlayKittyEventPopup>();
         EXPECT_EQ(popup->lblPlay->term, hasTeam ? "KittyTeamEvent/team_event_play_btn" : "KittyTeamEvent/team_event_join_btn");
         player.Wait(1);
         player.Tap(popup->btnPlayImg->Object());
         player.Wait(1);
-        EXPECT_EQ(!!TeamGuest::Popup<StartLevelPopup>(), hasTeam);
+        EXPECT_EQ(!!EventGuest::Popup<StartLevelPopup>(), hasTeam);
         EXPECT_EQ(player.Main().IsHomeScreenSelected(), hasTeam);
         player.ComeHome({});
         player.Wait(3);
-        EXPECT_FALSE(TeamGuest::Popup<PlayKittyEventPopup>());
+        EXPECT_FALSE(EventGuest::Popup<PlayKittyEventPopup>());
         EXPECT_EQ(errors, "");
     }
 }
@@ -172,8 +172,8 @@ TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
     };
     for (auto [place, row, gift] : {Case{1, 0, "gift"}, {4, 3, ""}, {11, 11, ""}}) {
         SCOPED_TRACE(place);
-        TeamGuest player;
-        TeamGuest::Hear(TeamGuest::Yarn(7, place));
+        EventGuest player;
+        EventGuest::Hear(EventGuest::Yarn(7, place));
         auto board = player.Open<KittyEventLeaderboardPopup>();
         ASSERT_EQ(board->usersList->Items().size(), 21u);
         auto& bottom = static_cast<TeamMemberRenderer&>(*board->pinnedRow->bottom);
@@ -187,15 +187,15 @@ TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
         EXPECT_EQ(shown->prize->Object().IsActive() ? "gift" : "", std::string(gift));
         board->Close();
     }
-    TeamGuest player;
-    auto diligent = TeamGuest::Yarn(7);
+    EventGuest player;
+    auto diligent = EventGuest::Yarn(7);
     diligent.users.resize(10);
-    TeamGuest::Hear(diligent);
+    EventGuest::Hear(diligent);
     EXPECT_EQ(player.Open<KittyEventLeaderboardPopup>()->usersList->Items().size(), 10u);
 }
 
 TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
-    TeamGuest player;
+    EventGuest player;
     struct Case {
         int place;
         std::vector<int32_t> claimed;
@@ -203,9 +203,9 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
     };
     for (auto& [place, claimed, looks, answer] : {Case{2, {0}, "emptied, Open, 200", "KittyTeamEvent/team_reward_claimed_tooltip"},
                                                   {12, {}, "50, 100, 200", "KittyTeamEvent/contribution_needed_tooltip"}}) {
-        auto news = TeamGuest::Yarn(7 + place, place);
+        auto news = EventGuest::Yarn(7 + place, place);
         news.claimedRewards = claimed;
-        TeamGuest::Hear(news);
+        EventGuest::Hear(news);
         auto board = player.Open<KittyEventLeaderboardPopup>();
         std::string seen;
         for (auto& chest : board->teamRewardRenderers)
@@ -222,7 +222,7 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
 // Yarn and fights come, end and go away with the team while somebody taps everything that has to do with them.
 TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     SeededRun run;
-    TeamGuest player;
+    EventGuest player;
     auto& random = player.random;
     KittyEvent yarn;
     TeamBattle fight;
@@ -246,16 +246,16 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     for (int i = 1; i <= 200; ++i) {
         switch (random.Range(0, 20)) {
         case 0:
-        case 1: TeamGuest::Hear(yarn = TeamGuest::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250))); break;
+        case 1: EventGuest::Hear(yarn = EventGuest::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250))); break;
         case 2:
-        case 3: TeamGuest::Hear(yarn = TeamGuest::Over(yarn)); break;
+        case 3: EventGuest::Hear(yarn = EventGuest::Over(yarn)); break;
         case 4:
-            TeamGuest::Enter(random.Range(0, 2) * 7);
+            EventGuest::Enter(random.Range(0, 2) * 7);
             UserModel::Instance().GuildChanged.Raise();
             break;
         case 5: player.ComeHome(Played(random.Range(0, 2))); break;
-        case 8: TeamGuest::Hear(fight = TeamGuest::Fight(random.Range(0, 3) ? i : 0, random.Range(1, 11))); break;
-        case 9: TeamGuest::Hear(fight = TeamGuest::Over(fight)); break;
+        case 8: EventGuest::Hear(fight = EventGuest::Fight(random.Range(0, 3) ? i : 0, random.Range(1, 11))); break;
+        case 9: EventGuest::Hear(fight = EventGuest::Over(fight)); break;
         case 6:
         case 7: player.ClosePopup(); break;
         default:
@@ -267,9 +267,9 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
         player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
         std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
     }
-    TeamGuest::Enter(7);
-    TeamGuest::Hear(TeamGuest::Over(TeamGuest::Fight(0)));  // nobody joined, and it is over
-    TeamGuest::Hear(yarn = TeamGuest::Over(TeamGuest::Yarn(1000, 1)));
+    EventGuest::Enter(7);
+    EventGuest::Hear(EventGuest::Over(EventGuest::Fight(0)));  // nobody joined, and it is over
+    EventGuest::Hear(yarn = EventGuest::Over(EventGuest::Yarn(1000, 1)));
     player.ComeHome({});
     player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
     player.ComeToRest();
@@ -280,8 +280,8 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
 
 TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
     for (int place : {2, 9}) {
-        TeamGuest player;
-        TeamGuest::Hear(TeamGuest::Fight(7, place));
+        EventGuest player;
+        EventGuest::Hear(EventGuest::Fight(7, place));
         player.ComeHome({});
         EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), Compose("59m 59s, place ", place));
         auto board = player.Open<TeamBattleLeaderboardPopup>();
@@ -311,12 +311,12 @@ TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
     for (auto [place, number, title, prizes] :
          {Case{1, "#1", "btn_claim_title", 12}, {3, "#3", "btn_claim_title", 9}, {4, "#4", "btn_continue", 8}}) {
         SCOPED_TRACE(place);
-        TeamGuest player;
+        EventGuest player;
         int64_t coins = WalletModel::Instance().Coins();
-        TeamGuest::Hear(TeamGuest::Over(TeamGuest::Fight(20 + place, place)));
+        EventGuest::Hear(EventGuest::Over(EventGuest::Fight(20 + place, place)));
         player.ComeHome({});
-        player.WaitFor([] { return !!TeamGuest::Popup<TeamBattleLeaderboardPopup>(); });  // by itself
-        auto board = TeamGuest::Popup<TeamBattleLeaderboardPopup>();
+        player.WaitFor([] { return !!EventGuest::Popup<TeamBattleLeaderboardPopup>(); });  // by itself
+        auto board = EventGuest::Popup<TeamBattleLeaderboardPopup>();
         player.WaitInVain([&] { return board->claimButtonHolder->IsActive(); });
         EXPECT_EQ(board->positionHeaderLabel->text, number);
         EXPECT_EQ(board->claimButtonTitle->term, title);
