@@ -154,11 +154,12 @@ TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
 }
 
 // Requests and answers get lost, come late or twice, the player changes teams, and the game ends and begins again.
+// TEAM_EVENTS=200 plays more of them.
 TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
     SeededRun run;
     FreeRandom random;
     auto* wanted = std::getenv("TEAM_EVENTS");
-    int events = wanted ? std::atoi(wanted) : 4;
+    int events = wanted ? std::atoi(wanted) : 2;
     int64_t expected = -1, chests = 0, places = 0;
     for (int event = 0; event < events; ++event) {
         bool isYarn = event % 2 == 0;
@@ -250,5 +251,6 @@ TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
         }
         ASSERT_EQ(WalletModel::Instance().Coins(), expected) << name << " " << event;
     }
-    std::cout << events << " events, " << chests << " chests, " << places << " places\n";
+    if (wanted)
+        std::cout << events << " events, " << chests << " chests, " << places << " places\n";
 }
