@@ -1,6 +1,8 @@
 #include "DailyPlayer.h"
 
 #include "Features/Areas/AreasModel.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
@@ -90,6 +92,7 @@ void DailyPlayer::Sit() {
     FurnishRooms();
     FollowTrail();
     VisitMarket();
+    PlayCards();
     for (int i = 0; i < _habits.levelsASitting; ++i) {
         if (!HasLife()) {
             ++count.withoutLife;
@@ -172,6 +175,19 @@ void DailyPlayer::FollowTrail() {
         if (slot.videoAd && !WatchVideo(VideoAdsPlacement::JungleOffer))
             return;
         trail.BuyNextOffer(place);
+    }
+}
+
+// As well as one can.
+void DailyPlayer::PlayCards() {
+    auto& guesses = LuckyGuessEventModel::Instance();
+    while (guesses.IsActive() && guesses.Currency() > 0)
+        guesses.Simulate(guesses.State()->TopCard.Rank < 7 ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
+    auto& cards = BlackJackModel::Instance();
+    while (cards.IsActive() && cards.Currency() > 0) {
+        auto deal = cards.Deal().result;
+        if (deal.Status == BlackJackDealStatus::Continue && deal.Sum >= 15)
+            cards.CashOut();
     }
 }
 

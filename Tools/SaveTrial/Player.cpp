@@ -5,6 +5,8 @@
 #include "Features/Areas/AreasModel.h"
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Features/CarRace/CarRaceModel.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
@@ -111,6 +113,10 @@ Player::Progress Player::Describe(const UserData& data) {
         progress[Compose("market ", market->id)] = ToJson(market->boughtOffers);
     if (auto& trail = data.Get<std::optional<CardTreasuryOffer>>())
         progress[Compose("trail ", trail->id)] = Compose(trail->currentIndex, ' ', trail->milestoneIndex, ' ', trail->milestonePoints);
+    if (auto& guesses = data.Get<std::optional<LuckyGuessState>>())
+        progress[Compose("guesses ", guesses->Id)] = Compose(ToJson(*guesses), data.Get<WalletData>().LuckyGuessWallet.Amount);
+    if (auto& cards = data.Get<std::optional<BlackJackState>>())
+        progress[Compose("cards ", cards->Id)] = Compose(ToJson(*cards), data.Get<WalletData>().BlackJackWallet.Amount);
     if (auto& pig = data.Get<std::optional<PiggyBankState>>())
         progress[Compose("pig ", pig->id)] = Compose(pig->currentLevel, ' ', pig->coinsStored);
     if (auto& offer = offers.ThreeWaysOfferData)
@@ -130,7 +136,7 @@ void Player::CompareProgress(const UserData& before) const {
         if (found != now.end() && found->second != state)
             Say("wrong", 0, Compose(what, " went from ", state, " to ", found->second));
     }
-    for (auto nobody : {"market 0", "trail 0", "pig 0"})
+    for (auto nobody : {"market 0", "trail 0", "pig 0", "guesses 0", "cards 0"})
         if (now.contains(nobody))
             Say("wrong", 0, Compose("there is a ", nobody));
 }
@@ -234,7 +240,7 @@ void Player::OnPaid(const Rewards& rewards) {
 // ---- what players do
 
 void Player::Act() {
-    switch (_random() % 13) {
+    switch (_random() % 14) {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
@@ -250,6 +256,7 @@ void Player::Act() {
     case 9: WalkOnTheRoad(); break;
     case 10: PopBalloon(); break;
     case 11: OpenLetter(); break;
+    case 12: PlayCards(); break;
     default: Buy(); break;
     }
     Compare("after playing");
@@ -405,6 +412,24 @@ void Player::ExpectMail(const UserData& before) {
         _purse[RewardType::Coins] += run.Price;
     else if (!run.Failed)
         Expect(run.ClaimedRewards);
+}
+
+void Player::PlayCards() {
+    auto& guesses = LuckyGuessEventModel::Instance();
+    if (guesses.IsActive() && guesses.Currency() > 0) {
+        auto gift = guesses.GetCurrentMilestone();
+        if (guesses.Simulate(guesses.State()->TopCard.Rank < 7 ? LuckyGuessTake::Higher : LuckyGuessTake::Lower).reachedMilestone())
+            Expect(gift.rewards);
+    }
+    auto& cards = BlackJackModel::Instance();
+    if (cards.IsActive() && cards.Currency() > 0) {
+        auto gifts = cards.GetMilestonesList();
+        auto result = cards.Deal();
+        if (result.result.Status == BlackJackDealStatus::Continue && result.result.Sum >= 15)
+            result = cards.CashOut();
+        for (auto& milestone : result.milestoneRewards)
+            Expect(gifts[static_cast<size_t>(milestone.MilestoneIndex)].rewards);
+    }
 }
 
 void Player::BuyAtMarket() {

@@ -8,7 +8,6 @@
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
-#include "View/LiveEvents/LiveEventPopups.h"
 #include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
@@ -64,9 +63,9 @@ Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
 }
 
 Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
-    // Whoever reads how it works sees it afterwards.
-    co_await Until([] { return !PopupManager::Instance().GetPopup<LiveEventTutorialPopup>(); });
     auto popup = Object().Get<Popup>();
+    auto isOnTop = [popup] { return PopupManager::Instance().TopPopup() == popup; };
+    co_await Until(isOnTop);  // whoever looks at something else sees it afterwards
     auto sheet = popup->mainHolder->GetOrAdd<CanvasGroup>();
     AudioManager::Instance().PlaySfx("lucky_guess_milestone");
 
@@ -88,7 +87,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
-    co_await Until([] { return !PopupManager::Instance().GetPopup<RewardsPopup>(); });
+    co_await Until(isOnTop);  // album pieces open, too
     sheet->SetSeen(true);
 }
 

@@ -1,6 +1,8 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
@@ -10,7 +12,7 @@
 #include "Utility/Log.h"
 
 COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder,
-          teamBattleHolder)
+          teamBattleHolder, luckyGuessHolder, blackJackHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -29,7 +31,9 @@ void BonusRewardTooltip::ShowEvents() {
                                {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
                                {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()},
                                {kittyHolder, KittyEventModel::Instance().IsJoined()},
-                               {teamBattleHolder, TeamBattleModel::Instance().IsJoined()}}) {
+                               {teamBattleHolder, TeamBattleModel::Instance().IsJoined()},
+                               {luckyGuessHolder, LuckyGuessEventModel::Instance().IsActive()},
+                               {blackJackHolder, BlackJackModel::Instance().IsActive()}}) {
         event->SetActive(isOn && event->IsActiveSelf());
         isAny = isAny || event->IsActiveSelf();
     }

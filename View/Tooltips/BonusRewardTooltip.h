@@ -9,7 +9,7 @@ class BonusRewardTooltip : public TooltipPopup {
 public:
     Ref<Label> lblMultiplier;
     Ref<AtlasImage> background;
-    Ref<SceneObject> cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder;
+    Ref<SceneObject> cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder;
 
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position);
 

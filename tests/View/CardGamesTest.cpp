@@ -145,6 +145,6 @@ TEST(CardGames, ListAllGiftsBehindTheBar) {
                                                        : " next",
                             gift.chestImage->Object().IsActive() ? " chest; " : "; ");
         }
-    EXPECT_NE(look.find("5 locked chest; 4 locked; 3 next; 2 has; 1 has; "), std::string::npos) << look;
+    EXPECT_NE(look.find("5 locked chest; 4 locked chest; 3 next; 2 has; 1 has; "), std::string::npos) << look;
     EXPECT_EQ(errors, "");
 }
