@@ -15,6 +15,7 @@ COMPONENT(BlackJackEventPopup, MiniGamePopup, cardsHolder, emptyPlace, sumLabel,
           lblBlackJack, btnDeal, btnCashOut, OnDealClicked, OnCashOutClicked, OnLeaderboardsClick)
 
 static BlackJackModel& Model() { return BlackJackModel::Instance(); }
+static int32_t WorthOf(int32_t sum) { return Model().State()->GetPointsBySum(sum); }
 
 Ref<BlackJackEventPopup> BlackJackEventPopup::Show() {
     return FromTemplate<BlackJackEventPopup>("UI/Popup/HomeScreen/BlackJackEvent/BlackJackEventPopup");
@@ -31,7 +32,7 @@ void BlackJackEventPopup::OnStart() {
     ArrangeCards(0);
     emptyPlace->SetActive(_cards.empty());
     ShowSum(state.CurrentSum());
-    ShowPrize(state.GetPointsBySum(state.CurrentSum()));
+    ShowPrize(WorthOf(state.CurrentSum()));
 }
 
 void BlackJackEventPopup::ShowSum(int32_t sum) {
@@ -95,7 +96,7 @@ Routine BlackJackEventPopup::ClearTable() {
         card->Object().Destroy();
     emptyPlace->SetActive(true);
     ShowSum(0);
-    ShowPrize(Model().State()->GetPointsBySum(0));
+    ShowPrize(WorthOf(0));
 }
 
 // ---- a card
@@ -110,8 +111,7 @@ void BlackJackEventPopup::OnDealClicked() {
 }
 
 Routine BlackJackEventPopup::Deal() {
-    auto& state = *Model().State();
-    int32_t prize = state.GetPointsBySum(state.CurrentSum());
+    int32_t prize = WorthOf(Model().State()->CurrentSum());
     auto result = Model().Deal();
     auto& deal = result.result;
     auto card = AddCard(*deal.Card);
@@ -124,16 +124,15 @@ Routine BlackJackEventPopup::Deal() {
     ShowSum(deal.Sum);
     switch (deal.Status) {
     case BlackJackDealStatus::Continue:
-        co_await TweenExtensions::AnimateProgress(*this, prize, state.GetPointsBySum(deal.Sum), 0.3f,
-                                                  {*this, &BlackJackEventPopup::ShowPrize});
-        ShowPrize(state.GetPointsBySum(deal.Sum));
+        co_await TweenExtensions::AnimateProgress(*this, prize, WorthOf(deal.Sum), 0.3f, {*this, &BlackJackEventPopup::ShowPrize});
+        ShowPrize(WorthOf(deal.Sum));
         break;
     case BlackJackDealStatus::Lost:
         co_await ShowRibbon(failHolder, lblFail);
         co_await ClearTable();
         break;
     case BlackJackDealStatus::BlackJack:
-        ShowPrize(state.GetPointsBySum(deal.Sum));
+        ShowPrize(WorthOf(deal.Sum));
         co_await ShowRibbon(blackJackHolder, lblBlackJack);
         co_await CashOut(result);
         break;

@@ -24,7 +24,8 @@ protected:
     }
 
     void ComeHome() {
-        LiveEvents(database).Change({"solitaireCup", 0}, DeviceClock::UtcNow());
+        for (auto other : {"solitaireCup", "puzzleCollection"})
+            LiveEvents(database).Change({other, 0}, DeviceClock::UtcNow());
         LiveEvents(database).Change({"carRace", 4000}, DeviceClock::UtcNow());
         ASSERT_TRUE(LogIn());
         ProgressionModel::Instance().Reach(44);
