@@ -3,13 +3,12 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "Features/CardGames/BlackJackModel.h"
 #include "View/MiniGames/MiniGamePopup.h"
-#include "View/Rewards/IHandleCollectionRewards.h"
 
 class MiniGameMilestoneBar;
 class RegularCardViewRenderer;
 
 // Twenty-One: card after card comes to the table, until the player keeps what they are worth or there are too many.
-class BlackJackEventPopup : public MiniGamePopup, public IHandleCollectionRewards {
+class BlackJackEventPopup : public MiniGamePopup {
 public:
     Ref<SceneObject> cardsHolder, emptyPlace;  // the second one shows where the first card will lie
     Ref<Label> sumLabel, lblCashOutPrize;

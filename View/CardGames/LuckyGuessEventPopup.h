@@ -2,13 +2,12 @@
 
 #include "Features/CardGames/LuckyGuessState.h"
 #include "View/MiniGames/MiniGamePopup.h"
-#include "View/Rewards/IHandleCollectionRewards.h"
 
 class MiniGameMilestoneBar;
 class RegularCardViewRenderer;
 
 // Higher or Lower: a row of cards runs past, and the player guesses the next one.
-class LuckyGuessEventPopup : public MiniGamePopup, public IHandleCollectionRewards {
+class LuckyGuessEventPopup : public MiniGamePopup {
 public:
     std::vector<Ref<SceneObject>> slots;  // from the left: out of sight, the previous card, the open one, the next one, the deck
     Ref<SceneObject> checkIcon, failIcon;

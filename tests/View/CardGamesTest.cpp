@@ -31,6 +31,13 @@ public:
         table = game == Game::LuckyGuess ? Ref<Popup>(LuckyGuessEventPopup::Show()) : Ref<Popup>(BlackJackEventPopup::Show());
         Wait(1);
     }
+    void EndNow() {
+        int64_t now = GameTime::UtcNowTimestamp();
+        if (game == Game::LuckyGuess)
+            LuckyGuessEventModel::Instance().State()->EndTimestamp = now;
+        else
+            BlackJackModel::Instance().State()->EndTimestamp = now;
+    }
     void TapOn(const char* name) { Tap(*table->Object().FindBelow(name)); }
     // What a table that opens now would show.
     void ExpectTruth() {
@@ -84,6 +91,8 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
         for (int i = 0; i < 400; ++i) {
             if (i == 200)
                 player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
+            if (i == 300)
+                player.EndNow();
             if (!player.table)
                 player.Open();
             Input::Tap(player.AnyButton());
