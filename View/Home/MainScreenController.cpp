@@ -35,7 +35,7 @@ bool MainScreenController::IsHomeScreenSelected() const { return SelectedScreen(
 void MainScreenController::SetShown(bool isShown) {
     canvas->alpha = isShown ? 1 : 0;
     canvas->blocksTouches = isShown;
-    if (auto screen = SelectedScreen())
+    for (auto& screen : screens)  // a page may still be turned below the popup
         isShown ? screen->UnblockInput() : screen->BlockInput();
 }
 
