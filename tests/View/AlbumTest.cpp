@@ -1,50 +1,8 @@
-#include "Customer.h"
-#include "../SmallAlbum.h"
-#include "Engine/Graphics/SpriteAtlas.h"
-#include "Features/Collection/CollectionModel.h"
+#include "Collector.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
-namespace {
 using Names = std::vector<std::string>;
-
-// Somebody at home whom the server has told of an album of three pictures.
-class Collector : public Customer {
-public:
-    Collector() : Customer({}) {
-        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-        LoginResponse login;
-        login.puzzleCollection = SmallAlbum(7, GameTime::UtcNowTimestamp() + 56 * Day);
-        UserStateModel::Instance().Data->Get<std::optional<PuzzleCollectionState>>().reset();
-        album.Initialize(login, *UserStateModel::Instance().Data);
-        GameTime::SetServerTimeInitialized(false);
-        ComeHome({});
-    }
-    ~Collector() {
-        album.Initialize({}, *UserStateModel::Instance().Data);
-        GameTime::SetServerTimeInitialized(false);
-        GameTime::Initialize();
-    }
-    void Begin() {
-        SeeWhatOpens();
-        album.MarkSetAsSeen(album.State()->Sets.front());
-    }
-    void ExpectCalm() {
-        ComeToRest();
-        TapPlay();
-        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
-        EXPECT_EQ(errors, "");
-    }
-    static Reward Open(Reward pack) {
-        pack.Assign(RewardSource::Debug);
-        return pack;
-    }
-
-    static constexpr int64_t Day = 24 * 3'600'000;
-    CollectionModel& album = CollectionModel::Instance();
-    WalletModel& wallet = WalletModel::Instance();
-};
-}  // namespace
 
 TEST(Album, IsOfferedAtHomeAndBeginsWithAPack) {
     Collector player;
@@ -136,25 +94,39 @@ TEST(Album, PacksOpenOnceWhoeverHandsThemOut) {
     player.ExpectCalm();
 }
 
+// Opens packs, buys chests, leaves for levels and comes back.
 TEST(Album, WithstandsTheRestless) {
     SeededRun run;
     Collector player;
     std::map<std::pair<int, int>, int> paid;
-    int completions = 0;
+    int completions = 0, chests = 0;
+    constexpr int32_t Scraps = 5000, Price = 50;
+    int32_t scraps = Scraps;
+    player.album.AddShards(Scraps);
     player.album.OnSetCompleted.Subscribe(Everybody(), [&](auto& set) { ++paid[{player.album.State()->NumCompletion, set.Id}]; });
     player.album.OnAlbumCompleted.Subscribe(Everybody(), [&] { ++completions; });
+    player.album.OnPiecesClaimed.Subscribe(Everybody(), [&](const Reward& pack) {
+        chests += pack.Amount == Collector::PiecesOfChest;
+        for (auto& piece : pack.ClaimedCollectionPieces)
+            scraps += piece.Duplicates > 0 ? player.album.GetDuplicateValue(piece) : 0;
+    });
     for (int round = 0; round < 5; ++round) {
+        player.ComeToRest();
+        player.BuyChest();
         for (int i = 0; i < 25; ++i) {
             if (i % 4 == 0)
-                player.Open(Pack(player.random.Range(1, 9)));
+                player.Open(Pack(player.random.Range(Collector::PiecesOfChest + 1, 10)));
             player.DoAnything();
         }
         player.ExpectCalm();
     }
     player.album.OnSetCompleted.Unsubscribe(Everybody());
     player.album.OnAlbumCompleted.Unsubscribe(Everybody());
+    player.album.OnPiecesClaimed.Unsubscribe(Everybody());
     for (auto& [set, times] : paid)
         EXPECT_EQ(times, 1) << "picture " << set.second;
     EXPECT_EQ(completions, player.album.State()->NumCompletion);
     EXPECT_GT(paid.size(), 0u);
+    EXPECT_GT(chests, 0);
+    EXPECT_EQ(player.album.Shards(), scraps - chests * Price);
 }

@@ -137,7 +137,7 @@ public:
         auto popup = PopupManager::Instance().TopPopup();
         if (!popup)
             return;
-        for (auto name : {"CloseButton", "Claim", "Ok"})
+        for (auto name : {"CloseButton", "Claim", "Ok", "Cancel"})
             if (auto button = popup->Object().FindBelow(name); button && button->IsActive())
                 return Tap(*button);
         Input::Tap({20, 20});  // beside it

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Customer.h"
+#include "../SmallAlbum.h"
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Features/Collection/CollectionModel.h"
+
+// Somebody at home whom the server has told of an album of three pictures.
+class Collector : public Customer {
+public:
+    Collector() : Customer({}) {
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        HearOf(SmallAlbum(7, GameTime::UtcNowTimestamp() + 56 * Day));
+        GameTime::SetServerTimeInitialized(false);
+        ComeHome({});
+    }
+    ~Collector() {
+        album.Initialize({}, *UserStateModel::Instance().Data);
+        GameTime::SetServerTimeInitialized(false);
+        GameTime::Initialize();
+    }
+    void HearOf(std::optional<PuzzleCollectionMsg> message) {
+        LoginResponse login;
+        login.puzzleCollection = std::move(message);
+        UserStateModel::Instance().Data->Get<std::optional<PuzzleCollectionState>>().reset();
+        album.Initialize(login, *UserStateModel::Instance().Data);
+    }
+    void Begin() {
+        SeeWhatOpens();
+        album.MarkSetAsSeen(album.State()->Sets.front());
+    }
+    void ExpectCalm() {
+        ComeToRest();
+        TapPlay();
+        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+        EXPECT_EQ(errors, "");
+    }
+    static Reward Open(Reward pack) {
+        pack.Assign(RewardSource::Debug);
+        return pack;
+    }
+
+    void BuyChest() {
+        for (auto name : {"Collection", "Shards", "Buy"}) {
+            auto place = FindShown(name)->WorldRect().Centre();
+            for (int i = 0; i < 2; ++i)  // faster than the frames
+                Input::Tap(place);
+            Wait(0.4f);
+        }
+    }
+
+    static constexpr int32_t PiecesOfChest = 4;
+    static constexpr int64_t Day = 24 * 3'600'000;
+    CollectionModel& album = CollectionModel::Instance();
+    WalletModel& wallet = WalletModel::Instance();
+};
