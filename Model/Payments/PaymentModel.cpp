@@ -101,7 +101,7 @@ bool PaymentModel::HadAnyPurchases() { return WalletModel::Instance().Wallet().t
 // ---- a purchase begins
 
 void PaymentModel::BuyProduct(const StoreProduct& product, PaymentReason reason) {
-    if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId)) {
+    if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId); promise && !promise->waitsForNext) {
         constexpr size_t MostNotes = 30;  // some purchases never hear an answer
         auto& notes = Payments().notes;
         notes.push_back({product.PlatformId, "", std::move(*promise)});

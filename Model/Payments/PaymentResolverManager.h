@@ -12,6 +12,8 @@ struct PurchasePromise {
     RewardSource source = RewardSource::Shop;
     int64_t eventId = 0;  // of the event that sells it: the next one may have other things behind the same product
     RECORD(PurchasePromise, rewards, source, eventId)
+
+    bool waitsForNext = false;  // not saved: paid late it isn't lost either, but buys the same of the next event
 };
 
 // A model that sells something for real money. It enters itself at the end of its .cpp; of several the first in this order is

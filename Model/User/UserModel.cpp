@@ -64,9 +64,13 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
     if (loginResponse.userProperties && !loginResponse.userProperties->country.empty())
         AnalyticsTracker::SetUserProperty("Country", loginResponse.userProperties->country);
+    MmpTracker::LogLogin();
+}
+
+// By now all models are ready: the player may have a pass of which the server hasn't heard.
+void UserModel::Subscribe() {
     if (Me.IsFrameLocked(Me.frameId))
         UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
-    MmpTracker::LogLogin();
 }
 
 void UserModel::SaveState() {

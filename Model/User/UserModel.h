@@ -37,6 +37,7 @@ public:
     Event<> GuildChanged{"own guild changed"};  // joined, founded or left: Me.myGuild
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void Subscribe() override;
     void SaveState() override;
 
     static bool HasUserId();

@@ -167,8 +167,9 @@ double WalletModel::GetCurrentInventoryInDollars() const {
 
 // ---- lives
 
+// Whoever has more than that, from a pass that has ended, keeps them.
 void WalletModel::AddLives(int64_t amount) {
-    Change([&](auto& wallet) { wallet.Lives.Amount = std::min(Lives() + amount, MaxTimerLives()); });
+    Change([&](auto& wallet) { wallet.Lives.Amount = std::max(Lives(), std::min(Lives() + amount, MaxTimerLives())); });
 }
 
 void WalletModel::AddUnlimitedLives(int32_t durationInMin) {

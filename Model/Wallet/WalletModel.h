@@ -49,7 +49,8 @@ public:
     double GetCurrentInventoryInDollars() const;
 
     // ---- lives
-    int64_t MaxTimerLives() const { return DefaultMaxLives; }
+    static inline int32_t (*ExtraLives)() = nullptr;  // more than usual, for whoever has the Season Pass
+    int64_t MaxTimerLives() const { return DefaultMaxLives + (ExtraLives ? ExtraLives() : 0); }
     int64_t Lives() const { return Wallet().Lives.Amount; }
     bool FullLives() const { return Lives() >= MaxTimerLives(); }
     bool LivesUnlimited() const { return IsUnlimited(Wallet().Lives.UnlimitedLivesTimestamp); }

@@ -1,4 +1,6 @@
+#include "Records/LiveEvents/BuyBattlePass.h"
 #include "Records/LiveEvents/LiveEventSync.h"
+#include "Server/Guilds/Guilds.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages/Users.h"
 
@@ -62,9 +64,22 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
     return response;
 }
 
+// Told again at each login until the server knows it. The team gets its gift once.
+BuyBattlePassResponse BuyBattlePass(Question& question, const BuyBattlePassRequest& request) {
+    auto run = LiveEvents(question.database).Find("battlePass", question.now);
+    if (!run || request.endTimestamp != run->end)
+        throw Refusal{400};
+    bool hadOne = DescribeUser(question, question.userId).battlePassEndTimestamp > question.now;
+    question.database.Ask("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, question.userId});
+    Guilds guilds(question);
+    if (int64_t guild = guilds.GuildOf(question.userId); guild != 0 && !hadOne)
+        guilds.Give(guild, question.userId);
+    return {};
+}
+
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER) WITHOUT ROWID;",
-    {MayRunTwice<&SyncLiveEvents>()});
+    {MayRunTwice<&SyncLiveEvents>(), CountsOnce<&BuyBattlePass>()});
 }  // namespace
 
 OffersMsg DescribeOffers(Question& question) {

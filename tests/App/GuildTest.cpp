@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Guilds/GuildRecommendedModel.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Guilds/PendingJoinGuildModel.h"
@@ -6,6 +7,7 @@
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Guilds/GuildRequests.h"
+#include "Records/LiveEvents/BuyBattlePass.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Wallet/WalletMessages.h"
 #include "Utility/Json.h"
@@ -131,6 +133,30 @@ TEST_F(Teams, MatesTalkAndHelpEachOther) {
     ASSERT_TRUE(Run(guilds.DonateLife(guilds.Messages().back())));
     EXPECT_EQ(wallet.Coins(), coins + 5);
     EXPECT_EQ(Ask<FetchFreeLivesResponse>(anna, FetchFreeLivesRequest::Url, "{}").value().freeLives.size(), 1u);
+}
+
+// However often its owner reports the Season Pass.
+TEST_F(Teams, GetOneGiftFromWhoeverBuysThePass) {
+    ASSERT_TRUE(LogIn());
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(Join(anna));
+    int64_t end = BattlePassModel::Instance().EndTimestamp(), coins = wallet.Coins();
+    EXPECT_FALSE(Ask(anna, BuyBattlePassRequest{.endTimestamp = end + 1})) << "there is none";
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(Ask(anna, BuyBattlePassRequest{.endTimestamp = end}));
+    auto gifts = [&] {
+        std::vector<GuildsModel::Message> found;
+        for (auto& message : guilds.Messages())
+            if (message->battlePassMessage && message->userMsg.id == anna.id)
+                found.push_back(message);
+        return found;
+    };
+    ASSERT_TRUE(StepUntil([&] { return !gifts().empty(); }));
+    Say(anna, "Enjoy!");
+    Hears("Enjoy! ");
+    ASSERT_EQ(gifts().size(), 1u);
+    guilds.ClaimBattlePassGift(gifts()[0]);
+    EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 50; }));
 }
 
 TEST_F(Teams, MissNothingWhileTheLineIsCut) {

@@ -1,0 +1,223 @@
+#include "Features/BattlePass/BattlePassModel.h"
+
+#include "Communication/RestService.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/LiveEvents/BuyBattlePass.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Settings/Economy/EconomySettings.h"
+
+#include <algorithm>
+
+static bool Has(const std::vector<int32_t>& steps, int index) { return std::find(steps.begin(), steps.end(), index) != steps.end(); }
+
+bool BattlePassModel::IsFinished() const { return !HasData() || !Pass() || GameTime::UtcNowTimestamp() >= Pass()->endTimestamp; }
+
+void BattlePassModel::SetShownFirstTime() {
+    Progress().Shown = true;
+    SaveState();
+}
+
+void BattlePassModel::SaveState() {
+    Model::SaveState();
+    ModelUpdated.Raise();
+}
+
+// ---- the way
+
+const BattlePassMilestone* BattlePassModel::CurrentMilestone() const {
+    auto* settings = Settings();
+    auto index = static_cast<size_t>(settings ? CurrentRewardIndex() : 0);
+    return settings && index < settings->milestones.size() ? &settings->milestones[index] : nullptr;
+}
+
+bool BattlePassModel::IsReached(int index) const {
+    return Settings() && index >= 0 && index < CurrentRewardIndex() && static_cast<size_t>(index) < Settings()->milestones.size();
+}
+
+// What is left over counts on, and hasn't been shown yet.
+bool BattlePassModel::PassMilestone() {
+    if (!IsMilestoneDue())
+        return false;
+    auto& progress = Progress();
+    progress.CurrentPoints -= NextMilestonePoints();
+    ++progress.CurrentRewardIndex;
+    ReservedPoints = std::min(ReservedPoints, progress.CurrentPoints);
+    return true;
+}
+
+bool BattlePassModel::AutoClaimPoints() {
+    bool isAny = false;
+    while (PassMilestone())
+        isAny = true;
+    return isAny;
+}
+
+void BattlePassModel::ForwardToNextMilestone() {
+    if (!PassMilestone())
+        return;
+    SaveState();
+    OnReachedNextMilestone.Raise();
+}
+
+void BattlePassModel::AutoClaimAndSave() {
+    if (!Settings() || !AutoClaimPoints())
+        return;
+    SaveState();
+    OnReachedNextMilestone.Raise();
+}
+
+void BattlePassModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (ShowEvent())
+        AddPoints(args.GetBattlePassPoints());
+}
+
+// ---- gifts
+
+bool BattlePassModel::HasClaimedFreeReward(int index) const { return Has(Progress().claimedFreeRewards, index); }
+
+// The pass itself may lie on a step: whoever has it has that gift.
+bool BattlePassModel::HasClaimedPremiumReward(int index) const {
+    return Has(Progress().claimedPremiumRewards, index) ||
+           (HasPass() && GetPremiumReward(index).RewardType == RewardType::BattlePassInitial);
+}
+
+int BattlePassModel::CountClaimable() const {
+    int count = 0;
+    for (int i = 0; Settings() && i < CurrentRewardIndex(); ++i)
+        count += CanClaimFreeReward(i) + CanClaimPremiumReward(i);
+    return count;
+}
+
+void BattlePassModel::ClaimFreeReward(int index) {
+    if (!CanClaimFreeReward(index))
+        return;
+    Progress().claimedFreeRewards.push_back(index);
+    auto reward = Settings()->milestones[static_cast<size_t>(index)].freeReward;
+    reward.Assign(RewardSource::BattlePassFreeReward);
+    SaveState();
+    AnalyticsTracker::LogEvent("ClaimBattlePassReward", {{"index", index}, {"free", true}});
+    OnClaimedFreeReward.Raise(index, reward);
+}
+
+void BattlePassModel::ClaimPremiumReward(int index) {
+    if (!CanClaimPremiumReward(index))
+        return;
+    auto reward = ClaimPremiumReward(index, RewardSource::BattlePassPremiumReward);
+    SaveState();
+    AnalyticsTracker::LogEvent("ClaimBattlePassReward", {{"index", index}, {"free", false}});
+    OnClaimedPremiumReward.Raise(index, reward);
+}
+
+Reward BattlePassModel::ClaimPremiumReward(int index, RewardSource source) {
+    Progress().claimedPremiumRewards.push_back(index);
+    auto reward = GetPremiumReward(index);
+    reward.Assign(source);
+    return reward;
+}
+
+Rewards BattlePassModel::ClaimAllPremiumRewards() {
+    Rewards claimed;
+    for (int i = 0; Settings() && i < CurrentRewardIndex(); ++i) {
+        if (!CanClaimPremiumReward(i))
+            continue;
+        auto reward = ClaimPremiumReward(i, RewardSource::BattlePassInLevel);
+        if (reward.Contents.empty())
+            claimed.push_back(std::move(reward));
+        else
+            claimed.insert(claimed.end(), reward.Contents.begin(), reward.Contents.end());
+    }
+    if (!claimed.empty())
+        SaveState();
+    return Reward::MergeRewards(claimed);
+}
+
+// ---- the pass itself
+
+bool BattlePassModel::HasPass() const { return HasData() && (UserModel::Instance().Me.HasBattlePass() || (Pass() && Pass()->bought)); }
+
+// The server may not have heard of the purchase. Without the pass the player's frame would be gone.
+void BattlePassModel::KeepOwned() {
+    auto& me = UserModel::Instance().Me;
+    if (!Pass() || !Pass()->bought || IsFinished() || me.battlePassEndTimestamp >= EndTimestamp())
+        return;
+    me.battlePassEndTimestamp = EndTimestamp();
+    BuyBattlePassRequest{.endTimestamp = EndTimestamp()}.Send();
+}
+
+void BattlePassModel::PromiseExtraCards(int32_t amount) {
+    if (!Pass())
+        return;
+    Pass()->promisedExtraCards = amount;
+    SaveState();
+}
+
+bool BattlePassModel::Sells(std::string_view productId) const {
+    return Settings() && Settings()->productId == productId && !IsFinished() && !HasPass();
+}
+
+std::optional<PurchasePromise> BattlePassModel::FindPromise(std::string_view productId) const {
+    return Sells(productId) ? std::optional(PurchasePromise{.waitsForNext = true}) : std::nullopt;
+}
+
+bool BattlePassModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {
+    if (!Sells(transaction.ProductId))
+        return false;
+    OnBoughtBattlePass(rewards);
+    return true;
+}
+
+// Owned first: the lives that come with it would be too many without it.
+void BattlePassModel::OnBoughtBattlePass(Rewards& rewards) {
+    Pass()->bought = true;
+    KeepOwned();
+    rewards = {{RewardType::BattlePassInitial, 1, 0, {}}};
+    if (int32_t cards = std::exchange(Pass()->promisedExtraCards, 0); cards > 0)
+        rewards.push_back({RewardType::ExtraCard, std::max(1, cards / EconomySettings::Instance().ExtraMovesCardCount), 0, {}});
+    PaymentResolverManager::Grant(rewards, RewardSource::BattlePassInLevel);
+    WalletModel::Instance().AddLives(Settings()->extraLives);
+    AnalyticsTracker::LogEvent("BoughBattlePass");
+    SaveState();
+    UserModel::Instance().ProfileUpdatedEvent.Raise();  // the name gleams
+    OnBoughtPass.Raise();
+}
+
+// ---- the server
+
+void BattlePassModel::Initialize(const LoginResponse&, UserData&) {
+    ReservedPoints = 0;
+    WalletModel::ExtraLives = [] { return Instance().CurrentExtraLives(); };
+    KeepOwned();
+}
+
+void BattlePassModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto before = Pass();
+    auto news = TakeNews(Pass(), response.Find<BattlePassMsg>("battlePass"), IsWatched);
+    if (news == SavedEventNews::Begins) {
+        ReservedPoints = 0;
+        if (before) {
+            Pass()->promisedExtraCards = before->promisedExtraCards;  // of a purchase that isn't paid yet
+            if (before->battlePassProgress.CurrentPoints > 0)
+                AnalyticsTracker::LogEvent("BattlePassFinished",
+                                           {{"rewardReached", std::to_string(before->battlePassProgress.CurrentRewardIndex)}});
+        }
+        AnalyticsTracker::LogEvent("BattlePassEventStarted");
+    }
+    KeepOwned();
+    if (IsActive())
+        AutoClaimAndSave();
+    if (news != SavedEventNews::Nothing)
+        SaveState();
+}
+
+MODEL(BattlePassModel, 15)
+PART_OF_USER_DATA(std::optional<BattlePass>, BattlePass, 6)
+LIVE_EVENT(BattlePassModel, 1)
+PAYMENT_RESOLVER(BattlePassModel, 2)
+NOTIFICATION_BADGE(
+    BattlePass, [](auto& badge) { badge.Follow(BattlePassModel::Instance().ModelUpdated); },
+    [] { return BadgeData{.Amount = BattlePassModel::Instance().CountClaimable(), .IsRed = false}; })

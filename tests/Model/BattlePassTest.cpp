@@ -1,0 +1,157 @@
+#include "Features/BattlePass/BattlePassModel.h"
+#include "LiveEventNews.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+#include "Model/User/UserModel.h"
+
+namespace {
+// Three steps of 10 stamps. Each gives 100 coins to everyone and 1,000 to whoever has the pass.
+class SeasonPass : public Player {
+protected:
+    SeasonPass() {
+        Reach(31);
+        Hear(1, Noon + 28 * Day);
+        pass.SetShownFirstTime();
+    }
+
+    void Hear(int64_t id, int64_t end) {
+        auto news = Json::Parse(R"({"battlePass": {"settings": {"unlockLevel": 28, "productId": "pass", "milestones": []}}})");
+        BattlePassMsg message{end, id, {28, "pass", {}, 3}};
+        for (int i = 0; i < 3; ++i)
+            message.settings.milestones.push_back({10, Reward::FromCoins(100), Reward::FromCoins(1000)});
+        news.Set("battlePass", Json::Parse(ToJson(message)));
+        pass.OnSyncResponse({std::move(news)});
+    }
+    bool Pay() {
+        Rewards rewards;
+        bool isTaken = pass.TryResolve({.ProductId = "pass"}, rewards);
+        _bought = rewards;
+        return isTaken;
+    }
+    int64_t Gained() { return wallet.Coins() - std::exchange(_coins, wallet.Coins()); }
+    int32_t Waiting() { return NotificationBadge::Find(BadgeType::BattlePass)->GetData().Amount; }
+
+    BattlePassModel& pass = BattlePassModel::Instance();
+    Rewards _bought;
+
+private:
+    int64_t _coins = wallet.Coins();
+};
+}  // namespace
+
+TEST_F(SeasonPass, PassesAllStepsThatTheStampsReach) {
+    pass.AddPoints(25);
+    EXPECT_EQ(pass.CurrentRewardIndex(), 0) << "the screens show it first";
+    pass.AutoClaimAndSave();
+    EXPECT_EQ(pass.CurrentRewardIndex(), 2);
+    EXPECT_EQ(pass.CurrentPoints(), 5);
+    pass.AddPoints(100);
+    pass.AutoClaimAndSave();
+    EXPECT_TRUE(pass.HasReachedEndProgress());
+    EXPECT_EQ(pass.NextMilestonePoints(), 0);
+    pass.ForwardToNextMilestone();
+    EXPECT_EQ(pass.CurrentRewardIndex(), 3);
+}
+
+// What is held back falls with what was earned, whoever passes the steps.
+TEST_F(SeasonPass, ShowsNeverLessThanNothing) {
+    pass.AddPoints(4);
+    pass.AddPoints(21);
+    pass.ReservedPoints = 21;
+    EXPECT_EQ(pass.CurrentPoints(), 4);
+    pass.ForwardToNextMilestone();
+    EXPECT_EQ(pass.CurrentPoints(), 0);
+    EXPECT_EQ(pass.ReservedPoints, 15);
+    Hear(1, Noon + 28 * Day);  // a sync passes the next one
+    EXPECT_EQ(pass.CurrentRewardIndex(), 2);
+    EXPECT_EQ(pass.CurrentPoints(), 0);
+    EXPECT_EQ(pass.ReservedPoints, 5);
+    pass.ForwardToNextMilestone();
+    EXPECT_EQ(pass.CurrentRewardIndex(), 2) << "not reached";
+}
+
+TEST_F(SeasonPass, LevelsBringStampsOnceThePlayerKnowsOfIt) {
+    struct Case {
+        const char* what;
+        bool isShown, isWon;
+        LevelDifficulty difficulty;
+        int stamps;
+    };
+    for (auto& [what, isShown, isWon, difficulty, stamps] : {Case{"won", true, true, LevelDifficulty::Regular, 1},
+                                                             {"a hard one", true, true, LevelDifficulty::Hard, 3},
+                                                             {"lost", true, false, LevelDifficulty::Regular, 0},
+                                                             {"a bonus level", true, true, LevelDifficulty::Bonus, 0},
+                                                             {"before it was shown", false, true, LevelDifficulty::Regular, 0}}) {
+        auto& progress = pass.Pass()->battlePassProgress;
+        progress = {.Shown = isShown};
+        auto level = Begin();
+        level.LevelJourneySettings.UserDifficulty = difficulty;
+        End(std::move(level), isWon);
+        EXPECT_EQ(progress.CurrentPoints, stamps) << what;
+    }
+}
+
+TEST_F(SeasonPass, GivesEachGiftOnce) {
+    pass.AddPoints(20);
+    pass.AutoClaimAndSave();
+    EXPECT_EQ(Waiting(), 2);
+    for (int step : {0, 0, 2, -1, 99})
+        pass.ClaimFreeReward(step);
+    pass.ClaimPremiumReward(0);
+    EXPECT_EQ(Gained(), 100);
+    EXPECT_EQ(Waiting(), 1);
+    EXPECT_TRUE(Pay());
+    EXPECT_EQ(Waiting(), 3) << "also on the steps behind";
+    pass.ClaimPremiumReward(0);
+    EXPECT_EQ(Gained(), 1000);
+    EXPECT_EQ(Reward::MergeRewards(pass.ClaimAllPremiumRewards())[0].Amount, 1000);
+    EXPECT_EQ(Gained(), 1000);
+    EXPECT_TRUE(pass.ClaimAllPremiumRewards().empty());
+}
+
+TEST_F(SeasonPass, ComesWithLivesAndAFrame) {
+    EXPECT_EQ(wallet.MaxTimerLives(), 5);
+    EXPECT_TRUE(pass.FindPromise("pass"));
+    pass.PromiseExtraCards(10);
+    EXPECT_TRUE(Pay());
+    EXPECT_EQ(wallet.Lives(), 8);
+    EXPECT_EQ(wallet.Wallet().ExtraMoves.Amount, 2) << "for the level that may be over by now";
+    EXPECT_TRUE(UserModel::Instance().Me.HasBattlePass());
+
+    // The server has forgotten it.
+    login.user.frameId = 1389;
+    LogIn();
+    EXPECT_TRUE(UserModel::Instance().Me.HasBattlePass());
+    EXPECT_EQ(UserModel::Instance().Me.frameId, 1389);
+    At(Noon + 28 * Day);
+    LogIn();
+    EXPECT_EQ(UserModel::Instance().Me.frameId, 1);
+    wallet.AddLives(1);
+    EXPECT_EQ(wallet.Lives(), 8) << "nobody takes them away";
+}
+
+// Whatever the store answers late stays open there until it buys something.
+TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
+    EXPECT_TRUE(Pay());
+    EXPECT_FALSE(Pay());
+    EXPECT_FALSE(pass.FindPromise("pass"));
+    At(Noon + 28 * Day);
+    EXPECT_FALSE(Pay()) << "over";
+    Hear(2, Noon + 56 * Day);
+    EXPECT_FALSE(pass.HasPass());
+    EXPECT_TRUE(Pay());
+    EXPECT_TRUE(pass.HasPass());
+    EXPECT_FALSE(Pay());
+}
+
+// The one that the local server sends.
+TEST_F(SeasonPass, HasChestsWhereItOpensByItself) {
+    pass.OnSyncResponse(NewsOf({"battlePass"}, Noon + 30 * Day));
+    auto& steps = pass.Settings()->milestones;
+    ASSERT_EQ(steps.size(), 30u);
+    for (size_t i = 0; i < steps.size(); ++i)
+        for (auto& gift : {steps[i].freeReward, steps[i].premiumReward}) {
+            EXPECT_TRUE(gift.IsValid()) << i;
+            EXPECT_EQ(IsChest(gift.RewardType), (i % 5 == 0 && i > 0) || i == 29) << i;
+        }
+}
