@@ -183,7 +183,7 @@ void BattlePassModel::OnBoughtBattlePass(Rewards& rewards) {
     AnalyticsTracker::LogEvent("BoughBattlePass");
     SaveState();
     UserModel::Instance().ProfileUpdatedEvent.Raise();  // the name gleams
-    OnBoughtPass.Raise();
+    OnBoughtPass.Raise(rewards);
 }
 
 // ---- the server

@@ -13,7 +13,7 @@ public:
     Event<int, const Reward&> OnClaimedFreeReward{"free gift of the pass"};  // its step, and what was in it
     Event<int, const Reward&> OnClaimedPremiumReward{"paid gift of the pass"};
     Event<> OnReachedNextMilestone{"next step of the pass"};
-    Event<> OnBoughtPass{"pass bought"};
+    Event<const Rewards&> OnBoughtPass{"pass bought"};  // and what came with it
     Event<> ModelUpdated{"pass updated"};
 
     // Stamps that a screen still has to show. They are earned already; a step that needs them is passed with them.

@@ -30,7 +30,4 @@ void User::UpdateAsMe() {
     badgeId = Own->badgeId;
 }
 
-bool User::IsFrameLocked(int32_t newFrameId) const {
-    constexpr int32_t BattlePassFrame = 1389;
-    return newFrameId == BattlePassFrame && !HasBattlePass();
-}
+bool User::IsFrameLocked(int32_t newFrameId) const { return newFrameId == BattlePassFrame && !HasBattlePass(); }

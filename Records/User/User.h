@@ -24,6 +24,7 @@ struct User {
     RecordTable DescribeRecord() const;
 
     bool IsMe() const;
+    static constexpr int32_t BattlePassFrame = 1389;  // only for those who have the Season Pass
     bool HasBattlePass() const;
     const User& GetProperUserInfo() const;  // what we know of ourselves is newer than any list
     const GuildInfo* GetProperGuild() const { return GetProperUserInfo().myGuild.get(); }

@@ -217,6 +217,17 @@ void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     StartRoutine(AnimateBoughtCards(views, count, count < 10 ? 1 : static_cast<float>(count) / 10 * 0.4f + 2, true));
 }
 
+void LevelStockViewController::TakePaidCards(const Rewards& rewards) {
+    for (auto& reward : rewards)
+        if (reward.RewardType == RewardType::ExtraCard) {
+            WalletModel::Instance().AddExtraMoves(-reward.Amount);
+            CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -reward.Amount, 0, RewardSource::InLevel);
+        }
+    auto& stock = _levelViewController->SolitaireEngine().StockController;
+    int amount = stock.PaidCardAddition();
+    OnBoughtCards(stock.BuyCards(amount, amount / 2, true, CardsSource::ExtraCardsOffer, false));
+}
+
 // ---- gaps in the row
 
 Ref<SceneObject> LevelStockViewController::PutSlot(int index, float width) {

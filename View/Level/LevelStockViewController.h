@@ -10,6 +10,7 @@
 #include <optional>
 
 enum class PaymentReason : int32_t;
+struct Reward;
 
 // How a card comes into the row of the stock.
 struct MoveToStockParams {
@@ -49,6 +50,8 @@ public:
     bool CanPayMoves() const;  // the player owns a pack, or has the coins for one
     void OnClickBuyMoves(BuyMovesButton button);  // opens the shop when they can't be paid
     void OnBoughtCards(const List<Card*, 16>& cards);
+    // What was bought for money has come as packs, which last should anything happen. Here they go into the deck at once.
+    void TakePaidCards(const std::vector<Reward>& rewards);
 
     // ---- cards that come and go
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);

@@ -3,6 +3,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
@@ -18,14 +19,15 @@
 #include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/DailyCoinRenderer.h"
+#include "View/Shop/ShopBattlePassRenderer.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
 #include "View/Shop/ShopPiggyBankRenderer.h"
 
 #include <algorithm>
 
-COMPONENT(ShopPopup, Popup, header, titleLabel, moreOffers, productList, productHolder, productGroup, dailyCoinsTemplate,
-          specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
+COMPONENT(ShopPopup, Popup, header, titleLabel, moreOffers, productList, productHolder, productGroup, battlePassTemplate,
+          dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
 
 Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus, Ref<LevelViewController> levelViewController) {
     if (auto open = PopupManager::Instance().GetPopup<ShopPopup>())
@@ -40,6 +42,7 @@ Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus,
 void ShopPopup::OnStart() {
     AudioManager::Instance().PlaySfx("shop_popup_open");
     ShopModel::Instance().OnProductBought.Subscribe(*this, &ShopPopup::OnProductBought);
+    BattlePassModel::Instance().OnBoughtPass.Subscribe(*this, &ShopPopup::OnBoughtPass);
     PiggyBankModel::Instance().OnPiggyBankLevelBought.Subscribe(*this, &ShopPopup::OnPigBought);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &ShopPopup::ShowProducts);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
@@ -73,6 +76,8 @@ void ShopPopup::ShowProducts() {
 
 void ShopPopup::ShowBasicProducts() {
     int offersLeft = 2;
+    if (AddBattlePass())
+        --offersLeft;
     auto& coins = DailyCoinsModel::Instance();
     bool isInLevel = IsInLevelShop();
     bool beginsWithGift = coins.IsEnabled() && coins.CanClaim() && !coins.ShouldWatchAd() && !isInLevel && !UserModel::Instance().IsPayer();
@@ -98,6 +103,7 @@ void ShopPopup::ShowBasicProducts() {
 }
 
 void ShopPopup::ShowAllProducts() {
+    AddBattlePass();
     if (SpecialOffersModel::Instance().ActiveOffer())
         AddSpecialOffer();
     int index = 0;
@@ -114,6 +120,13 @@ void ShopPopup::ShowAllProducts() {
 template <class Row>
 Ref<Row> ShopPopup::Add(const TemplateRef& row) {
     return SceneObject::FromTemplate(row, productHolder->Object())->template Get<Row>();
+}
+
+bool ShopPopup::AddBattlePass() {
+    if (!BattlePassModel::Instance().HasOffer())
+        return false;
+    Add<ShopBattlePassRenderer>(battlePassTemplate)->Initialize(_levelViewController);
+    return true;
 }
 
 void ShopPopup::AddDailyCoins() {
@@ -176,6 +189,11 @@ void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rew
     header->lifeButton->Object().SetActive(hasLives);
     RewardsPopup::Show(rewards, header, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
     AnalyticsTracker::LogEvent("BuyFromShop", {{"fromMoreOffers", _showsAll}});
+}
+
+void ShopPopup::OnBoughtPass(const Rewards&) {
+    for (auto& row : productHolder->Object().FindAllBelow<ShopBattlePassRenderer>())
+        row->Object().Destroy();
 }
 
 void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {

@@ -24,7 +24,8 @@ public:
     Ref<ScrollRect> productList;
     Ref<RowLayout> productHolder;
     Ref<CanvasGroup> productGroup;
-    TemplateRef dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate;
+    TemplateRef battlePassTemplate, dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate,
+        skipsTemplate;
 
     // The reason is for analytics: what the player lacked. Opens none over another one.
     static Ref<ShopPopup> Show(PaymentReason paymentReason, ShopItemFocus focus = ShopItemFocus::None,
@@ -42,12 +43,14 @@ private:
 
     template <class Row>
     Ref<Row> Add(const TemplateRef& row);
+    bool AddBattlePass();
     void AddDailyCoins();
     void AddSpecialOffer();
     void AddCoins(bool isBasic);
     void AddSkipIts();
 
     void OnProductBought(const GamePurchaseItem& item, const Rewards& rewards);
+    void OnBoughtPass(const Rewards& rewards);
     void OnPigBought(const PiggyBankLevel& pig);
     void RemoveOldOffers();
 

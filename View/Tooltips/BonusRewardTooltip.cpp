@@ -1,6 +1,7 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
@@ -12,7 +13,7 @@
 #include "Utility/Log.h"
 
 COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder,
-          teamBattleHolder, luckyGuessHolder, blackJackHolder)
+          teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -33,7 +34,8 @@ void BonusRewardTooltip::ShowEvents() {
                                {kittyHolder, KittyEventModel::Instance().IsJoined()},
                                {teamBattleHolder, TeamBattleModel::Instance().IsJoined()},
                                {luckyGuessHolder, LuckyGuessEventModel::Instance().IsActive()},
-                               {blackJackHolder, BlackJackModel::Instance().IsActive()}}) {
+                               {blackJackHolder, BlackJackModel::Instance().IsActive()},
+                               {battlePassHolder, BattlePassModel::Instance().ShowEvent()}}) {
         event->SetActive(isOn && event->IsActiveSelf());
         isAny = isAny || event->IsActiveSelf();
     }

@@ -3,22 +3,23 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
-#include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
-#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ExtraCardsOfferRenderer.h"
+#include "View/Shop/ShopBattlePassRenderer.h"
 
 COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon,
-          playOnPriceText, extraCardsOffer, offersHolder, slidesIn, roomForOffers, quitHolderDelay, quitHolderMainDuration,
-          quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked, OnPlayOnClicked)
+          playOnPriceText, extraCardsOffer, battlePassLossOffer, offerSnap, pageControllers, offersHolder, slidesIn, roomForOffers,
+          quitHolderDelay, quitHolderMainDuration, quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked,
+          OnPlayOnClicked)
 
 Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewController, QuitReason quitReason) {
     auto path = quitReason == QuitReason::RegularEndGame ? "UI/Popup/Level/NoMoreMovesPopup" : "UI/Popup/Level/QuitLevelPopup";
@@ -39,7 +40,7 @@ void QuitLevelPopup::Initialize() {
         UpdatePlayOnButton();
     }
     if (offersHolder)
-        OfferExtraCards();
+        ShowOffers();
 }
 
 void QuitLevelPopup::OnStart() {
@@ -52,36 +53,51 @@ void QuitLevelPopup::OnStart() {
         SlideIn(*offersHolder, -2 * height);  // it is part of what comes from above
 }
 
-void QuitLevelPopup::OfferExtraCards() {
-    auto& shop = ShopModel::Instance();
-    auto* offer = shop.GetExtraCardOffer();
-    offersHolder->SetActive(offer != nullptr);
-    if (!offer)
+void QuitLevelPopup::ShowOffers() {
+    auto* cards = ShopModel::Instance().GetExtraCardOffer();
+    bool hasPass = BattlePassModel::Instance().HasOffer();
+    offersHolder->SetActive(cards || hasPass);
+    if (!cards && !hasPass)
         return;
-    int amount = _levelViewController->SolitaireEngine().StockController.PaidCardAddition();
-    shop.PromiseExtraCards(amount);
-    extraCardsOffer->Initialize(*offer, amount, PaymentReason::QuitLevel);
+    if (cards)
+        OfferExtraCards(*cards);
+    else
+        extraCardsOffer->Object().Destroy();
+    if (hasPass)
+        battlePassLossOffer->Initialize(_levelViewController);
+    else
+        battlePassLossOffer->Object().Destroy();
+    offerSnap->GoTo(0, true);
+    offerSnap->pageChanged.Subscribe(*this, &QuitLevelPopup::ShowPage);
+    ShowPage();
     mainHolder->SetLocalPosition(mainHolder->LocalPosition() + Vector3{0, roomForOffers, 0});
+}
+
+void QuitLevelPopup::ShowPage() {
+    for (size_t i = 0; i < pageControllers.size(); ++i) {
+        pageControllers[i]->Object().SetActive(offerSnap->PageCount() > 1);
+        if (i == static_cast<size_t>(offerSnap->Page()))
+            pageControllers[i]->Select();
+        else
+            pageControllers[i]->Deselect();
+    }
+}
+
+void QuitLevelPopup::OfferExtraCards(const ExtraCardsOffer& offer) {
+    int amount = _levelViewController->SolitaireEngine().StockController.PaidCardAddition();
+    ShopModel::Instance().PromiseExtraCards(amount);
+    extraCardsOffer->Initialize(offer, amount, PaymentReason::QuitLevel);
     PaymentModel::Instance().OnSuccess.Subscribe(*this, &QuitLevelPopup::OnPaymentSuccess);
 }
 
-// They have come as packs, which last should anything happen now. Here they go into the deck at once.
 void QuitLevelPopup::OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     bool isOffer = dynamic_cast<const ExtraCardsOffer*>(ShopSettings::Instance().FindItem(transaction.ProductId));
     if (!isOffer || _levelViewController->IsSettled())
         return;
     PaymentModel::Instance().MarkSeen();
-    for (auto& reward : rewards)
-        if (reward.RewardType == RewardType::ExtraCard) {
-            WalletModel::Instance().AddExtraMoves(-reward.Amount);
-            CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -reward.Amount, 0, RewardSource::InLevel);
-        }
-    auto& stock = _levelViewController->SolitaireEngine().StockController;
-    int amount = stock.PaidCardAddition();
-    auto cards = stock.BuyCards(amount, amount / 2, true, CardsSource::ExtraCardsOffer, false);
-    auto view = _levelViewController->stockViewController;
+    auto stock = _levelViewController->stockViewController;
     Close();
-    view->OnBoughtCards(cards);
+    stock->TakePaidCards(rewards);
 }
 
 void QuitLevelPopup::UpdatePlayOnButton() {

@@ -1,13 +1,17 @@
 #pragma once
 
+#include "Engine/Lists/PagedScroll.h"
 #include "Records/Rewards/Reward.h"
 #include "View/Common/ButtonAl.h"
+#include "View/Common/SimplePageController.h"
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
 
 class LevelViewController;
 class ExtraCardsOfferRenderer;
 class QuitLevelPopupMessageHolder;
+class ShopBattlePassRenderer;
+struct ExtraCardsOffer;
 struct StoreTransaction;
 enum class QuitReason : int32_t;
 
@@ -20,6 +24,9 @@ public:
     Ref<SceneObject> btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon;  // with an empty deck
     Ref<Label> playOnPriceText;
     Ref<ExtraCardsOfferRenderer> extraCardsOffer;
+    Ref<ShopBattlePassRenderer> battlePassLossOffer;
+    Ref<PagedScroll> offerSnap;  // one of them at a time
+    std::vector<Ref<SimplePageController>> pageControllers;
     Ref<SceneObject> offersHolder;
     bool slidesIn = false;  // from above; offers from below
     float roomForOffers = 160;  // how much higher all stands with them
@@ -31,7 +38,9 @@ private:
     void Initialize();
     void OnStart() override;
     void UpdatePlayOnButton();
-    void OfferExtraCards();
+    void ShowOffers();
+    void OfferExtraCards(const ExtraCardsOffer& offer);
+    void ShowPage();
     void OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards);
     void SlideIn(SceneObject& holder, float way);
     bool ForwardToNext();

@@ -1,0 +1,112 @@
+#include "View/BattlePass/BattlePassController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Level/LevelModel.h"
+#include "Utility/Log.h"
+#include "View/BattlePass/BattlePassPopup.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+
+#include <algorithm>
+
+COMPONENT(BattlePassController, EventIcon, progressFill)
+HOME_BUTTON(BattlePass, Left, 0)
+
+// The bar begins as it was before the last level.
+void BattlePassController::OnCreated() {
+    EventIcon::OnCreated();
+    auto& pass = BattlePassModel::Instance();
+    pass.OnReachedNextMilestone.Subscribe(*this, [this] { UpdateProgressBar(BattlePassModel::Instance().EarnedPoints()); });
+    if (!pass.IsActive())
+        return;
+    auto& level = LevelModel::Instance().LevelFinishedArgs;
+    UpdateProgressBar(pass.EarnedPoints() - (level && pass.ShownFirstTime() ? level->GetBattlePassPoints() : 0));
+}
+
+std::optional<std::string> BattlePassController::FindTimeLabel() const {
+    auto& pass = BattlePassModel::Instance();
+    return pass.IsActive() ? std::optional(GetEventTimeLabel(pass.EndTimestamp())) : std::nullopt;
+}
+
+void BattlePassController::OnClick() {
+    BattlePassModel::Instance().SetShownFirstTime();
+    BattlePassPopup::Show(0);
+}
+
+static float PartOf(int points) {
+    int needed = BattlePassModel::Instance().NextMilestonePoints();
+    return needed > 0 ? std::clamp(static_cast<float>(points) / static_cast<float>(needed), 0.0f, 1.0f) : 1;
+}
+
+void BattlePassController::UpdateProgressBar(int points) {
+    Tween::KillAll(*progressFill);
+    progressFill->SetValue(PartOf(points));
+}
+
+// ---- at home
+
+Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, HomeNews news) {
+    auto& pass = BattlePassModel::Instance();
+    if (!pass.IsActive())
+        co_return;
+    if (!icon->Object().IsActiveSelf())
+        icon->Unlock();
+    if (pass.ShownFirstTime()) {
+        if (news.IsWon())
+            co_await icon->ShowStamps(home, news);
+        co_return;
+    }
+    co_await Seconds(0.3);
+    pass.SetShownFirstTime();
+    BattlePassPopup::Show(0);
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+
+// It began while the player was on the way home.
+void BattlePassController::Unlock() {
+    Object().SetActive(true);
+    Refresh();
+    UpdateProgressBar(BattlePassModel::Instance().EarnedPoints());
+    Object().SetLocalScale(0);
+    TweenExtensions::DOFullScale(Object(), Vector3::All(1.25f), 0.2f, 0.1f);
+}
+
+Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, HomeNews news) {
+    int count = news.level->GetBattlePassPoints();
+    if (count <= 0 || BattlePassModel::Instance().HasReachedEndProgress())
+        co_return;
+    FlyPoints(count, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+    bool opens = ShowPopupForced();
+    StartRoutine(FillBar(static_cast<float>(count) * 0.5f + 0.5f, !opens));
+    if (!opens)
+        co_return;
+    co_await Seconds(1);
+    BattlePassPopup::Show(count);
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+
+// Steps are passed also when the player is off before it is full.
+Routine BattlePassController::FillBar(float duration, bool passesSteps) {
+    Finally passed([passesSteps] {
+        if (passesSteps)
+            BattlePassModel::Instance().AutoClaimAndSave();
+    });
+    co_await Seconds(0.5);
+    co_await TweenExtensions::DoSlide(progressFill, PartOf(BattlePassModel::Instance().EarnedPoints()), duration);
+}
+
+// The first steps, and those with a chest. Whoever has the pass knows the way.
+bool BattlePassController::ShowPopupForced() const {
+    auto& pass = BattlePassModel::Instance();
+    int step = pass.CurrentRewardIndex();
+    return !pass.HasPass() && pass.IsMilestoneDue() && (step < 5 || step % 5 == 0);
+}
+
+static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
+    for (auto& icon : home->leftColumn->FindAllBelow<BattlePassController>())
+        co_await BattlePassController::HomeScreenFlow(icon, home, news);
+}
+HOME_STEP(BattlePass, ShowSeasonPass)

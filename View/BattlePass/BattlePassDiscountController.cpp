@@ -1,0 +1,37 @@
+#include "View/BattlePass/BattlePassDiscountController.h"
+
+#include "Engine/Scene/SceneObject.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+COMPONENT(BattlePassDiscountController, Component, lblDiscount)
+
+void BattlePassDiscountController::OnCreated() {
+    BattlePassModel::Instance().ModelUpdated.Subscribe(*this, &BattlePassDiscountController::UpdateView);
+    UpdateView();
+}
+
+void BattlePassDiscountController::UpdateView() {
+    auto& pass = BattlePassModel::Instance();
+    auto* product = pass.Settings() ? PaymentModel::FindDefinedProduct(pass.Settings()->productId) : nullptr;
+    double price = product ? product->baseValueInDollars : 0, value = pass.HasPass() || !product ? 0 : CalculatePremiumValue();
+    bool isWorthIt = price > 0 && value > price;
+    Object().SetActive(isWorthIt);
+    if (isWorthIt)
+        lblDiscount->SetText(Compose(static_cast<int>(value / price * 100), '%'));
+}
+
+double BattlePassDiscountController::CalculatePremiumValue() {
+    auto& pass = BattlePassModel::Instance();
+    auto& economy = EconomySettings::Instance();
+    double value = 0;
+    int step = 0;
+    for (auto& milestone : pass.Settings()->milestones)
+        if (step++ < pass.CurrentRewardIndex())
+            value += economy.ConvertCoinsToDollars(economy.GetValueInCost(milestone.premiumReward));
+    return value;
+}

@@ -1,0 +1,41 @@
+#include "View/BattlePass/BattlePassInLevel.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopPopup.h"
+
+#include <algorithm>
+
+COMPONENT(BattlePassInLevel, LevelPart)
+
+void BattlePassInLevel::Initialize(LevelViewController& level) {
+    _level = level;
+    BattlePassModel::Instance().OnBoughtPass.Subscribe(*this, &BattlePassInLevel::OnBoughtPass);
+}
+
+// One that was offered elsewhere, or is paid when the level is over, shows itself at home.
+void BattlePassInLevel::OnBoughtPass(const Rewards& rewards) {
+    bool hasCards = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::ExtraCard; });
+    if (!hasCards || _level->IsSettled())
+        return;
+    PaymentModel::Instance().MarkSeen();
+    StartRoutine(PlayOn(rewards));
+}
+
+Routine BattlePassInLevel::PlayOn(Rewards rewards) {
+    auto& popups = PopupManager::Instance();
+    if (auto gifts = BattlePassModel::Instance().ClaimAllPremiumRewards(); !gifts.empty())
+        RewardsPopup::Show(gifts, {}, {.term = "BattlePass/battle_pass_title", .animate = false});
+    if (auto quit = popups.GetPopup<QuitLevelPopup>())
+        quit->Close();
+    if (auto shop = popups.GetPopup<ShopPopup>())
+        shop->Close();
+    co_await NextFrame();
+    co_await Until([] { return PopupManager::Instance().NumOfPopups() == 0; });
+    if (!_level->IsSettled())
+        _level->stockViewController->TakePaidCards(rewards);
+}

@@ -1,0 +1,188 @@
+#include "View/BattlePass/BattlePassMilestoneList.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Settings/Economy/ChestSettings.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+#include <algorithm>
+
+COMPONENT(BattlePassMilestoneRenderer, SpoolRenderer, lvlLabel, positionImage, progressSlider, freeReward, premiumReward, freeRewardHolder,
+          premiumRewardHolder, btnClaimFreeReward, btnClaimPremiumReward, premiumLockIcon, freeRewardIconCheck, premiumRewardIconCheck,
+          bottomSeparator, placeAboveButton, scaleAboveButton, buttonScale, OnFreeRewardClicked, OnPremiumRewardClicked,
+          OnClaimFreeRewardClicked, OnClaimPremiumRewardClicked)
+COMPONENT(BattlePassMilestoneList, VerticalSpoolWithMultipleRenderers, battlePassMilestoneRenderer, headerMilestoneController)
+
+// ---- how a step looks
+
+void BattlePassMilestoneRenderer::OnDataChanged() {
+    auto* milestone = DataAs<BattlePassMilestone>();
+    if (!milestone || !lvlLabel)
+        return;
+    auto& pass = BattlePassModel::Instance();
+    int step = Position(), current = pass.CurrentRewardIndex();
+    ShowReward(milestone->freeReward, *freeRewardHolder, _freeRewardRenderer);
+    ShowReward(milestone->premiumReward, *premiumRewardHolder, _premiumRewardRenderer);
+
+    bool isReached = step < current;
+    lvlLabel->SetText(std::to_string(Index));
+    lvlLabel->style = isReached ? "numberOnColour" : "number";
+    positionImage->SetSprite(isReached ? "position_bg_completed" : step == current ? "position_bg_current" : "position_bg_locked");
+    float part = milestone->points >= 1 ? static_cast<float>(pass.CurrentPoints()) / static_cast<float>(milestone->points) : 1;
+    Tween::KillAll(*progressSlider);
+    progressSlider->fillAmount = isReached ? 1 : step == current ? std::clamp(part, 0.0f, 1.0f) : 0;
+    Tween::KillAll(*bottomSeparator);
+    bottomSeparator->fillAmount = step == current - 1 ? 1 : 0;
+
+    ShowButton(*btnClaimFreeReward, *freeRewardHolder, pass.CanClaimFreeReward(step));
+    ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, pass.CanClaimPremiumReward(step));
+    for (auto& [check, isClaimed] : {std::pair{freeRewardIconCheck, pass.HasClaimedFreeReward(step)},
+                                     std::pair{premiumRewardIconCheck, pass.HasClaimedPremiumReward(step)}}) {
+        Tween::KillAll(*check);
+        check->SetLocalScale(1);
+        check->SetActive(isClaimed);
+    }
+    Tween::KillAll(*premiumLockIcon);
+    premiumLockIcon->SetLocalScale(1);
+    premiumLockIcon->SetLocalRotation({});
+    premiumLockIcon->Get<AtlasImage>()->SetAlpha(1);
+    premiumLockIcon->SetActive(!pass.HasPass());
+}
+
+void BattlePassMilestoneRenderer::ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& shown) const {
+    for (auto& old : holder.Children())
+        old->Destroy();
+    shown = RewardRenderer::Make(reward, holder);
+    if (shown)
+        shown->Object().SetSize(holder.Size());
+}
+
+void BattlePassMilestoneRenderer::ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const {
+    Tween::KillAll(button);
+    button.SetLocalScale(buttonScale);
+    button.SetActive(isShown);
+    holder.SetAnchoredPosition(isShown ? placeAboveButton : Vector2{0, 8});
+    holder.SetLocalScale(isShown ? scaleAboveButton : 1);
+}
+
+// ---- what happens to it
+
+Tween BattlePassMilestoneRenderer::AnimateProgressBar(float value) {
+    return TweenExtensions::DoFill(progressSlider, value, 0.5f).Ease(Ease::OutCubic);
+}
+
+Tween BattlePassMilestoneRenderer::AnimateSeparator(float value) {
+    return TweenExtensions::DoFill(bottomSeparator, value, 0.7f).Ease(Ease::OutCubic);
+}
+
+void BattlePassMilestoneRenderer::ShowClaimButtonsWithAnimation() {
+    PopButton(*btnClaimFreeReward, *freeRewardHolder);
+    if (BattlePassModel::Instance().HasPass())
+        PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
+}
+
+void BattlePassMilestoneRenderer::PopButton(SceneObject& button, SceneObject& holder) const {
+    ShowButton(button, holder, true);
+    button.SetLocalScale(0);
+    TweenExtensions::DoFullScale(button, Vector3::All(1.15f * buttonScale), Vector3::All(buttonScale), 0.6f, 0.1f);
+}
+
+void BattlePassMilestoneRenderer::PopCheck(SceneObject& check) const {
+    check.SetActive(true);
+    check.SetLocalScale(0);
+    TweenExtensions::DOFullScale(check, Vector3::All(1.15f), 0.2f, 0.1f);
+}
+
+// The pass has been bought.
+void BattlePassMilestoneRenderer::StartLockAnimation() {
+    if (!premiumLockIcon)
+        return;
+    Tween::KillAll(*premiumLockIcon);
+    auto opens = Tween::Sequence();
+    opens.Append(Tween::Scale(premiumLockIcon, 1.25f, 0.2f).Ease(Ease::OutSine));
+    opens.Append(Tween::Scale(premiumLockIcon, 0, 0.5f).Ease(Ease::InSine));
+    opens.Join(TweenExtensions::DOSafeFade(premiumLockIcon->Get<AtlasImage>(), 0, 0.5f));
+    if (BattlePassModel::Instance().CanClaimPremiumReward(Position()))
+        PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
+}
+
+void BattlePassMilestoneRenderer::FlyReward(bool isFree, Ref<SceneObject> holder) {
+    if (auto& cell = isFree ? _freeRewardRenderer : _premiumRewardRenderer)
+        cell->FlyReward(holder, 0.5f, 0);
+}
+
+// ---- taps
+
+bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const {
+    if (!shown || !IsChest(shown->Reward.RewardType))
+        return false;
+    RewardContainerTooltip::ShowDefaultTooltip(ChestSettings::Instance().GetRewardsForChest(shown->Reward.RewardType), target,
+                                               TooltipPosition::Top);
+    return true;
+}
+
+static void Say(const SceneObject& target, std::string_view term) {
+    TooltipMessagePopup::Show(target, TooltipPosition::Top, Words::Translate(term));
+}
+
+void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
+    auto& pass = BattlePassModel::Instance();
+    if (pass.CanClaimFreeReward(Position()))
+        OnClaimFreeRewardClicked();
+    else if (pass.HasClaimedFreeReward(Position()))
+        Say(*freeReward, "BattlePass/battle_pass_already_claimed");
+    else if (!ShowContents(_freeRewardRenderer, *freeReward))
+        Say(*freeReward, "BattlePass/battle_pass_unlock_stage");
+}
+
+void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
+    auto& pass = BattlePassModel::Instance();
+    if (pass.CanClaimPremiumReward(Position()))
+        return OnClaimPremiumRewardClicked();
+    if (pass.HasClaimedPremiumReward(Position()))
+        return Say(*premiumReward, "BattlePass/battle_pass_already_claimed");
+    if (ShowContents(_premiumRewardRenderer, *premiumReward))
+        return;
+    if (pass.HasPass())
+        return Say(*premiumReward, "BattlePass/battle_pass_unlock_stage");
+    Say(*premiumReward, "BattlePass/battle_pass_no_pass_unlock_stage");
+    Tween::KillAll(*premiumLockIcon);
+    premiumLockIcon->SetLocalRotation({});
+    Tween::ShakeRotation(premiumLockIcon, {0, 0, 15}, 0.2f, {});
+}
+
+// The model tells the popup, which shows what was in it.
+void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
+    if (!BattlePassModel::Instance().CanClaimFreeReward(Position()))
+        return;
+    ShowButton(*btnClaimFreeReward, *freeRewardHolder, false);
+    PopCheck(*freeRewardIconCheck);
+    BattlePassModel::Instance().ClaimFreeReward(Position());
+}
+
+void BattlePassMilestoneRenderer::OnClaimPremiumRewardClicked() {
+    if (!BattlePassModel::Instance().CanClaimPremiumReward(Position()))
+        return;
+    ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, false);
+    PopCheck(*premiumRewardIconCheck);
+    BattlePassModel::Instance().ClaimPremiumReward(Position());
+}
+
+// ---- the list
+
+void BattlePassMilestoneList::ShowMilestones() {
+    std::vector<std::any> items{BattlePassMilestone()};  // the start
+    for (auto& milestone : BattlePassModel::Instance().Settings()->milestones)
+        items.push_back(milestone);
+    SetItems(std::move(items));
+}
+
+std::string BattlePassMilestoneList::GetRendererForItem(const std::any&, int index) {
+    return (index == 0 ? headerMilestoneController : battlePassMilestoneRenderer).path;
+}
+
+Ref<BattlePassMilestoneRenderer> BattlePassMilestoneList::FindRow(int milestone) const {
+    return dynamic_cast<BattlePassMilestoneRenderer*>(RowOf(milestone + 1).Find());
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Engine/Images/AtlasImage.h"
+#include "Engine/Lists/Spool.h"
+#include "Engine/Text/Label.h"
+#include "Engine/Tweens/Tween.h"
+#include "View/Rewards/RewardRenderer.h"
+
+// A step of the Season Pass: a gift for everyone, and one for whoever has the pass.
+class BattlePassMilestoneRenderer : public SpoolRenderer {
+public:
+    Ref<Label> lvlLabel;
+    Ref<AtlasImage> positionImage, progressSlider;
+    Ref<SceneObject> freeReward, premiumReward;  // to tap
+    Ref<SceneObject> freeRewardHolder, premiumRewardHolder;
+    Ref<SceneObject> btnClaimFreeReward, btnClaimPremiumReward;
+    Ref<SceneObject> premiumLockIcon, freeRewardIconCheck, premiumRewardIconCheck;
+    Ref<AtlasImage> bottomSeparator;
+    Vector2 placeAboveButton{0, 52};  // of a gift that can be collected
+    float scaleAboveButton = 0.68f;
+    float buttonScale = 0.78f;
+
+    int Position() const { return Index - 1; }  // above the first step lies the start
+
+    Tween AnimateProgressBar(float value);
+    Tween AnimateSeparator(float value);
+    void ShowClaimButtonsWithAnimation();
+    void StartLockAnimation();
+    void FlyReward(bool isFree, Ref<SceneObject> holder);
+
+private:
+    void OnDataChanged() override;
+    void ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& shown) const;
+    void ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const;
+    void PopButton(SceneObject& button, SceneObject& holder) const;
+    void PopCheck(SceneObject& check) const;
+
+    void OnFreeRewardClicked();
+    void OnPremiumRewardClicked();
+    void OnClaimFreeRewardClicked();
+    void OnClaimPremiumRewardClicked();
+    bool ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const;  // of a chest
+
+    Ref<RewardRenderer> _freeRewardRenderer, _premiumRewardRenderer;
+};
+
+class BattlePassMilestoneList : public VerticalSpoolWithMultipleRenderers {
+public:
+    TemplateRef battlePassMilestoneRenderer, headerMilestoneController;
+
+    void ShowMilestones();
+    Ref<BattlePassMilestoneRenderer> FindRow(int milestone) const;  // empty while it is out of view
+
+private:
+    std::string GetRendererForItem(const std::any& item, int index) override;
+};

@@ -1,0 +1,178 @@
+#include "View/BattlePass/BattlePassPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Log.h"
+#include "View/BattlePass/BuyBattlePassPopup.h"
+#include "View/Home/MainScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/RewardViewUtility.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/TooltipMessagePopup.h"
+
+#include <algorithm>
+
+COMPONENT(BattlePassPopup, Popup, timeLabel, currentRewardIndex, progressLabel, progressValue, flyingHolder, btnActivate, activateHolder,
+          progressHolder, milestonesList, OnBtnActivateClicked)
+
+Ref<BattlePassPopup> BattlePassPopup::Show(int wonPoints) {
+    auto& pass = BattlePassModel::Instance();
+    if (!pass.Settings())
+        return {};
+    pass.ReservedPoints = std::clamp(wonPoints, 0, pass.EarnedPoints());
+    return FromTemplate<BattlePassPopup>("UI/HomeScreen/BattlePass/BattlePassPopup");
+}
+
+void BattlePassPopup::OnStart() {
+    auto& pass = BattlePassModel::Instance();
+    pass.IsWatched = true;
+    pass.OnBoughtPass.Subscribe(*this, &BattlePassPopup::OnBoughtPass);
+    pass.OnClaimedFreeReward.Subscribe(*this, [this](int milestone, const Reward& reward) { OnClaimed(milestone, reward, true); });
+    pass.OnClaimedPremiumReward.Subscribe(*this, [this](int milestone, const Reward& reward) { OnClaimed(milestone, reward, false); });
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BattlePassPopup::ShowTime);
+    if (auto home = MainScreenController::Instance)
+        home->BlockInput();
+    ShowTime();
+    ShowOffer();
+    ShowProgress();
+    milestonesList->ShowMilestones();
+    milestonesList->ShowItem(pass.CurrentRewardIndex());
+    StartRoutine(StartFlow());
+}
+
+// Whatever was still to be shown is earned.
+void BattlePassPopup::OnClose() {
+    BattlePassModel::Instance().ReservedPoints = 0;
+    BattlePassModel::Instance().AutoClaimAndSave();
+    if (auto home = MainScreenController::Instance)
+        home->UnblockInput();
+}
+
+void BattlePassPopup::OnDestroyed() { BattlePassModel::Instance().IsWatched = false; }
+
+// ---- what there is
+
+void BattlePassPopup::ShowTime() { timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp())); }
+
+void BattlePassPopup::ShowOffer() { activateHolder->SetActive(!BattlePassModel::Instance().HasPass()); }
+
+void BattlePassPopup::ShowProgress() {
+    auto& pass = BattlePassModel::Instance();
+    int steps = static_cast<int>(pass.Settings()->milestones.size()), needed = pass.NextMilestonePoints();
+    currentRewardIndex->SetText(std::to_string(std::min(pass.CurrentRewardIndex() + 1, steps)));
+    if (pass.HasReachedEndProgress()) {
+        progressValue->SetValue(1);
+        progressLabel->SetTerm("BattlePass/battle_pass_progress_completed");
+        return;
+    }
+    progressValue->SetValue(needed > 0 ? static_cast<float>(pass.CurrentPoints()) / static_cast<float>(needed) : 1);
+    progressLabel->SetText(Compose(pass.CurrentPoints(), '/', needed));
+}
+
+// ---- the walk
+
+Routine BattlePassPopup::StartFlow() {
+    if (!TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true))
+        co_await TutorialFlow();
+    co_await NextFrame();
+    co_await WalkOn();
+}
+
+// From the last gift to the first, then what is what.
+Routine BattlePassPopup::TutorialFlow() {
+    auto& pass = BattlePassModel::Instance();
+    TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, true);
+    milestonesList->ShowItem(static_cast<int>(pass.Settings()->milestones.size()), 1);
+    co_await Seconds(0.6);
+    milestonesList->ScrollToItem(pass.CurrentRewardIndex(), 4000);
+    co_await Until([this] { return !!milestonesList->FindRow(BattlePassModel::Instance().CurrentRewardIndex()); });
+    co_await Seconds(0.5);
+    auto row = milestonesList->FindRow(pass.CurrentRewardIndex());
+    struct Hint {
+        Ref<SceneObject> target;
+        TooltipPosition position;
+        const char* term;
+    };
+    const Hint hints[] = {
+        {progressHolder, TooltipPosition::Bottom, "BattlePass/battle_pass_progress_bar_tutorial"},
+        {row ? row->freeReward : Ref<SceneObject>(), TooltipPosition::Bottom, "BattlePass/battle_pass_free_reward_tutorial"},
+        {btnActivate, TooltipPosition::Top, "BattlePass/battle_pass_btn_activate_tutorial"}};
+    for (auto& [target, position, term] : hints)
+        if (target && target->IsActive())
+            co_await Gone(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
+}
+
+// A sync may pass steps meanwhile: each turn looks at what is true then.
+Routine BattlePassPopup::WalkOn() {
+    auto& pass = BattlePassModel::Instance();
+    while (pass.ReservedPoints > 0 && !pass.HasReachedEndProgress()) {
+        int step = pass.CurrentRewardIndex(), from = pass.CurrentPoints(), earned = pass.EarnedPoints(),
+            needed = pass.NextMilestonePoints();
+        if (auto row = milestonesList->FindRow(step); row && earned < needed)
+            row->AnimateProgressBar(static_cast<float>(earned) / static_cast<float>(needed));
+        co_await AnimateProgress(from, std::min(earned, needed), needed);
+        if (step != pass.CurrentRewardIndex())
+            milestonesList->RefreshVisible();
+        else if (pass.IsMilestoneDue())
+            co_await PassStep();
+        else
+            pass.ReservedPoints = 0;
+        ShowProgress();
+    }
+    pass.ReservedPoints = 0;
+}
+
+Routine BattlePassPopup::PassStep() {
+    auto& pass = BattlePassModel::Instance();
+    int step = pass.CurrentRewardIndex();
+    if (auto before = milestonesList->FindRow(step - 1))
+        before->AnimateSeparator(0);
+    if (auto row = milestonesList->FindRow(step))
+        co_await row->AnimateProgressBar(1);
+    pass.ForwardToNextMilestone();
+    ShowProgress();
+    milestonesList->RefreshVisible();
+    if (auto row = milestonesList->FindRow(step)) {
+        row->ShowClaimButtonsWithAnimation();
+        row->bottomSeparator->fillAmount = 0;
+        row->AnimateSeparator(1);
+    }
+    co_await Seconds(0.7);
+    milestonesList->ScrollToItem(step + 1, 600);
+    co_await Seconds(0.3);
+}
+
+Routine BattlePassPopup::AnimateProgress(int from, int to, int needed) {
+    constexpr float Time = 0.4f;
+    AudioManager::Instance().PlaySfx("mastery_progress");
+    TweenExtensions::AnimateProgress(*progressLabel, from, to, Time, {*progressLabel, [label = progressLabel, needed](int points) {
+                                                                          label->SetText(Compose(points, '/', needed));
+                                                                      }});
+    co_await TweenExtensions::DoSlide(progressValue, needed > 0 ? static_cast<float>(to) / static_cast<float>(needed) : 1, Time)
+        .Ease(Ease::OutCubic);
+}
+
+// ---- what the player does
+
+void BattlePassPopup::OnBtnActivateClicked() { BuyBattlePassPopup::Show(0); }
+
+// Album pieces go through the popup that hands them on.
+void BattlePassPopup::OnClaimed(int milestone, const Reward& reward, bool isFree) {
+    auto& contents = reward.Contents.empty() ? Rewards{reward} : reward.Contents;
+    if (RewardViewUtility::ForceRewardsPopup(contents))
+        RewardsPopup::Show(contents, {}, {.term = "", .animate = false, .flyToPlayButton = false});
+    else if (auto row = milestonesList->FindRow(milestone))
+        row->FlyReward(isFree, flyingHolder);
+}
+
+void BattlePassPopup::OnBoughtPass(const Rewards&) {
+    PaymentModel::Instance().MarkSeen();
+    ShowOffer();
+    for (auto& row : milestonesList->Object().FindAllBelow<BattlePassMilestoneRenderer>())
+        row->StartLockAnimation();
+}

@@ -1,0 +1,87 @@
+#include "View/BattlePass/BuyBattlePassPopup.h"
+
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Log.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Payments/PaymentConnectionPopup.h"
+
+COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username,
+          buyButton, btnClose, buyExtraCardHolder, userProfile, OnBuyClicked)
+
+Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
+    if (!BattlePassModel::Instance().HasOffer())
+        return {};
+    auto popup = FromTemplate<BuyBattlePassPopup>("UI/HomeScreen/BattlePass/BuyBattlePassPopup");
+    popup->_extraCardAmount = extraCardAmount;
+    return popup;
+}
+
+void BuyBattlePassPopup::OnStart() {
+    auto& pass = BattlePassModel::Instance();
+    auto& payments = PaymentModel::Instance();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BuyBattlePassPopup::ShowTime);
+    pass.OnBoughtPass.Subscribe(*this, [this](const Rewards&) { Close(); });
+    payments.OnFailed.Subscribe(*this, &BuyBattlePassPopup::OnFailedTransaction);
+    payments.OnDelayed.Subscribe(*this, &BuyBattlePassPopup::OnDelayed);
+    ShowTime();
+
+    auto usual = std::to_string(WalletModel::DefaultMaxLives);
+    auto total = std::to_string(WalletModel::DefaultMaxLives + pass.Settings()->extraLives);
+    totalLivesLabel->SetText(total);
+    lifeParams->SetParameter("card_pass_lives", total);
+    lifeParams->SetParameter("max_lives", usual);
+    auto& me = UserModel::Instance().Me;
+    userProfile->SetProfile(true, me.imgId);
+    userProfile->SetFrame(User::BattlePassFrame);
+    userProfile->EnabledClicks = false;
+    username->SetParameter("name", me.username);
+    buyExtraCardHolder->SetActive(_extraCardAmount > 0);
+    buyExtraCardsAmount->SetText(Compose("x", _extraCardAmount));
+    buyExtraAmount->SetParameter("moves", std::to_string(_extraCardAmount));
+}
+
+void BuyBattlePassPopup::ShowTime() {
+    timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp()));
+    priceLabel->SetText(ShopUtil::GetPriceLabel(BattlePassModel::Instance().Settings()->productId));
+}
+
+void BuyBattlePassPopup::OnBuyClicked() {
+    auto& pass = BattlePassModel::Instance();
+    bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
+    buyButton->interactable = btnClose->interactable = false;
+    pass.PromiseExtraCards(_extraCardAmount);
+    PaymentConnectionPopup::Show(pass.Settings()->productId, {*this, &BuyBattlePassPopup::OnPaymentResponse},
+                                 !isExplained           ? PaymentReason::BattlePassTutorial
+                                 : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
+                                                        : PaymentReason::BattlePass);
+}
+
+// However it ended. The pass itself closes the popup.
+void BuyBattlePassPopup::OnPaymentResponse(bool) {
+    btnClose->interactable = true;
+    buyButton->interactable = !_isPending;
+}
+
+void BuyBattlePassPopup::OnDelayed(const StoreTransaction& transaction) {
+    if (transaction.ProductId != BattlePassModel::Instance().Settings()->productId)
+        return;
+    _isPending = true;
+    btnClose->interactable = true;
+    buyButton->interactable = false;
+}
+
+void BuyBattlePassPopup::OnFailedTransaction(const StoreTransaction& transaction) {
+    if (transaction.ProductId != BattlePassModel::Instance().Settings()->productId)
+        return;
+    _isPending = false;
+    buyButton->interactable = btnClose->interactable = true;
+    Toast::ShowTerm("failed_to_buy_battle_pass");
+}

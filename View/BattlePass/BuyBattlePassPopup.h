@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "View/Common/ButtonAl.h"
+#include "View/Popup/Popup.h"
+#include "View/User/UserProfileComponent.h"
+
+struct StoreTransaction;
+
+// What the Season Pass brings, and its price. In a level it comes with extra cards.
+class BuyBattlePassPopup : public Popup {
+public:
+    Ref<Label> lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username;
+    Ref<ButtonAl> buyButton, btnClose;
+    Ref<SceneObject> buyExtraCardHolder;
+    Ref<UserProfileComponent> userProfile;
+
+    static Ref<BuyBattlePassPopup> Show(int extraCardAmount);
+
+private:
+    void OnStart() override;
+    void ShowTime();
+    void OnBuyClicked();
+    void OnPaymentResponse(bool isBought);
+    void OnDelayed(const StoreTransaction& transaction);
+    void OnFailedTransaction(const StoreTransaction& transaction);
+
+    int _extraCardAmount = 0;
+    bool _isPending = false;  // paid later: nobody should pay twice
+};

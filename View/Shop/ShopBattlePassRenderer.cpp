@@ -1,0 +1,27 @@
+#include "View/Shop/ShopBattlePassRenderer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/User/UserModel.h"
+#include "Utility/Log.h"
+#include "View/BattlePass/BuyBattlePassPopup.h"
+#include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
+#include "View/Level/LevelViewController.h"
+
+COMPONENT(ShopBattlePassRenderer, ShopProductRenderer, userProfile, priceLabel, extraCardsLabel, extraCards, OnClick)
+
+void ShopBattlePassRenderer::Initialize(Ref<LevelViewController> levelViewController) {
+    _extraCardAmount = levelViewController ? levelViewController->SolitaireEngine().StockController.PaidCardAddition() : 0;
+    extraCards->SetActive(_extraCardAmount > 0);
+    extraCardsLabel->SetText(Compose('+', _extraCardAmount));
+    priceLabel->SetText(ShopUtil::GetPriceLabel(BattlePassModel::Instance().Settings()->productId));
+    userProfile->SetProfile(true, UserModel::Instance().Me.imgId);
+    userProfile->SetFrame(User::BattlePassFrame);
+    userProfile->EnabledClicks = false;
+}
+
+void ShopBattlePassRenderer::OnClick() {
+    if (!BuyBattlePassPopup::Show(_extraCardAmount))
+        Toast::ShowTerm("payment_product_available");  // it has ended since
+}
