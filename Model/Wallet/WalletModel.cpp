@@ -169,7 +169,8 @@ double WalletModel::GetCurrentInventoryInDollars() const {
 
 // Whoever has more than that, from a pass that has ended, keeps them.
 void WalletModel::AddLives(int64_t amount) {
-    Change([&](auto& wallet) { wallet.Lives.Amount = std::max(Lives(), std::min(Lives() + amount, MaxTimerLives())); });
+    int64_t room = std::max<int64_t>(MaxTimerLives() - Lives(), 0);
+    Change([&](auto& wallet) { wallet.Lives.Amount += std::min(amount, room); });
 }
 
 void WalletModel::AddUnlimitedLives(int32_t durationInMin) {

@@ -1,0 +1,187 @@
+#include "Customer.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Utility/Time/DeviceClock.h"
+#include "View/BattlePass/BattlePassController.h"
+#include "View/BattlePass/BattlePassPopup.h"
+#include "View/BattlePass/BuyBattlePassPopup.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/Shop/ShopBattlePassRenderer.h"
+
+namespace {
+BattlePassModel& Pass() { return BattlePassModel::Instance(); }
+
+// Three steps of 10 stamps with 100 coins for everyone and 1,000 more with the pass, of which the player has heard.
+void BeginPass(int points) {
+    auto& pass = *Pass().Pass();
+    pass.bought = false;
+    UserModel::Instance().Me.battlePassEndTimestamp = 0;
+    pass.settings->milestones.assign(3, {10, Reward::FromCoins(100), Reward::FromCoins(1000)});
+    pass.battlePassProgress = {.CurrentPoints = points, .Shown = true};
+    TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, true);
+}
+
+class PassHolder : public Customer {
+public:
+    PassHolder() : Customer({"battlePass"}) {
+        popup = WaitForPopup<BattlePassPopup>();  // introduces itself
+        PopupManager::Instance().RemoveAllPopups();
+        Step();
+    }
+    // With stamps that were just won.
+    void Open(int points) {
+        BeginPass(points);
+        popup = BattlePassPopup::Show(points);
+    }
+    std::string Shown() const { return popup->progressLabel->ShownText(); }
+    float ShownAtHome() { return Main().homeScreen->leftColumn->FindAllBelow<BattlePassController>().at(0)->progressFill->Value(); }
+
+    Ref<BattlePassPopup> popup;
+};
+}  // namespace
+
+TEST(SeasonPassScreen, WalksAllStepsThatTheStampsReach) {
+    PassHolder player;
+    player.Open(25);
+    player.Step();
+    EXPECT_EQ(player.Shown(), "0/10");
+    player.WaitFor([&] { return Pass().ReservedPoints == 0; });
+    player.Wait(1);
+    EXPECT_EQ(player.Shown(), "5/10");
+    EXPECT_FLOAT_EQ(player.ShownAtHome(), 0.5f);
+    player.popup->Close();
+    player.Open(99);
+    player.WaitFor([&] { return Pass().HasReachedEndProgress(); });
+    player.Wait(3);
+    EXPECT_EQ(player.Shown(), Words::Translate("BattlePass/battle_pass_progress_completed"));
+    EXPECT_EQ(player.popup->progressValue->Value(), 1);
+    EXPECT_EQ(errors, "");
+}
+
+TEST(SeasonPassScreen, ComesToTheSameWheneverItIsClosed) {
+    PassHolder player;
+    for (float seconds = 0; seconds < 6; seconds += 0.35f) {
+        player.Open(25);
+        player.Wait(seconds);
+        if (player.random.Range(0, 2) == 0)
+            Pass().AutoClaimAndSave();  // a sync
+        player.Wait(0.1f);
+        player.popup->Close();
+        player.Step();
+        EXPECT_EQ(Pass().CurrentRewardIndex(), 2) << seconds;
+        EXPECT_EQ(Pass().CurrentPoints(), 5) << seconds;
+        EXPECT_FLOAT_EQ(player.ShownAtHome(), 0.5f) << seconds;
+    }
+    EXPECT_EQ(errors, "");
+}
+
+// Collects, buys, cancels and closes while it walks. Purse, steps and gifts fit together.
+TEST(SeasonPassScreen, BearsARestlessPlayer) {
+    PassHolder player;
+    auto& random = player.random;
+    auto& wallet = WalletModel::Instance();
+    for (int turn = 0; turn < 12; ++turn) {
+        int64_t before = wallet.Coins();
+        player.Open(25);
+        TestStore::Instance().Expect({random.Range(0, 3) ? StoreAnswer::Bought : StoreAnswer::Cancelled, -1, 0.2});
+        for (int i = 0; i < 25; ++i) {
+            auto top = PopupManager::Instance().TopPopup();
+            if (!top)
+                break;
+            auto buttons = top->Object().FindAllBelow<Button>();
+            std::erase_if(buttons, [](auto& button) { return !button->Object().IsActive(); });
+            if (!buttons.empty())
+                player.Tap(buttons[static_cast<size_t>(random.Range(0, static_cast<int>(buttons.size())))]->Object());
+            player.Wait(static_cast<float>(random.Range(1, 8)) * 0.1f);
+        }
+        player.Wait(1);
+        PopupManager::Instance().RemoveAllPopups();
+        player.Wait(0.2f);
+        EXPECT_EQ(Pass().CurrentRewardIndex(), 2);
+        EXPECT_EQ(Pass().CurrentPoints(), 5);
+        auto& progress = Pass().Pass()->battlePassProgress;
+        EXPECT_EQ(wallet.Coins() - before,
+                  static_cast<int64_t>(progress.claimedFreeRewards.size() * 100 + progress.claimedPremiumRewards.size() * 1000));
+    }
+    TestStore::Instance().ExpectNothing();
+    player.ComeToRest();
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
+
+// The tap locks what could be tapped again. Whatever ends the purchase unlocks it.
+TEST(SeasonPassScreen, SellsThePassOnce) {
+    PassHolder player;
+    for (auto [answer, canBuy] : {std::pair{StoreAnswer::Cancelled, true}, {StoreAnswer::Refused, true}, {StoreAnswer::Pending, false}}) {
+        player.Open(20);
+        auto offer = BuyBattlePassPopup::Show(0);
+        player.Wait(0.6f);
+        TestStore::Instance().Expect({.answer = answer, .delay = answer == StoreAnswer::Pending ? 60.0 : 0.0});
+        player.Tap(offer->buyButton->Object());
+        EXPECT_FALSE(offer->buyButton->interactable);
+        EXPECT_FALSE(offer->btnClose->interactable);
+        player.Wait(1.5f);
+        EXPECT_TRUE(offer->btnClose->interactable) << NameOf(answer);
+        EXPECT_EQ(offer->buyButton->interactable, canBuy) << NameOf(answer);
+        if (canBuy)
+            PopupManager::Instance().RemoveAllPopups();
+    }
+    DeviceClock::SetAhead(70'000);
+    player.WaitFor([] { return Pass().HasPass(); });
+    DeviceClock::SetAhead(0);
+    player.Wait(2);
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<BuyBattlePassPopup>());
+    EXPECT_FALSE(player.popup->activateHolder->IsActive());
+    EXPECT_EQ(Pass().CountClaimable(), 4);
+    EXPECT_FALSE(PaymentModel::Instance().HasUnseen());
+    EXPECT_EQ(errors, "");
+}
+
+// From the popup before the end, and from a shop above it: gifts, cards, and the level goes on.
+TEST(SeasonPassScreen, HelpsWhoeverHasNoCardsLeft) {
+    for (bool isInShop : {false, true}) {
+        LevelPlayer player(14);
+        PaymentModel::Instance().OnLogin();
+        if (!PaymentModel::Instance().InitializedStore)
+            PaymentModel::Instance().Initialize();
+        player.WaitFor([] { return PaymentModel::Instance().InitializedStore; });
+        ProgressionModel::Instance().Reach(40);
+        Customer::Hear({"battlePass"}, 60);
+        BeginPass(20);
+        Pass().AutoClaimAndSave();
+        int64_t coins = WalletModel::Instance().Coins(), packs = WalletModel::Instance().Wallet().ExtraMoves.Amount;
+        player.DrawAll();
+        player.screen->OnEndGameClicked();
+        player.Wait(1);
+        auto quit = PopupManager::Instance().GetPopup<QuitLevelPopup>();
+        ASSERT_TRUE(quit);
+        if (isInShop)
+            player.screen->OpenShop(PaymentReason::InLevelShop);
+        player.Wait(1);
+        auto row = PopupManager::Instance().TopPopup()->Object().FindAllBelow<ShopBattlePassRenderer>().at(0);
+        if (!isInShop)
+            quit->offerSnap->GoTo(quit->offerSnap->PageCount() - 1);
+        player.Wait(1);
+        player.Tap(*row->Object().FindBelow("Buy"));
+        player.Wait(0.6f);
+        auto offer = PopupManager::Instance().GetPopup<BuyBattlePassPopup>();
+        ASSERT_TRUE(offer);
+        TestStore::Instance().Expect({.answer = StoreAnswer::Bought});
+        player.Tap(offer->buyButton->Object());
+        player.Wait(2);
+        auto gifts = PopupManager::Instance().GetPopup<RewardsPopup>();
+        ASSERT_TRUE(gifts);
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
+        EXPECT_EQ(player.Engine().StockController.CardCount(), 0);
+        player.Tap(*gifts->claimButton);
+        player.Wait(3);
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+        EXPECT_EQ(player.Engine().StockController.CardCount(), 5);
+        EXPECT_EQ(WalletModel::Instance().Wallet().ExtraMoves.Amount, packs);
+        EXPECT_EQ(WalletModel::Instance().Coins(), coins + 2000);
+        EXPECT_FALSE(PaymentModel::Instance().HasUnseen());
+        player.ExpectTruth();
+        EXPECT_EQ(errors, "");
+    }
+}
