@@ -3,6 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/CardGames/BlackJackModel.h"
@@ -117,6 +118,8 @@ Player::Progress Player::Describe(const UserData& data) {
         progress[Compose("guesses ", guesses->Id)] = Compose(ToJson(*guesses), data.Get<WalletData>().LuckyGuessWallet.Amount);
     if (auto& cards = data.Get<std::optional<BlackJackState>>())
         progress[Compose("cards ", cards->Id)] = Compose(ToJson(*cards), data.Get<WalletData>().BlackJackWallet.Amount);
+    if (auto& pass = data.Get<std::optional<BattlePass>>())
+        progress[Compose("pass ", pass->id)] = Compose(pass->bought, ' ', ToJson(pass->battlePassProgress));
     if (auto& pig = data.Get<std::optional<PiggyBankState>>())
         progress[Compose("pig ", pig->id)] = Compose(pig->currentLevel, ' ', pig->coinsStored);
     if (auto& offer = offers.ThreeWaysOfferData)
@@ -198,6 +201,9 @@ void Player::LogIn() {
         for (auto& gift : CollectionModel::Instance().GetClaimedAlbumRewards())
             _albumGifts.push_back(gift);
     });
+    auto& pass = BattlePassModel::Instance();
+    for (auto* claimed : {&pass.OnClaimedFreeReward, &pass.OnClaimedPremiumReward})
+        claimed->Subscribe(Everybody(), [this](int, auto& reward) { Expect(reward.Contents.empty() ? Rewards{reward} : reward.Contents); });
     auto& guilds = GuildsModel::Instance();
     guilds.OnGuildCreated.Subscribe(Everybody(), [this] {
         auto& coins = _purse[RewardType::Coins];
@@ -247,6 +253,7 @@ void Player::Act() {
     case 3:
         Collect();
         CollectCup();
+        CollectFromPass();
         break;
     case 4:
     case 5: TakeFromTrail(); break;
@@ -308,6 +315,19 @@ void Player::Collect() {
     } else if (coins.IsEnabled() && coins.CanClaim() && (!coins.ShouldWatchAd() || Watch(VideoAdsPlacement::DailyCoins))) {
         coins.Claim();
         Expect({coins.Reward()});
+    }
+}
+
+// Whoever has bought it finds twice as much.
+void Player::CollectFromPass() {
+    auto& pass = BattlePassModel::Instance();
+    if (!pass.IsActive())
+        return;
+    pass.SetShownFirstTime();  // so the next won level brings stamps
+    pass.AutoClaimAndSave();
+    for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
+        pass.ClaimFreeReward(step);
+        pass.ClaimPremiumReward(step);
     }
 }
 
