@@ -81,7 +81,7 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     double expected = rules.minutes > 0 ? perDay : perDay * DaysToPlay(group.end - now);
     int64_t until = group.end;
     if (rules.target > 0 && rules.target <= expected) {  // then being better means to arrive earlier
-        until = now + TimeFor(rules.target / perDay);
+        until = now + TimeFor((rules.target - perDay / 4) / perDay);  // some play in one go, others all day long
         expected = rules.target - 1;
     }
 
@@ -137,9 +137,10 @@ std::optional<CompetitionGroup> CompetitionGroups::Find() const {
         return std::nullopt;
     // Whoever has collected hears that it is over, also on other devices.
     bool hasCollected = !_question.database
-                             .Ask("SELECT id FROM competitors JOIN competitionGroups ON id = groupId "
-                                  "WHERE userId = ? AND event = ? AND run = ? LIMIT 1",
-                                  {_question.userId, _event, run->start})
+                             .Ask(
+                                 "SELECT id FROM competitors JOIN competitionGroups ON id = groupId "
+                                 "WHERE userId = ? AND event = ? AND run = ? LIMIT 1",
+                                 {_question.userId, _event, run->start})
                              .empty();
     int64_t end = hasCollected ? run->start : run->end;
     return CompetitionGroup{.run = run->start,
@@ -199,9 +200,9 @@ bool CompetitionGroups::IsOver(const CompetitionGroup& group) const {
     if (_question.now >= group.end || group.rules.target == 0)
         return _question.now >= group.end;
     auto players = List(group);
-    return players[FindPlace(players, _question.userId)].arrived > 0 ||
-           std::count_if(players.begin(), players.end(), [](auto& player) { return player.arrived > 0; }) >=
-               static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
+    return players[FindPlace(players, _question.userId)].arrived > 0 || std::count_if(players.begin(), players.end(), [](auto& player) {
+                                                                            return player.arrived > 0;
+                                                                        }) >= static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
 }
 
 std::optional<CompetitionGroup> CompetitionGroups::Enter(int64_t run, int32_t wonLevels) const {

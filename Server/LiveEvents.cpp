@@ -14,7 +14,7 @@ constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
 int64_t CalendarEntry::Start() const {
     int year = 0, month = 0, day = 0;
-    if (std::sscanf(firstDay.c_str(), "%d-%d-%d", &year, &month, &day) != 3 || days <= 0 || pause < 0)
+    if (std::sscanf(firstDay.c_str(), "%d-%d-%d", &year, &month, &day) != 3 || days <= 0 || pause < 0 || times <= 0)
         throw JsonError(Compose("an event needs a first day and its days: ", firstDay));
     return TimeUtil::ToUnixTimestamp(DateTime(year, month, day, 0, 0, 0, DateTime::Kind::Utc));
 }
@@ -46,12 +46,12 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
             return LiveEventRun{start, start, orderedEnd, entries[entry].record, entries[entry].competition};
     }
     for (auto& entry : entries) {
-        int64_t first = entry.Start(), period = (entry.days + entry.pause) * Day;
+        int64_t first = entry.Start(), length = entry.days * Day, period = length * entry.times + entry.pause * Day;
         if (now < first)
             continue;
-        int64_t start = now - (now - first) % period, end = start + entry.days * Day;
+        int64_t sinceFirst = (now - first) % period, start = now - sinceFirst % length, end = start + length;
         // One that began before the order ended has ended with it.
-        if (now < end && start >= orderedEnd)
+        if (sinceFirst < length * entry.times && start >= orderedEnd)
             return LiveEventRun{start, start, end, entry.record, entry.competition};
     }
     return std::nullopt;

@@ -37,9 +37,10 @@ struct LiveEventOrder {
 struct CalendarEntry {
     std::string firstDay;  // "2024-01-01"; days change at midnight UTC
     int32_t days = 0, pause = 0;
+    int32_t times = 1;  // that it runs before the pause, each time anew
     Json record;
     CompetitionRules competition;
-    RECORD(CalendarEntry, firstDay, days, pause, record, competition)
+    RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
 
     int64_t Start() const;
 };

@@ -17,7 +17,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
-#include "Features/CarRace/CarRaceModel.h"
 #include "Communication/DnsResolver.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Guilds/GuildsModel.h"
@@ -37,7 +36,6 @@
 #include "Utility/Resources.h"
 #include "Utility/Time/GameTime.h"
 #include "View/Areas/AreaController.h"
-#include "View/CarRace/CarRaceEventLeaderboardPopup.h"
 #include "View/Collection/CollectionCompletedPopup.h"
 #include "View/Collection/CollectionSetCompletedPopup.h"
 #include "View/Collection/MainScreen/CollectionCardPopup.h"
@@ -240,19 +238,6 @@ void BeginOffer(const char* name) {
         event->OnSyncResponse(news);
 }
 
-// All are on their way.
-void BeginRace() {
-    CarRace race{.id = 1, .eventEndTimestamp = GameTime::UtcNowTimestamp() + 3'600'000, .targetLevel = 15};
-    for (int i = 0; i < 5; ++i) {
-        auto& user = race.users.emplace_back();
-        user.userMsg = {.id = 1000 + i, .username = Compose("Player ", i), .imgId = 1 + i, .frameId = 1 + i};
-        user.points = 5 + 2 * i;
-    }
-    auto news = Json::Object();
-    news.Set("carRace", Json::Parse(ToJson(race)));
-    CarRaceModel::Instance().OnSyncResponse({std::move(news)});
-}
-
 // They are on the device when the game starts.
 void KeepRankings() {
     LeaderboardData rankings;
@@ -346,11 +331,6 @@ constexpr Screen Screens[] = {
      }},
     {"ranks", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(4); }},
     {"start of a level", "MainScene", [] { StartLevelPopup::Show({}, {}); }},
-    {"race", "MainScene",
-     [] {
-         BeginRace();
-         CarRaceEventLeaderboardPopup::Show();
-     }},
     {"daily gift", "MainScene", [] { DailyBonusPopup::Show(); }},
     {"shop", "MainScene", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
     {"special offer", "MainScene",

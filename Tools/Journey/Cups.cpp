@@ -2,6 +2,8 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "JourneyPlayer.h"
@@ -20,10 +22,17 @@ constexpr int64_t Hour = 60 * JourneyPlayer::Minute, Day = 24 * Hour;
 struct Kind {
     const char* name;
     int firstDay, days;  // in a week that begins on Monday
+    int levelsADay;      // of whom places are promised
+    int from, to;        // these ...
+    int least, most;     // ... so often, in percent
 };
-constexpr Kind Kinds[] = {{"Lantern Cup", 0, 2}, {"Button Jar", 2, 2}, {"Garden League", 0, 7}};
-constexpr int League = 2;
-constexpr int Paces[] = {10, 25};  // won levels a day
+constexpr Kind Kinds[] = {{"Lantern Cup", 0, 2, 10, 5, 15, 80, 100},
+                          {"Button Jar", 2, 2, 10, 5, 15, 80, 100},
+                          {"Garden League", 0, 7, 10, 5, 15, 80, 100},
+                          {"Toy Race", 4, 3, 8, 1, 3, 35, 65},
+                          {"Cookie Rush", 1, 1, 10, 2, 10, 50, 100}};  // in half an hour
+enum { League = 2, Race, Rush, KindCount };
+constexpr int Eager = 25;  // levels a day, of others
 
 struct Ending {
     int32_t kind = 0, levelsADay = 0;
@@ -35,17 +44,19 @@ public:
     Competitor(uint64_t seed, int slipsEvery) : JourneyPlayer(seed, slipsEvery), _device(seed), _random(seed) { _device.LogIn(); }
 
     Ending Play(int kind, int levelsADay) {
-        auto& [name, firstDay, days] = Kinds[kind];
+        auto [name, firstDay, days] = std::tuple(Kinds[kind].name, Kinds[kind].firstDay, Kinds[kind].days);
         constexpr int64_t FirstMonday = 4 * Day;
         int64_t week = (GameTime::UtcNowTimestamp() - FirstMonday) / (7 * Day) + 1;
         int64_t begin = FirstMonday + (7 * week + firstDay) * Day, end = begin + days * Day;
         ComeBack(begin + 7 * Hour + _random.Range(0, 120) * Minute);
-        auto& competition = kind == League ? static_cast<Competition&>(SolitaireLeagueModel::Instance()) : SolitaireCupModel::Instance();
-        Enter(kind == League);
+        auto& competition = CompetitionOf(kind);
+        Enter(kind);
         for (int day = 0; day < days; ++day) {
             if (day > 0)
                 ComeBack(begin + day * Day + 7 * Hour);
             for (int won = 0; won < levelsADay; won += PlayNextLevel(_device)) {
+                if (kind == Race && won == levelsADay / 2)
+                    _device.Wait(8 * Hour);  // who comes earlier wins, so it matters when people play
                 WaitForLife(_device);
                 WaitForServer();
             }
@@ -54,7 +65,8 @@ public:
         ComeBack(end + Hour);
         if (!competition.IsFinished() || !competition.Me())
             throw std::runtime_error(Compose(name, " isn't there at its end"));
-        Ending ending{kind, levelsADay, competition.Position() + 1, competition.Me()->points};
+        bool isOnTheWay = kind == Race && !competition.OwnPrize();
+        Ending ending{kind, levelsADay, isOnTheWay ? 5 : competition.Position() + 1, competition.Me()->points};
         competition.FinishEvent();
         WaitForServer();
         return ending;
@@ -73,19 +85,36 @@ private:
         _device.LogIn();
     }
 
-    void Enter(bool isLeague) {
+    static Competition& CompetitionOf(int kind) {
+        switch (kind) {
+        case League: return SolitaireLeagueModel::Instance();
+        case Race: return CarRaceModel::Instance();
+        case Rush: return CookieRushModel::Instance();
+        default: return SolitaireCupModel::Instance();
+        }
+    }
+
+    void Enter(int kind) {
+        bool isLeague = kind == League;
         auto levels = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
-        int won = isLeague ? levels : _random.Range(10, levels - 60);
+        int won = isLeague ? levels : _random.Range(kind < League ? 10 : 60, levels - 60);
         ProgressionModel::Instance().Reach(won + 1);
-        if (!isLeague)
+        if (kind < League)
             return SolitaireCupModel::Instance().SetShownFirstTime(true);
-        auto& rooms = AreasModel::Instance();
-        WalletModel::Instance().AddStars(levels);
-        for (rooms.AutoCompleteFully(); rooms.HasNextArea(); rooms.AutoCompleteFully())
-            rooms.StartNextArea(rooms.CurrentAreaData());
-        auto joining = MainThreadUtil::Run(SolitaireLeagueModel::Instance().JoinEvent());
-        while (joining.IsRunning())
-            _device.Frame();
+        if (isLeague) {
+            auto& rooms = AreasModel::Instance();
+            WalletModel::Instance().AddStars(levels);
+            for (rooms.AutoCompleteFully(); rooms.HasNextArea(); rooms.AutoCompleteFully())
+                rooms.StartNextArea(rooms.CurrentAreaData());
+        }
+        // Time flies here, so some answers seem to come too late.
+        for (auto& competition = CompetitionOf(kind); !competition.IsJoined();) {
+            auto joining = MainThreadUtil::Run(competition.JoinEvent(0));
+            while (joining.IsRunning())
+                _device.Frame();
+            if (!competition.IsJoined())
+                ComeBack(GameTime::UtcNowTimestamp() + Minute);
+        }
     }
 
     JourneyDevice _device;
@@ -95,9 +124,9 @@ private:
 std::vector<Ending> PlayAll(int cups, uint64_t seed, int slipsEvery) {
     Competitor player(seed, slipsEvery);
     std::vector<Ending> endings;
-    for (int kind = 0; kind <= League; ++kind)
+    for (int kind = 0; kind < KindCount; ++kind)
         for (int i = 0; i < (kind == League ? (cups + 3) / 4 : cups); ++i)
-            for (int pace : Paces)
+            for (int pace : {Kinds[kind].levelsADay, Eager})
                 endings.push_back(player.Play(kind, pace));
     return endings;
 }
@@ -113,11 +142,11 @@ bool Cups::Show(int cups, uint64_t seed, int slipsEvery) {
         for (auto& ending : player.Await())
             endings.push_back(ending);
 
-    std::printf("Places of players who win so many levels a day.\n\n%-14s %6s %6s %6s %7s %6s %7s %14s %7s\n", "", "levels", "cups", "best",
-                "median", "worst", "first", "fifth to 15th", "points");
+    std::printf("Places of players who win so many levels a day.\n\n%-14s %6s %6s %6s %7s %6s %7s %12s %7s\n", "", "levels", "cups", "best",
+                "median", "worst", "first", "as promised", "points");
     bool isFine = true;
-    for (int kind = 0; kind <= League; ++kind)
-        for (int pace : Paces) {
+    for (int kind = 0; kind < KindCount; ++kind)
+        for (auto& promise = Kinds[kind]; int pace : {promise.levelsADay, Eager}) {
             std::vector<int> places;
             double points = 0;
             for (auto& ending : endings)
@@ -130,9 +159,11 @@ bool Cups::Show(int cups, uint64_t seed, int slipsEvery) {
                 auto count = std::count_if(places.begin(), places.end(), [=](int place) { return place >= from && place <= to; });
                 return static_cast<int>(100 * static_cast<size_t>(count) / places.size());
             };
-            std::printf("%-14s %6d %6zu %6d %7d %6d %5d %% %12d %% %7.0f\n", Kinds[kind].name, pace, places.size(), places.front(),
-                        places[places.size() / 2], places.back(), share(1, 1), share(5, 15), points / static_cast<double>(places.size()));
-            isFine &= pace == Paces[0] ? share(5, 15) >= 80 : share(1, 1) > 0;
+            std::printf("%-14s %6d %6zu %6d %7d %6d %5d %% %10d %% %7.0f\n", promise.name, pace, places.size(), places.front(),
+                        places[places.size() / 2], places.back(), share(1, 1), share(promise.from, promise.to),
+                        points / static_cast<double>(places.size()));
+            int asPromised = share(promise.from, promise.to);
+            isFine &= pace == Eager ? share(1, 1) > 0 : asPromised >= promise.least && asPromised <= promise.most;
         }
     return isFine;
 }

@@ -9,6 +9,7 @@
 #include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/Collection/CollectionModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Guilds/GuildsModel.h"
@@ -336,15 +337,17 @@ void Player::CollectCup() {
     if (cup.ShowEvent())
         cup.SetShownFirstTime(true);  // so the next won level joins it
     auto& race = CarRaceModel::Instance();
-    if (race.Stage() == CompetitionStage::Offered)
-        MainThreadUtil::Run(race.Join());
+    auto& rush = CookieRushModel::Instance();
+    for (MatchedCompetition* event : std::initializer_list<MatchedCompetition*>{&race, &rush})
+        if (event->Stage() == CompetitionStage::Offered)
+            MainThreadUtil::Run(event->Join());
     auto& yarn = KittyEventModel::Instance();
     auto& fight = TeamBattleModel::Instance();
     yarn.TryJoinIfNeeded();
     fight.TryJoinIfNeeded();
     for (int32_t chest = 0; chest < 3; ++chest)
         yarn.ClaimReward(chest);
-    for (Competition* competition : std::initializer_list<Competition*>{&cup, &race, &yarn, &fight}) {
+    for (Competition* competition : std::initializer_list<Competition*>{&cup, &race, &rush, &yarn, &fight}) {
         if (!competition->IsFinished())
             continue;
         int64_t id = competition->Record()->id;

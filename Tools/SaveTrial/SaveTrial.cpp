@@ -225,7 +225,7 @@ private:
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
         for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup", "carRace",
-                          "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle", "luckyGuess", "blackJack"})
+                          "cookieRush", "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle", "luckyGuess", "blackJack"})
             if (_round == 0 || Happens(15))
                 LiveEvents(_database).Change({name, static_cast<int32_t>(_random() % 5000)}, DeviceClock::UtcNow() + _serverAhead);
     }

@@ -5,10 +5,12 @@
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
-COMPONENT(CompetitionPrizeView, Component, chest, chestName, rewardHolder, OnClick)
+COMPONENT(CompetitionPrizeView, Component, chest, chestName, hasOneChest, rewardHolder, OnClick)
 
 std::string CompetitionPrizeView::ChestOf(const CompetitionPrize& prize) const {
-    return chest ? Compose(chestName, prize.rewardIndex) : "";
+    if (!chest)
+        return "";
+    return hasOneChest ? chestName : Compose(chestName, prize.rewardIndex);
 }
 
 void CompetitionPrizeView::Show(const CompetitionPrize* prize) {

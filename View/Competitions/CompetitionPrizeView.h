@@ -8,6 +8,7 @@ class CompetitionPrizeView : public Component {
 public:
     Ref<AtlasImage> chest;
     std::string chestName = "cup_reward_";  // the prize's number follows
+    bool hasOneChest = false;               // for all prizes, without a number
     Ref<SceneObject> rewardHolder;
 
     void Show(const CompetitionPrize* prize);  // null: none

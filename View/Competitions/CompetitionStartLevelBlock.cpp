@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/CarRace/CarRaceModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "View/Competitions/MatchedCompetitionIcon.h"
@@ -20,7 +21,8 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
         const Competition& event;
         const char* path;
     };
-    const Block blocks[] = {{CarRaceModel::Instance(), "UI/HomeScreen/CarRace/CarRaceStartLevelHolder"}};
+    const Block blocks[] = {{CookieRushModel::Instance(), "UI/Popup/HomeScreen/CookieRush/CookieRushHolder"},
+                            {CarRaceModel::Instance(), "UI/HomeScreen/CarRace/CarRaceStartLevelHolder"}};
     auto block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.IsJoined(); });
     if (block == std::end(blocks))
         block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.ShowEvent(); });
@@ -31,15 +33,18 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
 void CompetitionStartLevelBlock::Initialize() {
     bool isLeague = SolitaireLeagueModel::Instance().IsJoined();
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
-    eventBg->SetSprite(isLeague ? "start_level_event_bg_garden_league" : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
+    eventBg->SetSprite(isLeague ? "start_level_event_bg_garden_league"
+                                : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
     _record = Event().Record();
     loadingCircle->SetActive(false);
     usersLists->Object().SetActive(Event().IsJoined());
     mainJoinHolder->SetActive(!Event().IsJoined());
-    if (Event().IsJoined())
+    if (Event().IsJoined()) {
         usersLists->SetItems(Rows());
-    else
+        usersLists->ShowItem(std::max(0, _record->position), 0.5f);
+    } else {
         AnimateInvitation();
+    }
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionStartLevelBlock::UpdateTime);
     UpdateTime();
     StartRoutine(StartFlyIn());

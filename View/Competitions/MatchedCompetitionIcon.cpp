@@ -24,6 +24,10 @@ std::optional<std::string> MatchedCompetitionIcon::FindTimeLabel() const {
 
 // Whoever accepts joins before home goes on.
 Routine MatchedCompetitionIcon::Invite() {
+    if (Event().IsJoined()) {  // on another device
+        Event().SetShownFirstTime(true);
+        co_return;
+    }
     co_await CompetitionIcon::Invite();
     MainScreenController::EnableEvents();
     co_await Until([this] { return !_joining.IsRunning() && IsNothingOpen(); });

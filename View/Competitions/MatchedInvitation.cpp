@@ -7,6 +7,8 @@ void MatchedInvitation::OnStart() {
     CompetitionInvitation::OnStart();
     if (Event().IsUnlocked())
         Event().OnSeen();
+    if (Event().IsJoined())
+        lblPlay->SetTerm("btn_play");
 }
 
 void MatchedInvitation::Play() {

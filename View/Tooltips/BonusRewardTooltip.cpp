@@ -4,6 +4,7 @@
 #include "Features/BattlePass/BattlePassModel.h"
 #include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
@@ -12,8 +13,8 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Utility/Log.h"
 
-COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder,
-          teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder)
+COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder,
+          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -30,6 +31,7 @@ void BonusRewardTooltip::ShowEvents() {
     bool isAny = false;
     for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
                                {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
+                               {cookieRushHolder, CookieRushModel::Instance().IsJoined()},
                                {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()},
                                {kittyHolder, KittyEventModel::Instance().IsJoined()},
                                {teamBattleHolder, TeamBattleModel::Instance().IsJoined()},

@@ -9,8 +9,8 @@ class BonusRewardTooltip : public TooltipPopup {
 public:
     Ref<Label> lblMultiplier;
     Ref<AtlasImage> background;
-    Ref<SceneObject> cupHolder, perfumeEventHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder,
-        battlePassHolder;
+    Ref<SceneObject> cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder, luckyGuessHolder,
+        blackJackHolder, battlePassHolder;
 
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position);
 

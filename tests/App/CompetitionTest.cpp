@@ -1,6 +1,7 @@
 #include "App/PlayersDevice.h"
 #include "Features/Areas/AreasModel.h"
 #include "Features/CarRace/CarRaceModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
@@ -34,12 +35,13 @@ protected:
         ASSERT_EQ(cup.Stage(), CompetitionStage::Offered);
         cup.SetShownFirstTime(true);
     }
-    void Win() {
+    void Win(int32_t cookies = 0) {
         LevelConfig config;
         config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
         config.LevelProgressionStats.IsEndGame = ProgressionModel::Instance().IsEndGame();
         LevelFinishedArgs args;
         args.Won = true;
+        args.CookieRushPoints = cookies;
         args.LevelConfig = std::make_shared<const LevelConfig>(std::move(config));
         UserStateModel::Instance().OnLevelFinished(args);
     }
@@ -161,61 +163,72 @@ TEST_F(CompetingPlayer, PlaysOnBehindTheLastLevelAndInTheLeagueInRounds) {
 TEST_F(CompetingPlayer, CollectsWhatEachRaceBroughtOnce) {
     SeededRun run;
     FreeRandom random;
-    constexpr int Races = 4;
-    auto& race = CarRaceModel::Instance();
+    struct Race {
+        MatchedCompetition& event;
+        const char *name, *path;
+        int32_t minutes;  // until it is over for this player
+        int32_t lastPrize;
+    };
+    const Race races[] = {{CarRaceModel::Instance(), "carRace", "/live_events/car_race/", 3 * 24 * 60, 3},
+                          {CookieRushModel::Instance(), "cookieRush", "/live_events/cookie_rush/", 60, 10}};
     auto coins = [] { return WalletModel::Instance().Coins(); };
+    auto until = [&](RunningRoutine routine) { return StepUntil([&] { return !routine.IsRunning(); }); };
     ASSERT_TRUE(LogIn());
-    for (int i = 0; i < Races; ++i) {
-        ProgressionModel::Instance().Reach(42 + i % 200);  // the server takes the same words for a repeated question
-        world.Step(0.01f);
-        auto disturb = [&](const char* path) {
+    for (int i = 0; i < 4; ++i) {
+        auto& [event, name, path, minutes, lastPrize] = races[i % 2];
+        auto disturb = [&, path = path](const char* message) {
+            Trouble trouble{.path = Compose(path, message)};
             switch (random.Range(0, 5)) {
-            case 0: server->Expect({.path = path, .isDropped = true}); break;
-            case 1: server->Expect({.path = path, .isLost = true}); break;
-            case 2: server->Expect({.path = path, .delay = 0.05}); break;
-            case 3: server->Expect({.path = path, .times = 2, .status = 503}); break;
+            case 0: trouble.isDropped = true; break;
+            case 1: trouble.isLost = true; break;
+            case 2: trouble.delay = 0.05; break;
+            case 3: trouble.times = 2, trouble.status = 503; break;
+            default: return;
             }
+            server->Expect(trouble);
         };
-        Run("carRace", 3 * 24 * 60);
+        ProgressionModel::Instance().Reach(60 + i % 200);
+        world.Step(0.01f);
+        Run(name, 3 * 24 * 60);
         ASSERT_TRUE(StartAgain());
-        ASSERT_EQ(race.Stage(), CompetitionStage::Offered) << i;
-        for (int tries = 0; tries < 50 && !race.IsJoined(); ++tries) {
-            disturb("/live_events/car_race/join");
-            auto joining = MainThreadUtil::Run(race.Join());
-            ASSERT_TRUE(StepUntil([&] { return !joining.IsRunning(); }));
+        ASSERT_EQ(event.Stage(), CompetitionStage::Offered) << name;
+        for (int tries = 0; tries < 50 && !event.IsJoined(); ++tries) {
+            disturb("join");
+            ASSERT_TRUE(until(MainThreadUtil::Run(event.Join())));
         }
-        ASSERT_TRUE(race.IsJoined());
-        int levels = random.Range(1, 7);  // at once, every six hours
-        for (int64_t hour = 0; !race.IsFinished(); hour += 6) {
-            ASSERT_LE(hour, 80);
+        ASSERT_TRUE(event.IsJoined()) << name;
+        for (int levels = random.Range(2, 12), part = 0; !event.IsFinished(); ++part) {
+            ASSERT_LE(part, 4);
             for (int level = 0; level < levels; ++level) {
-                disturb("/live_events/car_race/update_points");
-                Win();
+                disturb("update_points");
+                Win(random.Range(0, 9));
             }
-            world.Step(0.01f);
-            MoveClock(6 * 3'600'000);
             server->ExpectNoTrouble();
+            ASSERT_TRUE(until(MainThreadUtil::Run(event.FetchLeaderboards())));
+            MoveClock(minutes * 60'000 / 4 + 1);
             ASSERT_TRUE(StartAgain());
         }
-        auto looking = MainThreadUtil::Run(race.FetchLeaderboards());
-        ASSERT_TRUE(StepUntil([&] { return !looking.IsRunning(); }));
-        int64_t id = race.Record()->id, before = coins();
-        disturb("/live_events/car_race/finish");
-        auto prize = race.FinishEvent();
+        ASSERT_TRUE(until(MainThreadUtil::Run(event.FetchLeaderboards())));
+        int64_t id = event.Record()->id, before = coins();
+        disturb("finish");
+        auto prize = event.FinishEvent();
         int64_t after = coins();
         EXPECT_EQ(after - before, prize.rewards.empty() ? 0 : prize.rewards.front().Amount);
         world.Step(0.01f);
         for (int again = 0; again < 2; ++again) {
+            if (again > 0)
+                server->ExpectNoTrouble();
             ASSERT_TRUE(StartAgain());
-            EXPECT_TRUE(race.FinishEvent().rewards.empty());
-            EXPECT_EQ(race.Stage(), CompetitionStage::None);
+            EXPECT_TRUE(event.FinishEvent().rewards.empty());
+            EXPECT_EQ(event.Stage(), CompetitionStage::None);
         }
         EXPECT_EQ(coins(), after);
         int64_t place = 0;
         EXPECT_TRUE(StepUntil([&] {
             place = database.AskOne("SELECT coalesce(place, 0) AS place FROM competitors WHERE groupId = ?", {id})["place"].AsInteger();
             return place > 0;
-        }));
-        EXPECT_TRUE(prize.rewards.empty() ? place > 3 : place == prize.toPosition) << place << " or " << prize.toPosition;
+        })) << name;
+        EXPECT_TRUE(prize.rewards.empty() ? place > lastPrize : place == prize.toPosition)
+            << name << ": " << place << " or " << prize.toPosition;
     }
 }

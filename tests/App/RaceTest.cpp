@@ -2,35 +2,47 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Features/CarRace/CarRaceModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Server/LiveEvents.h"
 #include "Utility/Time/DeviceClock.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
 #include "View/Competitions/MatchmakingPopup.h"
+#include "View/CookieRush/CookieRushPopups.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Rewards/RewardsPopup.h"
+
+#include "../SeededRun.h"
+
+#include <set>
 
 namespace {
-// Somebody at home while a race can be joined.
+// Somebody at home while a race or a rush can be joined.
 class Racer : public PlayersDevice {
 protected:
     Racer() {
         Sound::UseNoDevice();
         PopupManager::Instance().OnPopupShown.Subscribe(_screen, [this](Ref<Popup> popup) {
             searches += !!popup->Object().Find<MatchmakingPopup>();
-            roads += !!popup->Object().Find<CarRaceEventLeaderboardPopup>();
+            boards += popup->Object().Find<CarRaceEventLeaderboardPopup>() || popup->Object().Find<CookieRushLeaderboardPopup>();
+            gifts += !!popup->Object().Find<RewardsPopup>();
         });
     }
 
-    void ComeHome() {
-        for (auto other : {"solitaireCup", "puzzleCollection"})
-            LiveEvents(database).Change({other, 0}, DeviceClock::UtcNow());
-        LiveEvents(database).Change({"carRace", 4000}, DeviceClock::UtcNow());
+    void ComeHome(const char* event) {
+        for (auto name :
+             {"solitaireCup", "carRace", "cookieRush", "puzzleCollection", "kittyEvent", "teamBattle", "luckyGuess", "blackJack"})
+            LiveEvents(database).Change({name, std::string_view(name) == event ? 4000 : 0}, DeviceClock::UtcNow());
         ASSERT_TRUE(LogIn());
-        ProgressionModel::Instance().Reach(44);
+        ProgressionModel::Instance().Reach(60);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);
-        Preferences::DeleteKey("CarRaceShownFirstTime");
         world.LoadScene("MainScene");
         world.Step(0.01f);
     }
@@ -52,27 +64,22 @@ protected:
     }
     // Closes what opens by itself until nothing comes any more, also from the server.
     void ComeToRest() {
+        RunningRoutine closing;
         int calm = 0;
         EXPECT_TRUE(StepUntil(
             [&] {
-                calm = TopPopup() || !Input::IsEnabled() || race.IsJoining() ? 0 : calm + 1;
-                for (auto name : {"CloseButton", "Claim"})
-                    if (auto button = TopPopup() ? Find(name) : Ref<SceneObject>()) {
-                        Wait(0.6f);
-                        if (button)
-                            Input::Tap(button->WorldRect().Centre());
-                        break;
-                    }
-                return calm > 80;
+                calm = TopPopup() || !Input::IsEnabled() || IsJoining() ? 0 : calm + 1;
+                if (TopPopup() && !closing.IsRunning())
+                    closing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::ClosePopups());
+                return calm > 60;
             },
-            0.02f));
+            0.05f));
     }
+    static bool IsJoining() { return CarRaceModel::Instance().IsJoining() || CookieRushModel::Instance().IsJoining(); }
 
-    int searches = 0, roads = 0;
-    CarRaceModel& race = CarRaceModel::Instance();
+    int searches = 0, boards = 0, gifts = 0;
     Database database{folder + "/players.sqlite"};
 
-private:
     struct : RoutineOwner {
     } _screen;
 };
@@ -83,37 +90,99 @@ TEST_F(Racer, JoinsOnceAndIsFreeToGoOnHoweverTheServerAnswers) {
         const char* what;
         bool atStartPopup;
         Trouble trouble;
-        int roads;
+        bool joins;
     };
-    const char* path = "/live_events/car_race/join";
-    for (auto& [what, atStartPopup, trouble, expected] :
-         {Case{"invited", false, {.path = path, .times = 0}, 1}, Case{"late", false, {.path = path, .delay = 1.5}, 1},
-          Case{"refused", false, {.path = path, .times = -1, .status = 503}, 0},
-          Case{"at the start popup", true, {.path = path, .times = 0}, 1},
-          Case{"refused there", true, {.path = path, .times = -1, .status = 503}, 0}}) {
-        SCOPED_TRACE(what);
-        Use(what);
-        searches = roads = 0;
-        ComeHome();
-        if (trouble.times != 0)
-            server->Expect(trouble);
-        if (atStartPopup) {
+    struct Event {
+        MatchedCompetition& model;
+        const char *name, *path;
+        int gifts;
+    };
+    for (auto& event : {Event{CarRaceModel::Instance(), "carRace", "/live_events/car_race/join", 0},
+                        Event{CookieRushModel::Instance(), "cookieRush", "/live_events/cookie_rush/join", 1}})
+        for (auto [what, atStartPopup, trouble, joins] :
+             {Case{"invited", false, {.times = 0}, true}, Case{"late", false, {.delay = 1.5}, true},
+              Case{"refused", false, {.times = -1, .status = 503}, false}, Case{"at the start popup", true, {.times = 0}, true},
+              Case{"refused there", true, {.times = -1, .status = 503}, false}}) {
+            SCOPED_TRACE(Compose(event.name, ", ", what));
+            Use(Compose(event.name, what));
+            searches = boards = gifts = 0;
+            ComeHome(event.name);
+            trouble.path = event.path;
+            if (trouble.times != 0)
+                server->Expect(trouble);
+            if (atStartPopup) {
+                ComeToRest();
+                Tap("PlayButton");
+            }
+            Tap(atStartPopup ? "Join" : "Play", 2);
+            if (atStartPopup)  // which waits
+                EXPECT_TRUE(StepUntil([&] { return !IsJoining(); }));
+            Wait(0.1f);
             ComeToRest();
+            EXPECT_EQ(searches, !atStartPopup || joins);
+            EXPECT_EQ(boards, joins);
+            EXPECT_EQ(gifts, joins ? event.gifts : 0);
+            EXPECT_EQ(event.model.IsJoined(), joins);
+            EXPECT_EQ(WalletModel::Instance().LivesUnlimited(), joins && event.gifts > 0);
             Tap("PlayButton");
+            Wait(0.5f);
+            EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+            server->ExpectNoTrouble();
+            PopupManager::Instance().RemoveAllPopups();
+            SwitchOff();
         }
-        Tap(atStartPopup ? "Join" : "Play", 2);
-        if (atStartPopup)  // which waits
-            EXPECT_TRUE(StepUntil([&] { return !race.IsJoining(); }));
-        Wait(0.1f);
-        ComeToRest();
-        EXPECT_EQ(searches, atStartPopup ? expected : 1);
-        EXPECT_EQ(roads, expected);
-        EXPECT_EQ(race.IsJoined(), expected > 0);
-        Tap("PlayButton");
-        Wait(0.5f);
-        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
-        server->ExpectNoTrouble();
-        PopupManager::Instance().RemoveAllPopups();
-        SwitchOff();
+}
+
+// Races and rushes begin and end, and answers come late or not at all, while somebody taps everything that has to do with them.
+TEST_F(Racer, CollectsEachOnceHoweverRestless) {
+    SeededRun run;
+    FreeRandom random;
+    std::set<int64_t> collected;
+    int64_t ids[2] = {};
+    MatchedCompetition* events[] = {&CarRaceModel::Instance(), &CookieRushModel::Instance()};
+    const char *names[] = {"carRace", "cookieRush"}, *paths[] = {"/live_events/car_race/", "/live_events/cookie_rush/"};
+    ComeHome("carRace");
+    for (int i : {0, 1})
+        events[i]->EventFinished.Subscribe(_screen, [&, i] { EXPECT_TRUE(collected.insert(ids[i]).second) << names[i]; });
+    const char* buttons[] = {"CarRace", "CookieRush", "Play", "Join", "CloseButton", "Claim", "Info", "PlayButton"};
+    for (int step = 0; step < 300; ++step) {
+        int i = random.Range(0, 2);
+        for (int event : {0, 1})
+            if (events[event]->IsJoined())
+                ids[event] = events[event]->Record()->id;
+        switch (random.Range(0, 20)) {
+        case 0:
+            LiveEvents(database).Change({names[i], random.Range(0, 2) * 4000}, DeviceClock::UtcNow());
+            MainThreadUtil::Run(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login));
+            break;
+        case 1:
+            server->Expect({.path = Compose(paths[i], random.Range(0, 2) ? "join" : "fetch"), .delay = 0.01 * random.Range(0, 30)});
+            break;
+        case 2: server->Expect({.path = Compose(paths[i], random.Range(0, 2) ? "join" : "finish"), .times = 2, .status = 503}); break;
+        case 3:
+        case 4: {
+            LevelFinishedArgs args;
+            args.Won = true;
+            args.CookieRushPoints = random.Range(0, 20);
+            args.LevelConfig = std::make_shared<const LevelConfig>();
+            UserStateModel::Instance().OnLevelFinished(args);
+            LevelModel::Instance().LevelFinishedArgs = args;
+            PopupManager::Instance().RemoveAllPopups();
+            world.LoadScene("MainScene");
+            break;
+        }
+        default:
+            if (auto button = Find(buttons[random.Range(0, std::size(buttons))]))
+                Input::Tap(button->WorldRect().Centre());
+        }
+        Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
     }
+    server->ExpectNoTrouble();
+    if (!MainScreenController::Instance)
+        world.LoadScene("MainScene");
+    ComeToRest();
+    EXPECT_GT(collected.size(), 0u);
+    Tap("PlayButton");
+    Wait(0.5f);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
 }

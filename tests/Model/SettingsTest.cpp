@@ -3,6 +3,7 @@
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Records/Competitions/CarRaceMessages.h"
+#include "Records/Competitions/CookieRushMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Offers/OffersMsg.h"
@@ -220,6 +221,10 @@ TEST(CompetitionPrizes, AreWorthWhatEachPlaceDeserves) {
     auto one = [](auto& prize) { return Rewards{prize.reward.value()}; };
     check(league.rewards, one, 0, {{1, 3000}, {2, 2000}, {3, 1200}, {10, 500}});
     check(NewsOf({"carRace"}, 0).Find<CarRace>("carRace")->rewards, all, 0.5, {{1, 2000}, {2, 1200}, {3, 600}});
+    Worth jars;
+    for (int32_t place = 1; place <= 10; ++place)
+        jars.emplace_back(place, 1100 - 100 * place);
+    check(NewsOf({"cookieRush"}, 0).Find<CookieRush>("cookieRush")->rewards, all, 0, jars);
 }
 
 TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {

@@ -1,5 +1,6 @@
 #include "Records/Competitions/CarRaceMessages.h"
 #include "Records/Competitions/CardGameMessages.h"
+#include "Records/Competitions/CookieRushMessages.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
@@ -328,4 +329,37 @@ TEST_F(Competitions, SeatWhoeverPlaysACardGame) {
     now = Run + 28 * Day + Hour;
     LogIn(me);
     EXPECT_EQ(Find(fetch(Run + 28 * Day).users, me).points, 0);
+}
+
+TEST_F(Competitions, ARushIsAnHourOfOnesOwnOnceADay) {
+    auto join = [&] { return Say(JoinCookieRushRequest{.currentLevel = 56}).cookieRush; };
+    auto sync = [&] { return Sync<CookieRush>("cookieRush"); };
+    for (int day = 1; day <= 3; ++day) {
+        now = Monday + day * Day + 10 * Hour;
+        for (int player = 0; player < 2; ++player) {
+            now += Hour / 2;
+            LogIn();
+            auto rush = join().value();
+            EXPECT_EQ(rush.users.size(), 15u);
+            EXPECT_EQ(rush.eventEndTimestamp, Monday + (day + 1) * Day);
+            EXPECT_EQ(rush.leaderboardEndTimestamp, now + Hour);
+            int64_t begin = now;
+            now = begin + Hour / 2;
+            Say(UpdateCookieRushPointsRequest{.leaderboardId = rush.id, .newPoints = 20, .clientTotalPoints = 20});
+            EXPECT_FALSE(Say(FinishCookieRushRequest{.leaderboardId = rush.id}).success);
+            now = begin + Hour;
+            Say(FetchCookieRushRequest{.leaderboardId = rush.id, .totalClientPoints = 500});
+            EXPECT_EQ(Find(sync()->users, me).points, 20);
+            auto others = sync()->users;
+            EXPECT_GT(others.front().points, 0);
+            now += 5 * Hour;
+            EXPECT_EQ(ToJson(sync()->users), ToJson(others)) << "nobody bakes on";
+            EXPECT_TRUE(Say(FinishCookieRushRequest{.leaderboardId = rush.id}).success);
+            EXPECT_LT(sync()->eventEndTimestamp, now);
+            EXPECT_EQ(join()->id, 0);
+            now = begin;
+        }
+    }
+    now = Monday + 4 * Day;
+    EXPECT_FALSE(sync());
 }

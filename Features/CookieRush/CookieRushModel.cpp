@@ -1,0 +1,109 @@
+#include "Features/CookieRush/CookieRushModel.h"
+
+#include "Communication/RestService.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Words.h"
+
+CookieRushModel::CookieRushModel()
+    : BaseModel({"cookieRush", "CookieRushShownFirstTime", "CookieRushClientPointsKey", RewardSource::CookieRush, false},
+                "CookieRushEventSeen") {}
+
+// ---- levels
+
+void CookieRushModel::PrepareLevel(LevelConfig& config) {
+    bool isBonus = config.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    config.LevelLiveEvents.EnabledCookieRush = IsJoined() && !IsFinished() && !isBonus;
+}
+
+void CookieRushModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    ClaimLifeReward = false;
+    if (args.Won)
+        StartRoutine(ScoreWin(args.GetCookieRushPoints()));
+}
+
+// ---- the server
+
+void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
+    std::optional<CompetitionRecord> record;
+    if (newRush) {
+        auto rush = std::make_shared<CookieRush>(std::move(*newRush));
+        record = {.id = rush->id,
+                  .endTimestamp = rush->id > 0 ? rush->leaderboardEndTimestamp : rush->eventEndTimestamp,
+                  .unlockLevel = rush->unlockLevel,
+                  .previewLevel = rush->previewLevel};
+        for (auto& user : rush->users)
+            record->AddUser(user);
+        for (auto& band : rush->rewards)
+            record->prizes.push_back({band.toPosition, band.rewards});
+        record->message = std::move(rush);
+    }
+    if (!Hold(std::move(record)))
+        return;
+    if (GiveForJoining(LifeReward(), RewardSource::CookieRushStarted))
+        ClaimLifeReward = true;
+    LeaderboardUpdated.Raise();
+}
+
+Routine CookieRushModel::JoinEvent(int32_t initialPoints) {
+    auto answer = co_await JoinCookieRushRequest{.currentLevel = LastLevelWon(), .initialPoints = initialPoints}.Send();
+    if (answer && answer->cookieRush)
+        UpdateEvent(std::move(answer->cookieRush));
+    AnalyticsTracker::LogEvent("JoinCookieRush");
+}
+
+Routine CookieRushModel::FetchLeaderboards() {
+    if (!Record())
+        co_return;
+    auto answer = co_await FetchCookieRushRequest{.leaderboardId = Record()->id, .totalClientPoints = CachedClientPoints()}.Send();
+    if (answer && answer->cookieRush)
+        UpdateEvent(std::move(answer->cookieRush));
+    AnalyticsTracker::LogEvent("FetchCookieRush");
+}
+
+Routine CookieRushModel::UpdateLeaderboardPoints(int32_t amountToAdd) {
+    int32_t total = AddPoints(amountToAdd);
+    auto answer =
+        co_await UpdateCookieRushPointsRequest{.leaderboardId = Record()->id, .newPoints = EarnedPoints, .clientTotalPoints = total}.Send();
+    if (answer && answer->cookieRush)
+        UpdateEvent(std::move(answer->cookieRush));
+    AnalyticsTracker::LogEvent("UpdateCookieRushPoints", {{"points", amountToAdd}});
+}
+
+Routine CookieRushModel::SendFinish(int64_t id, FinalPlace place) {
+    AnalyticsTracker::LogEvent("FinishCookieRush", {{"position", place.position}, {"size", place.players}});
+    co_await FinishCookieRushRequest{.leaderboardId = id}.Send();
+    if (place.position == 0)
+        FirstPlaceWon.Raise();
+}
+
+// ---- reminders
+
+void CookieRushModel::ScheduleNotifications() {
+    if (!IsJoined())
+        return;
+    constexpr int64_t MinutesBefore = 30;
+    auto remind = [](std::string_view title, std::string body, int64_t time) {
+        GameNotificationsManager::ScheduleNotification(Words::Translate(title), std::move(body), GameTime::ConvertNotificationTime(time));
+    };
+    remind("CookieRush/cookie_rush_mid_min_end_title",
+           StringExtensions::SwapPlaceholders(Words::Translate("CookieRush/cookie_rush_mid_min_end_body"), {std::to_string(MinutesBefore)}),
+           EndTimestamp() - MinutesBefore * 60'000);
+    remind("CookieRush/cookie_rush_end_title", Words::Translate("CookieRush/cookie_rush_end_body"), EndTimestamp());
+}
+
+MODEL(CookieRushModel, 25)
+LIVE_EVENT(CookieRushModel, 5)
+NOTIFICATION_BADGE(
+    CookieRush,
+    [](auto& badge) {
+        badge.Follow(CookieRushModel::Instance().SeenUpdated);
+        badge.Follow(CookieRushModel::Instance().LeaderboardUpdated);
+    },
+    [] { return CookieRushModel::Instance().GetBadge(); })

@@ -1,0 +1,61 @@
+#include "View/CookieRush/CookieRushIconController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/CookieRush/CookieRushModel.h"
+#include "Utility/Log.h"
+#include "View/CookieRush/CookieRushPopups.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Rewards/RewardsPopup.h"
+
+COMPONENT(CookieRushIconController, MatchedCompetitionIcon, imgOvenClosed)
+HOME_BUTTON(CookieRush, Left, 4)
+
+MatchedCompetition& CookieRushIconController::Event() const { return CookieRushModel::Instance(); }
+void CookieRushIconController::OpenLeaderboard() { CookieRushLeaderboardPopup::Show(); }
+void CookieRushIconController::OpenInvitation() { JoinCookieRushEventPopup::Show(CompetitionInvitation::From::Home); }
+Ref<Popup> CookieRushIconController::OpenSearch() { return CookieRushMatchmakingPopup::Show(); }
+
+void CookieRushIconController::OnStarted() { StartRoutine(OpenOvenNowAndThen(imgOvenClosed)); }
+
+Routine CookieRushIconController::OpenOvenNowAndThen(Ref<AtlasImage> oven) {
+    struct Look {
+        const char* sprite;
+        float seconds;
+    };
+    oven->SetEnabled(false);
+    co_await Seconds(2);
+    while (true) {
+        oven->SetEnabled(true);
+        for (auto [sprite, seconds] : {Look{"oven_open_1", 0.05f}, {"oven_open_2", 2}, {"oven_open_1", 0.05f}}) {
+            oven->SetSprite(sprite);
+            co_await Seconds(seconds);
+        }
+        oven->SetEnabled(false);
+        co_await Seconds(5);
+    }
+}
+
+// The hour of lives runs already.
+Routine CookieRushIconController::ShowGift() {
+    auto& rush = CookieRushModel::Instance();
+    auto gift = rush.LifeReward();
+    if (!std::exchange(rush.ClaimLifeReward, false) || !gift)
+        co_return;
+    auto home = MainScreenController::Instance->homeScreen;
+    co_await Gone(RewardsPopup::Show({*gift}, home->header, {.term = "CookieRush/cookie_rush_life_reward_title", .animate = false}));
+    co_await Seconds(1);  // until it has landed
+}
+
+Routine CookieRushIconController::ShowPoints(HomeNews news) {
+    int32_t cookies = Event().EarnedPoints, multiplier = std::max(1, news.Multiplier());
+    if (cookies > 0)
+        FlyPoints(1, multiplier > 1 ? Compose("+", cookies / multiplier, " x", multiplier) : Compose("+", cookies));
+    co_return;
+}
+
+static Routine ShowCookieRush(Ref<HomeScreenController> home, HomeNews news) {
+    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<CookieRushIconController>(true).front());
+}
+HOME_STEP(CookieRush, ShowCookieRush)

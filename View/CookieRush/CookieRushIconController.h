@@ -1,0 +1,20 @@
+#pragma once
+
+#include "View/Competitions/MatchedCompetitionIcon.h"
+
+// The Cookie Rush beside the room: an oven that somebody opens now and then.
+class CookieRushIconController : public MatchedCompetitionIcon {
+public:
+    Ref<AtlasImage> imgOvenClosed;  // shows the open one
+
+    static Routine OpenOvenNowAndThen(Ref<AtlasImage> oven);
+
+private:
+    void OnStarted() override;
+    MatchedCompetition& Event() const override;
+    void OpenLeaderboard() override;
+    void OpenInvitation() override;
+    Ref<Popup> OpenSearch() override;
+    Routine ShowGift() override;
+    Routine ShowPoints(HomeNews news) override;
+};

@@ -1,0 +1,103 @@
+#include "Features/CookieRush/CookieRushModel.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+
+namespace {
+// Player 5 bakes; nothing that the game says reaches anybody.
+class CookieRushes : public Player {
+protected:
+    static constexpr int64_t Me = 5, End = Noon + Day;
+
+    CookieRushes() {
+        login.user.id = Me;
+        LogIn();
+        Reach(60);
+    }
+
+    static CookieRush Of(int64_t id, int32_t points = 0) {
+        CookieRush news{.id = id, .eventEndTimestamp = End, .unlockLevel = 56, .previewLevel = 54};
+        if (id == 0)
+            return news;
+        news.leaderboardEndTimestamp = Noon + Hour;
+        news.users.push_back({.userMsg = {.id = 7}, .points = 30});
+        news.users.push_back({.userMsg = {.id = Me}, .points = points});
+        news.rewards = {{1, {Reward::FromCoins(1000)}}, {2, {Reward::FromCoins(100)}}};
+        return news;
+    }
+    void Hear(const std::optional<CookieRush>& news) {
+        auto members = Json::Object();
+        if (news)
+            members.Set("cookieRush", Json::Parse(ToJson(*news)));
+        rush.OnSyncResponse({std::move(members)});
+    }
+    static void Win(int32_t cookies) {
+        LevelFinishedArgs args;
+        args.Won = true;
+        args.CookieRushPoints = cookies;
+        args.LevelConfig = std::make_shared<const LevelConfig>();
+        UserStateModel::Instance().OnLevelFinished(args);
+    }
+    bool BringsCookies(LevelDifficulty difficulty = LevelDifficulty::Regular) {
+        LevelConfig config;
+        config.LevelJourneySettings.UserDifficulty = difficulty;
+        rush.PrepareLevel(config);
+        return config.LevelLiveEvents.EnabledCookieRush;
+    }
+
+    CookieRushModel& rush = CookieRushModel::Instance();
+};
+}  // namespace
+
+TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
+    Hear(Of(0));
+    EXPECT_EQ(rush.EndTimestamp(), End);
+    EXPECT_FALSE(BringsCookies());
+    Hear(Of(3));
+    EXPECT_EQ(rush.EndTimestamp(), Noon + Hour);
+    EXPECT_TRUE(BringsCookies());
+    EXPECT_FALSE(BringsCookies(LevelDifficulty::Bonus));
+    Win(20);
+    Win(11);
+    EXPECT_EQ(rush.Position(), 0);
+    Hear(Of(3, 20));  // an older answer
+    EXPECT_EQ(rush.Me()->points, 31);
+
+    At(Noon + Hour + 1);
+    EXPECT_FALSE(BringsCookies());
+    Win(50);
+    EXPECT_EQ(rush.EarnedPoints, 0);
+    int64_t coins = wallet.Coins();
+    rush.FinishEvent();
+    Hear(Of(3, 31));
+    rush.FinishEvent();
+    EXPECT_EQ(wallet.Coins() - coins, 1000);
+    EXPECT_FALSE(rush.Record());
+}
+
+TEST_F(CookieRushes, GiveAnHourOfLivesOnce) {
+    Hear(Of(0));
+    EXPECT_FALSE(wallet.LivesUnlimited());
+    Hear(Of(3));
+    EXPECT_TRUE(wallet.LivesUnlimited());
+    EXPECT_TRUE(rush.ClaimLifeReward);
+    Win(0);
+    EXPECT_FALSE(rush.ClaimLifeReward);
+    auto until = wallet.Wallet().Lives.UnlimitedLivesTimestamp;
+    LogIn();
+    Hear(Of(3));
+    EXPECT_EQ(wallet.Wallet().Lives.UnlimitedLivesTimestamp, until);
+}
+
+TEST_F(CookieRushes, TellOfEachNewOneWithABadge) {
+    auto hasBadge = [] { return NotificationBadge::Find(BadgeType::CookieRush)->GetData().IsActive(); };
+    Hear(Of(0));
+    EXPECT_TRUE(hasBadge());
+    rush.OnSeen();
+    EXPECT_FALSE(hasBadge());
+    Hear(std::nullopt);
+    EXPECT_EQ(rush.Stage(), CompetitionStage::None);
+    auto next = Of(0);
+    next.eventEndTimestamp += Day;
+    Hear(next);
+    EXPECT_TRUE(hasBadge());
+}
