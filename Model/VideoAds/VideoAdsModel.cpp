@@ -16,6 +16,8 @@ constexpr Limit limits[] = {
     {VideoAdsPlacement::ExtraMoves, &VideoAdsWallet::ExtraCard, &VideoAdsSettings::extraCardSettings},
     {VideoAdsPlacement::StartLevelExtraCard, &VideoAdsWallet::PlayLevel, &VideoAdsSettings::startLevelExtraCard},
     {VideoAdsPlacement::RandomPowerUp, &VideoAdsWallet::RandomPowerUp, &VideoAdsSettings::randomPowerUp},
+    {VideoAdsPlacement::CardMasterySave, &VideoAdsWallet::ExtraCoin, &VideoAdsSettings::cardMasterySave},
+    {VideoAdsPlacement::ExtraLevelCoins, &VideoAdsWallet::ExtraCoin, &VideoAdsSettings::cardMasteryExtraLevel},
 };
 
 const Limit* FindLimit(VideoAdsPlacement placement) {
@@ -63,8 +65,6 @@ void VideoAdsModel::OnLevelFinished(const LevelFinishedArgs&) { Preload(ExtraLev
 bool VideoAdsModel::CanUseVideoAd(VideoAdsPlacement placement) const {
     if (!Enabled || (!MobileAdsInitialized && !HasSkipIt()) || !ExtraLevelCoins || !ExtraLevelCoins->Enabled)
         return false;
-    if (placement == VideoAdsPlacement::ExtraLevelCoins || placement == VideoAdsPlacement::CardMasterySave)
-        return false;  // they are for the points of an event
     auto* limit = FindLimit(placement);
     return !limit || WalletModel::CanWatch(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
 }
@@ -91,7 +91,7 @@ MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
 }
 
 void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
-    if (auto* limit = FindLimit(placement)) {
+    if (auto* limit = FindLimit(placement); limit && placement != VideoAdsPlacement::ExtraLevelCoins) {  // after a level there is no end
         WalletModel::OnWatched(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
         SaveState();
     }

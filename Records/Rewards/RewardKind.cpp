@@ -94,7 +94,8 @@ RewardKind RewardKind::Of(RewardType type) {
     case T::PerfectFitUnlimited:
         return {.family = PowerUp, .isTimed = true, .prolongs = T::PerfectFit, .picture = "reward_perfect_fit", .cell = Cell::Time};
 
-    case T::CardTreasuryMultiplier: return {.family = Bonus, .isTimed = true, .hasFactor = true, .picture = "reward_treasury_multiplier"};
+    case T::CardTreasuryMultiplier:
+        return {.family = Bonus, .isTimed = true, .hasFactor = true, .picture = "reward_treasury_multiplier", .cell = Cell::Time};
     case T::RewardsMultiplier:
     case T::StartLevelExtraCard:
         return {.family = Bonus,

@@ -1,5 +1,6 @@
 #include "Cups.h"
 #include "JourneyPlayer.h"
+#include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "OtherProcess.h"
 #include "Purse.h"
@@ -39,6 +40,7 @@ struct Step {
     int32_t tries = 0;
     int32_t pauses = 0;  // without a life
     int32_t lives = 0;
+    int32_t masteryPoints = 0;
     int64_t coins = 0;
 };
 using Way = std::vector<Step>;
@@ -58,6 +60,7 @@ Way Play(int levels, uint64_t seed, int slipsEvery) {
             throw std::runtime_error(Compose("level ", way.size() + 1, " isn't won in ", Stuck, " tries"));
         step.lives = static_cast<int32_t>(WalletModel::Instance().Lives());
         step.coins = WalletModel::Instance().Coins();
+        step.masteryPoints = LevelModel::Instance().LevelFinishedArgs->CardsTreasuryPoints;
         way.push_back(std::exchange(step, {}));
     }
     return way;
@@ -163,6 +166,24 @@ void ShowStreakPoints(const std::vector<Way>& ways, const std::vector<LevelJourn
     std::printf("\n");
 }
 
+// For the milestones of the Favorite Color, there as well: it comes to those who have won 53 levels.
+void ShowMasteryPoints(const std::vector<Way>& ways) {
+    constexpr size_t FirstLevel = 53, LevelsInAnEvent = 24;  // eight a day, three days
+    std::vector<double> events;
+    for (auto& way : ways)
+        for (size_t first = FirstLevel; first + LevelsInAnEvent <= way.size(); first += LevelsInAnEvent) {
+            double& points = events.emplace_back();
+            for (size_t level = first; level < first + LevelsInAnEvent; ++level)
+                points += way[level].masteryPoints;
+        }
+    if (events.empty())
+        return;
+    std::sort(events.begin(), events.end());
+    auto at = [&](double part) { return events[static_cast<size_t>(part * static_cast<double>(events.size() - 1))]; };
+    std::printf("\nIn the Favorite Color, %zu won levels bring %.0f points; in one event of ten less than %.0f, in one more than %.0f.\n",
+                LevelsInAnEvent, at(0.5), at(0.1), at(0.9));
+}
+
 bool Travel(const Options& options) {
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
     int all = static_cast<int>(journey.size());
@@ -175,6 +196,7 @@ bool Travel(const Options& options) {
         ways.push_back(traveller.Await());
     ShowTable(ways, journey);
     ShowStreakPoints(ways, journey);
+    ShowMasteryPoints(ways);
     return ShowLongest(ways, journey);
 }
 

@@ -30,6 +30,7 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     auto journey = Start();
     auto settings = LevelSettingsLoader::Load(journey.InternalLevel);
     auto config = LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+    config.LevelLiveEvents.CardMastery.IsEnabled = true;  // it takes part in every Favorite Color
     PlayerSurroundings surroundings;
     SolitaireEngine engine(surroundings, FreeRandom(_random.Next()));
     engine.Initialize(config);

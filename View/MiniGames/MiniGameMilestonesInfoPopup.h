@@ -21,9 +21,11 @@ public:
     static Ref<MiniGameMilestonesInfoPopup> Show(const IMiniGame& game);
     static Ref<MiniGameMilestonesInfoPopup> ShowTreasuryOffer(const IMiniGame& game);
 
-private:
+protected:
     static Ref<MiniGameMilestonesInfoPopup> Open(std::string_view path, const IMiniGame& game);
     void OnStart() override;
+
+private:
     void UpdateTime();
     void UpdateMilestoneList();
     void OnChestImageClicked();
@@ -49,7 +51,9 @@ public:
     // A single gift as itself, if the track wants that; otherwise the chest.
     static void ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest, SceneObject& holder);
 
+protected:
+    virtual void OnRewardClicked();
+
 private:
     void OnDataChanged() override;
-    void OnRewardClicked();
 };

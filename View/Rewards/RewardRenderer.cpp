@@ -132,7 +132,8 @@ void RewardWithDuration::OnRewardSet() {
     bool isLong = Reward.Duration >= 60;
     timeLabel->SetTerm(isLong ? "time_hours_remaining" : "time_minutes_remaining");
     timeLabel->SetParameter(isLong ? "hour" : "min", std::to_string(isLong ? Reward.Duration / 60 : Reward.Duration));
-    factorLabel->Object().SetActive(Reward.RewardType == RewardType::RewardsMultiplier);
+    factorLabel->Object().SetActive(Reward.RewardType == RewardType::RewardsMultiplier ||
+                                    Reward.RewardType == RewardType::CardTreasuryMultiplier);
     factorLabel->SetText(Compose("x", Reward.Amount));
 }
 

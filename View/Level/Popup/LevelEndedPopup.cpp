@@ -2,14 +2,20 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "View/Level/LevelSkin.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/VideoAds/VideoOffer.h"
 
-COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder, currencyWonImage,
-          endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController, btnContinue, OnClick)
+COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder,
+          currencyWonImage, endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController,
+          btnContinue, extraCoinVideoAdController, OnClick, OnExtraCoinsAdClicked)
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
     PopupManager::Instance().RemoveAllPopups();
@@ -31,6 +37,9 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     AudioManager::Instance().PauseMusic();
     PrepareReveal();
     StartRoutine(Reveal());
+    auto& finished = LevelModel::Instance().LevelFinishedArgs;
+    extraCoinVideoAdController->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasteryMultiplier,
+                                           finished ? finished->CardsTreasuryPoints : 0, VideoAdsPlacement::ExtraLevelCoins);
     bool hasGift = level.MomsGiftLevelStarter && level.MomsGiftLevelStarter->Enabled && MomsGiftSettings::Instance().MaxStreak() > 0;
     momsGiftHolder->SetActive(hasGift);
     if (hasGift)
@@ -85,4 +94,19 @@ void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {
         .OnComplete({*this, [this, next, maximum] { momsGiftStartLevelController->UpdateValue(next, maximum); }});
 }
 
-void LevelEndedPopup::OnClick() { LevelStarter::GoHome(); }
+void LevelEndedPopup::OnClick() {
+    if (!_watching.IsRunning())
+        LevelStarter::GoHome();
+}
+
+void LevelEndedPopup::OnExtraCoinsAdClicked() {
+    if (!_watching.IsRunning() && !World::Get().IsLoadingScene())
+        _watching = StartRoutine(WatchForPoints());
+}
+
+Routine LevelEndedPopup::WatchForPoints() {
+    if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins))
+        co_return;
+    CardsMasteryModel::Instance().AddPoints(extraCoinVideoAdController->CardMasteryPoints);
+    LevelStarter::GoHome();
+}

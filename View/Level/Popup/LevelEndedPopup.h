@@ -6,6 +6,7 @@
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
 #include "View/Popup/StartLevelPopup/MomsGiftStartLevelController.h"
+#include "View/VideoAds/ExtraCoinVideoAdController.h"
 
 class LevelViewController;
 struct LevelConfig;
@@ -21,6 +22,7 @@ public:
     Ref<CanvasGroup> btnCanvasGroup;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
     Ref<ButtonAl> btnContinue;
+    Ref<ExtraCoinVideoAdController> extraCoinVideoAdController;
 
     static Ref<LevelEndedPopup> Show(LevelViewController& levelViewController, bool won);
 
@@ -31,4 +33,8 @@ private:
     Routine Reveal();
     void AnimateMomsGift(const LevelConfig& level, bool won);
     void OnClick();
+    void OnExtraCoinsAdClicked();
+    Routine WatchForPoints();
+
+    RunningRoutine _watching;
 };

@@ -4,22 +4,29 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Features/BattlePass/BattlePassModel.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/Shop/ShopModel.h"
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/Payments/PaymentModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ExtraCardsOfferRenderer.h"
 #include "View/Shop/ShopBattlePassRenderer.h"
+#include "View/VideoAds/ExtraCoinVideoAdController.h"
+#include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon,
           playOnPriceText, extraCardsOffer, battlePassLossOffer, offerSnap, pageControllers, offersHolder, slidesIn, roomForOffers,
           quitHolderDelay, quitHolderMainDuration, quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked,
-          OnPlayOnClicked)
+          OnPlayOnClicked, extraCoinVideoAdController, OnExtraCoinsAdClicked)
 
 Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewController, QuitReason quitReason) {
     auto path = quitReason == QuitReason::RegularEndGame ? "UI/Popup/Level/NoMoreMovesPopup" : "UI/Popup/Level/QuitLevelPopup";
@@ -39,6 +46,11 @@ void QuitLevelPopup::Initialize() {
         WalletModel::Instance().WalletUpdated.Subscribe(*this, &QuitLevelPopup::UpdatePlayOnButton);
         UpdatePlayOnButton();
     }
+    if (extraCoinVideoAdController)
+        extraCoinVideoAdController->Initialize(
+            VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier,
+            _levelViewController->SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints,
+            VideoAdsPlacement::CardMasterySave);
     if (offersHolder)
         ShowOffers();
 }
@@ -131,19 +143,42 @@ bool QuitLevelPopup::ForwardToNext() {
 }
 
 // A level is settled once. Whoever has cleared the table has won, also while the last card flies.
-void QuitLevelPopup::GiveUp() {
+bool QuitLevelPopup::CanGiveUp() const {
+    return !_levelViewController->IsSettled() &&
+           _levelViewController->SolitaireEngine().GetEndResult().LevelCurrentState == LevelCurrentState::Continue;
+}
+
+void QuitLevelPopup::GiveUp(bool leadsHome) {
     auto level = _levelViewController;
-    if (level->IsSettled() || level->SolitaireEngine().GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
+    if (!CanGiveUp())
         return Close();
     level->QuitLevel(_quitReason);
     PopupManager::Instance().RemoveAllPopups();
     AudioManager::Instance().StopMusic();
     AudioManager::Instance().PlaySfx("Level/lose_jingle");
-    StartLevelPopup::Show(level, {});
+    if (leadsHome)
+        LevelStarter::GoHome();
+    else
+        StartLevelPopup::Show(level, {});
+}
+
+void QuitLevelPopup::OnExtraCoinsAdClicked() {
+    if (!_watching.IsRunning())
+        _watching = StartRoutine(SavePoints());
+}
+
+// A gift that is reached with them waits at home.
+Routine QuitLevelPopup::SavePoints() {
+    if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
+        co_return;
+    auto& mastery = CardsMasteryModel::Instance();
+    if (CanGiveUp())
+        mastery.AddPoints(extraCoinVideoAdController->CardMasteryPoints);
+    GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());
 }
 
 void QuitLevelPopup::OnQuitClicked() {
-    if (!ForwardToNext())
+    if (!_watching.IsRunning() && !ForwardToNext())
         GiveUp();
 }
 
@@ -156,6 +191,8 @@ void QuitLevelPopup::OnBtnCloseClicked() {
 }
 
 void QuitLevelPopup::OnPlayOnClicked() {
+    if (_watching.IsRunning())
+        return;
     auto stock = _levelViewController->stockViewController;
     if (stock->CanPayMoves())
         Close();

@@ -9,6 +9,7 @@
 
 class LevelViewController;
 class ExtraCardsOfferRenderer;
+class ExtraCoinVideoAdController;
 class QuitLevelPopupMessageHolder;
 class ShopBattlePassRenderer;
 struct ExtraCardsOffer;
@@ -28,6 +29,7 @@ public:
     Ref<PagedScroll> offerSnap;  // one of them at a time
     std::vector<Ref<SimplePageController>> pageControllers;
     Ref<SceneObject> offersHolder;
+    Ref<ExtraCoinVideoAdController> extraCoinVideoAdController;
     bool slidesIn = false;  // from above; offers from below
     float roomForOffers = 160;  // how much higher all stands with them
     float quitHolderDelay = 0.1f, quitHolderMainDuration = 0.4f, quitHolderYOffset = -50, quitHolderPopDuration = 0.1f;
@@ -44,12 +46,16 @@ private:
     void OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards);
     void SlideIn(SceneObject& holder, float way);
     bool ForwardToNext();
-    void GiveUp();
+    bool CanGiveUp() const;
+    void GiveUp(bool leadsHome = false);
+    void OnExtraCoinsAdClicked();
+    Routine SavePoints();
     void OnQuitClicked();
     void OnBtnCloseClicked();
     void OnPlayOnClicked();
 
     Ref<LevelViewController> _levelViewController;
     QuitReason _quitReason{};
+    RunningRoutine _watching;
     int _index = -1;  // of the message that is shown
 };

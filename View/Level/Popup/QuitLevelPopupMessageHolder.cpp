@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Features/CardsMastery/CardMastery.h"
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/Wallet/WalletModel.h"
@@ -54,7 +55,7 @@ Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
 
 namespace {
 // What a level may have earned, as bits: the message names those that are lost.
-enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, CardMastery = 16 };
+enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, Mastery = 16 };
 
 int Losses(LevelViewController& level) {
     auto& config = level.LevelConfig();
@@ -68,7 +69,7 @@ int Losses(LevelViewController& level) {
         --free;
     }
     if (level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0 && free > 0)
-        losses |= CardMastery;
+        losses |= Mastery;
     return losses;
 }
 
@@ -77,18 +78,18 @@ const char* TermOf(int losses) {
     constexpr std::pair<int, const char*> terms[] = {
         {SuperCopter | WalkingPath, "MomsGift/super_copter_lose_with_walking_path"},
         {SuperCopter | MomsGift, "MomsGift/super_copter_lose_with_moms_gift"},
-        {SuperCopter | CardMastery, "MomsGift/super_copter_lose_with_card_mastery"},
+        {SuperCopter | Mastery, "MomsGift/super_copter_lose_with_card_mastery"},
         {SuperCopter | Dreams, "MomsGift/super_copter_lose_with_redezes_dreams"},
         {WalkingPath | MomsGift, "MomsGift/walking_path_lose_with_moms_gift"},
-        {WalkingPath | CardMastery, "MomsGift/walking_path_lose_with_card_mastery"},
-        {MomsGift | CardMastery, "MomsGift/mom_gift_card_mastery_will_lose"},
+        {WalkingPath | Mastery, "MomsGift/walking_path_lose_with_card_mastery"},
+        {MomsGift | Mastery, "MomsGift/mom_gift_card_mastery_will_lose"},
         {MomsGift | Dreams, "MomsGift/redezes_dreams_lose_with_moms_gift"},
-        {CardMastery | Dreams, "MomsGift/redezes_dreams_will_lose_with_card_mastery"},
+        {Mastery | Dreams, "MomsGift/redezes_dreams_will_lose_with_card_mastery"},
         {Dreams, "MomsGift/redezes_dreams_only"},
         {SuperCopter, "MomsGift/super_copter_only"},
         {WalkingPath, "MomsGift/walking_path_only"},
         {MomsGift, "MomsGift/mom_gift_will_lose"},
-        {CardMastery, "MomsGift/card_mastery_will_lose"},
+        {Mastery, "MomsGift/card_mastery_will_lose"},
     };
     for (auto& [all, term] : terms)
         if ((losses & all) == all)
@@ -118,7 +119,7 @@ void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
         zoveduzAdivevProgress->SetText(Compose(dream.currentStreak, "/", dream.CurrentStageStreakGoal()));
     }
     giftLevel->Object().SetActive(losses & MomsGift);
-    cardMastery->SetActive(losses & CardMastery);
+    cardMastery->SetActive(losses & Mastery);
     auto& config = level.LevelConfig();
     auto& way = config.LevelLiveEvents.WalkingPathLevelInput;
     walkingPathProgress->SetText(Compose(way.Stage + 1, "/", way.TotalStages));
@@ -129,8 +130,7 @@ void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     }
     auto& mastery = level.SolitaireEngine().Rule<CardsMasteryLevelController>();
     cardMasteryPointsLabel->SetText(std::to_string(mastery.TotalClaimedPoints));
-    cardMasteryImage->SetSprite(config.LevelLiveEvents.CardMastery.TargetColor == CardColor::Red ? "card_treasury_red"
-                                                                                                 : "card_treasury_black");
+    cardMasteryImage->SetSprite(GetCardMasteryTargetCard(mastery.CardFilter.TargetColor));
     PopUp(*momImage, 0.2f, 0.1f);
     PopUp(*messageHolder, 0.2f, 0.1f);
 }

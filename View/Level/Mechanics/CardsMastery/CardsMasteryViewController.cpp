@@ -3,10 +3,9 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
-#include "Utility/Log.h"
+#include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(CardsMasteryPoints, Component, backgroundImage, amountLabel)
 COMPONENT(CardsMasteryViewController, LevelPart, flyingMultiplierCollection)
 
 void CardsMasteryViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
@@ -21,9 +20,9 @@ void CardsMasteryViewController::OnBeforeStartViewAction(BaseUserAction& action)
         return;
     auto flight = SceneObject::FromTemplate(flyingMultiplierCollection, Object());
     flight->SetPosition(card->Object().Position());
-    auto view = flight->Get<CardsMasteryPoints>();
-    view->backgroundImage->SetSprite(mastery.CardFilter.TargetColor == CardColor::Red ? "card_treasury_red" : "card_treasury_black");
-    view->amountLabel->SetText(Compose("+", points));
+    auto badge = flight->Get<MultiplierCollectingAnimation>();
+    badge->SetImage(mastery.CardFilter.TargetColor);
+    badge->SetData(points);
     TweenExtensions::DoFullAlpha(flight, 0, 0.4f, 1, Ease::OutSine, 0.4f);
     Tween::LocalMoveY(flight, flight->LocalPosition().y + 100, 0.8f).Ease(Ease::OutSine).OnComplete({*flight, [flight] {
                                                                                                          flight->Destroy();

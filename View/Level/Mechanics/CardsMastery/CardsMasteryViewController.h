@@ -1,16 +1,7 @@
 #pragma once
 
-#include "Engine/Images/AtlasImage.h"
 #include "Engine/Templates/Template.h"
-#include "Engine/Text/Label.h"
 #include "View/Level/LevelPart.h"
-
-// "+12" on a card of the colour that counts.
-class CardsMasteryPoints : public Component {
-public:
-    Ref<AtlasImage> backgroundImage;
-    Ref<Label> amountLabel;
-};
 
 // The points that a card has earned rise from where it lay.
 class CardsMasteryViewController : public LevelPart {

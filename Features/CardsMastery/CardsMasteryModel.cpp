@@ -1,0 +1,146 @@
+#include "Features/CardsMastery/CardsMasteryModel.h"
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/SavedEvent.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Log.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+static constexpr std::string_view ShownFirstTimeKey = "CardMasteryShownFirstTime";
+
+// ---- the steps
+
+std::string CardMasterySettings::FindFault() const {
+    auto isBroken = [](auto& milestone) { return milestone.points <= 0 || milestone.reward.RewardType == RewardType::None; };
+    return milestones.empty()                                            ? "it has no steps"
+           : std::any_of(milestones.begin(), milestones.end(), isBroken) ? "a step costs or brings nothing"
+                                                                         : "";
+}
+
+const CardMasteryMilestone* CardMastery::NextMilestone() const {
+    auto index = static_cast<size_t>(currentProgress.CurrentRewardIndex);
+    return settings && index < settings->milestones.size() ? &settings->milestones[index] : nullptr;
+}
+
+const CardMasteryMilestone* CardMastery::PassMilestone() {
+    auto* next = NextMilestone();
+    if (!next || currentProgress.CurrentPoints < next->points)
+        return nullptr;
+    currentProgress.CurrentPoints -= next->points;
+    ++currentProgress.CurrentRewardIndex;
+    return next;
+}
+
+// ---- the player
+
+bool CardsMasteryModel::IsFinished() const {
+    return HasEvent() && (!State()->NextMilestone() || GameTime::UtcNowTimestamp() >= State()->endTimestamp);
+}
+
+bool CardsMasteryModel::ShownFirstTime() { return Preferences::HasKey(ShownFirstTimeKey); }
+void CardsMasteryModel::SetShownFirstTime() { Preferences::SetInt(ShownFirstTimeKey, 1); }
+
+void CardsMasteryModel::AddPoints(int32_t points) {
+    if (!IsActive() || points <= 0)
+        return;
+    State()->currentProgress.CurrentPoints += points;
+    State()->currentProgress.ReserverdPoints += points;
+    SaveState();
+}
+
+CardsMasteryModel::News CardsMasteryModel::ClaimReached() {
+    if (!HasEvent())
+        return {};
+    auto& mastery = *State();
+    auto& progress = mastery.currentProgress;
+    News news{.before = mastery, .points = std::exchange(progress.ReserverdPoints, 0)};
+    news.before.currentProgress.CurrentPoints -= news.points;
+    if (news.points > 0)
+        news.multiplier = std::max(1, BonusRewardsModel::Instance().GetCardMasteryMultiplier());
+    progress.CurrentPoints += news.points * (news.multiplier - 1);
+    while (auto* milestone = mastery.PassMilestone()) {
+        news.gifts.push_back(milestone->reward);
+        news.gifts.back().Assign(RewardSource::CardMasteryReward);
+        AnalyticsTracker::LogEvent("ClaimLodestoneMasteryReward", {{"rewardIndex", Compose(progress.CurrentRewardIndex - 1)}});
+    }
+    if (news.points > 0 || !news.gifts.empty())
+        SaveState();
+    return news;
+}
+
+// ---- levels
+
+void CardsMasteryModel::PrepareLevel(LevelConfig& config) {
+    if (IsActive() && config.LevelJourneySettings.UserDifficulty != LevelDifficulty::Bonus)
+        config.LevelLiveEvents.CardMastery = {true, TargetColor(), State()->settings->pointCountType};
+}
+
+void CardsMasteryModel::OnLevelFinished(const LevelFinishedArgs& args) { AddPoints(args.CardsTreasuryPoints); }
+
+void CardsMasteryModel::ScheduleNotifications() {
+    if (!IsUnlocked())
+        return;
+    constexpr int64_t Hour = 60 * 60'000;
+    struct Reminder {
+        const char* name;
+        int64_t afterEnd;
+    };
+    for (auto& [name, afterEnd] :
+         {Reminder{"before_end", -2 * Hour}, Reminder{"new_event_start", 24 * Hour}, Reminder{"basic_remind", -48 * Hour}})
+        GameNotificationsManager::ScheduleNotification(Words::Translate(Compose("LocalNotifications/cards_treasury_", name, "_title")),
+                                                       Words::Translate(Compose("LocalNotifications/cards_treasury_", name, "_body")),
+                                                       GameTime::ConvertNotificationTime(State()->endTimestamp + afterEnd));
+}
+
+// ---- the track
+
+int CardsMasteryModel::GetNextMilestonePoints() const {
+    auto* next = State()->NextMilestone();
+    return next ? next->points : INT32_MAX;
+}
+
+std::vector<MiniGameMilestone> CardsMasteryModel::GetMilestonesList() const {
+    std::vector<MiniGameMilestone> list;
+    for (auto& milestone : State()->settings->milestones)
+        list.push_back({milestone.points, {milestone.reward}});
+    return list;
+}
+
+MiniGameMilestone CardsMasteryModel::GetCurrentMilestone() const {
+    auto* next = State()->NextMilestone();
+    return next ? MiniGameMilestone{next->points, {next->reward}} : MiniGameMilestone();
+}
+
+std::string CardsMasteryModel::GetTitle() const { return Words::Translate("CardsMastery/cards_mastery_title"); }
+
+// ---- the server
+
+bool CardsMasteryModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+
+void CardsMasteryModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto message = response.Find<CardMasteryMsg>("cardMastery");
+    if (auto fault = message ? message->cardMasterySettings.FindFault() : ""; !fault.empty())
+        return LogError(Compose("there is no Favorite Color: ", fault));
+    auto before = HasData() && State() ? State()->currentProgress : CardMasteryProgress();
+    if (message && HasEvent() && State()->id != message->id && !IsWatched)
+        ClaimReached();  // nobody has been at home since
+    auto news = TakeNews(State(), message, IsWatched);
+    if (news == SavedEventNews::Begins) {
+        if (before.CurrentPoints > 0)
+            AnalyticsTracker::LogEvent("CardsMasteryFinished", {{"rewardReached", Compose(before.CurrentRewardIndex)}});
+        AnalyticsTracker::LogEvent("CardsMasteryStarted");
+    }
+    if (news != SavedEventNews::Nothing)
+        SaveState();
+}
+
+MODEL(CardsMasteryModel, 7)
+PART_OF_USER_DATA(std::optional<CardMastery>, CardMastery, 2)
+LIVE_EVENT(CardsMasteryModel, 4)

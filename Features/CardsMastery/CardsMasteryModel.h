@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Features/CardsMastery/CardMastery.h"
+#include "Model/BaseModel.h"
+#include "Model/LiveEvents/IMiniGame.h"
+#include "Model/LiveEvents/LiveEvent.h"
+
+// The Favorite Color: for some days its cards bring points, and these one gift after the other.
+class CardsMasteryModel final : public BaseModel<CardsMasteryModel>, public ILiveEvent, public IMiniGame {
+public:
+    // While somebody looks at the steps, no other event takes its place.
+    bool IsWatched = false;
+
+    std::optional<CardMastery>& State() const { return Data<std::optional<CardMastery>>(); }
+    bool HasEvent() const { return HasData() && State() && State()->settings && State()->id > 0; }
+    bool IsUnlocked() const { return HasEvent() && LastLevelWon() >= State()->settings->enabledFromLevel; }
+    bool IsFinished() const;
+    bool IsActive() const { return IsUnlocked() && !IsFinished(); }
+    CardColor TargetColor() const { return HasEvent() ? State()->settings->targetColor : CardColor::Red; }
+
+    // On this device, whoever plays.
+    static bool ShownFirstTime();
+    static void SetShownFirstTime();
+
+    // That home will show.
+    void AddPoints(int32_t points);
+
+    // What home has to show.
+    struct News {
+        CardMastery before;  // without the points
+        int32_t points = 0, multiplier = 1;
+        Rewards gifts;  // for all that was reached
+    };
+    // Multiplies the points that are new and pays for all that was reached. All of that is done when this returns.
+    News ClaimReached();
+
+    void PrepareLevel(LevelConfig& config) override;
+    void OnLevelFinished(const LevelFinishedArgs& args) override;
+    void ScheduleNotifications() override;
+
+    int64_t GetEndTimestamp() const override { return State()->endTimestamp; }
+    std::string GetCurrencySpriteName() const override { return GetCardMasteryTargetCard(TargetColor()); }
+    int GetCurrentPoints() const override { return State()->currentProgress.CurrentPoints; }
+    int GetNextMilestonePoints() const override;
+    std::vector<MiniGameMilestone> GetMilestonesList() const override;
+    int GetCurrentRewardIndex() const override { return State()->currentProgress.CurrentRewardIndex; }
+    std::string GetMilestoneChestImage(int) const override { return ""; }  // each is a single gift
+    MiniGameMilestone GetCurrentMilestone() const override;
+    std::string GetTitle() const override;
+    bool ForceShowExactOneReward() const override { return true; }
+
+    bool ShouldSync(LiveEventSyncReason reason) const override;
+    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncCardMastery = true; }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override;
+};

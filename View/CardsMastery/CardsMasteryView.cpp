@@ -1,0 +1,196 @@
+#include "View/CardsMastery/CardsMasteryView.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Log.h"
+#include "View/CardsMastery/MultiplierCollectingAnimation.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/OpenRewardBoxPopup.h"
+
+#include <algorithm>
+
+COMPONENT(CardsMasteryView, EventIcon, progressBar, progressLabel, rewardHolder, cardImage, pointsTemplate, multiplierTemplate)
+HOME_BUTTON(CardsMastery, Left, 7)  // never beside Redeze's dreams
+
+static CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
+
+void CardsMasteryView::OnCreated() {
+    _news = Mastery().ClaimReached();
+    if (Mastery().HasEvent()) {
+        _shown = _news.before;
+        ShowNextReward();
+    }
+    EventIcon::OnCreated();
+}
+
+// A multiplier that has only just been won is seen once its gift was.
+void CardsMasteryView::Refresh() {
+    EventIcon::Refresh();
+    if (_shown && !_isAnimating)
+        cardImage->Show(_shown->settings->targetColor,
+                        _news.points > 0 ? _news.multiplier : BonusRewardsModel::Instance().GetCardMasteryMultiplier());
+}
+
+std::optional<std::string> CardsMasteryView::FindTimeLabel() const {
+    bool isThere = _shown && (_isAnimating || (Mastery().IsActive() && Mastery().State()->id == _shown->id && Mastery().ShownFirstTime()));
+    return isThere ? std::optional(GetEventTimeLabel(_shown->endTimestamp)) : std::nullopt;
+}
+
+void CardsMasteryView::OnClick() {
+    if (!_isAnimating)
+        CardsMasteryInfoPopup::Show(true);
+}
+
+void CardsMasteryView::ShowProgress(int points, int needed) {
+    progressBar->SetValue(static_cast<float>(points) / static_cast<float>(needed));
+    progressLabel->SetText(Compose(points, "/", needed));
+}
+
+void CardsMasteryView::ShowNextReward() {
+    rewardHolder->DestroyChildren();
+    auto* next = _shown->NextMilestone();
+    if (!next)
+        return;
+    ShowProgress(std::min(_shown->currentProgress.CurrentPoints, next->points), next->points);
+    _rewardRenderer = RewardRenderer::Make(next->reward, rewardHolder);
+    if (!_rewardRenderer)
+        return;
+    _rewardRenderer->Object().SetSize(rewardHolder->Size());
+    _rewardRenderer->ShowSingleUnit = false;
+    _rewardRenderer->Refresh();
+}
+
+// ---- what home shows by itself
+
+Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
+    if (!_shown)
+        co_return;
+    if (_news.points > 0 && (Mastery().IsActive() || !_news.gifts.empty())) {
+        _isAnimating = true;
+        Finally done([this] { _isAnimating = false; });
+        co_await ShowPoints();
+        co_await WalkOn(home);
+    }
+    if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
+        Mastery().SetShownFirstTime();
+        co_await Appear();
+        CardsMasteryStartPopup::Show(false);
+    }
+    Refresh();
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+
+Routine CardsMasteryView::Appear() {
+    if (Object().IsActiveSelf())
+        co_return;
+    Object().SetActive(true);
+    Refresh();
+    Object().SetLocalScale(0);
+    AudioManager::Instance().PlaySfx("item_shown");
+    co_await TweenExtensions::DOFullScale(Object(), Vector3::All(1.25f), 0.2f, 0.1f);
+    co_await Seconds(0.3);
+}
+
+Routine CardsMasteryView::ShowPoints() {
+    co_await Appear();
+    auto badge = SceneObject::FromTemplate(pointsTemplate, trophyHolder);
+    Finally gone([badge] {
+        if (badge)
+            badge->Destroy();
+    });
+    auto points = badge->Get<MultiplierCollectingAnimation>();
+    points->SetImage(_shown->settings->targetColor);
+    points->SetData(_news.points);
+    badge->SetLocalPosition({Object().Size().x, 0, 0});
+    AudioManager::Instance().PlaySfx("multipliers_points_shown");
+    co_await TweenExtensions::DOFullScale(badge, Vector3::All(1.25f), 0.2f, 0.1f);
+    if (_news.multiplier > 1)
+        co_await Multiply(badge);
+    co_await Seconds(0.4);
+    co_await Tween::Scale(badge, 0.65f, 0.4f);
+    points->amountLabel->Object().SetActive(false);
+    co_await Tween::Jump(badge, cardImage->Object().Position(), -60, 1, 0.6f);
+    TweenExtensions::DOFullScale(cardImage->Object(), Vector3::All(1.25f), 0.2f, 0.1f);
+}
+
+// The mark jumps from the icon's card onto the points.
+Routine CardsMasteryView::Multiply(Ref<SceneObject> badge) {
+    auto& mark = cardImage->cardsBonusHolder;
+    auto flying = SceneObject::FromTemplate(multiplierTemplate, trophyHolder);
+    Finally gone([flying] {
+        if (flying)
+            flying->Destroy();
+    });
+    flying->FindBelow("Bonus")->Get<Label>()->SetText(Compose("x", _news.multiplier));
+    flying->SetPosition(mark->Position());
+    flying->SetLocalScale(mark->LocalScale());
+    mark->SetActive(false);
+    Tween::Scale(flying, 1.2f, 0.4f);
+    co_await Tween::Jump(flying, badge->Position(), 60, 1, 0.4f);
+    AudioManager::Instance().PlaySfx("default_button");
+    badge->Get<MultiplierCollectingAnimation>()->SetData(_news.points * _news.multiplier);
+    flying->SetActive(false);
+    co_await TweenExtensions::DOFullScale(badge, Vector3::All(1.25f), 0.2f, 0.1f);
+}
+
+Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
+    int from = _shown->currentProgress.CurrentPoints;
+    _shown->currentProgress.CurrentPoints += _news.points * _news.multiplier;
+    cardImage->Show(_shown->settings->targetColor, _news.multiplier);
+    auto gifts = _news.gifts;
+    for (auto& gift : gifts) {
+        int needed = _shown->NextMilestone()->points;
+        co_await AnimateProgress(from, needed, needed);
+        _shown->PassMilestone();
+        from = 0;
+        co_await ShowGift(home, gift);
+        if (!_shown->NextMilestone())
+            break;
+        ShowNextReward();
+        ShowProgress(0, _shown->NextMilestone()->points);
+        rewardHolder->SetLocalScale(0);
+        co_await TweenExtensions::DOFullScale(rewardHolder, Vector3::All(1.05f), 0.4f, 0.1f);
+        AudioManager::Instance().PlaySfx("start_coin_collection");
+    }
+    if (auto* next = _shown->NextMilestone()) {
+        co_await AnimateProgress(from, _shown->currentProgress.CurrentPoints, next->points);
+    } else {
+        co_await Tween::Scale(Object(), 0.1f, 0.5f);
+    }
+    _news = {};
+    if (auto packs = Reward::FindOpenedPacks(gifts); !packs.empty())
+        CollectionPuzzlePieceRewardsPopup::Show(packs);
+}
+
+Routine CardsMasteryView::AnimateProgress(int from, int to, int needed) {
+    TweenExtensions::DoCountdown(*this, 3, 0.4f, {*this, [](int) { AudioManager::Instance().PlaySfx("progress_tick"); }});
+    AudioManager::Instance().PlaySfx("mastery_progress");
+    co_await TweenExtensions::AnimateProgress(*this, from, to, 0.4f, {*this, [this, needed](int points) { ShowProgress(points, needed); }});
+    ShowProgress(to, needed);
+}
+
+Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) {
+    AudioManager::Instance().PlaySfx("mastery_reward_shown");
+    bool isChest = IsChest(gift.RewardType);
+    if (_rewardRenderer) {
+        if (!isChest)
+            _rewardRenderer->FlyReward(trophyHolder, 0.5f, 0);
+        _rewardRenderer->Object().Destroy();
+    }
+    if (isChest) {
+        OpenRewardBoxPopup::Show(RewardKind::Of(gift.RewardType).picture, Ref<RewardHeader>(home->header), gift.Contents);
+        co_await home->EnableEventsAndWaitForNoPopups();
+    }
+    co_await Seconds(0.3);
+}
+
+static Routine ShowCardsMastery(Ref<HomeScreenController> home, HomeNews) {
+    for (auto& icon : home->leftColumn->FindAllBelow<CardsMasteryView>(true))
+        co_await icon->HomeScreenFlow(home);
+}
+HOME_STEP(CardsMastery, ShowCardsMastery)

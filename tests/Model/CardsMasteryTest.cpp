@@ -1,0 +1,139 @@
+#include "../LiveEventNews.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
+#include "Model/Player.h"
+#include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/ChestSettings.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
+
+namespace {
+// Steps of 60, 80, 100 and so on.
+class Favorite : public Player {
+protected:
+    Favorite() {
+        Reach(60);
+        Hear(Noon + Day);
+    }
+    void Hear(int64_t end) { mastery.OnSyncResponse(NewsOf({"cardMastery"}, end)); }
+    static void Win(int32_t points) {
+        LevelFinishedArgs args;
+        args.Won = true;
+        args.LevelConfig = std::make_shared<const LevelConfig>();
+        args.CardsTreasuryPoints = points;
+        UserStateModel::Instance().OnLevelFinished(args);
+    }
+    std::string Progress() { return Compose(mastery.GetCurrentRewardIndex(), ": ", mastery.GetCurrentPoints()); }
+    CardsMasteryModel& mastery = CardsMasteryModel::Instance();
+};
+}  // namespace
+
+TEST_F(Favorite, PaysEachGiftOnceAndKeepsWhatIsLeft) {
+    auto coins = wallet.Coins();
+    Win(150);
+    auto news = mastery.ClaimReached();
+    EXPECT_EQ(news.points, 150);
+    EXPECT_EQ(news.before.currentProgress.CurrentPoints, 0);
+    EXPECT_EQ(news.gifts.size(), 2u);
+    EXPECT_EQ(Progress(), "2: 10");
+    EXPECT_EQ(wallet.Coins(), coins + 50);
+    EXPECT_TRUE(mastery.ClaimReached().gifts.empty());
+    LogIn();
+    Hear(Noon + Day);
+    EXPECT_EQ(mastery.ClaimReached().points, 0);
+    EXPECT_EQ(Progress(), "2: 10");
+
+    Win(100'000);
+    EXPECT_EQ(mastery.ClaimReached().gifts.size(), 8u);
+    EXPECT_TRUE(mastery.IsFinished());
+    EXPECT_EQ(mastery.GetNextMilestonePoints(), INT32_MAX);
+    Win(100);
+    EXPECT_EQ(mastery.ClaimReached().points, 0);
+}
+
+TEST_F(Favorite, PointsOfALevelAndSavedOnesAreMultipliedOnceAndTogether) {
+    Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
+    mastery.AddPoints(1);
+    Win(3);
+    auto news = mastery.ClaimReached();
+    EXPECT_EQ(news.points, 4);
+    EXPECT_EQ(news.multiplier, 3);
+    EXPECT_EQ(Progress(), "0: 12");
+    mastery.ClaimReached();
+    EXPECT_EQ(Progress(), "0: 12");
+
+    // The third gift is a multiplier: it is for the next points, not for those that brought it.
+    At(Noon + 11 * Minute);
+    Win(250);
+    EXPECT_EQ(mastery.ClaimReached().multiplier, 1);
+    EXPECT_EQ(Progress(), "3: 22");
+    Win(10);
+    EXPECT_EQ(mastery.ClaimReached().multiplier, 2);
+}
+
+TEST_F(Favorite, WhatWasReachedIsPaidAlsoAfterTheEnd) {
+    auto coins = wallet.Coins();
+    Win(60);
+    At(Noon + Day);
+    Win(100);  // too late
+    auto news = mastery.ClaimReached();
+    EXPECT_EQ(news.points, 60);
+    EXPECT_EQ(wallet.Coins(), coins + 50);
+
+    Hear(Noon + 9 * Day);
+    Win(60);
+    At(Noon + 9 * Day);
+    Hear(Noon + 20 * Day);  // the next one comes before anybody was at home
+    EXPECT_EQ(wallet.Coins(), coins + 100);
+    EXPECT_EQ(Progress(), "0: 0");
+}
+
+TEST_F(Favorite, CountsInLevelsAsTheServerSays) {
+    auto input = Begin().LevelLiveEvents.CardMastery;
+    EXPECT_TRUE(input.IsEnabled);
+    EXPECT_EQ(input.TargetColor, CardColor::Red);
+    EXPECT_EQ(input.PointCountType, PointCountType::RankCount);
+    mastery.State().reset();
+    mastery.OnSyncResponse(NewsOf({"cardMastery"}, Noon + Day, 1));
+    EXPECT_EQ(Begin().LevelLiveEvents.CardMastery.TargetColor, CardColor::Black);
+    auto isCounted = [&] { return Begin().LevelLiveEvents.CardMastery.IsEnabled; };
+    while (progression.NexLevel().UserDifficulty != LevelDifficulty::Bonus)
+        Play(true);
+    EXPECT_FALSE(isCounted());
+    Play(true);
+    EXPECT_TRUE(isCounted());
+    At(Noon + Day);
+    EXPECT_FALSE(isCounted());
+}
+
+TEST_F(Favorite, ARecordWithoutAWayCountsAsNone) {
+    for (auto settings :
+         {R"({})", R"({"milestones": [{"points": 0, "reward": {"RewardType": "Coins"}}]})", R"({"milestones": [{"points": 9}]})"}) {
+        mastery.State().reset();
+        LiveEventSyncResponse news;
+        news.members = Json::Parse(
+            Compose(R"({"cardMastery": {"id": 9, "endTimestamp": )", Noon + Day, R"(, "cardMasterySettings": )", settings, "}}"));
+        mastery.OnSyncResponse(news);
+        EXPECT_FALSE(mastery.State()) << settings;
+    }
+}
+
+// The same for both colours, and what a player may expect who comes back for three days.
+TEST_F(Favorite, GiftsAreWorthWhatWasPromised) {
+    auto red = mastery.State()->settings;
+    mastery.State().reset();
+    mastery.OnSyncResponse(NewsOf({"cardMastery"}, Noon + Day, 1));
+    EXPECT_EQ(ToJson(red->milestones), ToJson(mastery.State()->settings->milestones));
+    ASSERT_EQ(red->milestones.size(), 10u);
+    int32_t points = 0;
+    int64_t worth = 0;
+    for (auto& [needed, reward] : red->milestones) {
+        points += needed;
+        auto gifts = IsChest(reward.RewardType) ? ChestSettings::Instance().GetRewardsForChest(reward.RewardType) : Rewards{reward};
+        for (auto& gift : gifts)
+            worth += EconomySettings::Instance().GetValueInCost(gift);
+    }
+    EXPECT_EQ(points, 1500);
+    EXPECT_GT(worth, 2500);
+    EXPECT_LT(worth, 5000);
+}
