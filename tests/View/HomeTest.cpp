@@ -2,6 +2,7 @@
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Services/Preferences/UserKeystore.h"
 #include "View/Account/AppPopups.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/User/UserProfilePopup.h"
@@ -216,6 +217,7 @@ TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
 
 TEST(Home, AsksForARatingAndThenNotForLongWhateverTheAnswer) {
     RestlessGuest player;
+    UserKeystore::DeleteKey("RateMyAppShownKey");  // an earlier test may have been asked next week
     LoginResponse login;
     auto& settings = login.dynSett.platformSettings.rateMyAppSettings;
     settings.unlockLevel = settings.numberWinningStreaks = settings.delayRateUsInDays = 0;

@@ -1,0 +1,122 @@
+#include "Customer.h"
+#include "Engine/Input/Input.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Ads/TestVideoAds.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Log.h"
+#include "View/CardsMastery/CardsMasteryView.h"
+#include "View/CardsMastery/MultiplierCollectingAnimation.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/VideoAds/ExtraCoinVideoAdController.h"
+
+namespace {
+CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
+
+LevelFinishedArgs Brought(int32_t points) {
+    auto level = Played(true);
+    level.CardsTreasuryPoints = points;
+    return level;
+}
+
+class Admirer : public Customer {
+public:
+    Admirer() : Customer({"cardMastery"}, 60 * 24) {
+        ComeToRest();
+        EXPECT_TRUE(Mastery().ShownFirstTime());
+    }
+    Ref<CardsMasteryView> Icon() { return Main().homeScreen->leftColumn->FindAllBelow<CardsMasteryView>(true).at(0); }
+    void ExpectTrueIcon() {
+        ComeToRest();
+        Wait(4);  // the points of a level that was played meanwhile
+        EXPECT_EQ(Icon()->Object().IsActive(), Mastery().IsActive());
+        if (Mastery().IsActive())
+            EXPECT_EQ(Icon()->progressLabel->ShownText(), Compose(Mastery().GetCurrentPoints(), "/", Mastery().GetNextMilestonePoints()));
+    }
+    // All that is seen to fly before it lands.
+    std::vector<std::string> SeePoints() {
+        std::vector<std::string> seen;
+        for (int i = 0; i < 200; ++i) {
+            Step();
+            for (auto& badge : world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>())
+                if (auto text = badge->amountLabel->ShownText(); seen.empty() || seen.back() != text)
+                    seen.push_back(text);
+        }
+        return seen;
+    }
+};
+}  // namespace
+
+TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) {
+    Preferences::DeleteKey("CardMasteryShownFirstTime");
+    Admirer player;
+    auto coins = WalletModel::Instance().Coins();
+    Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
+    player.ComeHome(Brought(4));
+    EXPECT_EQ(Mastery().GetCurrentPoints(), 12);
+    EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+4", "+12"}));
+    player.ExpectTrueIcon();
+
+    // 60 and 80 are needed: both gifts are paid as soon as home is there, and never again.
+    player.ComeHome(Brought(45));
+    EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
+    player.Wait(3);
+    player.ComeHome({});
+    player.ComeToRest();
+    EXPECT_EQ(Mastery().GetCurrentPoints(), 7);
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 45 + 45 + 50);
+    player.ExpectTrueIcon();
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
+
+// 40 points are given up, three quarters of them saved, and 60 won afterwards.
+TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    Admirer player;
+    VideoAdsModel::Instance().OnAdsInitialized();
+    WalletModel::Instance().AddSkipIts(-WalletModel::Instance().SkipItAmount());
+    player.Begin(14);
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    player.DrawAll();
+    player.Engine().Rule<CardsMasteryLevelController>().TotalClaimedPoints = 40;
+    player.AskForTheEnd();
+    auto popup = player.WaitForPopup<QuitLevelPopup>();
+    ASSERT_TRUE(popup);
+    auto& video = popup->extraCoinVideoAdController;
+    EXPECT_EQ(video->cardMasteryExtra->ShownText(), "30");
+    player.Tap(video->Object());
+    player.Tap(video->Object());
+    ASSERT_TRUE(player.WaitForPopup<StartLevelPopup>());
+    EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
+
+    player.ComeHome(Brought(60));
+    EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+90"}));
+    player.ExpectTrueIcon();
+    EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
+}
+
+TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
+    SeededRun run;
+    Admirer player;
+    int levels = 0;
+    for (; levels < 60 && Mastery().IsActive(); ++levels) {
+        if (player.random.Range(0, 4) == 0)
+            Mastery().AddPoints(player.random.Range(1, 60));
+        player.ComeHome(Brought(player.random.Range(0, 140)));
+        for (int i = player.random.Range(0, 40); i > 0; --i) {
+            Input::Tap(player.AnyButton());
+            player.Wait(0.2f);
+            if (!MainScreenController::Instance)
+                break;
+        }
+        player.ExpectTrueIcon();
+    }
+    EXPECT_FALSE(Mastery().State()->NextMilestone());
+    EXPECT_GT(levels, 10);
+    EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
