@@ -468,6 +468,7 @@ void Player::BuyAtMarket() {
             }
 }
 
+// Or buys a chest for scraps.
 void Player::OpenPack() {
     auto& album = CollectionModel::Instance();
     if (!album.CanBeUsedInRewards())
@@ -475,10 +476,19 @@ void Player::OpenPack() {
     if (!album.CanBeUsedInRewards())
         return;
     int32_t shards = album.Shards();
-    Reward pack{RewardType::CollectionPiece, static_cast<int32_t>(1 + _random() % 20), 0, {}};
-    pack.Assign(RewardSource::Debug);
-    for (auto& piece : pack.ClaimedCollectionPieces)
-        shards += piece.Duplicates > 0 ? album.GetDuplicateValue(piece) : 0;
+    Rewards opened{{RewardType::CollectionPiece, static_cast<int32_t>(1 + _random() % 20), 0, {}}};
+    auto chests = album.State()->Settings.craftSettings.chests;
+    auto& chest = chests[_random() % chests.size()];
+    if (_random() % 2 == 0 && shards >= chest.price) {
+        opened = album.Craft(chest);
+        shards -= chest.price;
+        Expect(opened);
+    } else {
+        opened.front().Assign(RewardSource::Debug);
+    }
+    for (auto& pack : Reward::FindOpenedPacks(opened))
+        for (auto& piece : pack.ClaimedCollectionPieces)
+            shards += piece.Duplicates > 0 ? album.GetDuplicateValue(piece) : 0;
     if (album.Shards() != shards)
         Say("wrong", album.Shards() - shards, "scraps too many");
 }

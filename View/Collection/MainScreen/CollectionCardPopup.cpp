@@ -19,24 +19,26 @@ void CollectionCardPopup::Initialize(int32_t setId) {
     auto* album = CollectionModel::Instance().State();
     if (!album)
         return;
-    int page = 0;
     for (auto& set : album->Sets) {
         if (set.Id == setId)
-            page = static_cast<int>(_setIds.size());
-        _setIds.push_back(set.Id);
-        SceneObject::FromTemplate(previewTemplate, horizontalScrollSnap->content)->Get<CollectionPopupOneCardPreview>()->UpdateView(set);
+            _shown = _renderers.size();
+        auto preview = SceneObject::FromTemplate(previewTemplate, horizontalScrollSnap->content);
+        _renderers.push_back(preview->Get<CollectionPopupOneCardPreview>());
+        _renderers.back()->UpdateView(set);
     }
-    horizontalScrollSnap->GoTo(page, true);
+    horizontalScrollSnap->GoTo(static_cast<int>(_shown), true);
     OnScrollChanged();
 }
 
 void CollectionCardPopup::OnScrollChanged() {
-    auto page = static_cast<size_t>(horizontalScrollSnap->ComingPage());
-    lblProgress->SetText(Compose(page + 1, " / ", _setIds.size()));
+    auto& left = _renderers[std::exchange(_shown, static_cast<size_t>(horizontalScrollSnap->ComingPage()))];
+    lblProgress->SetText(Compose(_shown + 1, " / ", _renderers.size()));
     auto& model = CollectionModel::Instance();
-    if (auto* album = model.State(); album && page < _setIds.size())
-        if (auto* set = album->GetSetById(_setIds[page]))
-            model.MarkSetAsSeen(*set);
+    auto* album = model.State();
+    if (auto* set = album ? album->GetSetById(_renderers[_shown]->SetId()) : nullptr)
+        model.MarkSetAsSeen(*set);
+    if (left != _renderers[_shown])
+        left->cardView->SetData(left->SetId());  // which isn't new any more
 }
 
 void CollectionPopupOneCardPreview::UpdateView(const CollectionSet& collectionSet) {
