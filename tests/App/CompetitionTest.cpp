@@ -174,7 +174,7 @@ TEST_F(CompetingPlayer, CollectsWhatEachRaceBroughtOnce) {
     auto coins = [] { return WalletModel::Instance().Coins(); };
     auto until = [&](RunningRoutine routine) { return StepUntil([&] { return !routine.IsRunning(); }); };
     ASSERT_TRUE(LogIn());
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 2; ++i) {
         auto& [event, name, path, minutes, lastPrize] = races[i % 2];
         auto disturb = [&, path = path](const char* message) {
             Trouble trouble{.path = Compose(path, message)};

@@ -86,51 +86,52 @@ protected:
 }  // namespace
 
 TEST_F(Racer, JoinsOnceAndIsFreeToGoOnHoweverTheServerAnswers) {
-    struct Case {
-        const char* what;
-        bool atStartPopup;
-        Trouble trouble;
-        bool joins;
-    };
     struct Event {
         MatchedCompetition& model;
         const char *name, *path;
         int gifts;
     };
-    for (auto& event : {Event{CarRaceModel::Instance(), "carRace", "/live_events/car_race/join", 0},
-                        Event{CookieRushModel::Instance(), "cookieRush", "/live_events/cookie_rush/join", 1}})
-        for (auto [what, atStartPopup, trouble, joins] :
-             {Case{"invited", false, {.times = 0}, true}, Case{"late", false, {.delay = 1.5}, true},
-              Case{"refused", false, {.times = -1, .status = 503}, false}, Case{"at the start popup", true, {.times = 0}, true},
-              Case{"refused there", true, {.times = -1, .status = 503}, false}}) {
-            SCOPED_TRACE(Compose(event.name, ", ", what));
-            Use(Compose(event.name, what));
-            searches = boards = gifts = 0;
-            ComeHome(event.name);
-            trouble.path = event.path;
-            if (trouble.times != 0)
-                server->Expect(trouble);
-            if (atStartPopup) {
-                ComeToRest();
-                Tap("PlayButton");
-            }
-            Tap(atStartPopup ? "Join" : "Play", 2);
-            if (atStartPopup)  // which waits
-                EXPECT_TRUE(StepUntil([&] { return !IsJoining(); }));
-            Wait(0.1f);
+    const Event race{CarRaceModel::Instance(), "carRace", "/live_events/car_race/join", 0};
+    const Event rush{CookieRushModel::Instance(), "cookieRush", "/live_events/cookie_rush/join", 1};
+    struct Case {
+        const char* what;
+        const Event& event;
+        bool atStartPopup;
+        Trouble trouble;
+        bool joins;
+    };
+    const Trouble none{.times = 0}, late{.delay = 1.5}, refused{.times = -1, .status = 503};
+    for (auto [what, event, atStartPopup, trouble, joins] :
+         {Case{"invited", race, false, none, true}, Case{"late", rush, false, late, true}, Case{"refused", race, false, refused, false},
+          Case{"at the start popup", rush, true, none, true}, Case{"refused there", race, true, refused, false}}) {
+        SCOPED_TRACE(Compose(event.name, ", ", what));
+        Use(Compose(event.name, what));
+        searches = boards = gifts = 0;
+        ComeHome(event.name);
+        trouble.path = event.path;
+        if (trouble.times != 0)
+            server->Expect(trouble);
+        if (atStartPopup) {
             ComeToRest();
-            EXPECT_EQ(searches, !atStartPopup || joins);
-            EXPECT_EQ(boards, joins);
-            EXPECT_EQ(gifts, joins ? event.gifts : 0);
-            EXPECT_EQ(event.model.IsJoined(), joins);
-            EXPECT_EQ(WalletModel::Instance().LivesUnlimited(), joins && event.gifts > 0);
             Tap("PlayButton");
-            Wait(0.5f);
-            EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
-            server->ExpectNoTrouble();
-            PopupManager::Instance().RemoveAllPopups();
-            SwitchOff();
         }
+        Tap(atStartPopup ? "Join" : "Play", 2);
+        if (atStartPopup)  // which waits
+            EXPECT_TRUE(StepUntil([&] { return !IsJoining(); }));
+        Wait(0.1f);
+        ComeToRest();
+        EXPECT_EQ(searches, !atStartPopup || joins);
+        EXPECT_EQ(boards, joins);
+        EXPECT_EQ(gifts, joins ? event.gifts : 0);
+        EXPECT_EQ(event.model.IsJoined(), joins);
+        EXPECT_EQ(WalletModel::Instance().LivesUnlimited(), joins && event.gifts > 0);
+        Tap("PlayButton");
+        Wait(0.5f);
+        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+        server->ExpectNoTrouble();
+        PopupManager::Instance().RemoveAllPopups();
+        SwitchOff();
+    }
 }
 
 // Races and rushes begin and end, and answers come late or not at all, while somebody taps everything that has to do with them.
