@@ -18,6 +18,8 @@ static bool Has(const std::vector<int32_t>& steps, int index) { return std::find
 bool BattlePassModel::IsFinished() const { return !HasData() || !Pass() || GameTime::UtcNowTimestamp() >= Pass()->endTimestamp; }
 
 void BattlePassModel::SetShownFirstTime() {
+    if (ShownFirstTime())
+        return;
     Progress().Shown = true;
     SaveState();
 }

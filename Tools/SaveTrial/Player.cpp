@@ -120,7 +120,9 @@ Player::Progress Player::Describe(const UserData& data) {
     if (auto& cards = data.Get<std::optional<BlackJackState>>())
         progress[Compose("cards ", cards->Id)] = Compose(ToJson(*cards), data.Get<WalletData>().BlackJackWallet.Amount);
     if (auto& pass = data.Get<std::optional<BattlePass>>())
-        progress[Compose("pass ", pass->id)] = Compose(pass->bought, ' ', ToJson(pass->battlePassProgress));
+        progress[Compose("pass ", pass->id)] =  // a login passes steps
+            Compose(pass->bought, ' ', ToJson(pass->battlePassProgress.claimedFreeRewards),
+                    ToJson(pass->battlePassProgress.claimedPremiumRewards));
     if (auto& pig = data.Get<std::optional<PiggyBankState>>())
         progress[Compose("pig ", pig->id)] = Compose(pig->currentLevel, ' ', pig->coinsStored);
     if (auto& offer = offers.ThreeWaysOfferData)

@@ -22,8 +22,8 @@ COMPONENT(BattlePassPopup, Popup, timeLabel, currentRewardIndex, progressLabel, 
 
 Ref<BattlePassPopup> BattlePassPopup::Show(int wonPoints) {
     auto& pass = BattlePassModel::Instance();
-    if (!pass.Settings())
-        return {};
+    if (auto open = PopupManager::Instance().GetPopup<BattlePassPopup>(); open || !pass.Settings())
+        return open;
     pass.ReservedPoints = std::clamp(wonPoints, 0, pass.EarnedPoints());
     return FromTemplate<BattlePassPopup>("UI/HomeScreen/BattlePass/BattlePassPopup");
 }
@@ -57,12 +57,17 @@ void BattlePassPopup::OnDestroyed() { BattlePassModel::Instance().IsWatched = fa
 
 // ---- what there is
 
-void BattlePassPopup::ShowTime() { timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp())); }
+void BattlePassPopup::ShowTime() {
+    if (BattlePassModel::Instance().Settings())  // not while somebody else logs in
+        timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp()));
+}
 
 void BattlePassPopup::ShowOffer() { activateHolder->SetActive(!BattlePassModel::Instance().HasPass()); }
 
 void BattlePassPopup::ShowProgress() {
     auto& pass = BattlePassModel::Instance();
+    if (!pass.Settings())
+        return;
     int steps = static_cast<int>(pass.Settings()->milestones.size()), needed = pass.NextMilestonePoints();
     currentRewardIndex->SetText(std::to_string(std::min(pass.CurrentRewardIndex() + 1, steps)));
     if (pass.HasReachedEndProgress()) {
@@ -175,4 +180,16 @@ void BattlePassPopup::OnBoughtPass(const Rewards&) {
     ShowOffer();
     for (auto& row : milestonesList->Object().FindAllBelow<BattlePassMilestoneRenderer>())
         row->StartLockAnimation();
+    StartRoutine(ShowGiftsBehind());
+}
+
+// Those of the steps that were reached without the pass wait above.
+Routine BattlePassPopup::ShowGiftsBehind() {
+    co_await Seconds(1);
+    auto& pass = BattlePassModel::Instance();
+    for (int step = 0; step < pass.CurrentRewardIndex(); ++step)
+        if (pass.CanClaimPremiumReward(step)) {
+            milestonesList->ScrollToItem(step + 1, 2500);
+            break;
+        }
 }

@@ -17,8 +17,8 @@ COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAm
           buyButton, btnClose, buyExtraCardHolder, userProfile, OnBuyClicked)
 
 Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
-    if (!BattlePassModel::Instance().HasOffer())
-        return {};
+    if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>(); open || !BattlePassModel::Instance().HasOffer())
+        return open;
     auto popup = FromTemplate<BuyBattlePassPopup>("UI/HomeScreen/BattlePass/BuyBattlePassPopup");
     popup->_extraCardAmount = extraCardAmount;
     return popup;
@@ -27,6 +27,7 @@ Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
 void BuyBattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
     auto& payments = PaymentModel::Instance();
+    _productId = pass.Settings()->productId;
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BuyBattlePassPopup::ShowTime);
     pass.OnBoughtPass.Subscribe(*this, [this](const Rewards&) { Close(); });
     payments.OnFailed.Subscribe(*this, &BuyBattlePassPopup::OnFailedTransaction);
@@ -50,7 +51,7 @@ void BuyBattlePassPopup::OnStart() {
 
 void BuyBattlePassPopup::ShowTime() {
     timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp()));
-    priceLabel->SetText(ShopUtil::GetPriceLabel(BattlePassModel::Instance().Settings()->productId));
+    priceLabel->SetText(ShopUtil::GetPriceLabel(_productId));
 }
 
 void BuyBattlePassPopup::OnBuyClicked() {
@@ -58,7 +59,7 @@ void BuyBattlePassPopup::OnBuyClicked() {
     bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
     buyButton->interactable = btnClose->interactable = false;
     pass.PromiseExtraCards(_extraCardAmount);
-    PaymentConnectionPopup::Show(pass.Settings()->productId, {*this, &BuyBattlePassPopup::OnPaymentResponse},
+    PaymentConnectionPopup::Show(_productId, {*this, &BuyBattlePassPopup::OnPaymentResponse},
                                  !isExplained           ? PaymentReason::BattlePassTutorial
                                  : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
                                                         : PaymentReason::BattlePass);
@@ -71,7 +72,7 @@ void BuyBattlePassPopup::OnPaymentResponse(bool) {
 }
 
 void BuyBattlePassPopup::OnDelayed(const StoreTransaction& transaction) {
-    if (transaction.ProductId != BattlePassModel::Instance().Settings()->productId)
+    if (transaction.ProductId != _productId)
         return;
     _isPending = true;
     btnClose->interactable = true;
@@ -79,7 +80,7 @@ void BuyBattlePassPopup::OnDelayed(const StoreTransaction& transaction) {
 }
 
 void BuyBattlePassPopup::OnFailedTransaction(const StoreTransaction& transaction) {
-    if (transaction.ProductId != BattlePassModel::Instance().Settings()->productId)
+    if (transaction.ProductId != _productId)
         return;
     _isPending = false;
     buyButton->interactable = btnClose->interactable = true;

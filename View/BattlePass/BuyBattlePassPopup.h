@@ -25,6 +25,7 @@ private:
     void OnDelayed(const StoreTransaction& transaction);
     void OnFailedTransaction(const StoreTransaction& transaction);
 
+    std::string _productId;
     int _extraCardAmount = 0;
     bool _isPending = false;  // paid later: nobody should pay twice
 };

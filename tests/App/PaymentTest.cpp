@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Market/MarketModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
@@ -325,6 +326,31 @@ TEST_F(MarketPayments, WhatIsPaidLateUsesUpNothingOfTheNextEvent) {
         EXPECT_NE(market.Market()->id, old);
         EXPECT_EQ(Wildcards(), before + 5);
         EXPECT_TRUE(market.Market()->boughtOffers.empty());
+    }
+}
+
+// The money comes when the pass is over: it buys the next one, and nothing twice.
+TEST_F(Payments, APassThatIsPaidAfterItsEndIsTheNextOne) {
+    auto begin = [&] {
+        Database database(folder + "/players.sqlite");
+        LiveEvents(database).Change({"battlePass", 60}, DeviceClock::UtcNow());
+    };
+    auto& pass = BattlePassModel::Instance();
+    begin();
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
+    ProgressionModel::Instance().Reach(30);
+    Buy(pass.Settings()->productId, {StoreAnswer::Pending, 1, 24 * 3600});
+    int64_t old = pass.Pass()->id;
+    for (int days : {1, 2}) {  // on the first there is none
+        DeviceClock::SetAhead(days * 24 * 3'600'000 + 1000);
+        if (days == 2)
+            begin();
+        ASSERT_TRUE(StartAgain());
+        StepUntil([&] { return payments.InitializedStore; });
+        EXPECT_EQ(pass.HasPass(), days == 2);
+        EXPECT_EQ(pass.Pass()->id != old, days == 2);
+        EXPECT_EQ(TestStore::Instance().FindUnfinished().empty(), days == 2);
     }
 }
 

@@ -59,6 +59,23 @@ TEST(SeasonPassScreen, WalksAllStepsThatTheStampsReach) {
     EXPECT_EQ(errors, "");
 }
 
+// The first stamps may open it before the player knows what it is.
+TEST(SeasonPassScreen, ExplainsItselfBeforeItWalks) {
+    PassHolder player;
+    BeginPass(25);
+    TutorialModel::Instance().MarkAsInProgress(TutorialStep::BattlePassIntroduction);
+    player.popup = BattlePassPopup::Show(25);
+    player.Wait(4);
+    EXPECT_EQ(player.Shown(), "0/10");
+    for (int hint = 0; hint < 3; ++hint) {
+        Input::Tap({540, 500});
+        player.Wait(0.5f);
+    }
+    player.Wait(5);
+    EXPECT_EQ(player.Shown(), "5/10");
+    EXPECT_EQ(errors, "");
+}
+
 TEST(SeasonPassScreen, ComesToTheSameWheneverItIsClosed) {
     PassHolder player;
     for (float seconds = 0; seconds < 6; seconds += 0.35f) {
