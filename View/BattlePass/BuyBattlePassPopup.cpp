@@ -17,8 +17,12 @@ COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAm
           buyButton, btnClose, buyExtraCardHolder, userProfile, OnBuyClicked)
 
 Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
-    if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>(); open || !BattlePassModel::Instance().HasOffer())
+    if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
         return open;
+    if (!BattlePassModel::Instance().HasOffer()) {
+        Toast::ShowTerm("payment_product_available");  // it has ended since it was offered
+        return {};
+    }
     auto popup = FromTemplate<BuyBattlePassPopup>("UI/HomeScreen/BattlePass/BuyBattlePassPopup");
     popup->_extraCardAmount = extraCardAmount;
     return popup;

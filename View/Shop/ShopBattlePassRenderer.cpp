@@ -6,7 +6,6 @@
 #include "Utility/Log.h"
 #include "View/BattlePass/BuyBattlePassPopup.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/Toast.h"
 #include "View/Level/LevelViewController.h"
 
 COMPONENT(ShopBattlePassRenderer, ShopProductRenderer, userProfile, priceLabel, extraCardsLabel, extraCards, OnClick)
@@ -21,7 +20,4 @@ void ShopBattlePassRenderer::Initialize(Ref<LevelViewController> levelViewContro
     userProfile->EnabledClicks = false;
 }
 
-void ShopBattlePassRenderer::OnClick() {
-    if (!BuyBattlePassPopup::Show(_extraCardAmount))
-        Toast::ShowTerm("payment_product_available");  // it has ended since
-}
+void ShopBattlePassRenderer::OnClick() { BuyBattlePassPopup::Show(_extraCardAmount); }
