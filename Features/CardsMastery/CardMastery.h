@@ -44,6 +44,7 @@ struct CardMastery {
 
     std::optional<CardMasterySettings> settings;  // not saved
 
+    CardMastery AsSeen() const;                         // without the points that home hasn't shown yet
     const CardMasteryMilestone* NextMilestone() const;  // null behind the last
     // Takes the next step if the points reach it. What is left of them counts for the one after.
     const CardMasteryMilestone* PassMilestone();

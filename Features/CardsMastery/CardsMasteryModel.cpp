@@ -24,6 +24,12 @@ std::string CardMasterySettings::FindFault() const {
                                                                          : "";
 }
 
+CardMastery CardMastery::AsSeen() const {
+    auto seen = *this;
+    seen.currentProgress.CurrentPoints -= seen.currentProgress.ReserverdPoints;
+    return seen;
+}
+
 const CardMasteryMilestone* CardMastery::NextMilestone() const {
     auto index = static_cast<size_t>(currentProgress.CurrentRewardIndex);
     return settings && index < settings->milestones.size() ? &settings->milestones[index] : nullptr;
@@ -60,8 +66,7 @@ CardsMasteryModel::News CardsMasteryModel::ClaimReached() {
         return {};
     auto& mastery = *State();
     auto& progress = mastery.currentProgress;
-    News news{.before = mastery, .points = std::exchange(progress.ReserverdPoints, 0)};
-    news.before.currentProgress.CurrentPoints -= news.points;
+    News news{.points = std::exchange(progress.ReserverdPoints, 0)};
     if (news.points > 0)
         news.multiplier = std::max(1, BonusRewardsModel::Instance().GetCardMasteryMultiplier());
     progress.CurrentPoints += news.points * (news.multiplier - 1);

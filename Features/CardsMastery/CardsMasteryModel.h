@@ -27,7 +27,6 @@ public:
 
     // What home has to show.
     struct News {
-        CardMastery before;  // without the points
         int32_t points = 0, multiplier = 1;
         Rewards gifts;  // for all that was reached
     };

@@ -20,20 +20,17 @@ HOME_BUTTON(CardsMastery, Left, 7)  // never beside Redeze's dreams
 static CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
 
 void CardsMasteryView::OnCreated() {
-    _news = Mastery().ClaimReached();
     if (Mastery().HasEvent()) {
-        _shown = _news.before;
+        _shown = Mastery().State()->AsSeen();
         ShowNextReward();
     }
     EventIcon::OnCreated();
 }
 
-// A multiplier that has only just been won is seen once its gift was.
 void CardsMasteryView::Refresh() {
     EventIcon::Refresh();
     if (_shown && !_isAnimating)
-        cardImage->Show(_shown->settings->targetColor,
-                        _news.points > 0 ? _news.multiplier : BonusRewardsModel::Instance().GetCardMasteryMultiplier());
+        cardImage->Show(_shown->settings->targetColor, BonusRewardsModel::Instance().GetCardMasteryMultiplier());
 }
 
 std::optional<std::string> CardsMasteryView::FindTimeLabel() const {
@@ -67,13 +64,20 @@ void CardsMasteryView::ShowNextReward() {
 
 // ---- what home shows by itself
 
+static Rewards PartsOf(const Reward& gift) { return IsChest(gift.RewardType) ? gift.Contents : Rewards{gift}; }
+
 Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
-    if (!_shown)
+    if (!_shown || !Mastery().HasEvent() || Mastery().State()->id != _shown->id)
         co_return;
-    if (_news.points > 0 && (Mastery().IsActive() || !_news.gifts.empty())) {
+    _news = Mastery().ClaimReached();
+    for (auto& gift : _news.gifts)
+        home->header->HoldBack(PartsOf(gift));
+    if (!_news.gifts.empty() || (_news.points > 0 && Mastery().IsActive())) {
         _isAnimating = true;
         Finally done([this] { _isAnimating = false; });
-        co_await ShowPoints();
+        co_await Appear();
+        if (_news.points > 0)
+            co_await ShowPoints();
         co_await WalkOn(home);
     }
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
@@ -97,7 +101,6 @@ Routine CardsMasteryView::Appear() {
 }
 
 Routine CardsMasteryView::ShowPoints() {
-    co_await Appear();
     auto badge = SceneObject::FromTemplate(pointsTemplate, trophyHolder);
     Finally gone([badge] {
         if (badge)
@@ -145,7 +148,7 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
     auto gifts = _news.gifts;
     for (auto& gift : gifts) {
         int needed = _shown->NextMilestone()->points;
-        co_await AnimateProgress(from, needed, needed);
+        co_await AnimateProgress(std::min(from, needed), needed, needed);
         _shown->PassMilestone();
         from = 0;
         co_await ShowGift(home, gift);
@@ -162,7 +165,6 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
     } else {
         co_await Tween::Scale(Object(), 0.1f, 0.5f);
     }
-    _news = {};
     if (auto packs = Reward::FindOpenedPacks(gifts); !packs.empty())
         CollectionPuzzlePieceRewardsPopup::Show(packs);
 }
@@ -177,6 +179,7 @@ Routine CardsMasteryView::AnimateProgress(int from, int to, int needed) {
 Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) {
     AudioManager::Instance().PlaySfx("mastery_reward_shown");
     bool isChest = IsChest(gift.RewardType);
+    home->header->GiveBack(PartsOf(gift));
     if (_rewardRenderer) {
         if (!isChest)
             _rewardRenderer->FlyReward(trophyHolder, 0.5f, 0);

@@ -8,8 +8,8 @@
 #include "View/LiveEvents/EventIcon.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// The Favorite Color beside the room: its card, the way to the next gift, and that gift. The player has all points and gifts as
-// soon as home is there; this remembers what it shows, and catches up.
+// The Favorite Color beside the room: its card, the way to the next gift, and that gift. The player has all points and gifts
+// before they fly; this remembers what it shows, and catches up.
 class CardsMasteryView : public EventIcon {
 public:
     Ref<Slider> progressBar;

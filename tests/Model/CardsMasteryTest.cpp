@@ -33,7 +33,6 @@ TEST_F(Favorite, PaysEachGiftOnceAndKeepsWhatIsLeft) {
     Win(150);
     auto news = mastery.ClaimReached();
     EXPECT_EQ(news.points, 150);
-    EXPECT_EQ(news.before.currentProgress.CurrentPoints, 0);
     EXPECT_EQ(news.gifts.size(), 2u);
     EXPECT_EQ(Progress(), "2: 10");
     EXPECT_EQ(wallet.Coins(), coins + 50);

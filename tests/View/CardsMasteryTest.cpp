@@ -55,14 +55,14 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
     auto coins = WalletModel::Instance().Coins();
     Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
     player.ComeHome(Brought(4));
-    EXPECT_EQ(Mastery().GetCurrentPoints(), 12);
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+4", "+12"}));
     player.ExpectTrueIcon();
 
-    // 60 and 80 are needed: both gifts are paid as soon as home is there, and never again.
+    // 60 and 80 are needed. Both gifts are paid before anything flies, and never again.
     player.ComeHome(Brought(45));
+    player.WaitFor([&] { return !player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty(); });
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
-    player.Wait(3);
+    EXPECT_LE(player.Header().coinEffectController->itemDisplayer->Shown(), WalletModel::Instance().Coins() - 50);
     player.ComeHome({});
     player.ComeToRest();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 7);
