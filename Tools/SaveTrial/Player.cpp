@@ -18,6 +18,7 @@
 #include "Features/Market/MarketModel.h"
 #include "Features/Offers/OffersData.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/RewardRoad/RewardRoadModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
@@ -119,6 +120,8 @@ Player::Progress Player::Describe(const UserData& data) {
         progress[Compose("guesses ", guesses->Id)] = Compose(ToJson(*guesses), data.Get<WalletData>().LuckyGuessWallet.Amount);
     if (auto& cards = data.Get<std::optional<BlackJackState>>())
         progress[Compose("cards ", cards->Id)] = Compose(ToJson(*cards), data.Get<WalletData>().BlackJackWallet.Amount);
+    if (auto& mastery = data.Get<std::optional<CardMastery>>())
+        progress[Compose("favorite color ", mastery->id)] = ToJson(mastery->currentProgress);
     if (auto& pass = data.Get<std::optional<BattlePass>>())
         progress[Compose("pass ", pass->id)] =  // a login passes steps
             Compose(pass->bought, ' ', ToJson(pass->battlePassProgress.claimedFreeRewards),
@@ -142,7 +145,7 @@ void Player::CompareProgress(const UserData& before) const {
         if (found != now.end() && found->second != state)
             Say("wrong", 0, Compose(what, " went from ", state, " to ", found->second));
     }
-    for (auto nobody : {"market 0", "trail 0", "pig 0", "guesses 0", "cards 0"})
+    for (auto nobody : {"market 0", "trail 0", "pig 0", "guesses 0", "cards 0", "favorite color 0"})
         if (now.contains(nobody))
             Say("wrong", 0, Compose("there is a ", nobody));
 }
@@ -249,7 +252,7 @@ void Player::OnPaid(const Rewards& rewards) {
 // ---- what players do
 
 void Player::Act() {
-    switch (_random() % 14) {
+    switch (_random() % 15) {
     case 0:
     case 1: WinLevel(); break;
     case 2: Furnish(); break;
@@ -267,6 +270,7 @@ void Player::Act() {
     case 10: PopBalloon(); break;
     case 11: OpenLetter(); break;
     case 12: PlayCards(); break;
+    case 13: BringPoints(); break;
     default: Buy(); break;
     }
     Compare("after playing");
@@ -392,6 +396,12 @@ void Player::WalkOnTheRoad() {
         Expect({gifts->reward});
         Expect(gifts->grandPrize);
     }
+}
+
+// Home pays for the points of a level.
+void Player::BringPoints() {
+    CardsMasteryModel::Instance().AddPoints(static_cast<int32_t>(_random() % 150));
+    Expect(CardsMasteryModel::Instance().ClaimReached().gifts);
 }
 
 void Player::PopBalloon() {

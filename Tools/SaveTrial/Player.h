@@ -52,6 +52,7 @@ private:
     void OpenPack();
     void MeetMates();
     void WalkOnTheRoad();
+    void BringPoints();
     void PopBalloon();
     void OpenLetter();
     void ExpectMail(const UserData& before);
