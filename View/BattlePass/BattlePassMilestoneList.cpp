@@ -78,8 +78,10 @@ Tween BattlePassMilestoneRenderer::AnimateSeparator(float value) {
 }
 
 void BattlePassMilestoneRenderer::ShowClaimButtonsWithAnimation() {
-    PopButton(*btnClaimFreeReward, *freeRewardHolder);
-    if (BattlePassModel::Instance().HasPass())
+    auto& pass = BattlePassModel::Instance();
+    if (pass.CanClaimFreeReward(Position()))
+        PopButton(*btnClaimFreeReward, *freeRewardHolder);
+    if (pass.CanClaimPremiumReward(Position()))
         PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
 }
 

@@ -95,8 +95,7 @@ Routine BattlePassPopup::TutorialFlow() {
     milestonesList->ShowItem(static_cast<int>(pass.Settings()->milestones.size()), 1);
     co_await Seconds(0.6);
     milestonesList->ScrollToItem(pass.CurrentRewardIndex(), 4000);
-    co_await Until([this] { return !!milestonesList->FindRow(BattlePassModel::Instance().CurrentRewardIndex()); });
-    co_await Seconds(0.5);
+    co_await Seconds(2.2);
     auto row = milestonesList->FindRow(pass.CurrentRewardIndex());
     struct Hint {
         Ref<SceneObject> target;
