@@ -178,7 +178,8 @@ void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {
 std::map<int64_t, Json> FindWinners(Database& database) {
     std::map<int64_t, Json> winners;
     for (auto& row : database.Ask("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
-                                  "WHERE place = 1 GROUP BY userId, firstPlaces"))
+                                  "WHERE place = 1 GROUP BY userId, firstPlaces "
+                                  "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId"))
         winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second.Set(row["firstPlaces"].AsText(), row["won"]);
     return winners;
 }

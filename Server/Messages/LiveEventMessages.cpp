@@ -55,6 +55,7 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
     }
     DescribeCompetitions(question, request, response);
     DescribeTeamEvents(question, request, response);
+    DescribeWalkingPath(question, request, response);
     FinishCardGames(question);
     if (request.syncOffers)
         response.Set("offersMsg", Json::Parse(ToJson(DescribeOffers(question))));

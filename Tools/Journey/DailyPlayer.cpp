@@ -13,6 +13,7 @@
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
@@ -236,6 +237,9 @@ void DailyPlayer::LookAfterCups() {
     cup.FinishEvent();
     if (cup.ShowEvent())
         cup.SetShownFirstTime(true);
+    if (auto& path = WalkingPathModel::Instance(); path.IsUnlocked() && path.CanJoin())
+        for (auto joining = path.Join(); joining.IsRunning();)
+            _device.Frame();
 }
 
 // ---- in a level

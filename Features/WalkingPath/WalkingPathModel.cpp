@@ -1,0 +1,159 @@
+#include "Features/WalkingPath/WalkingPathModel.h"
+
+#include "Communication/RestService.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Preferences/UserKeystore.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+static constexpr std::string_view LastForceShown = "WalkingPathLastForceShownKey";
+
+void WalkingPathModel::Initialize(const LoginResponse&, UserData&) {
+    StopRoutines();
+    _offer.reset();
+    _hasHeard = false;
+}
+
+// ---- whether one can go
+
+const WalkingPathSettings* WalkingPathModel::Settings() const {
+    if (IsJoined())
+        return &State()->Settings;
+    return HasData() && _offer ? &*_offer : nullptr;
+}
+
+bool WalkingPathModel::IsJoined() const { return IsRunning() && State()->Settings.IsPlayable() && !State()->IsExpired(); }
+
+bool WalkingPathModel::IsWaitingLastEntryToFinish() const {
+    return HasEvent() && State() && State()->IsFinished() && GameTime::UtcNowTimestamp() <= State()->AvailableFrom();
+}
+
+bool WalkingPathModel::CanJoin() const { return HasEvent() && !IsJoined() && !IsWaitingLastEntryToFinish(); }
+
+bool WalkingPathModel::CanForceShow() const {
+    constexpr int64_t ThreeDays = 3 * 24 * 60 * 60'000;
+    return IsUnlocked() && CanJoin() && GameTime::UtcNowTimestamp() - UserKeystore::GetLong(LastForceShown) > ThreeDays;
+}
+
+void WalkingPathModel::MarkAsShown() {
+    UserKeystore::AddLong(LastForceShown, GameTime::UtcNowTimestamp());
+    MarkShown.Raise();
+}
+
+// ---- the run
+
+void WalkingPathModel::PrepareLevel(LevelConfig& config) {
+    if (!IsJoined())
+        return;
+    auto& stage = *State()->GetCurrentStage();
+    config.LevelProgressionStats.WalkingPathCards = stage.bonusCards;
+    config.LevelProgressionStats.NoMatch += stage.noMatch;
+    config.LevelProgressionStats.OverrideMomsGiftControl |= stage.overrideMomsGift;
+    config.LevelLiveEvents.WalkingPathLevelInput = {State()->Stage, TotalStages()};
+}
+
+void WalkingPathModel::OnLevelFinished(const LevelFinishedArgs& args) {
+    if (IsJoined())
+        MoveToNextRound(args.Won);
+}
+
+void WalkingPathModel::OnForcedQuit() {
+    if (IsJoined())
+        MoveToNextRound(false);
+}
+
+void WalkingPathModel::MoveToNextRound(bool win) {
+    auto& run = *State();
+    FreeRandom random;
+    run.PlayRound(random);
+    run.Won = win;
+    if (!win || run.IsReachedEnd())
+        run.FinishTimestamp = GameTime::UtcNowTimestamp();
+    if (win && run.IsReachedEnd())
+        run.GetWinningReward().Assign(RewardSource::WalkingPath);
+    SaveState();
+    if (!run.IsFinished())
+        return;
+    AnalyticsTracker::LogEvent("FinishWalkingEvent",
+                               {{"won", run.Won},
+                                {"stage", run.Stage},
+                                {"inventoryDiff", WalletModel::Instance().GetCurrentInventoryInDollars() - run.StartInventory}});
+    Report();
+}
+
+void WalkingPathModel::OnShown() {
+    State()->OnShown();
+    SaveState();
+}
+
+// ---- the server
+
+RunningRoutine WalkingPathModel::Join() {
+    if (!_joining.IsRunning())
+        _joining = StartRoutine(AskForRun());
+    return _joining;
+}
+
+Routine WalkingPathModel::AskForRun() {
+    auto answer = co_await StartWalkingPathEventRequest().Send();
+    if (!answer)
+        co_return;
+    if (!answer->walkingPath) {  // it is over meanwhile
+        _offer.reset();
+        co_return;
+    }
+    TakeRun(std::move(*answer->walkingPath));
+    if (IsJoined())
+        AnalyticsTracker::LogEvent("WalkingPathJoin");
+}
+
+void WalkingPathModel::Report() const { FinishWalkingPathEventRequest{.eventId = State()->Id, .won = State()->Won}.Send(); }
+
+// The answer to joining may have got lost, and what it said comes here. So does what the player did on another device.
+void WalkingPathModel::TakeRun(WalkingPath run) {
+    auto& state = State();
+    if (run.id <= 0 || !run.settings.IsPlayable())
+        return;
+    if (!state || (state->Id != run.id && run.startTimestamp > state->StartTimestamp)) {
+        state = WalkingPathState{.Id = run.id,
+                                 .StartTimestamp = run.startTimestamp,
+                                 .FinishTimestamp = run.finishTimestamp,
+                                 .Won = run.won,
+                                 .RemainingUsers = std::move(run.users),
+                                 .UsersMultiplier = std::max(0, run.settings.userMultipliers),
+                                 .StartInventory = WalletModel::Instance().GetCurrentInventoryInDollars(),
+                                 .Settings = std::move(run.settings)};
+    } else if (state->Id == run.id && !state->IsFinished()) {
+        state->FinishTimestamp = run.finishTimestamp;
+        state->Won = run.finishTimestamp > 0 ? run.won : state->Won;
+    } else if (state->Id == run.id && run.finishTimestamp == 0) {
+        Report();  // the server hasn't heard of the end
+    }
+    SaveState();
+}
+
+void WalkingPathModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto news = response.Find<WalkingPath>("walkingPath");
+    _offer.reset();
+    if (news && news->settings.IsPlayable())
+        _offer = news->settings;
+    if (news)
+        TakeRun(std::move(*news));
+    // Whoever comes back too late has lost. While the player is here, the icon offers a new run instead.
+    if (!std::exchange(_hasHeard, true) && IsRunning() && State()->IsExpired())
+        MoveToNextRound(false);
+}
+
+MODEL(WalkingPathModel, 44)
+PART_OF_USER_DATA(std::optional<WalkingPathState>, WalkingPathState, 25)
+LIVE_EVENT(WalkingPathModel, 19)
+NOTIFICATION_BADGE(
+    WalkingPath, [](auto& badge) { badge.Follow(WalkingPathModel::Instance().MarkShown); },
+    [] { return BadgeData::MarkIf(WalkingPathModel::Instance().CanForceShow()); })

@@ -1,0 +1,57 @@
+#include "Features/WalkingPath/WalkingPathState.h"
+
+#include "Utility/Random/Random.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
+
+#include <algorithm>
+#include <cmath>
+
+bool WalkingPathState::IsExpired() const {
+    return Id != 0 && GameTime::UtcNowTimestamp() > (IsFinished() ? AvailableFrom() : GetEndTimestamp());
+}
+
+int64_t WalkingPathState::AvailableFrom() const { return FinishTimestamp + TimeUtil::ToMillisFromMin(Settings.delayBetweenEntries); }
+int64_t WalkingPathState::GetEndTimestamp() const { return StartTimestamp + TimeUtil::ToMillisFromMin(Settings.questDurationHours * 60); }
+
+int32_t WalkingPathState::GetRemainingUsers(bool includeLost) const {
+    size_t others = RemainingUsers.size() + (includeLost ? LostUsers.size() : 0);
+    return static_cast<int32_t>(others) * UsersMultiplier + 1;
+}
+
+const WalkingPathStageSettings* WalkingPathState::GetCurrentStage() const {
+    auto& stages = Settings.stages;
+    if (stages.empty())
+        return nullptr;
+    return Stage >= 0 && static_cast<size_t>(Stage) < stages.size() ? &stages[static_cast<size_t>(Stage)] : &stages.back();
+}
+
+Reward WalkingPathState::GetWinningReward() const {
+    auto share = Settings.mainReward;
+    share.Amount = static_cast<int32_t>(std::ceil(static_cast<float>(share.Amount) / static_cast<float>(GetRemainingUsers(false))));
+    return share;
+}
+
+// The product is reckoned in single precision, and halves go to the even number.
+void WalkingPathState::PlayRound(FreeRandom& random) {
+    Stage = std::min(Stage + 1, Settings.winsNeeded);
+    int32_t staying = 0;
+    if (auto round = static_cast<size_t>(Stage - 1); round < Settings.stages.size() && UsersMultiplier > 0) {
+        auto& range = Settings.stages[round].winRange;
+        auto min = static_cast<float>(range.min), max = static_cast<float>(range.max);
+        float share = min + (max - min) * static_cast<float>(random.NextDouble());
+        staying = static_cast<int32_t>(std::nearbyint(share * static_cast<float>(RemainingUsers.size()))) / UsersMultiplier;
+    }
+    LostUsers.clear();
+    while (!RemainingUsers.empty() && static_cast<int32_t>(RemainingUsers.size()) > staying) {
+        auto loser = RemainingUsers.begin() + random.Range(0, static_cast<int32_t>(RemainingUsers.size()));
+        LostUsers.push_back(std::move(*loser));
+        RemainingUsers.erase(loser);
+    }
+    HasUpdate = true;
+}
+
+void WalkingPathState::OnShown() {
+    HasUpdate = false;
+    LostUsers.clear();
+}

@@ -1,0 +1,85 @@
+#include "Records/Competitions/WalkingPathMessages.h"
+
+#include "Server/LiveEvents.h"
+#include "Server/Messages/Users.h"
+#include "Server/Population.h"
+
+#include <algorithm>
+
+namespace {
+constexpr const char* Event = "walkingPath";
+
+// Who else walks there follows from when it began.
+WalkingPath ReadRun(const Json& row) {
+    WalkingPath run;
+    FromJson(row, run);
+    run.won = row["hasWon"].AsInteger() != 0;
+    run.settings = FromJson<WalkingPathSettings>(row["about"].AsText());
+    if (run.finishTimestamp > 0)
+        return run;
+    auto& people = Population::Instance();
+    auto others = static_cast<size_t>(std::max(0, run.settings.totalPlayers - 1));
+    auto wonLevels = static_cast<int32_t>(row["wonLevels"].AsInteger());
+    for (int64_t id : people.FindNear(wonLevels, others, static_cast<uint64_t>(run.id), run.startTimestamp))
+        if (auto player = people.Find(id, run.startTimestamp)) {
+            player->userMsg.myGuild.reset();  // players keep them all with their run
+            run.users.push_back(std::move(player->userMsg));
+        }
+    return run;
+}
+
+std::optional<WalkingPath> FindLastRun(Question& question) {
+    auto rows = question.database.Ask("SELECT * FROM walkingPaths WHERE userId = ? ORDER BY id DESC LIMIT 1", {question.userId});
+    return rows.empty() ? std::nullopt : std::optional(ReadRun(rows[0]));
+}
+
+// A run that goes on, also after the last day of the event; otherwise what could begin now, and how the last one ended.
+std::optional<WalkingPath> Describe(Question& question) {
+    auto last = FindLastRun(question);
+    if (last && last->finishTimestamp == 0)
+        return last;
+    auto event = LiveEvents(question.database).Find(Event, question.now);
+    if (!event || !event->record.IsObject())
+        return std::nullopt;
+    ChooseGifts(event->record, question.hasAlbum);
+    auto path = last.value_or(WalkingPath());
+    path.settings = {};
+    FromJson(event->record, path.settings, {.refuseUnknown = true});
+    return path;
+}
+
+// Only those ask who have ended their last run, even if nothing was heard of that.
+StartWalkingPathEventResponse Start(Question& question, const StartWalkingPathEventRequest&) {
+    auto& database = question.database;
+    database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {question.userId, question.now});
+    auto path = Describe(question);
+    if (!path)
+        return {};
+    int64_t id = std::max(question.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
+    database.Ask("INSERT INTO walkingPaths VALUES(?, ?, ?, 0, 0, ?, ?)",
+                 {id, question.userId, question.now, CountWonLevels(question, question.userId), ToJson(path->settings)});
+    return {FindLastRun(question)};
+}
+
+FinishWalkingPathEventResponse Finish(Question& question, const FinishWalkingPathEventRequest& request) {
+    auto rows = question.database.Ask(
+        "UPDATE walkingPaths SET finishTimestamp = iif(finishTimestamp > 0, finishTimestamp, ?3), hasWon = hasWon OR ?4 "
+        "WHERE id = ?1 AND userId = ?2 RETURNING id",
+        {request.eventId, question.userId, question.now, request.won});
+    return {!rows.empty()};
+}
+
+const MessageFamily messages(
+    "CREATE TABLE IF NOT EXISTS walkingPaths("
+    "id INTEGER PRIMARY KEY, userId INTEGER, startTimestamp INTEGER, finishTimestamp INTEGER, hasWon INTEGER, wonLevels INTEGER, about "
+    "TEXT);"
+    "CREATE INDEX IF NOT EXISTS walkingPathsByUser ON walkingPaths(userId);",
+    {CountsEachTime<&Start>(), MayRunTwice<&Finish>()});
+}  // namespace
+
+void DescribeWalkingPath(Question& question, const LiveEventSyncRequest& request, Json& response) {
+    if (!request.syncWalkingPath)
+        return;
+    if (auto path = Describe(question))
+        response.Set(Event, Json::Parse(ToJson(*path, {.omitNull = true})));
+}

@@ -1,0 +1,158 @@
+#include "App/PlayersDevice.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Server/LiveEvents.h"
+#include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/GameTime.h"
+
+namespace {
+class Walker : public PlayersDevice {
+protected:
+    static constexpr int64_t Minute = 60'000, Hour = 60 * Minute;
+    static constexpr int Wins = 7, Prize = 10'000;
+
+    Walker() { Order(5000); }
+
+    void Order(int32_t minutes) { LiveEvents(database).Change({"walkingPath", minutes}, DeviceClock::UtcNow()); }
+    void Join() {
+        auto joining = path.Join();
+        ASSERT_TRUE(StepUntil([&] { return !joining.IsRunning(); }));
+    }
+    void LogInAndJoin() {
+        ASSERT_TRUE(LogIn());
+        ProgressionModel::Instance().Reach(86);
+        ASSERT_TRUE(path.CanJoin());
+        Join();
+        ASSERT_TRUE(path.IsJoined());
+    }
+    LevelConfig Begin() {
+        LevelModel::Instance().StartLevel(ProgressionModel::Instance().NexLevel(), std::nullopt, false, 0, {}, std::nullopt);
+        world.Step(0.01f);
+        return LevelModel::Instance().CreateLevelConfig({}, 0);
+    }
+    void Play(bool isWon) {
+        LevelFinishedArgs args;
+        args.Won = isWon;
+        args.LevelConfig = std::make_shared<const LevelConfig>(Begin());
+        UserStateModel::Instance().OnLevelFinished(args);
+        world.Step(0.01f);
+    }
+    void PassTime(int64_t time) { server->MoveClock(time); }
+    int64_t Coins() const { return WalletModel::Instance().Coins(); }
+    int64_t CountReported() {  // ends that the server knows
+        return database.AskOne("SELECT count(*) AS ended FROM walkingPaths WHERE finishTimestamp > 0")["ended"].AsInteger();
+    }
+
+    WalkingPathModel& path = WalkingPathModel::Instance();
+    Database database{folder + "/players.sqlite"};
+};
+}  // namespace
+
+TEST_F(Walker, WinsSevenLevelsAndSharesThePrizeWithThoseWhoAreLeft) {
+    LogInAndJoin();
+    EXPECT_EQ(path.State()->GetRemainingUsers(false), 100);
+    for (int stage = 0; stage < Wins; ++stage) {
+        auto level = Begin();
+        EXPECT_EQ(level.LevelLiveEvents.WalkingPathLevelInput.Stage, stage);
+        EXPECT_EQ(level.LevelLiveEvents.WalkingPathLevelInput.TotalStages, Wins);
+        EXPECT_EQ(level.LevelProgressionStats.WalkingPathCards, stage < 4 ? 0 : 1);
+        int before = path.State()->GetRemainingUsers(false);
+        int64_t coins = Coins();
+        Play(true);
+        EXPECT_TRUE(path.HasUpdate());
+        EXPECT_EQ(path.State()->GetRemainingUsers(true), before);
+        int left = path.State()->GetRemainingUsers(false);
+        EXPECT_EQ(Coins() - coins, stage < Wins - 1 ? 0 : (Prize + left - 1) / left);
+    }
+    EXPECT_FALSE(path.IsJoined());
+    EXPECT_TRUE(path.IsWaitingLastEntryToFinish());
+    int64_t coins = Coins();
+    ASSERT_TRUE(StepUntil([&] { return CountReported() == 1; }));
+    Play(true);
+    ASSERT_TRUE(StartAgain());
+    Play(true);
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_FALSE(path.CanJoin());
+    PassTime(61 * Minute);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(path.CanJoin());
+}
+
+TEST_F(Walker, AnEndHoldsThoughTheServerHasNotHeardOfIt) {
+    for (bool isWon : {false, true}) {
+        server->Expect({.path = "/walking_path/finish", .times = 2, .status = 503});
+        Order(5000);
+        LogInAndJoin();
+        int64_t reported = CountReported();
+        for (int i = 0; i < (isWon ? Wins : 1); ++i)
+            Play(isWon);
+        int64_t coins = Coins();
+        for (int i = 0; i < 200; ++i)
+            world.Step(0.01f);
+        EXPECT_EQ(CountReported(), reported);
+        server->ExpectNoTrouble();
+        ASSERT_TRUE(StartAgain());
+        EXPECT_FALSE(path.IsJoined());
+        Play(true);
+        EXPECT_EQ(Coins(), coins);
+        EXPECT_EQ(path.State()->Won, isWon);
+        EXPECT_TRUE(StepUntil([&] { return CountReported() == reported + 1; }));
+        PassTime(61 * Minute);
+    }
+}
+
+TEST_F(Walker, LosesWithALevelThatWasKilledAlsoWithoutTheServer) {
+    LogInAndJoin();
+    Play(true);
+    Begin();
+    server->Expect({.path = "/login", .times = -1, .status = 503});
+    server->Expect({.path = "/live_events/sync", .times = -1, .status = 503});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(path.HasUpdate());
+    EXPECT_FALSE(path.State()->Won);
+    EXPECT_FALSE(path.IsJoined());
+    EXPECT_EQ(path.State()->Stage, 2);
+    EXPECT_EQ(path.State()->Settings.totalPlayers, 100);
+}
+
+// The next login brings the run as if the answer had come.
+TEST_F(Walker, BeginsAnewThoughTheAnswerToJoiningGotLost) {
+    LogInAndJoin();
+    Play(true);
+    Play(false);
+    ASSERT_TRUE(StepUntil([&] { return CountReported() == 1; }));
+    PassTime(61 * Minute);
+    ASSERT_TRUE(StartAgain());
+    server->Expect({.path = "/walking_path/start", .times = 2, .isDropped = true});
+    Join();
+    EXPECT_FALSE(path.IsJoined());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(path.IsJoined());
+    EXPECT_EQ(path.State()->Stage, 0);
+    EXPECT_EQ(path.State()->GetRemainingUsers(true), 100);
+    EXPECT_FALSE(path.HasUpdate());
+}
+
+TEST_F(Walker, MayFinishARunAfterTheLastDayButBeginsNoOther) {
+    LogInAndJoin();
+    Order(0);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(path.IsJoined());
+    Play(false);
+    ASSERT_TRUE(StepUntil([&] { return CountReported() == 1; }));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(path.HasEvent());
+}
+
+TEST_F(Walker, LosesARunWhoseTimeIsUpAtTheNextLogin) {
+    LogInAndJoin();
+    PassTime(25 * Hour);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(path.HasUpdate());
+    EXPECT_FALSE(path.State()->Won);
+    EXPECT_TRUE(path.IsWaitingLastEntryToFinish());
+    EXPECT_TRUE(StepUntil([&] { return CountReported() == 1; }));
+}
