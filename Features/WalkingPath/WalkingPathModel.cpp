@@ -96,7 +96,7 @@ void WalkingPathModel::OnShown() {
 // ---- the server
 
 RunningRoutine WalkingPathModel::Join() {
-    if (!_joining.IsRunning())
+    if (!_joining.IsRunning() && CanJoin())
         _joining = StartRoutine(AskForRun());
     return _joining;
 }

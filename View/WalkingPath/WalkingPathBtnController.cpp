@@ -1,0 +1,65 @@
+#include "View/WalkingPath/WalkingPathBtnController.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/WalkingPath/WalkingPathPopup.h"
+#include "View/WalkingPath/WalkingPathPopups.h"
+
+COMPONENT(WalkingPathBtnController, EventIcon, lantern)
+HOME_BUTTON(WalkingPath, Left, 12)
+
+static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
+
+void WalkingPathBtnController::OnStarted() {
+    auto swinging = Tween::Sequence();
+    swinging.AppendInterval(3);
+    swinging.Append(Tween::LocalRotate(lantern, {0, 0, -8}, 1).Ease(Ease::Linear));
+    swinging.Loop(-1, LoopKind::Yoyo).On(*this);
+}
+
+std::optional<std::string> WalkingPathBtnController::FindTimeLabel() const {
+    if (!Path().IsUnlocked())
+        return std::nullopt;
+    if (Path().CanJoin())
+        return Words::Translate("WalkingPath/icon_start");
+    auto& run = *Path().State();
+    return Path().IsWaitingLastEntryToFinish() ? TimeUtil::GetRemainingTimeNumberString(run.AvailableFrom())
+                                               : TimeUtil::GetRemainingTimeFormattedString(run.GetEndTimestamp());
+}
+
+void WalkingPathBtnController::OnClick() {
+    if (Path().IsJoined())
+        WalkingPathPopup::Show({});
+    else
+        JoinWalkingPathPopup::Show();
+}
+
+// ---- what home does by itself
+
+static Routine ShowLastRound(Ref<HomeScreenController> home, HomeNews) {
+    if (!Path().HasUpdate())
+        co_return;
+    WalkingPathPopup::Show({});
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+
+// Once. Whoever has found it alone needs no invitation.
+static Routine Invite(Ref<HomeScreenController> home, HomeNews) {
+    auto isNew = [] {
+        return Path().IsUnlocked() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::WalkingPathIntroduction, false);
+    };
+    auto invite = [] {
+        TutorialModel::Instance().FinishTutorial(TutorialStep::WalkingPathIntroduction, true);
+        if (Path().CanJoin())
+            JoinWalkingPathPopup::Show();
+    };
+    co_await home->OpenByItself(isNew, invite);
+}
+HOME_STEP(WalkingPath, ShowLastRound)
+HOME_STEP(WalkingPathIntroduction, Invite)

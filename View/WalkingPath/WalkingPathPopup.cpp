@@ -1,0 +1,143 @@
+#include "View/WalkingPath/WalkingPathPopup.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Singletons/KilnTimerSingleton.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
+#include "Model/User/UserModel.h"
+#include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
+#include "View/Level/LevelViewController.h"
+#include "View/LiveEvents/LiveEventPopups.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/WalkingPath/WalkingPathPoint.h"
+#include "View/WalkingPath/WalkingPathPopups.h"
+
+#include <algorithm>
+
+COMPONENT(WalkingPathPopup, Popup, startingPoint, points, lblDescription, lblTimer, lblStage, lblPlayers, timerHolder, statsHolder,
+          tapToContinue, mainBg, OnTap, OnBtnInfoClicked)
+
+static void PopUp(SceneObject& object) { TweenExtensions::DOFullScale(object, Vector3::All(1.35f), 0.2f, 0.1f); }
+
+// The last one stands next to the player.
+static void AddFirst(std::vector<const User*>& shown, const std::vector<User>& users, size_t most) {
+    for (size_t i = std::min(users.size(), most); i-- > 0;)
+        shown.push_back(&users[i]);
+}
+
+Ref<WalkingPathPopup> WalkingPathPopup::Show(Ref<LevelViewController> levelViewController) {
+    auto& run = WalkingPathModel::Instance().State();
+    if (!run || run->Id == 0)
+        return {};
+    auto popup = FromTemplate<WalkingPathPopup>("UI/Popup/HomeScreen/WalkingPath/WalkingPathPopup");
+    popup->_run = *run;
+    popup->_levelViewController = levelViewController;
+    return popup;
+}
+
+void WalkingPathPopup::OnStart() {
+    tapToContinue->SetLocalScale(0);
+    mainBg->SetLocalScale(World::Get().ScreenSize().y / mainBg->Size().y);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &WalkingPathPopup::OnSecond);
+    OnSecond();
+    if (_run.HasUpdate)
+        ShowLastRound();
+    else
+        ShowGroup();
+}
+
+Ref<WalkingPathPoint> WalkingPathPopup::GetPointByIndex(int index) const {
+    return index <= 0 ? startingPoint : points[std::min(static_cast<size_t>(index), points.size()) - 1];
+}
+
+void WalkingPathPopup::ShowGroup() {
+    constexpr size_t Others = 9;
+    lblDescription->SetText(StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/popup_description"),
+                                                               {std::to_string(_run.Settings.stages.size())}));
+    ShowStage(_run.Stage);
+    ShowPlayers(_run.GetRemainingUsers(false));
+    std::vector<const User*> shown;
+    AddFirst(shown, _run.RemainingUsers, Others);
+    shown.push_back(&UserModel::Instance().Me);
+    GetPointByIndex(_run.Stage)->Initialize(shown);
+    InviteToTap();
+}
+
+// Only those fall who have dropped out; three of them are enough to see.
+void WalkingPathPopup::ShowLastRound() {
+    constexpr size_t Survivors = 6, Losers = 3;
+    WalkingPathModel::Instance().OnShown();
+    lblDescription->SetTerm(!_run.Won           ? "WalkingPath/popup_fail_challenge"
+                            : _run.IsFinished() ? "WalkingPath/popup_completed_challenge"
+                                                : "WalkingPath/popup_next_step");
+    statsHolder->SetActive(_run.Won);
+    ShowStage(_run.Stage - 1);
+    ShowPlayers(_run.GetRemainingUsers(true));
+    auto* me = &UserModel::Instance().Me;
+    std::vector<const User*> shown;
+    if (!_run.Won)
+        shown.push_back(me);
+    AddFirst(shown, _run.LostUsers, Losers - shown.size());
+    auto losers = static_cast<int>(shown.size());
+    AddFirst(shown, _run.RemainingUsers, Survivors);
+    if (_run.Won)
+        shown.push_back(me);
+    auto stop = GetPointByIndex(_run.Stage - 1);
+    stop->Initialize(shown);
+    stop->HidePlayers();
+    StartRoutine(PlayLastRound(losers));
+}
+
+Routine WalkingPathPopup::PlayLastRound(int losers) {
+    auto stop = GetPointByIndex(_run.Stage - 1);
+    stop->ShowPlayers();
+    co_await Seconds(1);
+    co_await stop->AnimateWinners(GetPointByIndex(_run.Stage), losers);
+    co_await Seconds(0.8);
+    ShowStage(_run.Stage);
+    PopUp(lblStage->Object());
+    StartRoutine(AnimatePlayersChange(_run.GetRemainingUsers(true)));
+    co_await stop->AnimateLosers();
+    if (!_run.Won || !_run.IsFinished()) {
+        InviteToTap();
+        co_return;
+    }
+    co_await Seconds(1);
+    WalkingPathRewardsPopup::Show(_run.Settings.mainReward, _run.GetWinningReward(), _run.RemainingUsers);
+    Close();
+}
+
+Routine WalkingPathPopup::AnimatePlayersChange(int from) {
+    co_await Tween::Scale(lblPlayers->Object(), 1.3f, 0.2f);
+    co_await TweenExtensions::AnimateProgress(*this, from, _run.GetRemainingUsers(false), 0.6f, {*this, &WalkingPathPopup::ShowPlayers});
+    PopUp(lblPlayers->Object());
+}
+
+void WalkingPathPopup::InviteToTap() {
+    TweenExtensions::DOFullScale(tapToContinue, Vector3::All(1.02f), 0.2f, 0.1f);
+    _canCloseOnTap = true;
+}
+
+void WalkingPathPopup::ShowStage(int stage) { lblStage->SetText(Compose(stage, " / ", _run.Settings.stages.size())); }
+void WalkingPathPopup::ShowPlayers(int count) { lblPlayers->SetText(Compose(count, " / ", _run.Settings.totalPlayers)); }
+
+void WalkingPathPopup::OnSecond() {
+    timerHolder->SetActive(!_run.IsFinished() && !_run.IsExpired());
+    lblTimer->SetText(TimeUtil::GetRemainingTimeFormattedString(_run.GetEndTimestamp()));
+}
+
+void WalkingPathPopup::OnTap() {
+    if (std::exchange(_canCloseOnTap, false))
+        Close();
+}
+
+void WalkingPathPopup::OnBtnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/WalkingPathTutorial"); }
+
+void WalkingPathPopup::OnClose() {
+    if (_levelViewController && !PopupManager::Instance().IsRemovingAll())
+        StartLevelPopup::Show(_levelViewController, {});
+}

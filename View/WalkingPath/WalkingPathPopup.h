@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Engine/Text/Label.h"
+#include "Features/WalkingPath/WalkingPathState.h"
+#include "View/Popup/Popup.h"
+
+class LevelViewController;
+class WalkingPathPoint;
+
+// The pond with the player and others on it. After a level it shows who jumps to the next stop and who falls in; whoever has
+// crossed it gets to the prize.
+class WalkingPathPopup : public Popup {
+public:
+    Ref<WalkingPathPoint> startingPoint;
+    std::vector<Ref<WalkingPathPoint>> points;  // the stops after it
+    Ref<Label> lblDescription, lblTimer, lblStage, lblPlayers;
+    Ref<SceneObject> timerHolder, statsHolder, tapToContinue, mainBg;
+
+    // With a level that was given up, it leads to its start popup. Nothing opens without a run.
+    static Ref<WalkingPathPopup> Show(Ref<LevelViewController> levelViewController);
+
+private:
+    void OnStart() override;
+    void OnClose() override;
+    void ShowGroup();
+    void ShowLastRound();
+    Routine PlayLastRound(int losers);
+    Routine AnimatePlayersChange(int from);
+    void InviteToTap();
+    void ShowStage(int stage);
+    void ShowPlayers(int count);
+    void OnSecond();
+    Ref<WalkingPathPoint> GetPointByIndex(int index) const;
+    void OnTap();
+    void OnBtnInfoClicked();
+
+    WalkingPathState _run;  // as it was: the next one may begin any time
+    Ref<LevelViewController> _levelViewController;
+    bool _canCloseOnTap = false;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Engine/Text/FancyTitle.h"
+#include "Records/Rewards/Reward.h"
+#include "Records/User/User.h"
+#include "View/Home/ApplicationHeader.h"
+#include "View/Popup/Popup.h"
+
+class UserProfileComponent;
+class WalkingPathPoint;
+
+// Invites to cross the pond. After a run it tells when the next one may begin.
+class JoinWalkingPathPopup : public Popup {
+public:
+    Ref<Label> lblDescription, lblTimer;
+    Ref<SceneObject> timerHolder, btnStart, loadingCircle;
+
+    static Ref<JoinWalkingPathPopup> Show();
+    void Close() override;  // not while it waits for the server
+
+private:
+    void OnStart() override;
+    void UpdateView();
+    void OnBtnStartClicked();
+    Routine JoinFlow();
+
+    bool _blockClose = false;
+};
+
+// Others gather around the player.
+class WalkingPathMatchmakingPopup : public Popup {
+public:
+    Ref<SceneObject> titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier, mainBg;
+    Ref<Label> lblMainRewardPrize, lblPlayersCnt;
+    Ref<WalkingPathPoint> playersHolder;
+    std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of its way
+
+    static Ref<WalkingPathMatchmakingPopup> Show();
+
+private:
+    void OnStart() override;
+    Routine Gather();
+    Routine DropTitle(Vector3 place);
+    void MoveMagnifier();
+    void ShowCount(int count);
+    void OnClick();
+
+    int _totalPlayers = 0;
+    bool _canClose = false;
+};
+
+// Across the pond: what the player gets of the prize, and who else is there. It has been credited before.
+class WalkingPathRewardsPopup : public Popup {
+public:
+    Ref<ApplicationHeader> myHeader;
+    Ref<FancyTitle> title;
+    Ref<SceneObject> bannerHolder, rewardHolder, otherWinnersHolder;
+    Ref<Label> lblYouWin, lblOtherWinners, lblClaim, lblGrandPrize;
+    Ref<UserProfileComponent> myUserProfile;
+
+    static Ref<WalkingPathRewardsPopup> Show(const Reward& mainReward, const Reward& reward, const std::vector<User>& otherWinners);
+
+private:
+    void OnStart() override;
+    Routine Celebrate();
+    Routine HandOver();
+    void OnTap();
+
+    Reward _reward;
+    std::vector<User> _otherWinners;
+    bool _canTap = false;
+};
