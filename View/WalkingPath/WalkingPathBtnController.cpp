@@ -12,7 +12,7 @@
 #include "View/WalkingPath/WalkingPathPopups.h"
 
 COMPONENT(WalkingPathBtnController, EventIcon, lantern)
-HOME_BUTTON(WalkingPath, Left, 12)
+HOME_BUTTON(WalkingPath, Left, 13)
 
 static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
 

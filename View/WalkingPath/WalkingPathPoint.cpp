@@ -9,6 +9,7 @@
 #include <algorithm>
 
 COMPONENT(PathWalker, Component, user, stand, myStand)
+COMPONENT(WalkingPathPond, Component)
 COMPONENT(WalkingPathExitPointVfx, Component, waterSplash, waterRipple)
 COMPONENT(WalkingPathPoint, Component, people, exitPoints, rows, rowHeight)
 
@@ -52,14 +53,20 @@ WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
 void WalkingPathPoint::Initialize(const std::vector<const User*>& users) {
     people->DestroyChildren();
     _players.clear();
+    Ref<SceneObject> me;
+    int slot = static_cast<int>(std::count_if(users.begin(), users.end(), [](auto* user) { return !user->IsMe(); }));
     for (auto* user : users) {
-        auto slot = FindSlot(static_cast<int>(users.size() - 1 - _players.size()));
+        auto place = FindSlot(user->IsMe() ? 0 : slot--);
         auto walker = SceneObject::FromTemplate("UI/Popup/HomeScreen/WalkingPath/PathWalker", people)->Get<PathWalker>();
         walker->SetUser(*user);
-        walker->Object().SetLocalPosition(slot.place);
-        walker->Object().SetLocalScale(slot.scale);
+        walker->Object().SetLocalPosition(place.place);
+        walker->Object().SetLocalScale(place.scale);
         _players.push_back(walker);
+        if (user->IsMe())
+            me = walker->Object();
     }
+    if (me)
+        me->MoveToFront();
 }
 
 void WalkingPathPoint::ShowPlayers() { TweenExtensions::DoGroupFade(people->Get<CanvasGroup>(), 1, 1); }

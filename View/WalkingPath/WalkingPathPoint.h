@@ -15,6 +15,12 @@ public:
     void SetUser(const User& who);
 };
 
+// Water and shores, as high as what they lie in.
+class WalkingPathPond : public Component {
+private:
+    void OnLayout() override { Object().SetLocalScale(Object().Parent()->Size().y / Object().Size().y); }
+};
+
 // Where somebody falls into the water.
 class WalkingPathExitPointVfx : public Component {
 public:

@@ -1,6 +1,5 @@
 #include "View/WalkingPath/WalkingPathPopup.h"
 
-#include "Engine/Scene/World.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -19,7 +18,7 @@
 #include <algorithm>
 
 COMPONENT(WalkingPathPopup, Popup, startingPoint, points, lblDescription, lblTimer, lblStage, lblPlayers, timerHolder, statsHolder,
-          tapToContinue, mainBg, OnTap, OnBtnInfoClicked)
+          tapToContinue, OnTap, OnBtnInfoClicked)
 
 static void PopUp(SceneObject& object) { TweenExtensions::DOFullScale(object, Vector3::All(1.35f), 0.2f, 0.1f); }
 
@@ -41,7 +40,6 @@ Ref<WalkingPathPopup> WalkingPathPopup::Show(Ref<LevelViewController> levelViewC
 
 void WalkingPathPopup::OnStart() {
     tapToContinue->SetLocalScale(0);
-    mainBg->SetLocalScale(World::Get().ScreenSize().y / mainBg->Size().y);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &WalkingPathPopup::OnSecond);
     OnSecond();
     if (_run.HasUpdate)
@@ -74,6 +72,7 @@ void WalkingPathPopup::ShowLastRound() {
     lblDescription->SetTerm(!_run.Won           ? "WalkingPath/popup_fail_challenge"
                             : _run.IsFinished() ? "WalkingPath/popup_completed_challenge"
                                                 : "WalkingPath/popup_next_step");
+    lblDescription->wraps = !_run.Won;  // consolation takes more words
     statsHolder->SetActive(_run.Won);
     ShowStage(_run.Stage - 1);
     ShowPlayers(_run.GetRemainingUsers(true));
@@ -107,7 +106,7 @@ Routine WalkingPathPopup::PlayLastRound(int losers) {
         co_return;
     }
     co_await Seconds(1);
-    WalkingPathRewardsPopup::Show(_run.Settings.mainReward, _run.GetWinningReward(), _run.RemainingUsers);
+    WalkingPathRewardsPopup::Show(_run.Settings.mainReward, _run.GetWinningReward(), _run.RemainingUsers)->fadeBackground = false;
     Close();
 }
 

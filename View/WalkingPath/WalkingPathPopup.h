@@ -14,7 +14,7 @@ public:
     Ref<WalkingPathPoint> startingPoint;
     std::vector<Ref<WalkingPathPoint>> points;  // the stops after it
     Ref<Label> lblDescription, lblTimer, lblStage, lblPlayers;
-    Ref<SceneObject> timerHolder, statsHolder, tapToContinue, mainBg;
+    Ref<SceneObject> timerHolder, statsHolder, tapToContinue;
 
     // With a level that was given up, it leads to its start popup. Nothing opens without a run.
     static Ref<WalkingPathPopup> Show(Ref<LevelViewController> levelViewController);

@@ -1,7 +1,6 @@
 #include "View/WalkingPath/WalkingPathPopups.h"
 
 #include "Engine/Scene/CanvasGroup.h"
-#include "Engine/Scene/World.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -20,7 +19,7 @@
 #include <algorithm>
 
 COMPONENT(JoinWalkingPathPopup, Popup, lblDescription, lblTimer, timerHolder, btnStart, loadingCircle, OnBtnStartClicked)
-COMPONENT(WalkingPathMatchmakingPopup, Popup, titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier, mainBg,
+COMPONENT(WalkingPathMatchmakingPopup, Popup, titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier,
           lblMainRewardPrize, lblPlayersCnt, playersHolder, magnifierPoints, OnClick)
 COMPONENT(WalkingPathRewardsPopup, Popup, myHeader, title, bannerHolder, rewardHolder, otherWinnersHolder, lblYouWin, lblOtherWinners,
           lblClaim, lblGrandPrize, myUserProfile, OnTap)
@@ -94,7 +93,6 @@ Ref<WalkingPathMatchmakingPopup> WalkingPathMatchmakingPopup::Show() {
 void WalkingPathMatchmakingPopup::OnStart() {
     auto& settings = Path().State()->Settings;
     _totalPlayers = settings.totalPlayers;
-    mainBg->SetLocalScale(World::Get().ScreenSize().y / mainBg->Size().y);
     lblMainRewardPrize->SetText(ShopUtil::GetCoinAmountLabel(settings.mainReward.Amount));
     ShowCount(0);
     for (auto& hidden : {rewardHolder, findingPlayersHolder, lblTapToContinue})

@@ -30,7 +30,7 @@ private:
 // Others gather around the player.
 class WalkingPathMatchmakingPopup : public Popup {
 public:
-    Ref<SceneObject> titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier, mainBg;
+    Ref<SceneObject> titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier;
     Ref<Label> lblMainRewardPrize, lblPlayersCnt;
     Ref<WalkingPathPoint> playersHolder;
     std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of its way

@@ -1,12 +1,21 @@
 #include "App/PlayersDevice.h"
+#include "Engine/Input/Button.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Sound/Sound.h"
 #include "Features/WalkingPath/WalkingPathModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Server/LiveEvents.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/WalkingPath/WalkingPathPopup.h"
+#include "View/WalkingPath/WalkingPathPopups.h"
 
 namespace {
 class Walker : public PlayersDevice {
@@ -23,8 +32,8 @@ protected:
     }
     void LogInAndJoin() {
         ASSERT_TRUE(LogIn());
-        ProgressionModel::Instance().Reach(86);
-        ASSERT_TRUE(path.CanJoin());
+        ProgressionModel::Instance().Reach(87);
+        ASSERT_TRUE(path.IsUnlocked() && path.CanJoin());
         Join();
         ASSERT_TRUE(path.IsJoined());
     }
@@ -48,6 +57,63 @@ protected:
 
     WalkingPathModel& path = WalkingPathModel::Instance();
     Database database{folder + "/players.sqlite"};
+};
+
+// The same player in front of the screen.
+class WalkerAtHome : public Walker {
+protected:
+    WalkerAtHome() {
+        Sound::UseNoDevice();
+        for (auto* event : {"solitaireCup", "cookieRush", "luckyGuess", "blackJack", "zoveduzAdivev", "balloonHunt", "luckyMail"})
+            LiveEvents(database).Change({event, 0}, DeviceClock::UtcNow());  // or the column of icons might be too long
+        PopupManager::Instance().OnPopupShown.Subscribe(_screen, [this](Ref<Popup> popup) {
+            invitations += !!popup->Object().Find<JoinWalkingPathPopup>();
+            boards += !!popup->Object().Find<WalkingPathPopup>();
+            prizes += !!popup->Object().Find<WalkingPathRewardsPopup>();
+        });
+    }
+
+    void ComeHome() {
+        PopupManager::Instance().RemoveAllPopups();
+        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);
+        world.LoadScene("MainScene");
+        world.Step(0.01f);
+    }
+    static Ref<Popup> TopPopup() { return PopupManager::Instance().TopPopup(); }
+    static Ref<SceneObject> Find(std::string_view name) {
+        auto found = (TopPopup() ? Ref<SceneObject>(TopPopup()->Object()) : World::Get().SceneRoot())->FindBelow(name);
+        return found && found->IsActive() ? found : Ref<SceneObject>();
+    }
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f)
+            world.Step(0.02f);
+    }
+    void Tap(std::string_view name) {
+        ASSERT_TRUE(StepUntil([&] { return Input::IsEnabled() && Find(name); }, 0.02f)) << name;
+        Wait(0.6f);
+        Input::Tap(Find(name)->WorldRect().Centre());
+    }
+    // Closes what opens by itself, until nothing comes any more.
+    void ComeToRest() {
+        int calm = 0;
+        EXPECT_TRUE(StepUntil(
+            [&] {
+                calm = TopPopup() || !Input::IsEnabled() ? 0 : calm + 1;
+                if (calm == 0 && Input::IsEnabled()) {
+                    Wait(0.6f);
+                    auto button = Find("CloseButton") ? Find("CloseButton") : Find("Claim");
+                    Input::Tap(button ? button->WorldRect().Centre() : Vector2{20, 20});
+                }
+                return calm > 80;
+            },
+            0.02f));
+    }
+
+    int invitations = 0, boards = 0, prizes = 0;
+
+private:
+    struct : RoutineOwner {
+    } _screen;
 };
 }  // namespace
 
@@ -155,4 +221,92 @@ TEST_F(Walker, LosesARunWhoseTimeIsUpAtTheNextLogin) {
     EXPECT_FALSE(path.State()->Won);
     EXPECT_TRUE(path.IsWaitingLastEntryToFinish());
     EXPECT_TRUE(StepUntil([&] { return CountReported() == 1; }));
+}
+
+TEST_F(WalkerAtHome, IsInvitedOnceAndSeesEachRoundUntilThePrize) {
+    ASSERT_TRUE(LogIn());
+    ProgressionModel::Instance().Reach(87);
+    ComeHome();
+    ComeToRest();
+    EXPECT_EQ(invitations, 1);
+    ComeHome();
+    ComeToRest();
+    EXPECT_EQ(invitations, 1);
+
+    Tap("WalkingPath");
+    Tap("Play");
+    ASSERT_TRUE(StepUntil([&] { return path.IsJoined(); }));
+    ComeToRest();
+    EXPECT_EQ(boards, 1);
+    for (int wins = 1; wins <= Wins; ++wins) {
+        Play(true);
+        ComeHome();
+        ComeToRest();
+        EXPECT_EQ(boards, 1 + wins);
+        EXPECT_EQ(prizes, wins == Wins);
+    }
+    ComeHome();
+    ComeToRest();
+    EXPECT_EQ(boards, 1 + Wins);
+}
+
+TEST_F(WalkerAtHome, CanGoOnWhenJoiningFails) {
+    ASSERT_TRUE(LogIn());
+    ProgressionModel::Instance().Reach(87);
+    server->Expect({.path = "/walking_path/start", .times = 2, .status = 503});
+    ComeHome();
+    ComeToRest();
+    Tap("WalkingPath");
+    Tap("Play");
+    EXPECT_TRUE(StepUntil([&] { return !TopPopup(); }));
+    EXPECT_FALSE(path.IsJoined());
+    Tap("WalkingPath");
+    Tap("Play");
+    EXPECT_TRUE(StepUntil([&] { return path.IsJoined(); }));
+}
+
+TEST_F(WalkerAtHome, BearsARestlessPlayerWhileAnswersComeLateAndEventsEnd) {
+    ASSERT_TRUE(LogIn());
+    ProgressionModel::Instance().Reach(87);
+    ComeHome();
+    ComeToRest();
+    FreeRandom random(7);
+    for (int i = 0; i < 150; ++i) {
+        switch (random.Range(0, 16)) {
+        case 0: server->Expect({.path = "/walking_path/start", .delay = 1}); break;
+        case 1: server->Expect({.path = "/walking_path/start", .isDropped = true}); break;
+        case 2: server->Expect({.path = "/walking_path/finish", .times = 2, .status = 503}); break;
+        case 3: Order(random.Range(0, 2) * 5000); break;
+        case 4: LiveEventSyncer::Instance().StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login)); break;
+        case 5: PassTime(random.Range(0, 3) * 30 * Minute); break;
+        case 6:
+        case 7:
+        case 8: {
+            bool isWon = random.Range(0, 8) > 0, isLast = path.IsJoined() && path.State()->Stage == Wins - 1;
+            int64_t coins = Coins();
+            Play(isWon);
+            EXPECT_EQ(Coins() - coins, isWon && isLast ? path.State()->GetWinningReward().Amount : 0);
+            ComeHome();
+            break;
+        }
+        default:
+            if (auto icon = Find("WalkingPath"); icon && !TopPopup())
+                Input::Tap(icon->WorldRect().Centre());
+            else if (auto buttons = TopPopup() ? TopPopup()->Object().FindAllBelow<Button>() : std::vector<Ref<Button>>(); !buttons.empty())
+                Input::Tap(random.Pick(buttons)->Object().WorldRect().Centre());
+        }
+        Wait(static_cast<float>(random.Range(1, 30)) * 0.1f);
+    }
+    EXPECT_GT(boards, 2);
+    server->ExpectNoTrouble();
+    ComeHome();
+    ComeToRest();
+    int64_t coins = Coins();
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Coins(), coins);
+    ComeHome();
+    ComeToRest();
+    Tap("PlayButton");
+    Wait(0.5f);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
 }
