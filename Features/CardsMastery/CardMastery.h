@@ -40,9 +40,8 @@ struct CardMasteryProgress {
 struct CardMastery {
     int64_t id = 0, endTimestamp = 0;
     CardMasteryProgress currentProgress;
-    RECORD(CardMastery, id, endTimestamp, currentProgress)
-
-    std::optional<CardMasterySettings> settings;  // not saved
+    std::optional<CardMasterySettings> settings;  // saved, too: whoever was cut off gets a gift that was reached also after the end
+    RECORD(CardMastery, id, endTimestamp, currentProgress, settings)
 
     CardMastery AsSeen() const;                         // without the points that home hasn't shown yet
     const CardMasteryMilestone* NextMilestone() const;  // null behind the last

@@ -74,7 +74,8 @@ TEST_F(Favorite, WhatWasReachedIsPaidAlsoAfterTheEnd) {
     auto coins = wallet.Coins();
     Win(60);
     At(Noon + Day);
-    Win(100);  // too late
+    mastery.State() = FromJson<CardMastery>(ToJson(*mastery.State()));  // the game had ended before home was there
+    Win(100);                                                           // too late
     auto news = mastery.ClaimReached();
     EXPECT_EQ(news.points, 60);
     EXPECT_EQ(wallet.Coins(), coins + 50);
