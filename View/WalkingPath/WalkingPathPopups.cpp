@@ -219,6 +219,7 @@ Routine WalkingPathRewardsPopup::HandOver() {
     if (_reward.RewardType == RewardType::Coins) {
         auto group = myHeader->Object().Get<CanvasGroup>();
         TweenExtensions::DoGroupFade(group, 1, 0.4f);
+        title->Fade(0, 0.3f);  // it makes room
         for (auto* shrinking : {&lblYouWin->Object(), &*rewardHolder}) {
             auto sequence = Tween::Sequence();
             sequence.Append(Tween::Scale(*shrinking, 1.05f, 0.1f));
