@@ -23,6 +23,7 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Level/PlayerSurroundings.h"
@@ -290,7 +291,11 @@ void Player::WinLevel() {
     LevelEndResultState result{LevelCurrentState::Won, 50, QuitReason::RegularEndGame};
     engine.OnLevelFinished(result);
     levels.FinishLevel(result, engine);
+    auto& path = WalkingPathModel::Instance();
+    bool crossesPond = path.IsJoined() && path.State()->Stage + 1 == path.State()->Settings.winsNeeded;
     UserStateModel::Instance().OnLevelFinished(*levels.LevelFinishedArgs);
+    if (crossesPond)
+        Expect({path.State()->GetWinningReward()});
     _purse[RewardType::Coins] += levels.LevelFinishedArgs->EarnedCoins();
     _purse[RewardType::Stars] += levels.LevelFinishedArgs->Stars;
 }
@@ -347,6 +352,8 @@ void Player::CollectCup() {
     for (MatchedCompetition* event : std::initializer_list<MatchedCompetition*>{&race, &rush})
         if (event->Stage() == CompetitionStage::Offered)
             MainThreadUtil::Run(event->Join());
+    if (auto& path = WalkingPathModel::Instance(); path.IsUnlocked())
+        path.Join();
     auto& yarn = KittyEventModel::Instance();
     auto& fight = TeamBattleModel::Instance();
     yarn.TryJoinIfNeeded();

@@ -224,9 +224,9 @@ private:
         constexpr int64_t jumps[] = {0, 0, Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
-        for (auto name :
-             {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup", "carRace", "cookieRush",
-              "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle", "luckyGuess", "blackJack", "cardMastery"})
+        for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup", "carRace",
+                          "cookieRush", "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle", "luckyGuess", "blackJack",
+                          "cardMastery", "walkingPath"})
             if (_round == 0 || Happens(15))
                 LiveEvents(_database).Change({name, static_cast<int32_t>(_random() % 5000)}, DeviceClock::UtcNow() + _serverAhead);
     }
