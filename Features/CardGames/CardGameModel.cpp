@@ -40,8 +40,6 @@ float CardGameModel::GetMilestoneProgress() const {
     return static_cast<float>(GetCurrentPoints()) / static_cast<float>(GetNextMilestonePoints());
 }
 
-std::string CardGameModel::GetMilestoneChestImage(int myIndex) const { return Compose("cup_reward_", myIndex % 4 + 1); }
-
 std::string CardGameModel::GetTitle() const { return Words::Translate(_names.title); }
 
 Rewards CardGameModel::ClaimMilestone() {

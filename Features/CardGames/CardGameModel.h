@@ -26,7 +26,6 @@ public:
     int GetNextMilestonePoints() const override { return CurrentMilestone().points; }
     std::vector<MiniGameMilestone> GetMilestonesList() const override { return HeldSettings()->milestones; }
     int GetCurrentRewardIndex() const override { return HeldState()->MilestoneIndex; }
-    std::string GetMilestoneChestImage(int myIndex) const override;
     MiniGameMilestone GetCurrentMilestone() const override { return CurrentMilestone(); }
     std::string GetTitle() const override;
     bool ForceShowExactOneReward() const override { return true; }

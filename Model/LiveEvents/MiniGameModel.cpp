@@ -13,7 +13,7 @@ int32_t MiniGameModel::Currency() const { return HasData() ? Wallet().Amount : 0
 
 void MiniGameModel::AddCurrency(int32_t amount, RewardSource source) { Reward{_currency, amount, 0, {}}.Assign(source); }
 
-void MiniGameModel::ResetCurrency() { Wallet().Amount = HeldSettings()->startPoints; }
+void MiniGameModel::ResetCurrency(int32_t amount) const { Wallet().Amount = amount; }
 
 void MiniGameModel::Initialize(const LoginResponse&, UserData&) {
     StopRoutines();
@@ -25,6 +25,7 @@ void MiniGameModel::OnLevelFinished(const LevelFinishedArgs& level) {
     if (earned <= 0)
         return;
     AddCurrency(earned, RewardSource::LevelWon);
+    OnEarned(earned);
     SaveState();
 }
 

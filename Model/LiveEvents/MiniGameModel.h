@@ -54,6 +54,7 @@ protected:
     virtual const MiniGameState* HeldState() const = 0;        // null: there is no event
     virtual const MiniGameSettings* HeldSettings() const = 0;  // null until they have come with a login
     virtual BasicWallet& Wallet() const = 0;
+    virtual void OnEarned(int32_t amount) {}  // by a level
     void AddCurrency(int32_t amount, RewardSource source);  // below 0 it is spent
 
     // Takes over what the server says; a record that nobody could play counts as none. Another event begins with `Begin` of its
@@ -67,14 +68,14 @@ protected:
         auto news = TakeNews(held, message, IsWatched);
         if (news == SavedEventNews::Begins) {
             held->Begin();
-            ResetCurrency();
+            ResetCurrency(held->settings->startPoints);
         }
         if (news != SavedEventNews::Nothing)
             SaveState();
     }
 
 private:
-    void ResetCurrency();
+    void ResetCurrency(int32_t amount) const;
 
     const RewardType _currency;
 };

@@ -22,7 +22,8 @@ protected:
     void OnDestroyed() override;
     virtual MiniGameModel& Game() const = 0;
 
-    void ShowCurrency();
+    virtual void ShowCurrency();
+    virtual bool IsCompleted() const { return false; }  // the time no longer matters then
     void ShowPaid();  // one less, and "-1" rises from it
 
 private:

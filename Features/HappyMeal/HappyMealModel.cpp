@@ -1,0 +1,193 @@
+#include "Features/HappyMeal/HappyMealModel.h"
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Random/Random.h"
+#include "Utility/Words.h"
+
+#include <algorithm>
+
+// ---- shelves
+
+bool HappyMealSettings::IsPlayable() const {
+    return !stage.empty() && std::all_of(stage.begin(), stage.end(),
+                                         [](auto& one) { return one.numJars >= 1 && one.numJars <= HappyMealJar::NumberOfJars; });
+}
+
+bool HappyMealChoices::IsEqual(const HappyMealChoices& other) const {
+    return std::equal(Choices.begin(), Choices.end(), other.Choices.begin(), other.Choices.end(),
+                      [](auto& one, auto& theirs) { return one.Jar == theirs.Jar; });
+}
+
+int HappyMealChoices::Hits() const {
+    return static_cast<int>(std::count_if(Choices.begin(), Choices.end(), [](auto& choice) { return choice.Hit; }));
+}
+
+HappyMealCurrentStage HappyMealCurrentStage::Create(const HappyMealStage& stage) {
+    HappyMealCurrentStage created;
+    created.Reward = stage.reward;
+    for (int32_t id = 1; id <= HappyMealJar::NumberOfJars; ++id)
+        created.ChosenIds.push_back(id);
+    FreeRandom random;
+    random.Shuffle(created.ChosenIds);
+    for (int32_t i = 0; i < stage.numJars; ++i) {
+        HappyMealJar jar{created.ChosenIds[static_cast<size_t>(i)]};
+        created.Cells.push_back({i, jar, false});
+        created.Deck.push_back({jar, false});
+    }
+    random.Shuffle(created.Cells);
+    return created;
+}
+
+size_t HappyMealCurrentStage::Place(HappyMealJar jar) {
+    for (auto& cell : Cells)
+        cell.Found = cell.Found || cell.Jar == jar;
+    for (auto& onTray : Deck)
+        onTray.Used = onTray.Used || onTray.Jar == jar;
+    auto& places = CurrentChoices.Choices;
+    auto free = std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); });
+    if (free == places.end())
+        free = places.emplace(places.end());
+    free->Jar = jar;
+    return static_cast<size_t>(free - places.begin());
+}
+
+bool HappyMealCurrentStage::IsFull() const {
+    auto& places = CurrentChoices.Choices;
+    return places.size() >= Cells.size() && std::all_of(places.begin(), places.end(), [](auto& choice) { return choice.Jar.CanShow(); });
+}
+
+HappyMealChoices HappyMealCurrentStage::Judge() {
+    auto judged = std::exchange(CurrentChoices, {});
+    for (size_t i = 0; i < judged.Choices.size(); ++i) {
+        auto& choice = judged.Choices[i];
+        choice.CanReveal = true;
+        choice.Hit = choice.Hit || choice.Jar == Cells[i].Jar;
+        CurrentChoices.Choices.push_back(choice.Hit ? choice : HappyMealChoice{});
+    }
+    Deck.clear();
+    for (size_t i = 0; i < Cells.size(); ++i) {
+        HappyMealJar jar{ChosenIds[i]};
+        if (std::none_of(judged.Choices.begin(), judged.Choices.end(), [&](auto& choice) { return choice.Hit && choice.Jar == jar; }))
+            Deck.push_back({jar, false});
+    }
+    PrevChoices.push_back(judged);
+    return judged;
+}
+
+// ---- the book
+
+void HappyMealState::Begin() {
+    Stage = HappyMealCurrentStage::Create(settings->stage.front());
+    AnalyticsTracker::LogEvent("HappyMealEventStarted");
+}
+
+float HappyMealState::GetMilestoneProgress() const {
+    return std::min(1.0f, static_cast<float>(StageIndex) / static_cast<float>(settings->stage.size()));
+}
+
+HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
+    auto& stage = State()->Stage;
+    HappyMealActionResult result;
+    AddCurrency(-1, RewardSource::HappyMealPickJar);
+    result.JarIndex = stage.Place(jar);
+    result.UserChoice = stage.CurrentChoices.Choices[result.JarIndex];
+    result.AllJarUsed = stage.IsFull();
+    if (result.AllJarUsed) {
+        result.SameOrder = std::any_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
+                                       [&](auto& before) { return before.IsEqual(stage.CurrentChoices); });
+        result.PrevChoices = stage.Judge();
+        if (result.SameOrder) {
+            AddCurrency(static_cast<int32_t>(stage.Deck.size()), RewardSource::HappyMealSameOrder);
+        } else if (stage.Deck.empty() && !State()->FullyCompleted) {
+            result.NewStage = true;
+            result.Reward = stage.Reward;
+            result.Reward.Assign(RewardSource::HappyMealMilestone);
+            result.MainRewards = MoveToNextStage();
+        }
+    }
+    SaveState();
+    return result;
+}
+
+// The same event may have come back with fewer pages than have been played.
+Rewards HappyMealModel::MoveToNextStage() {
+    auto& state = *State();
+    AnalyticsTracker::LogEvent("HappyMealClearStage", {{"stageIndex", state.StageIndex}});
+    ++state.StageIndex;
+    if (static_cast<size_t>(state.StageIndex) < state.settings->stage.size()) {
+        state.Stage = HappyMealCurrentStage::Create(state.settings->stage[static_cast<size_t>(state.StageIndex)]);
+        return {};
+    }
+    state.FullyCompleted = true;
+    auto rewards = state.settings->mainRewards;
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::HappyMealFullyComplete);
+    AnalyticsTracker::LogEvent("HappyMealCompleted");
+    return rewards;
+}
+
+int HappyMealModel::GetNumUnusedJars() const {
+    auto& deck = State()->Stage.Deck;
+    return static_cast<int>(std::count_if(deck.begin(), deck.end(), [](auto& jar) { return !jar.Used; }));
+}
+
+void HappyMealModel::ResetState() {
+    State().reset();
+    SaveState();
+}
+
+void HappyMealModel::RigForTutorial() {
+    constexpr int32_t Enough = 5;
+    auto& stage = State()->Stage;
+    if (stage.PrevChoices.empty() && stage.Cells.size() >= 3) {
+        auto moveUp = [&](size_t place, auto isWanted) {
+            auto begin = stage.Deck.begin() + static_cast<std::ptrdiff_t>(place);
+            auto wanted = std::find_if(begin, stage.Deck.end(), isWanted);
+            std::rotate(begin, wanted, wanted + 1);
+        };
+        HappyMealJar first = stage.Cells[0].Jar, second = stage.Cells[1].Jar;
+        moveUp(0, [&](auto& onTray) { return onTray.Jar == first; });
+        moveUp(1, [&](auto& onTray) { return onTray.Jar != second; });
+        for (auto& onTray : stage.Deck)
+            onTray.Used = false;
+        stage.CurrentChoices = {};
+    }
+    if (Currency() < Enough)
+        AddCurrency(Enough - Currency(), RewardSource::HappyMealTutorialRig);
+}
+
+// ---- levels and the server
+
+int32_t HappyMealModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetHappyMealPoints(); }
+void HappyMealModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnRainbowJars = CanEarnJars(); }
+BasicWallet& HappyMealModel::Wallet() const { return WalletModel::Instance().Wallet().HappyMealWallet; }
+void HappyMealModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<HappyMealMsg>("happyMeal")); }
+
+// ---- the track
+
+std::vector<MiniGameMilestone> HappyMealModel::GetMilestonesList() const {
+    std::vector<MiniGameMilestone> pages;
+    for (auto& page : State()->settings->stage)
+        pages.push_back({page.numJars, {page.reward}});
+    return pages;
+}
+
+std::string HappyMealModel::GetTitle() const { return Words::Translate("HappyMeal/title_popup"); }
+
+MODEL(HappyMealModel, 41)
+PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState, 22)
+LIVE_EVENT(HappyMealModel, 16)
+NOTIFICATION_BADGE(
+    HappyMeal, [](auto& badge) { badge.Follow(HappyMealModel::Instance().ModelUpdated); },
+    []() -> BadgeData {
+        auto& game = HappyMealModel::Instance();
+        if (!game.ShowEvent())
+            return {};
+        bool isEnough = game.Currency() >= game.GetNumUnusedJars();  // for a whole shelf
+        return isEnough ? BadgeData::RedMark() : BadgeData{.Amount = game.Currency(), .IsRed = false};
+    })

@@ -1,0 +1,145 @@
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+
+#include "GameMechanics/Data/LevelConfig.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Analytics/AnalyticsTracker.h"
+
+#include <algorithm>
+
+// ---- the beds
+
+bool HiddenGardenSettings::IsPlayable() const {
+    return !tables.empty() &&
+           std::all_of(tables.begin(), tables.end(), [](auto& table) { return table.rowNum > 0 && table.colNum > 0 && !table.secrets.empty(); });
+}
+
+int HiddenGardenState::GetMaxGloves() const {
+    int cells = 0;
+    for (auto& table : settings->tables)
+        cells += table.rowNum * table.colNum;
+    return cells;
+}
+
+void HiddenGardenState::Begin() {
+    if (InitCurrentTable())
+        AnalyticsTracker::LogEvent("HiddenGardenEventStarted");
+}
+
+// Some seeds lay the cards so that the last ones find no room. Then the next ones are tried.
+bool HiddenGardenState::InitCurrentTable() {
+    constexpr int64_t Tries = 100;
+    if (static_cast<size_t>(CurrentTableNum) >= settings->tables.size())
+        return false;
+    auto& next = settings->tables[static_cast<size_t>(CurrentTableNum)];
+    for (int64_t seed = Id; seed < Id + Tries; ++seed)
+        if (auto table = HiddenGardenTable::Create(CurrentTableNum, next, seed)) {
+            CurrentTable = std::move(table);
+            return true;
+        }
+    LogError(Compose("the cards of bed ", CurrentTableNum, " find no room"));
+    return false;
+}
+
+void HiddenGardenState::MoveToNextTable() {
+    for (auto& cell : CurrentTable->Cells)
+        cell.Open = true;
+    ++CurrentTableNum;
+    FullCompleted = !InitCurrentTable();
+}
+
+std::optional<HiddenGardenCard> HiddenGardenModel::OnCellClicked(CellId id) {
+    if (Currency() <= 0)
+        return std::nullopt;
+    auto& table = *State()->CurrentTable;
+    AddCurrency(-1, RewardSource::HiddenGardenDig);
+    table.FindCell(id)->Open = true;
+    std::optional<HiddenGardenCard> revealed;
+    for (auto& card : table.Cards)
+        if (table.CanBeRevealed(card)) {
+            card.Revealed = true;
+            revealed = card;
+            break;
+        }
+    if (revealed && table.IsCompleted())
+        State()->MoveToNextTable();
+    SaveState();
+    return revealed;
+}
+
+// ---- pots
+
+bool HiddenGardenModel::HasClaimed(int32_t tableStage) const {
+    auto& claimed = State()->ClaimedRewards;
+    return std::find(claimed.begin(), claimed.end(), tableStage) != claimed.end();
+}
+
+bool HiddenGardenModel::CanClaim(int32_t tableStage) const { return tableStage < State()->CurrentTableNum; }
+
+bool HiddenGardenModel::HasRewardsForClaim() const {
+    auto& tables = State()->settings->tables;
+    return std::any_of(tables.begin(), tables.end(), [this](auto& table) { return CanClaim(table.stage) && !HasClaimed(table.stage); });
+}
+
+Rewards HiddenGardenModel::Claim(int32_t tableStage) {
+    auto& tables = State()->settings->tables;
+    auto table = std::find_if(tables.begin(), tables.end(), [&](auto& one) { return one.stage == tableStage; });
+    if (table == tables.end() || !CanClaim(tableStage) || HasClaimed(tableStage))
+        return {};
+    auto rewards = table->rewards;
+    for (auto& reward : rewards)
+        reward.Assign(RewardSource::HiddenGardenPot);
+    State()->ClaimedRewards.push_back(tableStage);
+    AnalyticsTracker::LogEvent("HiddenGardenClaimStage", {{"tableStage", std::to_string(tableStage)}});
+    SaveState();
+    return rewards;
+}
+
+// ---- gloves
+
+void HiddenGardenModel::AddGloves(int32_t amount) {
+    if (!HasEvent())
+        return;
+    AddCurrency(amount, RewardSource::Debug);
+    OnEarned(amount);
+    SaveState();
+}
+
+void HiddenGardenModel::ResetState() {
+    State().reset();
+    SaveState();
+}
+
+void HiddenGardenModel::RigForTutorial() {
+    if (Currency() <= 1)
+        AddCurrency(2, RewardSource::HiddenGardenTutorial);
+    SaveState();
+}
+
+int32_t HiddenGardenModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetGloves(); }
+void HiddenGardenModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnGloves = CanEarnGloves(); }
+BasicWallet& HiddenGardenModel::Wallet() const { return WalletModel::Instance().Wallet().HiddenGardenWallet; }
+
+void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    auto message = response.Find<HiddenGardenMsg>("hiddenGarden");
+    if (message)
+        for (size_t i = 0; i < message->settings.tables.size(); ++i)
+            message->settings.tables[i].stage = static_cast<int32_t>(i);  // pots, names and collecting go by it
+    Hear(State(), std::move(message));
+}
+
+MODEL(HiddenGardenModel, 36)
+PART_OF_USER_DATA(std::optional<HiddenGardenState>, HiddenGardenState, 18)
+LIVE_EVENT(HiddenGardenModel, 13)
+NOTIFICATION_BADGE(
+    HiddenGarden, [](auto& badge) { badge.Follow(HiddenGardenModel::Instance().ModelUpdated); },
+    []() -> BadgeData {
+        auto& game = HiddenGardenModel::Instance();
+        if (!game.ShowEvent())
+            return {};
+        if (game.HasRewardsForClaim() || game.State()->IsReachedMaxGloves())
+            return BadgeData::RedMark();
+        return {.Amount = game.Currency(), .IsRed = false};
+    })

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Features/HiddenGarden/HiddenGardenTable.h"
+#include "Model/LiveEvents/MiniGameModel.h"
+
+struct HiddenGardenSettings : MiniGameSettings {
+    std::vector<HGTable> tables;
+    RECORD(HiddenGardenSettings, unlockLevel, previewLevel, startPoints, tables)
+
+    HiddenGardenSettings() { startPoints = 1; }
+    bool IsPlayable() const;
+};
+
+// The server's word.
+struct HiddenGardenMsg {
+    int64_t id = 0, endTimestamp = 0;
+    HiddenGardenSettings settings;
+    RECORD(HiddenGardenMsg, id, endTimestamp, settings)
+};
+
+struct HiddenGardenState : MiniGameState {
+    std::vector<int32_t> ClaimedRewards;  // stages of the pots
+    std::optional<HiddenGardenTable> CurrentTable;
+    int32_t CurrentTableNum = 0;  // all of them once the garden is done
+    bool FullCompleted = false;
+    int32_t TotalGlovesEarned = 0;
+    RECORD(HiddenGardenState, Id, EndTimestamp, ClaimedRewards, CurrentTable, CurrentTableNum, FullCompleted, TotalGlovesEarned)
+
+    std::optional<HiddenGardenSettings> settings;  // not saved
+
+    void Begin();
+    void MoveToNextTable();
+    bool InitCurrentTable();  // false when there is none, or when its cards find no room
+    int GetMaxGloves() const;
+    bool IsReachedMaxGloves() const { return TotalGlovesEarned >= GetMaxGloves(); }
+};

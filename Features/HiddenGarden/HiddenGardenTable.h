@@ -1,0 +1,75 @@
+#pragma once
+
+#include "GameMechanics/Data/CardRankInfo.h"
+#include "Records/Rewards/Reward.h"
+
+#include <optional>
+#include <vector>
+
+struct CellId {
+    int32_t RowId = 0, ColId = 0;
+    bool operator==(const CellId&) const = default;
+};
+
+// The shape of a hidden card: two tiles, a block of four, or one of six. Turned ones lie across, or on a block of four.
+struct HGTableSecret {
+    int32_t angle = 0, numCells = 0;  // 0, 45, 90 degrees, or as much to the other side
+    RECORD(HGTableSecret, angle, numCells)
+
+    std::vector<CellId> GetCells(CellId anchor) const;  // all that it covers; none for a shape that doesn't exist
+};
+
+// A bed as the server describes it.
+struct HGTable {
+    int32_t rowNum = 0, colNum = 0;
+    std::vector<HGTableSecret> secrets;
+    std::vector<Reward> rewards;  // in its pot
+    int32_t stage = 0;            // its place in the list
+    RECORD(HGTable, rowNum, colNum, secrets, rewards, stage)
+};
+
+struct HiddenGardenCell {
+    int32_t RowId = 0, ColId = 0;
+    bool Open = false, Occupied = false;
+    int32_t TileId = 0;  // which grass
+    RECORD(HiddenGardenCell, RowId, ColId, Open, Occupied, TileId)
+
+    CellId Id() const { return {RowId, ColId}; }
+};
+
+struct HiddenGardenCard {
+    int32_t RowId = 0, ColId = 0;
+    HGTableSecret Secret;
+    CardRankInfo RankInfo;
+    int32_t GoalId = 0;  // its place in the row above the bed
+    bool Revealed = false;
+    RECORD(HiddenGardenCard, RowId, ColId, Secret, RankInfo, GoalId, Revealed)
+
+    std::vector<CellId> GetCells() const { return Secret.GetCells({RowId, ColId}); }
+};
+
+// A bed with cards under the grass. Together they are a hand of poker.
+struct HiddenGardenTable {
+    int32_t Stage = 0, NumRows = 0, NumCol = 0;
+    std::vector<HiddenGardenCell> Cells;  // row by row
+    std::vector<HiddenGardenCard> Cards;  // as they were laid
+    RECORD(HiddenGardenTable, Stage, NumRows, NumCol, Cells, Cards)
+
+    // Where cards lie follows from the seed alone. Nothing when they find no room.
+    static std::optional<HiddenGardenTable> Create(int32_t order, const HGTable& table, int64_t seed);
+
+    HiddenGardenCell* FindCell(CellId id);
+    bool CanBeRevealed(const HiddenGardenCard& card);  // nothing lies on it any more
+    bool IsCompleted() const;                          // all cards are found
+};
+
+// Hands with so many cards; three or four are of one rank.
+struct HiddenGardenGoalsCombinator {
+    enum Hand { RoyalFlush = 1, StraightFlush, FullHouse, Straight, Flush };
+
+    static std::vector<CardRankInfo> GetRankInfos(size_t numOfGoals);
+    static std::vector<CardRankInfo> Get(Hand hand, size_t numOfGoals);
+
+private:
+    static std::vector<CardRankInfo> GetOfOneRank(int rank, size_t number);
+};

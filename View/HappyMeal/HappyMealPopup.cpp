@@ -1,0 +1,237 @@
+#include "View/HappyMeal/HappyMealPopup.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Services/Audio/AudioManager.h"
+#include "Utility/Text/StringExtensions.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Common/Toast.h"
+#include "View/HappyMeal/HappyMealDeck.h"
+#include "View/HappyMeal/HappyMealPotController.h"
+#include "View/HappyMeal/HappyMealShelf.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/MiniGames/MiniGameIcon.h"
+#include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
+#include "View/Rewards/RewardViewUtility.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+
+COMPONENT(HappyMealPopup, MiniGamePopup, milestoneSlider, lblProgress, lblStage, potController, deckContainer, shelvesController,
+          rewardHolder, bookPage, milestonePos, mainRewardIcon, imgFullCompeleted, lblCongrats, lblFullDesc, lblTapToContinue,
+          imgClickBlocker, OnMainRewardClicked, OnProgressBarClicked)
+
+static HappyMealModel& Model() { return HappyMealModel::Instance(); }
+
+Ref<HappyMealPopup> HappyMealPopup::Show() { return FromTemplate<HappyMealPopup>("UI/Popup/HomeScreen/HappyMeal/HappyMealPopup"); }
+
+MiniGameModel& HappyMealPopup::Game() const { return Model(); }
+bool HappyMealPopup::IsCompleted() const { return Model().IsFullyCompleted(); }
+
+void HappyMealPopup::OnStart() {
+    MiniGamePopup::OnStart();
+    auto& state = *Model().State();
+    deckContainer->OnClickEvent.Subscribe(*this, &HappyMealPopup::OnJarClicked);
+    deckContainer->Init(state.Stage.Deck, false);
+    shelvesController->Init(state.Stage);
+    potController->SetSkin(state.StageIndex);
+    ShowProgress(state.GetMilestoneProgress());
+    ShowPage();
+}
+
+void HappyMealPopup::ShowProgress(float value) {
+    auto& state = *Model().State();
+    milestoneSlider->SetValue(value);
+    lblProgress->SetText(Compose(state.StageIndex, "/", state.settings->stage.size()));
+}
+
+void HappyMealPopup::ShowPage() {
+    auto& state = *Model().State();
+    lblStage->SetText(StringExtensions::SwapPlaceholders(Words::Translate("HappyMeal/page_index"), {std::to_string(state.StageIndex + 1)}));
+    rewardHolder->DestroyChildren();
+    if (auto reward = RewardRenderer::Make(state.Stage.Reward, rewardHolder)) {
+        reward->Object().SetSize(rewardHolder->Size());
+        reward->ShowSingleUnit = false;
+        reward->Refresh();
+    }
+}
+
+// ---- a jar
+
+void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
+    if (deckJar.Jar.Used || _move.IsRunning())
+        return;
+    if (Game().Currency() > 0) {
+        _move = StartRoutine(PickJar(deckJar));
+        return;
+    }
+    Toast::ShowTerm("HappyMeal/not_enough_jars");
+    AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
+    if (!Tween::IsAnyOn(deckJar.imgJar->Object()))
+        Tween::ShakePosition(deckJar.imgJar->Object(), {4, 4, 0}, 0.4f, {});
+}
+
+Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
+    co_await shelvesController->EnsureScrollPosition();
+    auto jar = deckJar->MakeCopy(Object());
+    Finally gone([jar] {
+        if (jar)
+            jar->Destroy();
+    });
+    auto result = Model().PickJar(deckJar->Jar.Jar);
+    deckJar->Init({deckJar->Jar.Jar, true});
+    ShowPaid();
+    AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
+    if (result.NewStage)
+        potController->StartSmoke();
+    auto slot = shelvesController->FindNextSlot(result.JarIndex);
+    co_await Tween::Jump(jar, slot->imgJar->Object().Position(), 60, 1, 0.4f);
+    slot->SetPickedJar(result.UserChoice.Jar);
+    jar->Destroy();
+
+    if (!result.AllJarUsed)
+        co_return;
+    if (result.SameOrder) {
+        co_await ReturnSameOrder(result.PrevChoices);
+        co_return;
+    }
+    co_await shelvesController->AnimateCompleteSequence(result.PrevChoices);
+    if (result.NewStage) {
+        co_await MoveToNextStage(result);
+        co_return;
+    }
+    co_await shelvesController->AddCurrentShelf();
+    deckContainer->Init(Model().State()->Stage.Deck, true);
+}
+
+Routine HappyMealPopup::ReturnSameOrder(HappyMealChoices choices) {
+    Toast::ShowTerm("HappyMeal/same_order_toast", 1, ToastPlace::Middle);
+    float delay = 0;
+    for (auto& choice : choices.Choices)
+        if (auto onTray = deckContainer->FindJar(choice.Jar); onTray && !choice.Hit) {
+            onTray->StartRoutine(onTray->ReturnFrom(shelvesController->FindSlotOf(choice.Jar, choices), delay));
+            delay += 0.1f;
+        }
+    co_await Seconds(std::max(1.0f, delay + 0.6f));
+    deckContainer->Init(Model().State()->Stage.Deck, false);
+    ShowCurrency();
+}
+
+// ---- a page is done
+
+Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
+    potController->OpenLid();
+    co_await Seconds(0.4);
+    AudioManager::Instance().PlaySfx("happy_meal_boiling_soup");
+    co_await shelvesController->AnimateSuccessSequence(Object(), potController->potInput);
+    co_await Seconds(0.2);
+    co_await BringGift(result.Reward);
+    if (auto packs = Reward::FindOpenedPacks({result.Reward}); !packs.empty()) {
+        auto popup = CollectionPuzzlePieceRewardsPopup::Show(packs);
+        co_await Until([popup] { return !popup; });
+    }
+    if (Model().State()->FullyCompleted)
+        co_await FinishBook(result.MainRewards);
+    else
+        co_await TurnPage();
+}
+
+// Out of the pot, and to the book, which promised it.
+Routine HappyMealPopup::BringGift(Reward reward) {
+    auto promised = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
+    if (!promised)
+        co_return;
+    auto gift = RewardRenderer::Make(reward, milestonePos);
+    gift->Object().SetSize(rewardHolder->Size());
+    gift->ShowSingleUnit = false;
+    gift->Refresh();
+    gift->Object().SetLocalScale(0.1f);
+    gift->Object().SetPosition(potController->potInput->Position());
+    Tween::Scale(gift->Object(), 1.5f, 0.4f);
+    co_await TweenExtensions::DoProperJump(gift->Object(), milestonePos->Position(), 60, 1, 0.4f, 0.4f);
+    potController->CloseLid();
+    potController->StopSmoke();
+    co_await Seconds(0.4);
+    Tween::Scale(gift->Object(), 1, 0.5f);
+    co_await Tween::Jump(gift->Object(), promised->Object().Position(), 60, 1, 0.5f);
+    gift->Object().Destroy();
+    SceneObject::FromTemplate("Vfx/CardGuessed", rewardHolder)->SetSiblingIndex(0);
+    RewardViewUtility::ShowFlyingReward(*promised, Object(), 0.5f, 0.1f);
+    promised->Object().SetActive(false);
+    co_await Seconds(0.7);
+}
+
+Routine HappyMealPopup::TurnPage() {
+    auto& state = *Model().State();
+    potController->StartRoutine(potController->StartChangeAnimation(state.StageIndex));
+    AudioManager::Instance().PlaySfx("happy_meal_book_pages");
+    bookPage->SetActive(true);
+    bookPage->SetLocalScale(1);
+    co_await Tween::Scale(bookPage, Vector3{0, 1, 1}, 0.3f).Ease(Ease::InSine);
+    ShowPage();
+    TweenExtensions::DOFullScale(rewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
+    co_await Tween::Scale(bookPage, Vector3{-1, 1, 1}, 0.3f).Ease(Ease::OutSine);
+    bookPage->SetActive(false);
+    ShowProgress(milestoneSlider->Value());
+    TweenExtensions::DoSlide(milestoneSlider, state.GetMilestoneProgress(), 0.5f);
+    co_await shelvesController->TurnPage();
+    deckContainer->Init(Model().State()->Stage.Deck, true);
+}
+
+Routine HappyMealPopup::FinishBook(Rewards rewards) {
+    ShowProgress(milestoneSlider->Value());
+    TweenExtensions::DoSlide(milestoneSlider, 1, 0.5f);
+    float dimmed = imgFullCompeleted->Alpha();
+    imgFullCompeleted->SetAlpha(0);
+    imgFullCompeleted->Object().SetActive(true);
+    TweenExtensions::DOSafeFade(imgFullCompeleted, dimmed, 0.4f);
+    lblCongrats->SetLocalScale(0);
+    lblFullDesc->SetLocalScale(0);
+    lblTapToContinue->SetLocalScale(0);
+    Tween::Scale(lblCongrats, 1, 0.4f);
+    Tween::Scale(lblFullDesc, 1, 0.4f).Delay(0.2f);
+    co_await shelvesController->TurnPage();
+    AudioManager::Instance().PlaySfx("happy_meal_chest_open");
+    mainRewardIcon->SetParent(imgFullCompeleted->Object());
+    co_await Tween::ShakePosition(mainRewardIcon, {8, 8, 0}, 1.5f, {});
+    auto popup = RewardsPopup::Show(rewards, {}, {.term = "HappyMeal/main_rewards_complete", .animate = false});
+    co_await Until([popup] { return !popup; });
+    imgClickBlocker->SetActive(true);
+    co_await Tween::Scale(lblTapToContinue, 1, 0.4f);
+}
+
+// ---- what waits
+
+void HappyMealPopup::OnMainRewardClicked() {
+    RewardContainerTooltip::ShowDefaultTooltip(Model().State()->settings->mainRewards, *mainRewardIcon, TooltipPosition::Top,
+                                               Words::Translate("HappyMeal/main_reward_tooltip"));
+}
+
+void HappyMealPopup::OnProgressBarClicked() { MiniGameMilestonesInfoPopup::Show(Model()); }
+
+// ---- at home
+
+// Its pot has the cover of the page.
+class HappyMealBtnController : public MiniGameIcon {
+public:
+    Ref<HappyMealPotController> potController;
+
+private:
+    MiniGameModel& Game() const override { return Model(); }
+    void OpenGame() override { HappyMealPopup::Show(); }
+    void Refresh() override {
+        MiniGameIcon::Refresh();
+        if (Model().IsActive())
+            potController->SetSkin(Model().State()->StageIndex);
+    }
+};
+COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
+
+static Routine ShowEarnedJars(Ref<HomeScreenController> home, HomeNews news) {
+    for (auto& icon : home->leftColumn->FindAllBelow<HappyMealBtnController>())
+        MiniGameIcon::ShowEarned(icon, news);
+    co_return;
+}
+
+HOME_BUTTON(HappyMeal, Left, 14)
+HOME_STEP(HappyMeal, ShowEarnedJars)

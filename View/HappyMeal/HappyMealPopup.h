@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Engine/Lists/Slider.h"
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "View/MiniGames/MiniGamePopup.h"
+
+class HappyMealDeckContainer;
+class HappyMealDeckJarRenderer;
+class HappyMealPotController;
+class HappyMealShelvesController;
+class RewardRenderer;
+
+// Secret Recipe: jars go from the tray to the shelf, and a shelf that is right into the pot.
+class HappyMealPopup : public MiniGamePopup {
+public:
+    Ref<Slider> milestoneSlider;
+    Ref<Label> lblProgress, lblStage;
+    Ref<HappyMealPotController> potController;
+    Ref<HappyMealDeckContainer> deckContainer;
+    Ref<HappyMealShelvesController> shelvesController;
+    Ref<SceneObject> rewardHolder;  // on the book
+    Ref<SceneObject> bookPage;      // turns over
+    Ref<SceneObject> milestonePos;  // where a gift rests on its way there
+    Ref<SceneObject> mainRewardIcon;
+    Ref<RawImage> imgFullCompeleted;
+    Ref<SceneObject> lblCongrats, lblFullDesc, lblTapToContinue, imgClickBlocker;
+
+    static Ref<HappyMealPopup> Show();
+
+private:
+    void OnStart() override;
+    MiniGameModel& Game() const override;
+    bool IsCompleted() const override;
+
+    void ShowPage();
+    void ShowProgress(float value);
+    void OnJarClicked(HappyMealDeckJarRenderer& deckJar);
+    Routine PickJar(Ref<HappyMealDeckJarRenderer> deckJar);
+    Routine ReturnSameOrder(HappyMealChoices choices);
+    Routine MoveToNextStage(HappyMealActionResult result);
+    Routine BringGift(Reward reward);
+    Routine TurnPage();
+    Routine FinishBook(Rewards rewards);
+    void OnMainRewardClicked();
+    void OnProgressBarClicked();
+
+    RunningRoutine _move;
+};

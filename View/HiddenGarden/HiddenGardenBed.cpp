@@ -1,0 +1,75 @@
+#include "View/HiddenGarden/HiddenGardenBed.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+
+#include <algorithm>
+
+COMPONENT(HiddenGardenCellRenderer, Component, tileImg, imageHolder, OnClick)
+COMPONENT(HiddenGardenBed, Component, cellHolder, cardTableHolder, grounds, cellRendererMould)
+
+// ---- a tile
+
+bool HiddenGardenCellRenderer::IsOpen() const { return !imageHolder->IsActiveSelf(); }
+void HiddenGardenCellRenderer::Open() { imageHolder->SetActive(false); }
+void HiddenGardenCellRenderer::OnClick() {
+    if (!IsOpen())
+        Object().FindAbove<HiddenGardenBed>()->OnOpen.Raise(*this);
+}
+
+// ---- the bed
+
+Vector3 HiddenGardenBed::PlaceOf(const std::vector<CellId>& cells) const {
+    Vector3 middle;
+    for (auto [row, column] : cells)
+        middle = middle + Vector3{static_cast<float>(column) + 0.5f - _size.x / 2, _size.y / 2 - static_cast<float>(row) - 0.5f, 0};
+    return middle * (CellSize / static_cast<float>(cells.size()));
+}
+
+void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
+    constexpr float Frame = 60;
+    _size = {static_cast<float>(table.NumCol), static_cast<float>(table.NumRows)};
+    auto size = _size * CellSize;
+    Object().SetSize(size + Vector2{Frame, Frame});
+    for (auto& ground : grounds)
+        ground->SetSize(size);
+    for (auto& card : table.Cards)
+        if (!card.Revealed)
+            AddCard(card);
+    for (auto& cell : table.Cells) {
+        auto renderer = SceneObject::FromTemplate(cellRendererMould, cellHolder)->Get<HiddenGardenCellRenderer>();
+        renderer->MyCell = cell.Id();
+        renderer->tileImg->SetSprite("hg_tile_" + std::to_string(cell.TileId));
+        renderer->Object().SetLocalPosition(PlaceOf({cell.Id()}));
+        if (cell.Open)
+            renderer->Open();
+        _cellRenderers.push_back(renderer);
+    }
+}
+
+void HiddenGardenBed::AddCard(const HiddenGardenCard& card) {
+    float scale = card.Secret.numCells == 6 ? 1.65f : card.Secret.numCells == 4 ? 1.05f : 0.85f;
+    auto view = RegularCardViewRenderer::Make(cardTableHolder);
+    view->ShowRank(card.RankInfo);
+    view->Object().SetLocalScale(scale);
+    view->Object().SetLocalPosition(PlaceOf(card.GetCells()));
+    view->Object().SetLocalDegrees({0, 0, static_cast<float>(card.Secret.angle)});
+    _cards.push_back({card.GoalId, view});
+}
+
+Ref<HiddenGardenCellRenderer> HiddenGardenBed::GetRenderer(CellId id) const {
+    auto found = std::find_if(_cellRenderers.begin(), _cellRenderers.end(), [&](auto& renderer) { return renderer->MyCell == id; });
+    return found == _cellRenderers.end() ? Ref<HiddenGardenCellRenderer>() : *found;
+}
+
+Ref<RegularCardViewRenderer> HiddenGardenBed::TakeCard(int32_t goalId) {
+    auto found = std::find_if(_cards.begin(), _cards.end(), [&](auto& card) { return card.goalId == goalId; });
+    auto view = found->view;
+    _cards.erase(found);
+    return view;
+}
+
+void HiddenGardenBed::OpenAll() {
+    for (auto& cell : _cellRenderers)
+        cell->Open();
+}

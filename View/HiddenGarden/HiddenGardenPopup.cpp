@@ -1,0 +1,242 @@
+#include "View/HiddenGarden/HiddenGardenPopup.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "Services/Audio/AudioManager.h"
+#include "Services/Haptics/VibrationManager.h"
+#include "Utility/Random/Random.h"
+#include "View/Common/Toast.h"
+#include "View/HiddenGarden/HiddenGardenBed.h"
+#include "View/HiddenGarden/HiddenGardenPot.h"
+#include "View/Home/HomeButton.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/MiniGames/MiniGameIcon.h"
+
+#include <algorithm>
+
+COMPONENT(HiddenGardenGoalRenderer, Component, cardHolder, cellSizeHolder, lblCellSize)
+COMPONENT(HiddenGardenFlyoutController, Component, flyouts)
+COMPONENT(HiddenGardenPopup, MiniGamePopup, tableHolder, potsHolder, selectedPot, spade, goalHolder, lblCompletedAllTheStages, bedMould,
+          goalRendererMould, potRendererMould, flyoutMould)
+
+static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
+static constexpr float GoalCardScale = 1.1f;
+
+// ---- a goal, and what hops up
+
+void HiddenGardenGoalRenderer::Initialize(const HiddenGardenCard& card) {
+    lblCellSize->SetText(std::to_string(card.Secret.numCells));
+    cellSizeHolder->SetActive(!card.Revealed);
+    if (!card.Revealed)
+        return;
+    auto view = RegularCardViewRenderer::Make(cardHolder);
+    view->ShowRank(card.RankInfo);
+    view->TurnFaceUpInstant();
+    view->Object().SetLocalScale(GoalCardScale);
+}
+
+void HiddenGardenFlyoutController::OnStarted() {
+    FreeRandom random;
+    for (auto& image : flyouts) {
+        auto from = image->Object().LocalPosition();
+        Vector3 way{std::copysign(static_cast<float>(random.Range(20, 40)), from.x),
+                    std::copysign(static_cast<float>(random.Range(20, 40)), from.y), 0};
+        Tween::LocalJump(image->Object(), from + way, static_cast<float>(random.Range(10, 20)), 1, 0.6f);
+        TweenExtensions::DOSafeFade(image, 0, 0.3f).Delay(0.3f);
+    }
+    Tween::Sequence().On(*this).AppendInterval(1).AppendCallback({*this, [this] { Object().Destroy(); }});
+}
+
+// ---- the garden
+
+Ref<HiddenGardenPopup> HiddenGardenPopup::Show() {
+    return FromTemplate<HiddenGardenPopup>("UI/Popup/HomeScreen/HiddenGarden/HiddenGardenPopup");
+}
+
+MiniGameModel& HiddenGardenPopup::Game() const { return Model(); }
+bool HiddenGardenPopup::IsCompleted() const { return Model().IsFullyCompleted(); }
+
+void HiddenGardenPopup::OnStart() {
+    MiniGamePopup::OnStart();
+    auto& state = *Model().State();
+    InitializeTable();
+    InitializeGoals(false);
+    for (size_t stage = 0; stage < state.settings->tables.size(); ++stage) {
+        _pots.push_back(SceneObject::FromTemplate(potRendererMould, potsHolder)->Get<HiddenGardenPotRenderer>());
+        _pots.back()->SetStage(static_cast<int32_t>(stage));
+    }
+    SelectPot(static_cast<size_t>(state.CurrentTable->Stage), false);
+    lblCompletedAllTheStages->SetActive(state.FullCompleted);
+}
+
+void HiddenGardenPopup::ShowCurrency() {
+    if (Model().State()->IsReachedMaxGloves())
+        energyLabel->SetText(Words::Translate("HiddenGarden/currency_max"));
+    else
+        MiniGamePopup::ShowCurrency();
+}
+
+void HiddenGardenPopup::InitializeTable() {
+    _bed = SceneObject::FromTemplate(bedMould, tableHolder)->Get<HiddenGardenBed>();
+    _bed->Initialize(*Model().State()->CurrentTable);
+    _bed->OnOpen.Subscribe(*this, &HiddenGardenPopup::OnCellOpen);
+}
+
+Ref<HiddenGardenCellRenderer> HiddenGardenPopup::GetRenderer(CellId id) const { return _bed->GetRenderer(id); }
+
+void HiddenGardenPopup::InitializeGoals(bool animate) {
+    auto cards = Model().State()->CurrentTable->Cards;
+    std::sort(cards.begin(), cards.end(), [](auto& one, auto& other) { return one.GoalId < other.GoalId; });
+    float room = goalHolder->Object().Size().x - 40, step = goalHolder->cellSize.x + goalHolder->spacing.x;
+    goalHolder->Object().SetLocalScale(std::min(1.0f, room / (step * static_cast<float>(cards.size()))));
+    _goals.clear();
+    for (auto& card : cards) {
+        auto goal = SceneObject::FromTemplate(goalRendererMould, goalHolder->Object())->Get<HiddenGardenGoalRenderer>();
+        goal->Initialize(card);
+        _goals.push_back(goal);
+        if (!animate)
+            continue;
+        goal->Object().SetLocalScale(0);
+        TweenExtensions::DOFullScale(goal->Object(), Vector3::All(1.05f), 0.2f, 0.1f, 0.1f * static_cast<float>(_goals.size()))
+            .OnComplete({*this, [] { AudioManager::Instance().PlaySfx("hg_goal_pop"); }});
+    }
+}
+
+// The light lies behind the pot and moves with it. A pot may be missing when the event came back with fewer beds.
+void HiddenGardenPopup::SelectPot(size_t stage, bool animate) {
+    selectedPot->SetActive(stage < _pots.size());
+    if (stage >= _pots.size())
+        return;
+    auto& pot = _pots[stage]->Object();
+    selectedPot->SetParent(pot);
+    selectedPot->MoveToBack();
+    if (!animate) {
+        selectedPot->SetPosition(_pots[stage]->potImage->Object().Position());
+        return;
+    }
+    Tween::Move(selectedPot, _pots[stage]->potImage->Object().Position(), 0.4f);
+    TweenExtensions::DOFullScale(pot, Vector3::All(1.05f), 0.2f, 0.1f, 0.4f);
+}
+
+// ---- digging
+
+void HiddenGardenPopup::OnCellOpen(HiddenGardenCellRenderer& cell) {
+    if (_flight.IsRunning())
+        return;
+    if (Game().Currency() <= 0) {
+        Toast::ShowTerm("HiddenGarden/no_gloves_left");
+        return;
+    }
+    AudioManager::Instance().PlaySfx("hg_cell_clean");
+    VibrationManager::Vibrate();
+    int32_t before = Model().State()->CurrentTableNum;
+    auto found = Model().OnCellClicked(cell.MyCell);
+    cell.Open();
+    ShowPaid();
+    ShowFlyout(cell.Object().Position(), 1);
+    if (!Tween::IsAnyOn(*spade))
+        Tween::ShakeRotation(spade, {0, 0, 12}, 0.3f, {});
+    if (found)
+        _flight = StartRoutine(FlyCard(*found, Model().State()->CurrentTableNum != before));
+}
+
+void HiddenGardenPopup::ShowFlyout(Vector3 position, float scale) {
+    auto flyout = SceneObject::FromTemplate(flyoutMould, Object());
+    flyout->SetPosition(position);
+    flyout->SetLocalScale(scale);
+}
+
+Routine HiddenGardenPopup::FlyCard(HiddenGardenCard card, bool isLast) {
+    auto view = _bed->TakeCard(card.GoalId);
+    auto goal = _goals.at(static_cast<size_t>(card.GoalId));
+    auto& flying = view->Object();
+    flying.SetParent(goal->cardHolder);
+    view->TurnFaceUp(0.25f, 0);
+    Tween::Rotate(flying, {}, 0.35f);
+    Tween::Scale(flying, GoalCardScale, 0.7f);
+    co_await Tween::LocalJump(flying, {}, 60, 1, 0.7f).Ease(Ease::Linear);
+    goal->cellSizeHolder->SetActive(false);
+    SceneObject::FromTemplate("Vfx/CardGuessed", goal->cardHolder)->SetSiblingIndex(0);
+    AudioManager::Instance().PlaySfx("hg_card_reveal_pop");
+    if (!isLast)
+        co_return;
+
+    _bed->OpenAll();
+    ShowFlyout(_bed->Object().Position(), 3);
+    co_await Seconds(0.5);
+    AudioManager::Instance().PlaySfx("hg_table_completed");
+    auto& state = *Model().State();
+    co_await CollectGoals(static_cast<size_t>(state.CurrentTableNum - 1));
+    if (!Model().State()->FullCompleted) {
+        co_await ChangeTable();
+        co_return;
+    }
+    lblCompletedAllTheStages->SetActive(true);
+    lblCompletedAllTheStages->SetLocalScale(0);
+    co_await TweenExtensions::DOFullScale(lblCompletedAllTheStages, Vector3::All(1.05f), 0.2f, 0.1f);
+}
+
+// The found cards go into the pot.
+Routine HiddenGardenPopup::CollectGoals(size_t stage) {
+    auto pot = stage < _pots.size() ? _pots[stage] : Ref<HiddenGardenPotRenderer>();
+    auto target = pot ? pot->potImage->Object().Position() : potsHolder->Position();
+    float last = 0;
+    for (size_t i = 0; i < _goals.size(); ++i) {
+        auto& goal = _goals[i]->Object();
+        auto turn = static_cast<float>(i);
+        goal.SetParent(Object());
+        Tween::Scale(goal, 0.3f, 0.4f);
+        last = 0.6f + 0.1f * turn;
+        Tween::Jump(goal, target, 60 + 10 * turn, 1, last).OnComplete({goal, [object = Ref<SceneObject>(goal)] {
+            AudioManager::Instance().PlaySfx("hg_goal_collect");
+            object->Destroy();
+        }});
+    }
+    _goals.clear();
+    co_await Seconds(last);
+    if (pot)
+        pot->StartRoutine(pot->OnComplete());
+    co_await Seconds(0.4);
+}
+
+Routine HiddenGardenPopup::ChangeTable() {
+    auto old = _bed;
+    float height = World::Get().ScreenSize().y;
+    SelectPot(static_cast<size_t>(Model().State()->CurrentTable->Stage), true);
+    currencyHolder->SetActive(false);
+    InitializeTable();
+    auto place = old->Object().LocalPosition();
+    _bed->Object().SetLocalPosition(place + Vector3{0, height, 0});
+    Tween::LocalMove(old->Object(), place - Vector3{0, height, 0}, 1.2f);
+    co_await Tween::LocalMove(_bed->Object(), place, 1.2f);
+    old->Object().Destroy();
+    currencyHolder->SetActive(true);
+    currencyHolder->SetLocalScale(0);
+    TweenExtensions::DOFullScale(currencyHolder, Vector3::All(1.05f), 0.2f, 0.1f);
+    InitializeGoals(true);
+}
+
+// ---- at home
+
+class HiddenGardenBtnController : public MiniGameIcon {
+private:
+    MiniGameModel& Game() const override { return Model(); }
+    void OpenGame() override { HiddenGardenPopup::Show(); }
+    std::optional<std::string> FindTimeLabel() const override {
+        auto label = MiniGameIcon::FindTimeLabel();
+        return label && Model().IsFullyCompleted() ? Words::Translate("HiddenGarden/event_completed") : label;
+    }
+};
+COMPONENT(HiddenGardenBtnController, MiniGameIcon)
+
+static Routine ShowEarnedGloves(Ref<HomeScreenController> home, HomeNews news) {
+    for (auto& icon : home->leftColumn->FindAllBelow<HiddenGardenBtnController>())
+        MiniGameIcon::ShowEarned(icon, news);
+    co_return;
+}
+
+HOME_BUTTON(HiddenGarden, Left, 13)
+HOME_STEP(HiddenGarden, ShowEarnedGloves)

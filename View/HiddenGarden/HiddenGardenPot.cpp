@@ -1,0 +1,66 @@
+#include "View/HiddenGarden/HiddenGardenPot.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "View/Common/Toast.h"
+#include "View/HiddenGarden/HiddenGardenPopup.h"
+#include "View/Rewards/RewardViewUtility.h"
+#include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/RewardContainerTooltip.h"
+
+COMPONENT(HiddenGardenPotRenderer, Component, potImage, lblStage, stageHolder, btnClaim, imgCheck, OnClick)
+
+static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
+
+void HiddenGardenPotRenderer::SetStage(int32_t stage) {
+    constexpr int32_t Plants = 8;
+    _stage = stage;
+    potImage->SetSprite("pot_" + std::to_string(stage % Plants));
+    lblStage->SetText(Words::Translate("HiddenGarden/stage_" + std::to_string(stage)));
+    ShowState();
+}
+
+void HiddenGardenPotRenderer::ShowState() {
+    bool isClaimed = Model().HasClaimed(_stage), isReady = Model().CanClaim(_stage) && !isClaimed;
+    imgCheck->SetActive(isClaimed);
+    btnClaim->SetActive(isReady);
+    stageHolder->SetActive(!isClaimed && !isReady);
+}
+
+// Whoever was faster has collected it already.
+Routine HiddenGardenPotRenderer::OnComplete() {
+    if (Model().HasClaimed(_stage))
+        co_return;
+    co_await Tween::Scale(stageHolder, 0, 0.4f);
+    stageHolder->SetLocalScale(1);
+    ShowState();
+    if (!btnClaim->IsActiveSelf())
+        co_return;
+    btnClaim->SetLocalScale(0);
+    co_await TweenExtensions::DOFullScale(btnClaim, Vector3::All(1.05f), 0.2f, 0.1f);
+}
+
+void HiddenGardenPotRenderer::OnClick() {
+    auto& state = *Model().State();
+    if (Model().HasClaimed(_stage))
+        Toast::ShowTerm("HiddenGarden/pot_claimed");
+    else if (Model().CanClaim(_stage))
+        Claim();
+    else if (static_cast<size_t>(_stage) < state.settings->tables.size())
+        RewardContainerTooltip::ShowDefaultTooltip(
+            state.settings->tables[static_cast<size_t>(_stage)].rewards, potImage->Object(), TooltipPosition::Top,
+            state.CurrentTableNum == _stage ? Words::Translate("HiddenGarden/pot_current_stage") : std::string());
+}
+
+void HiddenGardenPotRenderer::Claim() {
+    auto rewards = Model().Claim(_stage);
+    ShowState();
+    imgCheck->SetLocalScale(0);
+    TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.05f), 0.2f, 0.1f);
+    auto popup = Object().FindAbove<HiddenGardenPopup>();
+    if (RewardViewUtility::ForceRewardsPopup(rewards))
+        RewardsPopup::Show(rewards, {}, {.term = "", .animate = false, .flyToPlayButton = false});
+    else
+        RewardViewUtility::FlyMultipleRewards(rewards, popup->Object(), potImage->Object(), 100);
+}

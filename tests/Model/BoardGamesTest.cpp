@@ -1,0 +1,337 @@
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "LiveEventNews.h"
+#include "Model/Badges/NotificationBadge.h"
+#include "Model/Player.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+#include <set>
+
+namespace {
+// Somebody who has just unlocked both games, and gets as much to play with as is needed.
+class BoardGames : public Player {
+protected:
+    BoardGames() { Reach(77); }
+
+    // The local server's record, perhaps with other pages or beds.
+    static LiveEventSyncResponse News(const char* event, int64_t id, const char* member = "", std::string_view list = "") {
+        auto news = NewsOf({event}, Noon + Day);
+        auto& record = news.members.Items()[0];
+        record.Set("id", id);
+        if (!list.empty()) {
+            auto settings = record["settings"];
+            settings.Set(member, Json::Parse(list));
+            record.Set("settings", std::move(settings));
+        }
+        return news;
+    }
+    static void Give(RewardType type, int amount) { Reward{type, amount, 0, {}}.Assign(RewardSource::LevelWon); }
+    static int64_t Worth(const std::vector<Reward>& rewards) {
+        int64_t worth = 0;
+        for (auto& reward : rewards)
+            worth += EconomySettings::Instance().GetValueInCost(reward);
+        return worth;
+    }
+    static int64_t Coins(const std::vector<Reward>& rewards) {
+        int64_t coins = 0;
+        for (auto& reward : rewards)
+            coins += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
+        return coins;
+    }
+    // As after a start of the game, once the server has told the settings again.
+    template <class State>
+    static void StartAgain(std::optional<State>& state) {
+        auto settings = state->settings;
+        state = FromJson<State>(std::string(ToJson(*state)));
+        state->settings = settings;
+    }
+};
+
+class SecretRecipe : public BoardGames {
+protected:
+    void Hear(int64_t id, std::string_view pages = "") { game.OnSyncResponse(News("happyMeal", id, "stage", pages)); }
+    HappyMealCurrentStage& Page() { return game.State()->Stage; }
+    void SetRecipe(const std::vector<int32_t>& ids) {
+        for (size_t i = 0; i < ids.size(); ++i) {
+            Page().Cells[i].Jar = {ids[i]};
+            Page().Deck[i].Jar = {ids[i]};
+            Page().ChosenIds[i] = ids[i];
+        }
+    }
+    HappyMealActionResult Fill(const std::vector<int32_t>& ids) {
+        HappyMealActionResult result;
+        for (int32_t id : ids)
+            result = game.PickJar({id});
+        return result;
+    }
+    // An order that fits all that was seen before.
+    std::vector<int32_t> Think() {
+        auto ids = std::vector(Page().ChosenIds.begin(), Page().ChosenIds.begin() + static_cast<std::ptrdiff_t>(Page().Cells.size()));
+        auto fits = [&] {
+            return std::all_of(Page().PrevChoices.begin(), Page().PrevChoices.end(), [&](auto& shelf) {
+                for (size_t i = 0; i < ids.size(); ++i)
+                    if (shelf.Choices[i].Hit != (shelf.Choices[i].Jar.Id == ids[i]))
+                        return false;
+                return true;
+            });
+        };
+        do
+            FreeRandom().KilnShuffle(ids);
+        while (!fits());
+        return ids;
+    }
+
+    HappyMealModel& game = HappyMealModel::Instance();
+};
+}  // namespace
+
+TEST_F(SecretRecipe, KeepsWhatStandsRightAndPaysBackWhatWasTriedBefore) {
+    Hear(1);
+    SetRecipe({1, 2, 3});
+    Give(RewardType::RainbowJar, 7);
+    auto first = Fill({2, 1, 3});
+    EXPECT_EQ(first.PrevChoices.Hits(), 1);
+    EXPECT_EQ(game.Currency(), 7);
+    EXPECT_EQ(game.GetCurrentPoints(), 1);
+    ASSERT_EQ(Page().Deck.size(), 2u);
+
+    StartAgain(game.State());
+    auto again = Fill({2, 1});
+    EXPECT_TRUE(again.SameOrder);
+    EXPECT_EQ(game.Currency(), 7);
+    EXPECT_EQ(Page().PrevChoices.size(), 2u);
+
+    auto coins = wallet.Coins();
+    auto right = Fill({1, 2});
+    EXPECT_TRUE(right.NewStage);
+    EXPECT_EQ(right.JarIndex, 1u);
+    EXPECT_EQ(wallet.Coins() - coins, 100);
+    EXPECT_EQ(game.State()->StageIndex, 1);
+    EXPECT_TRUE(Page().PrevChoices.empty());
+    EXPECT_EQ(game.Currency(), 5);
+}
+
+// Whoever thinks needs some 70 jars for the whole book, which are 45 won levels.
+TEST_F(SecretRecipe, PaysEachGiftOnceToWhoeverThinks) {
+    constexpr int Books = 25;
+    int jars = 0;
+    for (int64_t id = 1; id <= Books; ++id) {
+        Hear(id);
+        ASSERT_EQ(game.Currency(), 3);
+        Give(RewardType::RainbowJar, 997);
+        auto coins = wallet.Coins();
+        int pages = 0;
+        while (!game.IsFullyCompleted()) {
+            ASSERT_GT(game.Currency(), 0) << std::string(ToJson(*game.State()));
+            for (int32_t jar : Think()) {
+                auto& tray = Page().Deck;
+                if (std::any_of(tray.begin(), tray.end(), [&](auto& one) { return one.Jar.Id == jar && !one.Used; }))
+                    pages += game.PickJar({jar}).NewStage;
+            }
+            if (id % 10 == 0)
+                StartAgain(game.State());
+        }
+        ASSERT_EQ(pages, 7);
+        ASSERT_EQ(wallet.Coins() - coins, 2000);
+        ASSERT_FALSE(game.ShowEvent());
+        ASSERT_EQ(game.State()->GetMilestoneProgress(), 1);
+        jars += 1000 - game.Currency();
+    }
+    EXPECT_NEAR(jars / double(Books), 70, 4);
+}
+
+TEST_F(SecretRecipe, GoesOnWithThePageThatWasBegun) {
+    for (auto* pages : {"[]", R"([{"numJars": 0}])", R"([{"numJars": 3}, {"numJars": 8}])"}) {
+        Hear(1, pages);
+        EXPECT_FALSE(game.HasEvent()) << pages;
+    }
+    Hear(2);
+    game.State()->StageIndex = 5;
+    Hear(2, R"([{"numJars": 2}])");
+    EXPECT_EQ(Page().Cells.size(), 3u);
+    Give(RewardType::RainbowJar, 100);
+    while (!game.IsFullyCompleted())
+        for (int32_t jar : Think())
+            if (std::any_of(Page().Deck.begin(), Page().Deck.end(), [&](auto& one) { return one.Jar.Id == jar; }))
+                game.PickJar({jar});
+    EXPECT_EQ(wallet.Coins(), 100 + 700) << "the page's own gift, and the dish";
+}
+
+TEST_F(SecretRecipe, BeginsForBeginnersWithTheRightJarAndAWrongOne) {
+    for (int64_t id = 1; id < 50; ++id) {
+        Hear(id);
+        game.PickJar(Page().Deck.back().Jar);
+        game.RigForTutorial();
+        ASSERT_EQ(game.Currency(), 5);
+        ASSERT_EQ(game.GetNumUnusedJars(), 3);
+        auto first = Page().Deck[0].Jar, second = Page().Deck[1].Jar;
+        game.PickJar(first);
+        game.PickJar(second);
+        auto judged = game.PickJar(Page().Deck[2].Jar).PrevChoices;
+        ASSERT_TRUE(judged.Choices[0].Hit);
+        ASSERT_FALSE(judged.Choices[1].Hit);
+    }
+}
+
+// ---- the garden
+
+namespace {
+class Garden : public BoardGames {
+protected:
+    void Hear(int64_t id, std::string_view beds = "") { game.OnSyncResponse(News("hiddenGarden", id, "tables", beds)); }
+    HiddenGardenTable& Bed() { return *game.State()->CurrentTable; }
+    // Where a card shows, or anywhere.
+    CellId ChooseTile() {
+        for (auto& card : Bed().Cards) {
+            auto tiles = card.GetCells();
+            auto isOpen = [&](CellId id) { return Bed().FindCell(id)->Open; };
+            if (!card.Revealed && std::any_of(tiles.begin(), tiles.end(), isOpen))
+                return *std::find_if_not(tiles.begin(), tiles.end(), isOpen);
+        }
+        std::vector<CellId> closed;
+        for (auto& cell : Bed().Cells)
+            if (!cell.Open)
+                closed.push_back(cell.Id());
+        return FreeRandom().Pick(closed);
+    }
+
+    HiddenGardenModel& game = HiddenGardenModel::Instance();
+};
+}  // namespace
+
+// Whoever digs on where a card shows needs some 90 gloves for all beds, which are 60 won levels.
+TEST_F(Garden, PaysEachPotOnceToWhoeverDigs) {
+    constexpr int Gardens = 40;
+    int gloves = 0;
+    for (int64_t id = 1; id <= Gardens; ++id) {
+        Hear(id);
+        ASSERT_EQ(game.Currency(), 1);
+        Give(RewardType::Gloves, 999);
+        auto coins = wallet.Coins();
+        while (!game.IsFullyCompleted()) {
+            int before = game.State()->CurrentTableNum;
+            auto found = game.OnCellClicked(ChooseTile());
+            if (id % 10 == 0)
+                StartAgain(game.State());
+            if (game.State()->CurrentTableNum == before)
+                continue;
+            ASSERT_TRUE(found);
+            ASSERT_TRUE(game.HasRewardsForClaim());
+            if (id % 2) {
+                game.Claim(before);
+                game.Claim(before);
+                game.Claim(before + 1);
+                ASSERT_FALSE(game.HasRewardsForClaim());
+            }
+        }
+        for (int32_t stage = 0; stage < 5; ++stage) {
+            ASSERT_EQ(game.ShowEvent(), game.HasRewardsForClaim());
+            game.Claim(stage);
+        }
+        ASSERT_EQ(wallet.Coins() - coins, 2000);
+        ASSERT_FALSE(game.ShowEvent());
+        gloves += 1000 - game.Currency();
+    }
+    EXPECT_NEAR(gloves / double(Gardens), 90, 4);
+}
+
+TEST_F(Garden, FindsRoomForAllCardsAndAFaceForEach) {
+    const HGTable tight{5, 4, {{0, 6}, {90, 4}, {0, 2}}};
+    Hear(1);
+    auto beds = game.State()->settings->tables;
+    beds.push_back(tight);
+    std::set<std::pair<int, int>> sizes;
+    for (auto& bed : beds)
+        sizes.insert({bed.rowNum, bed.colNum});
+    EXPECT_EQ(sizes.size(), 5u) << "cards of beds with one size lie in the same place";
+    for (int64_t id = 1; id < 2000; ++id)
+        for (auto& bed : beds) {
+            game.State()->Id = id;
+            game.State()->settings->tables = {bed};
+            ASSERT_TRUE(game.State()->InitCurrentTable()) << id;
+            std::set<std::pair<int, int>> covered, goals, faces;
+            size_t tiles = 0;
+            for (auto& card : Bed().Cards) {
+                for (auto [row, column] : card.GetCells()) {
+                    ASSERT_TRUE(row >= 0 && row < bed.rowNum && column >= 0 && column < bed.colNum);
+                    covered.insert({row, column});
+                    ++tiles;
+                }
+                goals.insert({card.GoalId, 0});
+                faces.insert({card.RankInfo.Rank, static_cast<int>(card.RankInfo.CardSuit)});
+            }
+            ASSERT_EQ(covered.size(), tiles);
+            ASSERT_EQ(goals.size(), bed.secrets.size());
+            ASSERT_EQ(faces.size(), bed.secrets.size());
+        }
+    for (size_t goals = 1; goals <= 13; ++goals)
+        for (int hand = 0; hand < 50; ++hand)
+            ASSERT_EQ(HiddenGardenGoalsCombinator::GetRankInfos(goals).size(), goals);
+    std::vector<int> ranks;
+    for (auto& card : HiddenGardenGoalsCombinator::Get(HiddenGardenGoalsCombinator::RoyalFlush, 5))
+        ranks.push_back(card.Rank);
+    EXPECT_EQ(ranks, (std::vector{10, 11, 12, 13, 1}));
+}
+
+TEST_F(Garden, EndsBeforeABedThatCannotBe) {
+    constexpr const char* Fine = R"({"rowNum": 1, "colNum": 2, "secrets": [{"angle": 90, "numCells": 2}], "rewards": [{"RewardType": "Coins", "Amount": 5}]})";
+    constexpr const char* Impossible = R"({"rowNum": 2, "colNum": 2, "secrets": [{"angle": 30, "numCells": 2}]})";
+    for (auto beds : {std::string("[]"), Compose("[", Impossible, ",", Fine, "]"), std::string(R"([{"rowNum": 2, "colNum": 2}])")}) {
+        Hear(1, beds);
+        EXPECT_FALSE(game.HasEvent()) << beds;
+        EXPECT_FALSE(game.ShowEvent());
+        EXPECT_FALSE(game.CanEarnGloves());
+    }
+    Hear(2, Compose("[", Fine, ",", Impossible, "]"));
+    Give(RewardType::Gloves, 1);
+    EXPECT_FALSE(game.OnCellClicked({0, 0}));
+    EXPECT_TRUE(game.OnCellClicked({0, 1}));
+    EXPECT_TRUE(game.IsFullyCompleted());
+    EXPECT_TRUE(game.ShowEvent()) << "its pot waits";
+    game.Claim(0);
+    game.Claim(1);
+    EXPECT_EQ(wallet.Coins(), 5);
+    EXPECT_FALSE(game.ShowEvent());
+}
+
+// ---- both
+
+TEST_F(BoardGames, ArePaidByLevelsThatBeganWithThem) {
+    auto badge = [](BadgeType type) { return NotificationBadge::Find(type)->GetData().GetValue(); };
+    auto early = Begin();
+    HappyMealModel::Instance().OnSyncResponse(News("happyMeal", 1));
+    HiddenGardenModel::Instance().OnSyncResponse(News("hiddenGarden", 1));
+    End(std::move(early), true);
+    EXPECT_EQ(badge(BadgeType::HappyMeal), "!") << "three jars fill the first shelf";
+    EXPECT_EQ(badge(BadgeType::HiddenGarden), "1");
+    Play(true);
+    Play(false);
+    EXPECT_EQ(badge(BadgeType::HiddenGarden), "2");
+    EXPECT_EQ(HappyMealModel::Instance().Currency(), 4);
+    HiddenGardenModel::Instance().AddGloves(500);
+    EXPECT_EQ(badge(BadgeType::HiddenGarden), "!") << "levels have brought all";
+    Play(true);
+    EXPECT_EQ(HiddenGardenModel::Instance().Currency(), 502);
+    EXPECT_EQ(HappyMealModel::Instance().Currency(), 5);
+}
+
+// Half of what is in them are tools and lives, and a third waits at the end.
+TEST_F(BoardGames, HaveGiftsWorthFourThousandCoins) {
+    HappyMealModel::Instance().OnSyncResponse(News("happyMeal", 1));
+    HiddenGardenModel::Instance().OnSyncResponse(News("hiddenGarden", 1));
+    std::vector<Reward> book, pots;
+    for (auto& page : HappyMealModel::Instance().State()->settings->stage)
+        book.push_back(page.reward);
+    auto& dish = HappyMealModel::Instance().State()->settings->mainRewards;
+    book.insert(book.end(), dish.begin(), dish.end());
+    for (auto& bed : HiddenGardenModel::Instance().State()->settings->tables)
+        pots.insert(pots.end(), bed.rewards.begin(), bed.rewards.end());
+    for (auto& [all, last] : {std::pair(book, dish), {pots, HiddenGardenModel::Instance().State()->settings->tables.back().rewards}}) {
+        EXPECT_EQ(Worth(all), 4000);
+        EXPECT_EQ(Coins(all), 2000);
+        EXPECT_NEAR(static_cast<double>(Worth(last)), 4000 / 3.0, 50);
+    }
+}
