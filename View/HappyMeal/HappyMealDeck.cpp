@@ -14,6 +14,8 @@ COMPONENT(HappyMealDeckContainer, Component, jarHolder, jarRenderer)
 void HappyMealDeckJarRenderer::Init(const HappyMealDeckJar& deckJar) {
     Jar = deckJar;
     imgJar->SetSprite(HappyMealCellRenderer::GetJarSprite(Jar.Jar));
+    Tween::KillAll(imgJar->Object());  // it may have been taken while it was still on its way
+    imgJar->Object().SetLocalPosition({});
     imgJar->Object().SetActive(!Jar.Used);
 }
 

@@ -6,6 +6,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Common/Toast.h"
+#include "View/Debug/DebugPopup.h"
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPotController.h"
 #include "View/HappyMeal/HappyMealShelf.h"
@@ -207,7 +208,7 @@ void HappyMealPopup::OnMainRewardClicked() {
                                                Words::Translate("HappyMeal/main_reward_tooltip"));
 }
 
-void HappyMealPopup::OnProgressBarClicked() { MiniGameMilestonesInfoPopup::Show(Model()); }
+void HappyMealPopup::OnProgressBarClicked() { MiniGameMilestonesInfoPopup::ShowHappyMeal(Model()); }
 
 // ---- at home
 
@@ -235,3 +236,7 @@ static Routine ShowEarnedJars(Ref<HomeScreenController> home, HomeNews news) {
 
 HOME_BUTTON(HappyMeal, Left, 14)
 HOME_STEP(HappyMeal, ShowEarnedJars)
+DEBUG_COMMAND(30, "Reset Happy Meal", [] {
+    Model().ResetState();
+    DebugPopup::Relogin();
+})

@@ -11,7 +11,6 @@ COMPONENT(HiddenGardenBed, Component, cellHolder, cardTableHolder, grounds, cell
 // ---- a tile
 
 bool HiddenGardenCellRenderer::IsOpen() const { return !imageHolder->IsActiveSelf(); }
-void HiddenGardenCellRenderer::Open() { imageHolder->SetActive(false); }
 void HiddenGardenCellRenderer::OnClick() {
     if (!IsOpen())
         Object().FindAbove<HiddenGardenBed>()->OnOpen.Raise(*this);
@@ -41,20 +40,21 @@ void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
         renderer->MyCell = cell.Id();
         renderer->tileImg->SetSprite("hg_tile_" + std::to_string(cell.TileId));
         renderer->Object().SetLocalPosition(PlaceOf({cell.Id()}));
-        if (cell.Open)
-            renderer->Open();
         _cellRenderers.push_back(renderer);
+        if (cell.Open)
+            Open(cell.Id());
     }
 }
 
 void HiddenGardenBed::AddCard(const HiddenGardenCard& card) {
-    float scale = card.Secret.numCells == 6 ? 1.65f : card.Secret.numCells == 4 ? 1.05f : 0.85f;
+    float scale = card.Secret.numCells == 6 ? 1.65f : card.Secret.numCells == 4 ? 1.05f : 0.8f;
     auto view = RegularCardViewRenderer::Make(cardTableHolder);
     view->ShowRank(card.RankInfo);
     view->Object().SetLocalScale(scale);
     view->Object().SetLocalPosition(PlaceOf(card.GetCells()));
     view->Object().SetLocalDegrees({0, 0, static_cast<float>(card.Secret.angle)});
-    _cards.push_back({card.GoalId, view});
+    view->Object().SetActive(false);
+    _cards.push_back({card.GoalId, card.GetCells(), view});
 }
 
 Ref<HiddenGardenCellRenderer> HiddenGardenBed::GetRenderer(CellId id) const {
@@ -69,7 +69,15 @@ Ref<RegularCardViewRenderer> HiddenGardenBed::TakeCard(int32_t goalId) {
     return view;
 }
 
+void HiddenGardenBed::Open(CellId id) {
+    if (auto cell = GetRenderer(id))
+        cell->imageHolder->SetActive(false);
+    for (auto& card : _cards)
+        if (std::find(card.cells.begin(), card.cells.end(), id) != card.cells.end())
+            card.view->Object().SetActive(true);
+}
+
 void HiddenGardenBed::OpenAll() {
     for (auto& cell : _cellRenderers)
-        cell->Open();
+        Open(cell->MyCell);
 }

@@ -15,7 +15,6 @@ public:
     CellId MyCell;
 
     bool IsOpen() const;
-    void Open();
 
 private:
     void OnClick();
@@ -34,11 +33,14 @@ public:
     void Initialize(const HiddenGardenTable& table);
     Ref<HiddenGardenCellRenderer> GetRenderer(CellId id) const;
     Ref<RegularCardViewRenderer> TakeCard(int32_t goalId);  // from then on it isn't the bed's
+    void Open(CellId id);
     void OpenAll();
 
 private:
+    // Out of sight until something is lifted from it: its edge would shine through between the tiles.
     struct HiddenCard {
         int32_t goalId;
+        std::vector<CellId> cells;
         Ref<RegularCardViewRenderer> view;
     };
 

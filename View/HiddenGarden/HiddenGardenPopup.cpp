@@ -8,6 +8,7 @@
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Random/Random.h"
 #include "View/Common/Toast.h"
+#include "View/Debug/DebugPopup.h"
 #include "View/HiddenGarden/HiddenGardenBed.h"
 #include "View/HiddenGarden/HiddenGardenPot.h"
 #include "View/Home/HomeButton.h"
@@ -88,6 +89,8 @@ void HiddenGardenPopup::InitializeTable() {
 Ref<HiddenGardenCellRenderer> HiddenGardenPopup::GetRenderer(CellId id) const { return _bed->GetRenderer(id); }
 
 void HiddenGardenPopup::InitializeGoals(bool animate) {
+    if (Model().State()->FullCompleted)
+        return;  // they are in the pot
     auto cards = Model().State()->CurrentTable->Cards;
     std::sort(cards.begin(), cards.end(), [](auto& one, auto& other) { return one.GoalId < other.GoalId; });
     float room = goalHolder->Object().Size().x - 40, step = goalHolder->cellSize.x + goalHolder->spacing.x;
@@ -134,7 +137,7 @@ void HiddenGardenPopup::OnCellOpen(HiddenGardenCellRenderer& cell) {
     VibrationManager::Vibrate();
     int32_t before = Model().State()->CurrentTableNum;
     auto found = Model().OnCellClicked(cell.MyCell);
-    cell.Open();
+    _bed->Open(cell.MyCell);
     ShowPaid();
     ShowFlyout(cell.Object().Position(), 1);
     if (!Tween::IsAnyOn(*spade))
@@ -240,3 +243,8 @@ static Routine ShowEarnedGloves(Ref<HomeScreenController> home, HomeNews news) {
 
 HOME_BUTTON(HiddenGarden, Left, 13)
 HOME_STEP(HiddenGarden, ShowEarnedGloves)
+DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
+DEBUG_COMMAND(27, "Reset Hidden Garden", [] {
+    Model().ResetState();
+    DebugPopup::Relogin();
+})

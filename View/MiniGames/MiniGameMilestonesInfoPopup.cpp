@@ -25,6 +25,10 @@ Ref<MiniGameMilestonesInfoPopup> MiniGameMilestonesInfoPopup::ShowTreasuryOffer(
     return Open("UI/Popup/HomeScreen/MiniGames/TreasuryOfferMilestonesInfoPopup", game);
 }
 
+Ref<MiniGameMilestonesInfoPopup> MiniGameMilestonesInfoPopup::ShowHappyMeal(const IMiniGame& game) {
+    return Open("UI/Popup/HomeScreen/MiniGames/HappyMealMilestoneInfoPopup", game);
+}
+
 Ref<MiniGameMilestonesInfoPopup> MiniGameMilestonesInfoPopup::Open(std::string_view path, const IMiniGame& game) {
     auto popup = FromTemplate<MiniGameMilestonesInfoPopup>(path);
     popup->_miniGame = &game;

@@ -20,6 +20,7 @@ public:
 
     static Ref<MiniGameMilestonesInfoPopup> Show(const IMiniGame& game);
     static Ref<MiniGameMilestonesInfoPopup> ShowTreasuryOffer(const IMiniGame& game);
+    static Ref<MiniGameMilestonesInfoPopup> ShowHappyMeal(const IMiniGame& game);
 
 protected:
     static Ref<MiniGameMilestonesInfoPopup> Open(std::string_view path, const IMiniGame& game);

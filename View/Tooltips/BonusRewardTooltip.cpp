@@ -5,6 +5,8 @@
 #include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
@@ -14,7 +16,7 @@
 #include "Utility/Log.h"
 
 COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder,
-          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder)
+          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder, hiddenGardenHolder, happyMealHolder, eventsHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -28,7 +30,8 @@ Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, Tool
 
 void BonusRewardTooltip::ShowEvents() {
     auto& cup = SolitaireCupModel::Instance();
-    bool isAny = false;
+    constexpr float Room = 5;
+    int shown = 0;
     for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
                                {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
                                {cookieRushHolder, CookieRushModel::Instance().IsJoined()},
@@ -37,11 +40,14 @@ void BonusRewardTooltip::ShowEvents() {
                                {teamBattleHolder, TeamBattleModel::Instance().IsJoined()},
                                {luckyGuessHolder, LuckyGuessEventModel::Instance().IsActive()},
                                {blackJackHolder, BlackJackModel::Instance().IsActive()},
+                               {hiddenGardenHolder, HiddenGardenModel::Instance().CanEarnGloves()},
+                               {happyMealHolder, HappyMealModel::Instance().CanEarnJars()},
                                {battlePassHolder, BattlePassModel::Instance().ShowEvent()}}) {
         event->SetActive(isOn && event->IsActiveSelf());
-        isAny = isAny || event->IsActiveSelf();
+        shown += event->IsActiveSelf();
     }
-    if (isAny) {
+    if (shown > 0) {
+        eventsHolder->SetLocalScale(std::min(1.0f, Room / static_cast<float>(shown)));
         background->SetSprite("tooltip_rewards");
         background->SetNativeSize();
     }

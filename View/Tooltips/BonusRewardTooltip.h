@@ -12,6 +12,9 @@ public:
     Ref<SceneObject> cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder, kittyHolder, teamBattleHolder, luckyGuessHolder,
         blackJackHolder, battlePassHolder;
 
+    Ref<SceneObject> hiddenGardenHolder, happyMealHolder;
+    Ref<SceneObject> eventsHolder;  // all of them
+
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position);
 
 private:

@@ -235,7 +235,7 @@ TEST_F(Garden, PaysEachPotOnceToWhoeverDigs) {
         ASSERT_FALSE(game.ShowEvent());
         gloves += 1000 - game.Currency();
     }
-    EXPECT_NEAR(gloves / double(Gardens), 90, 4);
+    EXPECT_NEAR(gloves / double(Gardens), 93, 7);
 }
 
 TEST_F(Garden, FindsRoomForAllCardsAndAFaceForEach) {

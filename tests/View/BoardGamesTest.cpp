@@ -1,0 +1,135 @@
+#include "Customer.h"
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "View/HappyMeal/HappyMealDeck.h"
+#include "View/HappyMeal/HappyMealPopup.h"
+#include "View/HappyMeal/HappyMealShelf.h"
+#include "View/HiddenGarden/HiddenGardenBed.h"
+#include "View/HiddenGarden/HiddenGardenPopup.h"
+#include "View/HiddenGarden/HiddenGardenPot.h"
+
+namespace {
+// Somebody at a board, with as much to play with as they like.
+class BoardPlayer : public Customer {
+public:
+    enum class Game { Recipe, Garden };
+    static constexpr Game Games[] = {Game::Recipe, Game::Garden};
+
+    explicit BoardPlayer(Game game) : Customer({NameOf(game)}), game(game) {
+        Reward{game == Game::Recipe ? RewardType::RainbowJar : RewardType::Gloves, 1000, 0, {}}.Assign(RewardSource::Debug);
+        ComeToRest();
+        Open();
+    }
+    static const char* NameOf(Game game) { return game == Game::Recipe ? "happyMeal" : "hiddenGarden"; }
+    MiniGameModel& Model() {
+        return game == Game::Recipe ? static_cast<MiniGameModel&>(HappyMealModel::Instance()) : HiddenGardenModel::Instance();
+    }
+    void Open() {
+        board = game == Game::Recipe ? Ref<Popup>(HappyMealPopup::Show()) : Ref<Popup>(HiddenGardenPopup::Show());
+        Wait(1);
+    }
+    // The next jar, or any tile.
+    void Move() {
+        std::vector<SceneObject*> places;
+        for (auto& jar : board->Object().FindAllBelow<HappyMealDeckJarRenderer>())
+            if (!jar->Jar.Used)
+                places.push_back(&jar->Object());
+        for (auto& tile : board->Object().FindAllBelow<HiddenGardenCellRenderer>())
+            if (!tile->IsOpen())
+                places.push_back(&tile->Object());
+        if (!places.empty())
+            Tap(*random.Pick(places));
+    }
+    // A page takes its time to turn.
+    void ComeToTheBoard() {
+        for (int calm = 0; calm < 10; ++calm) {
+            Wait(1);
+            if (PopupManager::Instance().TopPopup() != board && board) {
+                ClosePopup();
+                calm = 0;
+            }
+        }
+        if (!board)
+            Open();
+    }
+    // What a board that opens now would show. A shelf that was tried twice appears only then.
+    void ExpectTruth() {
+        ComeToTheBoard();
+        auto shown = board;
+        Open();
+        for (auto* part : {"Jars", "Book", "SoupPot", "RainbowJars", "GoalBar", "BoardPlace", "Pots", "Gloves"})
+            if (auto before = shown->Object().FindBelow(part)) {
+                EXPECT_EQ(SameLook::Difference(*before, *board->Object().FindBelow(part)), "") << part;
+            }
+        shown->Close();
+        Wait(1);
+    }
+
+    const Game game;
+    Ref<Popup> board;
+};
+}  // namespace
+
+TEST(BoardGames, ShowWhatTheirModelHoldsFromTheFirstMoveToTheLast) {
+    for (auto game : BoardPlayer::Games) {
+        BoardPlayer player(game);
+        for (int move = 0; move < 1000 && player.Model().ShowEvent(); ++move) {
+            player.Move();
+            player.Wait(0.6f);
+            if (move % 25 == 0)
+                player.ExpectTruth();
+            if (game == BoardPlayer::Game::Garden && move % 10 == 0)
+                for (auto& pot : player.board->Object().FindAllBelow<HiddenGardenPotRenderer>())
+                    if (pot->btnClaim->IsActive()) {
+                        player.Tap(pot->Object());
+                        player.Tap(pot->Object());
+                    }
+        }
+        EXPECT_FALSE(player.Model().ShowEvent());
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(BoardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
+    for (auto game : BoardPlayer::Games) {
+        BoardPlayer player(game);
+        int64_t id = player.Model().Id();
+        for (int i = 0; i < 400; ++i) {
+            if (i == 200)
+                player.Hear({BoardPlayer::NameOf(game)}, 120);
+            if (i == 300)
+                player.Hear({BoardPlayer::NameOf(game)}, 0);
+            if (!player.board)
+                player.Open();
+            if (i % 2)
+                player.Move();
+            else
+                Input::Tap(player.AnyButton());
+            player.Wait(static_cast<float>(player.random.Range(1, 10)) * 0.1f);
+            if (player.random.Range(0, 8) == 0)
+                player.ClosePopup();
+        }
+        player.ExpectTruth();
+        player.board->Close();
+        player.Hear({BoardPlayer::NameOf(game)}, 180);
+        EXPECT_NE(player.Model().Id(), id);
+        EXPECT_LE(player.Model().Currency(), 3);
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST(BoardGames, SayThatNothingIsLeftToPlayWith) {
+    for (auto game : BoardPlayer::Games) {
+        BoardPlayer player(game);
+        Reward{game == BoardPlayer::Game::Recipe ? RewardType::RainbowJar : RewardType::Gloves, -player.Model().Currency(), 0, {}}.Assign(
+            RewardSource::Debug);
+        player.board->Close();
+        player.Open();
+        for (int i = 0; i < 3; ++i)
+            player.Move();
+        player.Wait(1);
+        EXPECT_EQ(player.Model().Currency(), 0);
+        player.ExpectTruth();
+        EXPECT_EQ(errors, "");
+    }
+}
