@@ -78,8 +78,9 @@ protected:
                 return true;
             });
         };
+        FreeRandom random;
         do
-            FreeRandom().KilnShuffle(ids);
+            random.KilnShuffle(ids);
         while (!fits());
         return ids;
     }
