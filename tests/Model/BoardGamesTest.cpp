@@ -67,6 +67,17 @@ protected:
             result = game.PickJar({id});
         return result;
     }
+    // The next shelf, as somebody fills it who thinks; true when it was right.
+    bool FillShelf() {
+        for (int32_t jar : Think()) {
+            auto& tray = Page().Deck;
+            if (std::none_of(tray.begin(), tray.end(), [&](auto& one) { return one.Jar.Id == jar; }))
+                continue;  // in place already
+            if (auto result = game.PickJar({jar}); result.AllJarUsed)
+                return result.NewStage;
+        }
+        return false;
+    }
     // An order that fits all that was seen before.
     std::vector<int32_t> Think() {
         auto ids = std::vector(Page().ChosenIds.begin(), Page().ChosenIds.begin() + static_cast<std::ptrdiff_t>(Page().Cells.size()));
@@ -126,12 +137,8 @@ TEST_F(SecretRecipe, PaysEachGiftOnceToWhoeverThinks) {
         auto coins = wallet.Coins();
         int pages = 0;
         while (!game.IsFullyCompleted()) {
-            ASSERT_GT(game.Currency(), 0) << std::string(ToJson(*game.State()));
-            for (int32_t jar : Think()) {
-                auto& tray = Page().Deck;
-                if (std::any_of(tray.begin(), tray.end(), [&](auto& one) { return one.Jar.Id == jar && !one.Used; }))
-                    pages += game.PickJar({jar}).NewStage;
-            }
+            ASSERT_GT(game.Currency(), 0);
+            pages += FillShelf();
             if (id % 10 == 0)
                 StartAgain(game.State());
         }
@@ -155,9 +162,7 @@ TEST_F(SecretRecipe, GoesOnWithThePageThatWasBegun) {
     EXPECT_EQ(Page().Cells.size(), 3u);
     Give(RewardType::RainbowJar, 100);
     while (!game.IsFullyCompleted())
-        for (int32_t jar : Think())
-            if (std::any_of(Page().Deck.begin(), Page().Deck.end(), [&](auto& one) { return one.Jar.Id == jar; }))
-                game.PickJar({jar});
+        FillShelf();
     EXPECT_EQ(wallet.Coins(), 100 + 700) << "the page's own gift, and the dish";
 }
 
