@@ -282,6 +282,12 @@ private:
                 else
                     card.RiggedCard = CardRankInfo{1, filter.TargetSuit};
             });
+        } else if (word == "ranks") {
+            ChangeCards([&](auto& card) {
+                card.isRigged = true;
+                card.RiggedType = RiggedType::OnlyRank;
+                card.RiggedCard = CardRankInfo{static_cast<int32_t>(number()), CardSuit::Hearts};
+            });
         } else if (word == "random") {
             std::vector<CardSettingsInfo> options;
             for (std::string option; line >> option;)
@@ -556,6 +562,8 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                 throw std::runtime_error("first comes a level");
             } else if (word == "match") {
                 line >> layouts.back().match;
+            } else if (word == "deck") {
+                line >> layouts.back().leastDeck;
             } else if (word == "edited") {
                 auto file = Resources::Read(Compose("Settings/Levels/Level", layouts.back().number));
                 layouts.back().TakeBoard(LevelSettings::Read(file).Input.Board);

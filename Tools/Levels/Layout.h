@@ -13,6 +13,7 @@
 //
 //     level 4 The arch
 //     match 60                         so many of a hundred cards drawn fit a card on the table
+//     deck 8                           no smaller than this, even if it takes fewer cards
 //     tall                             comes down as its lower cards go: seen is what lies between them and 510
 //     row Y  X X X …                   cards beside each other
 //     card X Y [ANGLE]
@@ -49,6 +50,7 @@
 //     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
 //     random coloured double                           one of these kinds, as luck will have it
 //     dealt red, dealt hearts                          any rank, but of this colour or suit
+//     ranks 7 7 6                                      these, one for each card
 //
 // These lie among the cards:
 //
@@ -80,7 +82,7 @@
 struct Layout {
     int number = 0;
     std::string name;
-    int match = 60;
+    int match = 60, leastDeck = 0;
     bool isTall = false;
     std::vector<AirplaneSettings> planes;
     std::vector<CardSettingsInfo> cards;

@@ -171,7 +171,7 @@ void Build(const Layout& layout, Figures& figures, const Options& options) {
         throw std::runtime_error(name + " can hardly be won");
     // What joins the stock during play comes elsewhere in a small deck than in a large one, and the game goes on otherwise: the
     // deals are chosen by the deck that they get.
-    int deck = Choice(figures, all).Find().deck;
+    int deck = std::max(layout.leastDeck, Choice(figures, all).Find().deck);
     std::optional<Chosen> chosen;
     for (; !chosen; ++deck) {
         if (deck > MostDraws)

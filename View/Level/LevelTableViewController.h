@@ -11,6 +11,7 @@ public:
     Ref<SceneObject> board;        // scaled so that all that is seen of the table fits
     Ref<SceneObject> myTransform;  // on the board: holds the views
     float largestScale = 1.45f;
+    bool HoldsFaces = false;       // no card turns up yet
 
     void Initialize(LevelViewController& level);
     Routine IntroAnimation();

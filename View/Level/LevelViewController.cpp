@@ -25,6 +25,7 @@
 #include "View/Level/Popup/WonLevelAction.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Shop/ShopPopup.h"
+#include "View/Tutorials/MechanicsIntroductionTutorial.h"
 
 COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, CameraShake, popHolder, levelEffectsHolder,
           overtTopHolderOverlay, wonLevelAction, OnEndGameClicked)
@@ -118,6 +119,8 @@ Routine LevelViewController::Deal() {
     co_await stockViewController->ShowStockCards();
     if (auto gift = FindPart<MomsGiftViewController>())
         co_await Guard("Mom's Gift", gift->ShowRewards());
+    if (auto introduction = FindPart<MechanicsIntroductionTutorial>())
+        co_await Guard("Tansy's greeting", introduction->Greet());
     co_await stockViewController->RevealFirstCard();
     EnableInteractions();
     AnimationIntroFinished = true;

@@ -150,7 +150,7 @@ std::optional<Rect> CardViewRenderer::SeenRect() const {
 }
 
 bool CardViewRenderer::CanReveal() const {
-    if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable())
+    if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable() || ViewController->levelTableViewController->HoldsFaces)
         return false;
     for (auto& [type, view] : MyEffects)
         if (view && !view->CanRevealCard())

@@ -1,0 +1,95 @@
+// What home explains first: what stars are for, and how the next level begins.
+
+#include "Features/Areas/AreasModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/Areas/AreaController.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Tutorials/RunningTutorial.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include <algorithm>
+
+namespace {
+AreasModel& Rooms() { return AreasModel::Instance(); }
+
+// The cheapest piece that the player can pay.
+Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
+    auto buttons = tasks.Object().FindAllBelow<AreaTaskCompleteButton>();
+    return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
+}
+
+// A star buys the first piece of the room. Whoever leaves half-way sees it again the next time.
+Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
+    if (WalletModel::Instance().Stars() <= 0)
+        co_return;
+    RunningTutorial tutorial(TutorialStep::TasksIntroduction);
+    if (!tutorial)
+        co_return;
+    auto& room = Rooms().CurrentAreaData();
+    if (room.AreaId > 1 || !room.userCompletedTasks.empty()) {
+        tutorial.End();
+        co_return;
+    }
+    co_await home->WaitForPlayer();
+    auto area = AreaController::Instance;
+    auto tasks = area->areaTasksController;
+    auto isLeft = [tasks] { return !tasks->IsBuildingActive(); };
+    if (!co_await TutorialHighlight::Show({.Target = area->btnTasks, .Message = "Tutorials/tasks_introduction", .BlocksOthers = true},
+                                          [tasks] { return tasks->IsBuildingActive(); }))
+        co_return;
+    co_await Seconds(0.5);
+
+    auto choices = tasks->buildModeController->choiceController;
+    int built = Rooms().NumOfClaimedTaskThisSession;
+    auto isBuilt = [built] { return Rooms().NumOfClaimedTaskThisSession > built; };
+    while (!isLeft() && !isBuilt()) {
+        if (choices->IsOpen()) {
+            co_await Seconds(0.45);
+            auto confirm = choices->Object().FindBelow("Confirm");
+            co_await TutorialHighlight::Show({.Target = confirm}, [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
+        } else if (auto piece = FindPiece(*tasks)) {
+            co_await TutorialHighlight::Show({.Target = piece->Object(), .AnchorPosition = AnchorPosition::BottomCenter},
+                                             [=] { return isLeft() || isBuilt() || choices->IsOpen(); });
+        }
+        co_await NextFrame();
+    }
+    if (isBuilt())
+        tutorial.End();
+    co_await Seconds(2.5);
+    if (!isLeft())
+        co_await TutorialHighlight::Show({.Target = tasks->Object().FindBelow("Close"), .AnchorPosition = AnchorPosition::BottomCenter}, isLeft);
+    co_await home->WaitForPlayer();
+}
+
+// To the Play button, and to the one in the popup.
+Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLevel) {
+    RunningTutorial tutorial(step);
+    int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
+    if (!tutorial || level < userLevel)
+        co_return;
+    if (level > userLevel) {
+        tutorial.End();
+        co_return;
+    }
+    co_await home->WaitForPlayer();
+    auto findPopup = [] { return PopupManager::Instance().GetPopup<StartLevelPopup>(); };
+    bool isOpen = co_await TutorialHighlight::Show(
+        {.Target = home->playButtonController->Object(), .Message = "play_level_popup_description", .BlocksOthers = true},
+        [] { return PopupManager::Instance().NumOfPopups() > 0; });
+    if (!isOpen)
+        co_return;
+    tutorial.End();
+    co_await Seconds(0.5);
+    if (auto popup = findPopup())
+        co_await TutorialHighlight::Show({.Target = popup->Object().FindBelow("PlayLevel"), .BlocksOthers = true},
+                                         [findPopup] { return !findPopup(); });
+}
+Routine ShowFirstPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayLevelTutorial, 2); }
+Routine ShowNextPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayNextLevelTutorial, 3); }
+}  // namespace
+
+HOME_STEP(TasksIntroduction, ShowTasks)
+HOME_STEP(PlayLevelTutorial, ShowFirstPlay)
+HOME_STEP(NextLevelTutorial, ShowNextPlay)

@@ -1,0 +1,49 @@
+#include "View/Tutorials/IntroductionCharacterComponent.h"
+
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Words.h"
+#include "View/Tutorials/TansyController.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+COMPONENT(IntroductionCharacterComponent, Component, bgImage, imgCharacter, textHolder, txtCloud, tapToContinue, side)
+
+Ref<IntroductionCharacterComponent> IntroductionCharacterComponent::Make(std::string_view path, Ref<SceneObject> holder) {
+    return SceneObject::FromTemplate(path, holder)->Get<IntroductionCharacterComponent>();
+}
+
+Routine IntroductionCharacterComponent::Speak(std::string term) {
+    txtCloud->SetText(Words::Translate(term));
+    textHolder->SetLocalScale(0);
+    if (tapToContinue)
+        tapToContinue->SetAlpha(0);
+    if (bgImage) {
+        float dimmed = bgImage->Alpha();
+        bgImage->SetAlpha(0);
+        TweenExtensions::DOSafeFade(bgImage, dimmed, 0.4f);
+    }
+    if (imgCharacter) {
+        auto& tansy = imgCharacter->Object();
+        auto place = tansy.LocalPosition();
+        tansy.SetLocalPosition(place + Vector3{side * World::Get().ScreenSize().x, 0, 0});
+        co_await Tween::LocalMove(tansy, place, 0.6f);
+        imgCharacter->Wave();
+        imgCharacter->Speak(2.5f);
+    }
+    co_await TweenExtensions::DOFullScale(textHolder, Vector3::All(1.1f), 0.2f, 0.1f);
+}
+
+Routine IntroductionCharacterComponent::WaitForTap() {
+    auto isTapped = TutorialHighlight::TapAnywhere();
+    TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(1);
+    co_await Until(isTapped);
+    TweenExtensions::DOSafeFade(bgImage, 0, 0.3f);
+}
+
+void IntroductionCharacterComponent::Hide() {
+    Vector3 away{side * World::Get().ScreenSize().x, 0, 0};
+    if (imgCharacter)
+        Tween::LocalMove(imgCharacter->Object(), imgCharacter->Object().LocalPosition() + away, 0.3f);
+    Tween::LocalMove(textHolder, textHolder->LocalPosition() + away, 0.3f).OnComplete({*this, [this] { Object().Destroy(); }});
+}

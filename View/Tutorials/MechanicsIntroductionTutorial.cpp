@@ -1,0 +1,103 @@
+#include "View/Tutorials/MechanicsIntroductionTutorial.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+#include "View/Tutorials/IntroductionCharacterComponent.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+COMPONENT(MechanicsIntroductionTutorial, LevelPart, settingsButton, coinsHolder, seat)
+
+void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    if (ProgressionModel::Instance().CurrentUserJourneyLevel() != 1)
+        return;
+    _tutorial.emplace(TutorialStep::MechanicsIntroduction);
+    if (!*_tutorial)
+        return _tutorial.reset();
+    level.levelTableViewController->HoldsFaces = true;
+    settingsButton->SetActive(false);
+    coinsHolder->SetActive(false);
+    seat->SetActive(false);
+}
+
+Routine MechanicsIntroductionTutorial::Greet() {
+    if (!_tutorial)
+        co_return;
+    Finally begin([this] {  // whatever happens, the level can be played
+        seat->SetActive(true);
+        _levelViewController->levelTableViewController->HoldsFaces = false;
+    });
+    auto greeting = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialFirst", _levelViewController->Object());
+    co_await greeting->Speak("Tutorials/tansy_introduction");
+    co_await greeting->WaitForTap();
+    greeting->Hide();
+    seat->SetActive(true);
+    _levelViewController->levelTableViewController->HoldsFaces = false;
+    co_await _levelViewController->levelTableViewController->RevealOpenCards();
+    _tansy = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialSecond", _levelViewController->Object());
+    StartRoutine(Guide());
+}
+
+// A card that was drawn begins the round anew and doesn't count.
+Routine MechanicsIntroductionTutorial::Guide() {
+    constexpr int Plays = 10;
+    co_await _tansy->Speak("Tutorials/mechanics_introduction_message");
+    co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
+    auto& waste = _levelViewController->SolitaireEngine().WastePileController;
+    for (int shown = 0; shown < Plays;) {
+        co_await Until([this] { return _levelViewController->ActiveActions().empty(); });
+        auto* top = waste.GetTopItem();
+        auto* fitting = top ? FindCard(*top) : nullptr;
+        if (!fitting)
+            break;
+        auto table = _levelViewController->SolitaireEngine().TableController.GetTableCards().size();
+        co_await ShowCard(*top);
+        shown += _levelViewController->SolitaireEngine().TableController.GetTableCards().size() < table;
+        if (shown == Plays)
+            _tutorial->End();
+        co_await Seconds(0.3);
+    }
+    Leave();
+}
+
+Card* MechanicsIntroductionTutorial::FindCard(Card& top) const {
+    for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
+        if (card->IsOpen() && top.CanPlayOnOtherCard(*card, true))
+            return card;
+    return nullptr;
+}
+
+// Both glow until something has been played or drawn.
+Routine MechanicsIntroductionTutorial::ShowCard(Card& top) {
+    auto& level = *_levelViewController;
+    auto* fitting = FindCard(top);
+    auto view = level.GetCardViewRenderer(fitting->Id);
+    for (auto* card : {&top, fitting})
+        if (auto shown = level.GetCardViewRenderer(card->Id))
+            HintCardEffectView::AddOrReactivateHint(*card, *shown);
+    Finally dark([this, &top, fitting] {
+        if (_levelViewController)
+            for (auto* card : {&top, fitting})
+                HintCardEffectView::DeactivateHint(*card, *_levelViewController);
+    });
+    auto& waste = level.SolitaireEngine().WastePileController;
+    co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, before = &top] { return waste.GetTopItem() != before; });
+}
+
+void MechanicsIntroductionTutorial::Leave() {
+    if (_tansy)
+        _tansy->Hide();
+    _tansy = {};
+    settingsButton->SetActive(true);
+    coinsHolder->SetActive(true);
+    _tutorial.reset();
+}
+
+void MechanicsIntroductionTutorial::OnLevelSettled() {
+    if (!_tutorial)
+        return;
+    StopRoutines();
+    Leave();
+}

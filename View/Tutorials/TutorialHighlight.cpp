@@ -1,0 +1,150 @@
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include "Engine/Input/Input.h"
+#include "Engine/Scene/World.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Words.h"
+#include "View/Common/CanvasUtil.h"
+
+#include <algorithm>
+#include <optional>
+
+COMPONENT(TutorialHighlight, Component, canvasGroup, raycastImage, tutorialArrow, arrowImage, tutorialMessage, messageLabel)
+
+// ---- the overlay
+
+void TutorialOverlay::OnCreated() {
+    ActorSingletonPersistent::OnCreated();
+    Object().SetName("Tutorials");
+    Object().SetAnchors({0, 0}, {1, 1});
+    Object().SetSizeDelta({});
+    CanvasUtil::AddCanvasAndRaycaster(Object(), SortingOrder);
+}
+
+namespace {
+// Above the overlay as long as this lives. What had a canvas of its own gets it back as it was.
+class Lift {
+public:
+    explicit Lift(Ref<SceneObject> target) : _target(target) {
+        if (auto canvas = target->Find<Canvas>())
+            _before = Before{canvas->overrideSorting, canvas->sortingOrder};
+        _hadRaycaster = static_cast<bool>(target->Find<Raycaster>());
+        std::tie(_canvas, _raycaster) = CanvasUtil::AddCanvasAndRaycaster(*target, TutorialOverlay::SortingOrder + 1);
+    }
+    Lift(const Lift&) = delete;
+    ~Lift() {
+        if (!_target || !_canvas)
+            return;
+        if (!_hadRaycaster && _raycaster)
+            _raycaster->Remove();
+        if (!_before) {
+            _canvas->Remove();
+            return;
+        }
+        _canvas->overrideSorting = _before->overrideSorting;
+        _canvas->sortingOrder = _before->sortingOrder;
+    }
+
+private:
+    struct Before {
+        bool overrideSorting;
+        int sortingOrder;
+    };
+    Ref<SceneObject> _target;
+    Ref<Canvas> _canvas;
+    Ref<Raycaster> _raycaster;
+    std::optional<Before> _before;
+    bool _hadRaycaster = false;
+};
+
+Vector3 AwayFrom(AnchorPosition side) {
+    switch (side) {
+    case AnchorPosition::LeftCenter: return {-1, 0, 0};
+    case AnchorPosition::RightCenter: return {1, 0, 0};
+    case AnchorPosition::BottomLeft:
+    case AnchorPosition::BottomCenter:
+    case AnchorPosition::BottomRight: return {0, -1, 0};
+    default: return {0, 1, 0};
+    }
+}
+AnchorPosition MiddleOf(Vector3 away) {
+    return away.x < 0   ? AnchorPosition::LeftCenter
+           : away.x > 0 ? AnchorPosition::RightCenter
+           : away.y < 0 ? AnchorPosition::BottomCenter
+                        : AnchorPosition::TopCenter;
+}
+}  // namespace
+
+// ---- a hint
+
+std::function<bool()> TutorialHighlight::TapAnywhere() {
+    return [before = Input::LastPressFrame()] { return Input::LastPressFrame() != before; };
+}
+
+Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
+    auto& overlay = TutorialOverlay::Instance();
+    co_await Until([&overlay] { return !overlay.IsOpen(); });
+    if (!info.Target || isOver())
+        co_return static_cast<bool>(info.Target);
+    auto hint = SceneObject::FromTemplate("UI/Tutorial/TutorialOverlay", overlay.Object())->Get<TutorialHighlight>();
+    Finally gone([hint] {
+        if (hint)
+            hint->Object().Destroy();
+    });
+    hint->Initialize(info);
+    std::optional<Lift> lift;
+    if (info.BlocksOthers || !info.Message.empty())
+        lift.emplace(info.Target);
+    co_await Until([&] { return !hint || !info.Target || !info.Target->IsActive() || isOver(); });
+    co_return hint && info.Target && info.Target->IsActive();
+}
+
+void TutorialHighlight::Initialize(const TutorialInfo& info) {
+    constexpr float Bounce = 40;
+    _info = info;
+    bool isDimmed = info.BlocksOthers || !info.Message.empty();
+    raycastImage->Object().SetActive(isDimmed);
+    raycastImage->takesTouches = info.BlocksOthers;
+    tutorialMessage->SetActive(!info.Message.empty());
+    if (!info.Message.empty())
+        messageLabel->SetText(Words::Translate(info.Message));
+    _away = AwayFrom(info.AnchorPosition);
+    Place();
+
+    auto bounce = Tween::Sequence().On(*arrowImage);
+    bounce.Append(Tween::LocalMove(arrowImage, {0, Bounce, 0}, 0.4f)).AppendInterval(0.4f);
+    bounce.Append(Tween::LocalMove(arrowImage, {}, 0.4f).Ease(Ease::OutQuart)).AppendInterval(0.2f);
+    bounce.Loop(-1);
+    canvasGroup->alpha = 0;
+    TweenExtensions::DoGroupFade(canvasGroup, 1, 0.4f);
+}
+
+// It follows the target. The arrow's picture points down; it turns about its own middle, away from the target.
+void TutorialHighlight::Place() {
+    constexpr float Gap = 60, Margin = 20;
+    if (!_info.Target)
+        return;
+    auto screen = World::Get().SafeArea();
+    float arrow = tutorialArrow->Size().y;
+    Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
+    float length = arrow + (words.y > 0 ? Gap + words.y : 0);
+    auto tip = TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(_away));
+    bool hasRoom = _away.y > 0 ? tip.y + length <= screen.max.y : _away.y < 0 ? tip.y - length >= screen.min.y : true;
+    if (!hasRoom) {
+        auto other = TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(_away * -1));
+        bool hasOther = _away.y < 0 ? other.y + length <= screen.max.y : other.y - length >= screen.min.y;
+        if (hasOther) {
+            _away = _away * -1;
+            tip = other;
+        }
+    }
+    tutorialArrow->SetPosition(tip + _away * (arrow / 2));
+    tutorialArrow->SetLocalDegrees({0, 0, _away.x != 0 ? _away.x * -90 : _away.y < 0 ? 180.0f : 0.0f});
+    if (words.y <= 0)
+        return;
+    auto at = tip + _away * (arrow + Gap + (_away.x != 0 ? words.x : words.y) / 2);
+    at.x = std::clamp(at.x, screen.min.x + Margin + words.x / 2, std::max(screen.min.x + Margin + words.x / 2, screen.max.x - Margin - words.x / 2));
+    at.y = std::clamp(at.y, screen.min.y + Margin + words.y / 2, std::max(screen.min.y + Margin + words.y / 2, screen.max.y - Margin - words.y / 2));
+    tutorialMessage->SetPosition(at);
+}
