@@ -1,5 +1,6 @@
 #include "View/Level/LevelStarter.h"
 
+#include "View/Tutorials/LevelToolTutorials.h"
 #include "Engine/Effects/SceneFade.h"
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
@@ -33,6 +34,7 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
 void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
     int file = test.LevelJourneySettings.InternalLevel;
     ProgressionModel::Instance().Reach(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file));
+    LevelToolTutorials::FinishEarlier();
     auto journey = ProgressionModel::Instance().NexLevel();
     if (LevelSettingsLoader::Exists(file))
         journey.InternalLevel = file;

@@ -1,9 +1,11 @@
 #include "View/Tutorials/TutorialHighlight.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Common/CanvasUtil.h"
 
@@ -79,7 +81,14 @@ AnchorPosition MiddleOf(Vector3 away) {
 // ---- a hint
 
 std::function<bool()> TutorialHighlight::TapAnywhere() {
-    return [before = Input::LastPressFrame()] { return Input::LastPressFrame() != before; };
+    constexpr double ToLook = 0.4;
+    return [before = Input::LastPressFrame(), since = -1.0]() mutable {  // another hint may come first
+        if (since < 0)
+            since = Time::Now();
+        if (Time::Now() < since + ToLook)
+            before = Input::LastPressFrame();
+        return Input::LastPressFrame() != before;
+    };
 }
 
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
@@ -108,7 +117,7 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
     raycastImage->takesTouches = info.BlocksOthers;
     tutorialMessage->SetActive(!info.Message.empty());
     if (!info.Message.empty())
-        messageLabel->SetText(Words::Translate(info.Message));
+        messageLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate(info.Message), info.Parameters));
     _away = AwayFrom(info.AnchorPosition);
     Place();
 

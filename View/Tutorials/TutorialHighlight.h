@@ -14,6 +14,7 @@ struct TutorialInfo {
     Ref<SceneObject> Target;
     ::AnchorPosition AnchorPosition = ::AnchorPosition::TopCenter;  // arrow and words stand there, or opposite if there is no room
     std::string Message = {};                                       // a term; none: a bare arrow
+    std::vector<std::string> Parameters = {};                       // in it
     bool BlocksOthers = false;                                      // only the target can be touched
 };
 
@@ -41,7 +42,7 @@ public:
     // The one way to give a hint: it stands there until the condition holds, and answers whether it did. Otherwise the target has
     // gone, or something has closed all hints. However it ends, everything is as before. Another one waits until this is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
-    static std::function<bool()> TapAnywhere();  // a finger comes down after this
+    static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
 private:
     void Initialize(const TutorialInfo& info);

@@ -3,12 +3,13 @@
 #include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// Who has a booster without limit for a while gets one free use of it in each level.
+// Who has a booster without limit for a while gets one free use of it in each level, and so does who learns to use it.
 class BoosterLogicController final : public LevelRule {
 public:
     explicit BoosterLogicController(SolitaireEngine& engine);
 
     bool HasFree(RewardType type) const { return _free.Contains(type); }
+    void GiveFree(RewardType type) { _free.push_back(type); }
     void OnPlay(RewardType type) { _free.Remove(type); }
     void OnUndo(RewardType type) { _free.push_back(type); }
 

@@ -1,0 +1,275 @@
+#include "View/Tutorials/LevelToolTutorials.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
+#include "GameMechanics/UserActions/BaseCardAction.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/BoosterSettings.h"
+#include "Settings/Economy/StreakSettings.h"
+#include "View/Level/BuyMovesController.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
+#include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/Goals/LevelGoalViewController.h"
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+#include "View/Level/Mechanics/Scroll/ScrollLevelEffectView.h"
+#include "View/Level/Mechanics/Streak/StreakViewController.h"
+#include "View/Level/ToolHint.h"
+#include "View/Level/UndoViewController.h"
+#include "View/Level/WildcardViewController.h"
+#include "View/Tutorials/RunningTutorial.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include <algorithm>
+
+COMPONENT(LevelToolTutorials, LevelPart)
+
+static constexpr std::pair<TutorialStep, RewardType> Boosters[] = {{TutorialStep::TrashCanLevelIntroduction, RewardType::TrashCan},
+                                                                   {TutorialStep::HappyJokerTutorial, RewardType::HappyJoker},
+                                                                   {TutorialStep::BroomLevelTutorial, RewardType::Broom}};
+
+void LevelToolTutorials::FinishEarlier() {
+    constexpr int AfterTheFirstRoom = 3;
+    int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
+    auto& tutorials = TutorialModel::Instance();
+    if (level > AfterTheFirstRoom)
+        tutorials.FinishTutorial(TutorialStep::TasksIntroduction, false);
+    for (auto [step, booster] : Boosters)
+        if (auto* settings = BoosterSettings::Instance().GetSettings(booster); settings && settings->UnlockLevel + 1 < level)
+            tutorials.FinishTutorial(step, false);
+}
+
+void LevelToolTutorials::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    for (auto show : {&LevelToolTutorials::ShowDeck, &LevelToolTutorials::ShowUndo, &LevelToolTutorials::ShowWildcard,
+                      &LevelToolTutorials::ShowExtraCards, &LevelToolTutorials::ShowStreak, &LevelToolTutorials::ShowBars,
+                      &LevelToolTutorials::ShowBoosters})
+        StartRoutine((this->*show)());
+}
+
+void LevelToolTutorials::OnLevelSettled() {
+    StopRoutines();
+    TutorialOverlay::Instance().CloseAll();
+}
+
+void LevelToolTutorials::OnMissingCards(const List<int32_t>& cardIds) { _hasMissed = !cardIds.empty(); }
+
+// A wrong tap is no move.
+void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
+    auto* play = action.AsCardAction();
+    if (action.IsChildAction() || (play && !play->Success()))
+        return;
+    ++_moves;
+    _hasMissed = false;
+}
+
+// ---- how the level stands
+
+Routine LevelToolTutorials::Begin() {
+    co_await Until([this] {
+        return _levelViewController->AnimationIntroFinished && !TutorialModel::Instance().IsTutorialInProgress(TutorialStep::MechanicsIntroduction);
+    });
+}
+
+bool LevelToolTutorials::IsAtRest() const {
+    return _levelViewController->ActiveActions().empty() && !_levelViewController->IsSettled() && !TutorialOverlay::Instance().IsOpen();
+}
+
+bool LevelToolTutorials::IsStuck() const {
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto* top = engine.WastePileController.GetTopItem();
+    return top && !engine.TableController.GetTableCards().empty() && !engine.IsThereAnyPlayableCardOnTable(*top);
+}
+
+bool LevelToolTutorials::IsStreakNearlyFull() const {
+    auto streak = _levelViewController->FindPart<StreakViewController>();
+    return streak && streak->Streak().IsEnabled() && streak->Streak().SlotsTillComplete() == 1;
+}
+
+bool LevelToolTutorials::IsWildcardDue() const {
+    return IsStreakNearlyFull() && TutorialModel::Instance().IsTutorialInProgress(TutorialStep::WildcardIntroduction);
+}
+
+// ---- deck, undo, wildcard, extra cards
+
+// Twice in all: the second time without words.
+Routine LevelToolTutorials::ShowDeck() {
+    RunningTutorial tutorial(TutorialStep::StockActionIntroduction);
+    if (!tutorial)
+        co_return;
+    co_await Begin();
+    auto& engine = _levelViewController->SolitaireEngine();
+    for (const char* words : {"Tutorials/next_card_introduction", ""}) {
+        co_await Until([&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !_hasMissed; });
+        tutorial.End();
+        co_await TutorialHighlight::Show({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words},
+                                         [this, before = _moves] { return _moves != before; });
+    }
+}
+
+Routine LevelToolTutorials::ShowUndo() {
+    RunningTutorial tutorial(TutorialStep::UndoIntroduction);
+    auto undo = _levelViewController->FindPart<UndoViewController>();
+    if (!tutorial || !undo || !undo->UndoEnabled())
+        co_return;
+    co_await Begin();
+    co_await Until([this] { return _hasMissed && IsAtRest(); });
+    _levelViewController->SolitaireEngine().UndoLogicController.RigForTutorial();
+    undo->UpdateView();
+    undo->StartRoutine(ToolHint::Play(undo->undoImage->Object(), 0.5f));
+    if (co_await TutorialHighlight::Show({.Target = undo->Object(), .Message = "Tutorials/undo_introduction_tutorial"},
+                                         [this, before = _moves] { return _moves != before; }))
+        tutorial.End();
+}
+
+Routine LevelToolTutorials::ShowWildcard() {
+    RunningTutorial tutorial(TutorialStep::WildcardIntroduction);
+    if (!tutorial)
+        co_return;
+    auto ownsOne = [] { return WalletModel::Instance().Wallet().WildcardWallet.Amount > 0; };
+    if (!ownsOne())
+        co_return tutorial.End();
+    co_await Begin();
+    auto wildcard = _levelViewController->FindPart<WildcardViewController>();
+    if (!wildcard || !_levelViewController->LevelConfig().LevelWallet.WildcardEnabled)
+        co_return;
+    co_await Until([&] { return IsAtRest() && IsStreakNearlyFull() && IsStuck() && wildcard->CanPlay(); });
+    if (!ownsOne())
+        co_return tutorial.End();
+    auto& waste = _levelViewController->SolitaireEngine().WastePileController;
+    auto isOnTop = [&waste] { return waste.GetTopItem() && waste.GetTopItem()->CardType() == ::CardType::Wildcard; };
+    if (!co_await TutorialHighlight::Show(
+            {.Target = wildcard->Object(), .Message = "Tutorials/wildcard_introduction_tutorial", .BlocksOthers = true}, isOnTop))
+        co_return;
+    tutorial.End();
+    co_await Seconds(1);
+    if (auto card = isOnTop() ? _levelViewController->GetCardViewRenderer(waste.GetTopItem()->Id) : Ref<CardViewRenderer>())
+        co_await TutorialHighlight::Show({.Target = card->Object(), .Message = "Tutorials/wildcard_play_tutorial"},
+                                         [isOnTop, before = _moves, this] { return !isOnTop() || _moves != before; });
+}
+
+// The flag that ends the level isn't there meanwhile.
+Routine LevelToolTutorials::ShowExtraCards() {
+    RunningTutorial tutorial(TutorialStep::BuyExtraCardsIntroduction);
+    if (!tutorial)
+        co_return;
+    auto ownsPack = [] { return WalletModel::Instance().Wallet().ExtraMoves.Amount > 0; };
+    if (!ownsPack())
+        co_return tutorial.End();
+    co_await Begin();
+    auto cards = _levelViewController->FindPart<BuyMovesController>();
+    if (!cards || !_levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled)
+        co_return;
+    auto& engine = _levelViewController->SolitaireEngine();
+    co_await Until([&] { return IsAtRest() && engine.StockController.IsStockEmpty() && IsStuck() && cards->TakesTaps(); });
+    tutorial.End();
+    if (!ownsPack())
+        co_return;
+    auto flag = Ref<SceneObject>(cards->btnEndGame->Object());
+    flag->SetActive(false);
+    Finally back([flag] {
+        if (flag)
+            flag->SetActive(true);
+    });
+    co_await TutorialHighlight::Show({.Target = cards->button, .Message = "Tutorials/buy_more_cards_tutorial_message"},
+                                     [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before; });
+}
+
+// ---- what is only named
+
+Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, std::string term) {
+    RunningTutorial tutorial(step);
+    if (!tutorial || !target)
+        co_return;
+    if (co_await TutorialHighlight::Show({.Target = target, .AnchorPosition = AnchorPosition::BottomCenter, .Message = term},
+                                         TutorialHighlight::TapAnywhere()))
+        tutorial.End();
+}
+
+// With the second card in a row.
+Routine LevelToolTutorials::ShowStreak() {
+    co_await Begin();
+    auto streak = _levelViewController->FindPart<StreakViewController>();
+    if (!streak || !streak->Streak().IsEnabled())
+        co_return;
+    co_await Until([&] { return IsAtRest() && streak->Streak().CurrentSnapshot.Colors.size() >= 2; });
+    co_await CallOut(TutorialStep::StreakIntroduction, streak->Object(), "Tutorials/streak_introduction_message");
+}
+
+Routine LevelToolTutorials::ShowBars() {
+    co_await Begin();
+    auto& level = *_levelViewController;
+    if (level.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+        if (auto goals = level.FindPart<LevelGoalViewController>())
+            co_await CallOut(TutorialStep::BonusIntroductionTutorial, goals->Object(), "Tutorials/bonus_level_introduction");
+    for (auto& streak : level.Object().FindAllBelow<StreakViewController>())
+        if (streak->IsNextCard && streak->Streak().IsEnabled() &&
+            ProgressionModel::Instance().CurrentUserJourneyLevel() == StreakSettings::Instance().nextCardStreakUnlocked)
+            co_await CallOut(TutorialStep::NextStreakIntroduction, streak->streakList, "Tutorials/next_card_streak_introduction");
+    for (auto& flags : level.Object().FindAllBelow<ScrollLevelFlagsContainerView>())
+        co_await CallOut(TutorialStep::ScrollIntroduction, flags->flags, "Tutorials/scroll_level_introduction");
+}
+
+// ---- boosters: the first use is free
+
+Routine LevelToolTutorials::ShowBoosters() {
+    co_await Begin();
+    if (_levelViewController->LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+        co_return;
+    for (auto [step, booster] : Boosters)
+        co_await ShowBooster(step, booster);
+}
+
+// The one next to the middle of the table.
+Card* LevelToolTutorials::FindCardFor(RewardType booster) const {
+    Card* nearest = nullptr;
+    auto distance = [](Card& card) { return card.GetSettings().position.Length(); };
+    for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
+        if (card->IsOpen() && card->CardType() == ::CardType::Regular && Booster::Get(booster).CanTake(*card) &&
+            (!nearest || distance(*card) < distance(*nearest)))
+            nearest = card;
+    return nearest;
+}
+
+Routine LevelToolTutorials::ShowBooster(TutorialStep step, RewardType booster) {
+    auto* item = WalletModel::Instance().Booster(booster);
+    if (!item || item->IsLocked())
+        co_return;
+    RunningTutorial tutorial(step);
+    if (!tutorial)
+        co_return;
+    auto& level = *_levelViewController;
+    auto info = level.FindPart<SpecialCardInfoViewController>();
+    Ref<LevelBoosterViewRenderer> button;
+    for (auto& one : level.Object().FindAllBelow<LevelBoosterViewRenderer>())
+        if (one->deckCardType == booster)
+            button = one;
+    co_await Until([&] { return IsAtRest(); });
+    if (!button || !info || !FindCardFor(booster))
+        co_return;
+    auto& free = level.SolitaireEngine().Rule<BoosterLogicController>();
+    if (!free.HasFree(booster))
+        free.GiveFree(booster);
+    button->UpdateView();
+    if (!co_await TutorialHighlight::Show({.Target = button->Object(),
+                                           .Message = "Boosters/booster_tap_tutorial",
+                                           .Parameters = {item->LocalizedName()},
+                                           .BlocksOthers = true},
+                                          [info, booster] { return info->ActiveBooster() == booster; }))
+        co_return;
+    auto* target = FindCardFor(booster);
+    auto view = target ? level.GetCardViewRenderer(target->Id) : Ref<CardViewRenderer>();
+    if (!view)
+        co_return;
+    co_await TutorialHighlight::Show({.Target = view->Object(),
+                                      .AnchorPosition = AnchorPosition::BottomCenter,
+                                      .Message = "Boosters/booster_tap_card_tutorial_" + std::to_string(static_cast<int>(booster)),
+                                      .BlocksOthers = true},
+                                     [info] { return !info->Shown(); });
+    if (!free.HasFree(booster))
+        tutorial.End();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "View/Level/LevelPart.h"
+
+enum class RewardType : int32_t;
+enum class TutorialStep : int32_t;
+
+// Deck, undo, wildcard, boosters, bars: each is explained the first time that it helps, and only one at a time.
+class LevelToolTutorials : public LevelPart {
+public:
+    static void FinishEarlier();  // for somebody who has been put further on: the lessons of the levels before
+
+    void Initialize(LevelViewController& level) override;
+    void OnMissingCards(const List<int32_t>& cardIds) override;
+    void OnBeforeStartViewAction(BaseUserAction& action) override;
+    void OnLevelSettled() override;
+
+private:
+    Routine ShowDeck();
+    Routine ShowUndo();
+    Routine ShowWildcard();
+    Routine ShowExtraCards();
+    Routine ShowStreak();
+    Routine ShowBars();
+    Routine ShowBoosters();
+    Routine ShowBooster(TutorialStep step, RewardType booster);
+    Routine CallOut(TutorialStep step, Ref<SceneObject> target, std::string term);
+
+    Routine Begin();
+    bool IsAtRest() const;
+    bool IsStuck() const;              // something is left on the table, and none of it fits
+    bool IsStreakNearlyFull() const;
+    bool IsWildcardDue() const;
+    Card* FindCardFor(RewardType booster) const;
+
+    Ref<LevelViewController> _levelViewController;
+    bool _hasMissed = false;  // the last card was drawn although another one fitted
+    int _moves = 0;
+};

@@ -1,0 +1,126 @@
+#include "LevelPlayer.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+namespace {
+// Somebody who still has to be shown this.
+class Newcomer : public LevelPlayer {
+public:
+    Newcomer() : LevelPlayer(2) { TutorialModel::Instance().ClearAll(); }
+
+    static void Forget(TutorialStep step) {
+        TutorialModel::Instance().MarkAsInProgress(step);
+        TutorialModel::Instance().MarkAsNotInProgress(step);
+    }
+    static bool Knows(TutorialStep step) { return TutorialModel::Instance().IsTutorialFinished(step, false); }
+    static bool IsHintShown() { return TutorialOverlay::Instance().IsOpen(); }
+    void BeginAt(int level) {
+        UserStateModel::Instance().Data->Get<ProgressionData>().currentUserJourneyLevel = level;
+        Begin(level);
+    }
+    Card* FindGlowingCard() {
+        for (auto* card : Engine().TableController.GetTableCards())
+            if (auto* hint = card->GetEffect(CardEffectType::Hint); hint && !hint->IsDeactivated)
+                return card;
+        return nullptr;
+    }
+    void ExpectNothingLeft() {
+        Wait(1);
+        EXPECT_FALSE(IsHintShown());
+        EXPECT_TRUE(Input::IsEnabled());
+    }
+};
+}  // namespace
+
+// Whichever fitting card somebody picks, and whatever they draw in between.
+TEST(Tutorials, ShowACardThatFitsTenTimesInTheFirstLevel) {
+    Newcomer player;
+    for (int game = 0; game < 12; ++game) {
+        player.Forget(TutorialStep::MechanicsIntroduction);
+        player.BeginAt(1);
+        player.WaitFor([&] {
+            Input::Tap({540, 900});
+            return player.screen->AnimationIntroFinished;
+        });
+        int played = 0;
+        for (int i = 0; i < 60 && !player.screen->IsSettled() && !Newcomer::Knows(TutorialStep::MechanicsIntroduction); ++i) {
+            player.Wait(1.5f);
+            auto* shown = player.FindGlowingCard();
+            if (!shown)
+                break;
+            auto* top = player.Engine().WastePileController.GetTopItem();
+            ASSERT_TRUE(top->CanPlayOnOtherCard(*shown, true));
+            ASSERT_TRUE(Newcomer::IsHintShown());
+            std::vector<Card*> fitting;
+            for (auto* card : player.Engine().TableController.GetTableCards())
+                if (card->IsOpen() && top->CanPlayOnOtherCard(*card, true))
+                    fitting.push_back(card);
+            if (game % 4 == 3 && i == 2) {
+                player.Draw();
+                continue;
+            }
+            player.TapCard(player.random.Pick(fitting)->Id);
+            ++played;
+        }
+        if (game % 4 != 3) {
+            EXPECT_EQ(played, 10);
+            EXPECT_TRUE(Newcomer::Knows(TutorialStep::MechanicsIntroduction));
+        }
+        player.ExpectNothingLeft();
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST(Tutorials, OfferAFreeUndoToWhoeverDrewTooEarly) {
+    Newcomer player;
+    player.Forget(TutorialStep::UndoIntroduction);
+    do {
+        player.BeginAt(2);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    } while (player.Engine().GetMissedCards().empty());
+    int undos = static_cast<int>(player.Engine().Surroundings.UndoAmount());
+    player.Draw();
+    player.Wait(2);
+    EXPECT_TRUE(Newcomer::IsHintShown());
+    player.Tap(player.screen->FindPart<UndoViewController>()->Object());
+    player.Wait(1);
+    EXPECT_TRUE(Newcomer::Knows(TutorialStep::UndoIntroduction));
+    EXPECT_EQ(player.Engine().Surroundings.UndoAmount(), undos);
+    player.ExpectNothingLeft();
+    EXPECT_EQ(errors, "");
+}
+
+// One of its own: nothing is taken, nothing given. Whoever puts the bin away learns it in another level.
+TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
+    Newcomer player;
+    for (bool isPutAway : {true, false}) {
+        player.Forget(TutorialStep::TrashCanLevelIntroduction);
+        ProgressionModel::Instance().Reach(18);
+        auto& bins = WalletModel::Instance().Booster(RewardType::TrashCan)->Amount;
+        auto before = bins;
+        player.Begin(17);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        player.WaitFor([] { return Newcomer::IsHintShown(); });
+        player.Wait(0.5f);
+        for (auto& button : player.screen->Object().FindAllBelow<LevelBoosterViewRenderer>())
+            if (button->deckCardType == RewardType::TrashCan)
+                player.Tap(button->Object());
+        player.Wait(1);
+        auto cards = player.Engine().TableController.GetTableCards().size();
+        if (isPutAway) {
+            player.screen->FindPart<SpecialCardInfoViewController>()->Hide();
+        } else {
+            auto overlay = TutorialOverlay::Instance().Object().Child(0);
+            auto arrow = overlay->FindBelow("TutorialArrow")->Position();
+            Input::Tap({arrow.x, arrow.y + 200});
+        }
+        player.Wait(2);
+        EXPECT_EQ(player.Engine().TableController.GetTableCards().size(), cards - !isPutAway);
+        EXPECT_EQ(Newcomer::Knows(TutorialStep::TrashCanLevelIntroduction), !isPutAway);
+        EXPECT_EQ(bins, before);
+        player.ExpectNothingLeft();
+    }
+    EXPECT_EQ(errors, "");
+}
