@@ -44,6 +44,8 @@ public:
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
+    Ref<SceneObject> Target() const { return _info.Target; }
+
 private:
     void Initialize(const TutorialInfo& info);
     void OnLateUpdate() override { Place(); }

@@ -1,5 +1,4 @@
-#include "LevelPlayer.h"
-#include "Model/Progression/ProgressionModel.h"
+#include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
 #include "View/Tutorials/TutorialHighlight.h"
@@ -123,4 +122,30 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
         player.ExpectNothingLeft();
     }
     EXPECT_EQ(errors, "");
+}
+
+// From before there were lessons: all are open, and there is no star to show the first one with.
+TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
+    for (int level : {2, 3, 101}) {
+        RestlessGuest guest;
+        ProgressionModel::Instance().Reach(level);
+        for (int step = 0; step <= static_cast<int>(TutorialStep::BonusIntroductionTutorial); ++step)
+            Newcomer::Forget(static_cast<TutorialStep>(step));
+        guest.ComeHome(Played(false));
+        float alone = 0, dead = 0;
+        for (int i = 0; i < 600 && alone < 12 && MainScreenController::Instance; ++i) {
+            guest.Wait(0.5f);
+            dead = Input::IsEnabled() ? 0 : dead + 0.5f;
+            ASSERT_LT(dead, 10) << "touches are off";
+            auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
+            alone = hints.empty() && PopupManager::Instance().NumOfPopups() == 0 ? alone + 0.5f : 0;
+            ASSERT_LE(hints.size(), 1u);
+            if (!hints.empty() && hints[0]->Target())
+                guest.Tap(*hints[0]->Target());
+            else if (PopupManager::Instance().NumOfPopups() > 0 && i % 4 == 3)
+                guest.ClosePopup();
+        }
+        EXPECT_TRUE(alone >= 12 || !MainScreenController::Instance) << level;
+        EXPECT_EQ(errors, "");
+    }
 }
