@@ -10,6 +10,7 @@
 #include "View/Level/Mechanics/Hint/HintController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/WildcardViewController.h"
+#include "View/Tutorials/TutorialHighlight.h"
 
 namespace {
 constexpr double Pause = 0.5;          // between two taps
@@ -74,7 +75,7 @@ Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSuppli
             throw std::runtime_error(Compose("level file ", level->LevelConfig().LevelJourneySettings.InternalLevel, ", seed ",
                                              level->SolitaireEngine().StartSeed, ": nothing happens any more after ", moves, " moves"));
         }
-        if (!TapNextCard(*level) && (supplies == AutoSupplies::Deck || !TapWhatIsOwned(*level)))
+        if (!TutorialHighlight::Follow() && !TapNextCard(*level) && (supplies == AutoSupplies::Deck || !TapWhatIsOwned(*level)))
             co_return;
         co_await Seconds(Pause);
         co_await Until([level, last] {

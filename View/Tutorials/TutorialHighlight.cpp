@@ -91,6 +91,15 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
     };
 }
 
+bool TutorialHighlight::Follow() {
+    for (auto& hint : TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>())
+        if (hint->_info.BlocksOthers && hint->_info.Target) {
+            Input::Tap(hint->_info.Target->WorldRect().Centre());
+            return true;
+        }
+    return false;
+}
+
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
     co_await Until([&overlay] { return !overlay.IsOpen(); });

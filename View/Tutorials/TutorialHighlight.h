@@ -45,6 +45,7 @@ public:
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
+    static bool Follow();  // taps where nothing else can be tapped; for those who play by themselves
 
 private:
     void Initialize(const TutorialInfo& info);
