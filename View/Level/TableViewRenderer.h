@@ -34,6 +34,7 @@ public:
     virtual void FlyIn(float delay) {}
     virtual void OnFinishedOpening() {}
     void ResetToOriginalTransform();
+    virtual Ref<SceneObject> HintTarget() const { return Object(); }  // where a hint about it points
     // What it takes up of the table, in its units: all of that fits on the screen. None while it isn't seen.
     virtual std::optional<Rect> SeenRect() const;
     static Rect Around(const Rect& one, const Rect& other);

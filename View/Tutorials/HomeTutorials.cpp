@@ -59,7 +59,8 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
         tutorial.End();
     co_await Seconds(2.5);
     if (!isLeft())
-        co_await TutorialHighlight::Show({.Target = tasks->Object().FindBelow("Close"), .AnchorPosition = AnchorPosition::BottomCenter}, isLeft);
+        co_await TutorialHighlight::Show({.Target = tasks->Object().FindBelow("Close"), .AnchorPosition = AnchorPosition::BottomCenter},
+                                         isLeft);
     co_await home->WaitForPlayer();
 }
 

@@ -21,6 +21,7 @@
 #include "View/Level/ToolHint.h"
 #include "View/Level/UndoViewController.h"
 #include "View/Level/WildcardViewController.h"
+#include "View/Popup/PopupManager.h"
 #include "View/Tutorials/RunningTutorial.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
@@ -71,12 +72,14 @@ void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
 
 Routine LevelToolTutorials::Begin() {
     co_await Until([this] {
-        return _levelViewController->AnimationIntroFinished && !TutorialModel::Instance().IsTutorialInProgress(TutorialStep::MechanicsIntroduction);
+        return _levelViewController->AnimationIntroFinished &&
+               !TutorialModel::Instance().IsTutorialInProgress(TutorialStep::MechanicsIntroduction);
     });
 }
 
 bool LevelToolTutorials::IsAtRest() const {
-    return _levelViewController->ActiveActions().empty() && !_levelViewController->IsSettled() && !TutorialOverlay::Instance().IsOpen();
+    return _levelViewController->ActiveActions().empty() && !_levelViewController->IsSettled() && !TutorialOverlay::Instance().IsOpen() &&
+           PopupManager::Instance().NumOfPopups() == 0;
 }
 
 bool LevelToolTutorials::IsStuck() const {
@@ -104,7 +107,8 @@ Routine LevelToolTutorials::ShowDeck() {
     co_await Begin();
     auto& engine = _levelViewController->SolitaireEngine();
     for (const char* words : {"Tutorials/next_card_introduction", ""}) {
-        co_await Until([&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !_hasMissed; });
+        co_await Until(
+            [&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !_hasMissed; });
         tutorial.End();
         co_await TutorialHighlight::Show({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words},
                                          [this, before = _moves] { return _moves != before; });
@@ -175,8 +179,9 @@ Routine LevelToolTutorials::ShowExtraCards() {
         if (flag)
             flag->SetActive(true);
     });
-    co_await TutorialHighlight::Show({.Target = cards->button, .Message = "Tutorials/buy_more_cards_tutorial_message"},
-                                     [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before; });
+    co_await TutorialHighlight::Show(
+        {.Target = cards->button, .Message = "Tutorials/buy_more_cards_tutorial_message"},
+        [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before; });
 }
 
 // ---- what is only named

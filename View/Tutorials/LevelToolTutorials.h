@@ -14,6 +14,7 @@ public:
     void OnMissingCards(const List<int32_t>& cardIds) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
+    bool IsAtRest() const;  // something can be explained now
 
 private:
     Routine ShowDeck();
@@ -27,7 +28,6 @@ private:
     Routine CallOut(TutorialStep step, Ref<SceneObject> target, std::string term);
 
     Routine Begin();
-    bool IsAtRest() const;
     bool IsStuck() const;              // something is left on the table, and none of it fits
     bool IsStreakNearlyFull() const;
     bool IsWildcardDue() const;

@@ -9,7 +9,9 @@ bool RunningTutorial::CanStart(TutorialStep step, bool isRecorded) {
 }
 
 RunningTutorial::RunningTutorial(TutorialStep step, bool isRecorded)
-    : _step(step), _isRecorded(isRecorded), _hasStarted(CanStart(step, isRecorded)) {
+    : _step(step),
+      _isRecorded(isRecorded),
+      _hasStarted(CanStart(step, isRecorded)) {
     if (_hasStarted)
         Model().MarkAsInProgress(step);
 }

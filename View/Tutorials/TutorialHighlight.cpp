@@ -10,6 +10,7 @@
 #include "View/Common/CanvasUtil.h"
 
 #include <algorithm>
+#include <list>
 #include <optional>
 
 COMPONENT(TutorialHighlight, Component, canvasGroup, raycastImage, tutorialArrow, arrowImage, tutorialMessage, messageLabel)
@@ -111,11 +112,15 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
             hint->Object().Destroy();
     });
     hint->Initialize(info);
-    std::optional<Lift> lift;
-    if (info.BlocksOthers || !info.Message.empty())
-        lift.emplace(info.Target);
+    std::list<Lift> lifts;
+    if (info.BlocksOthers || !info.Message.empty()) {
+        lifts.emplace_back(info.Target);
+        for (auto object : info.OnTarget)
+            if (object)
+                lifts.emplace_back(object);
+    }
     co_await Until([&] { return !hint || !info.Target || !info.Target->IsActive() || isOver(); });
-    co_return hint && info.Target && info.Target->IsActive();
+    co_return hint&& info.Target&& info.Target->IsActive();
 }
 
 void TutorialHighlight::Initialize(const TutorialInfo& info) {
@@ -162,7 +167,9 @@ void TutorialHighlight::Place() {
     if (words.y <= 0)
         return;
     auto at = tip + _away * (arrow + Gap + (_away.x != 0 ? words.x : words.y) / 2);
-    at.x = std::clamp(at.x, screen.min.x + Margin + words.x / 2, std::max(screen.min.x + Margin + words.x / 2, screen.max.x - Margin - words.x / 2));
-    at.y = std::clamp(at.y, screen.min.y + Margin + words.y / 2, std::max(screen.min.y + Margin + words.y / 2, screen.max.y - Margin - words.y / 2));
+    at.x = std::clamp(at.x, screen.min.x + Margin + words.x / 2,
+                      std::max(screen.min.x + Margin + words.x / 2, screen.max.x - Margin - words.x / 2));
+    at.y = std::clamp(at.y, screen.min.y + Margin + words.y / 2,
+                      std::max(screen.min.y + Margin + words.y / 2, screen.max.y - Margin - words.y / 2));
     tutorialMessage->SetPosition(at);
 }

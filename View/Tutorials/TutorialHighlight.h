@@ -16,6 +16,7 @@ struct TutorialInfo {
     std::string Message = {};                                       // a term; none: a bare arrow
     std::vector<std::string> Parameters = {};                       // in it
     bool BlocksOthers = false;                                      // only the target can be touched
+    std::vector<Ref<SceneObject>> OnTarget = {};                    // stays as bright as the target
 };
 
 // Above all screens and popups. One hint at a time stands there; it outlives scenes, its hints don't.

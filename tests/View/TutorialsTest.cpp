@@ -1,6 +1,10 @@
+#include "../LevelFiles.h"
 #include "HomeGuest.h"
+#include "GameMechanics/SolitaireEngine.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Settings/Economy/UserJourneySettings.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
+#include "View/Tutorials/FirstMeetings.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
 namespace {
@@ -119,6 +123,53 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
         EXPECT_EQ(player.Engine().TableController.GetTableCards().size(), cards - !isPutAway);
         EXPECT_EQ(Newcomer::Knows(TutorialStep::TrashCanLevelIntroduction), !isPutAway);
         EXPECT_EQ(bins, before);
+        player.ExpectNothingLeft();
+    }
+    EXPECT_EQ(errors, "");
+}
+
+// Each in the first level of the journey that has it, as soon as it lies open.
+TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
+    std::map<TutorialStep, int> firstLevels;
+    for (auto& journey : UserJourneySettings::Instance().levelJourneySettingsList) {
+        LevelSurroundings surroundings;
+        LevelConfig config;
+        config.LevelSettings = LevelSettings::Read(LevelFiles::Read(Compose("Level", journey.InternalLevel))).Input;
+        SolitaireEngine engine(surroundings);
+        engine.Initialize(config);
+        for (auto* element : engine.TableController.AllTableElements())
+            for (auto& meeting : FirstMeeting::All())
+                if (meeting.IsWith(*element))
+                    firstLevels.try_emplace(meeting.Step, journey.InternalLevel);
+        if (firstLevels.size() == FirstMeeting::All().size())
+            break;
+    }
+    Newcomer player;
+    for (auto& meeting : FirstMeeting::All()) {
+        SCOPED_TRACE(NameOf(meeting.Step));
+        ASSERT_TRUE(firstLevels.contains(meeting.Step));
+        TutorialModel::Instance().ClearAll();
+        if (meeting.Step != TutorialStep::MailboxIntroduction)
+            TutorialModel::Instance().FinishTutorial(TutorialStep::MailboxIntroduction, true);
+        Newcomer::Forget(meeting.Step);
+        player.Begin(firstLevels[meeting.Step]);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        player.Wait(0.6f);
+        for (int i = 0; i < 60 && !Newcomer::IsHintShown() && !player.screen->IsSettled(); ++i) {
+            player.PlayBestMove();
+            player.Wait(2);
+        }
+        auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
+        ASSERT_EQ(hints.size(), 1u) << "in level " << firstLevels[meeting.Step];
+        EXPECT_EQ(hints[0]->messageLabel->ShownText().find("Tutorials/"), std::string::npos);
+        auto screen = player.world.SafeArea();
+        for (auto part : {hints[0]->tutorialArrow, hints[0]->tutorialMessage}) {
+            EXPECT_TRUE(screen.Contains(part->WorldRect().min));
+            EXPECT_TRUE(screen.Contains(part->WorldRect().max));
+        }
+        EXPECT_TRUE(Newcomer::Knows(meeting.Step));
+        player.Wait(0.5f);
+        Input::Tap({540, 10});
         player.ExpectNothingLeft();
     }
     EXPECT_EQ(errors, "");

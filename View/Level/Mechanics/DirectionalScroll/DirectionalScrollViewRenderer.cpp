@@ -28,6 +28,14 @@ void DirectionalScrollViewRenderer::Initialize() {
     flowImage->SetAlpha(0);
 }
 
+Ref<SceneObject> DirectionalScrollViewRenderer::HintTarget() const {
+    for (auto& rider : Data->TargetCards)
+        if (rider.card->InTable())
+            if (auto view = ViewController->GetCardViewRenderer(rider.card->Id))
+                return view->Object();
+    return {};
+}
+
 // ---- the opening
 
 void DirectionalScrollViewRenderer::PrepareForOpening() {

@@ -20,6 +20,7 @@ public:
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
     std::optional<Rect> SeenRect() const override;
+    Ref<SceneObject> HintTarget() const override;  // the card at its end
     void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;

@@ -14,6 +14,7 @@ public:
     void Initialize() override;
     void UpdateView() override;
     void FlyIn(float delay) override;
+    Ref<SceneObject> HintTarget() const override { return _module; }
 
     bool HasPassed(const CardViewRenderer& card) const;  // the middle of the machine
 

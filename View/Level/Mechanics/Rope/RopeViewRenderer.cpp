@@ -25,6 +25,11 @@ void RopeViewRenderer::UpdateView() {
     Show(Data->ShouldBeShown(), _isShown ? 0.2f : 0);
 }
 
+Ref<SceneObject> RopeViewRenderer::HintTarget() const {
+    auto card = ViewController->GetCardViewRenderer(Data->SettingsInfo.Points[0].Id);
+    return card ? Ref<SceneObject>(card->Object()) : Ref<SceneObject>();
+}
+
 // One that goes is still drawn along by the card that leaves.
 void RopeViewRenderer::Show(bool isShown, float duration) {
     if (_isShown == isShown)

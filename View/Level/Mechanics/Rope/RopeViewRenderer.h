@@ -16,6 +16,7 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
+    Ref<SceneObject> HintTarget() const override;  // one of its cards
     std::optional<Rect> SeenRect() const override { return std::nullopt; }  // its cards take more room
 
 private:

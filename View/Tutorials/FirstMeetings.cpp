@@ -1,0 +1,220 @@
+#include "View/Tutorials/FirstMeetings.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Rope/RopeElement.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+#include "View/Tutorials/LevelToolTutorials.h"
+#include "View/Tutorials/RunningTutorial.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include <algorithm>
+
+COMPONENT(FirstMeetings, LevelPart)
+
+namespace {
+template <CardFilterType Filter>
+bool IsJoker(Card& card) {
+    auto& settings = card.SettingsInfo;
+    return settings.CardType == CardType::Joker && settings.JokerFilter && settings.JokerFilter->FilterType == Filter;
+}
+template <CardEffectType Thrown>
+bool IsThrower(Card& card) {
+    auto* effect = card.GetEffect(CardEffectType::Generator);
+    return effect && effect->IsActive() && effect->MySettings.GeneratorSettings->EffectType == Thrown;
+}
+bool IsSmallCactus(Card& card) {
+    constexpr int NearlyInBloom = 3;
+    auto& settings = card.SettingsInfo;
+    return settings.CardType == CardType::PairCard && settings.PairCardType == PairCardType::Cactus && settings.Parameter < NearlyInBloom;
+}
+
+constexpr FirstMeeting Meetings[] = {
+    {TutorialStep::FreezeEffectIntroduction, CardEffectType::Freeze},
+    {TutorialStep::BoxEffectIntroduction, CardEffectType::Box},
+    {TutorialStep::CounterEffectIntroduction, CardEffectType::Counter},
+    {TutorialStep::BombIntroduction, CardEffectType::Bomb},
+    {TutorialStep::TiedCardEffectIntroduction, CardEffectType::Tied},
+    {TutorialStep::AirplaneEffectIntroduction, CardEffectType::Airplane},
+    {TutorialStep::SemaphoreIntroduction, TableElementType::Semaphore},
+    {TutorialStep::CarpetIntroduction, TableElementType::RedCarpet},
+    {TutorialStep::JokerColorIntroduction, IsJoker<CardFilterType::Color>},
+    {TutorialStep::JokerSuitIntroduction, IsJoker<CardFilterType::Suit>},
+    {TutorialStep::PairCardIntroduction, CardType::PairCard},
+    {TutorialStep::CactusEvolutionIntroduction, IsSmallCactus},
+    {TutorialStep::PackedBoxIntroduction, CardEffectType::PackedBox},
+    {TutorialStep::WindowsBlindsIntroduction, TableElementType::WindowBlinds},
+    {TutorialStep::JellyIntroduction, CardEffectType::Jelly},
+    {TutorialStep::JuicerIntroduction, TableElementType::Juicer},
+    {TutorialStep::RopeIntroduction, TableElementType::Rope},
+    {TutorialStep::IceGeneratorIntroduction, IsThrower<CardEffectType::Freeze>},
+    {TutorialStep::RandomCardIntroduction, CardEffectType::RandomEffect},
+    {TutorialStep::VacuumCleanerIntroduction, TableElementType::DirectionalScroll},
+    {TutorialStep::OysterIntroduction, CardEffectType::Oyster},
+    {TutorialStep::CardDealerIntroduction, CardEffectType::CardDealer},
+    {TutorialStep::MagicBoxIntroduction, CardEffectType::MagicBox},
+    {TutorialStep::BushIntroduction, TableElementType::Bush},
+    {TutorialStep::CardCollectorIntroduction, CardType::CardCollector},
+    {TutorialStep::FactoryIntroduction, TableElementType::Factory},
+    {TutorialStep::SliderBoxIntroduction, TableElementType::Slider},
+    {TutorialStep::PaintRollerIntroduction, CardEffectType::PaintRoller},
+    {TutorialStep::DoubleCardIntroduction, CardType::DoubleCard},
+    {TutorialStep::ScarfIntroduction, CardEffectType::Scarf},
+    {TutorialStep::IceAreaIntroduction, TableElementType::IceArea},
+    {TutorialStep::JellyMakerIntroduction, IsThrower<CardEffectType::Jelly>},
+    {TutorialStep::DoughIntroduction, TableElementType::Dough},
+    {TutorialStep::MegaDealerIntroduction, TableElementType::MegaDealer},
+    {TutorialStep::DominoCardIntroduction, CardType::Domino},
+    {TutorialStep::StrictlyColorCardIntroduction, CardType::StrictlyColor},
+    {TutorialStep::MagicAreaIntroduction, TableElementType::MagicArea},
+    {TutorialStep::SplitCardIntroduction, CardEffectType::Split},
+    {TutorialStep::MailboxIntroduction, TableElementType::Mailbox},
+    {TutorialStep::MailboxEffectIntroduction, CardEffectType::MailBoxIngredient},
+    {TutorialStep::MagicPackedBoxIntroduction, CardEffectType::MagicPackedBox},
+    {TutorialStep::SuitlessCardIntroduction, CardType::SuitlessCard},
+};
+
+// Also shown to those who knew everything before there were letters.
+bool IsRecorded(TutorialStep step) { return step == TutorialStep::MailboxIntroduction; }
+
+// A letter says nothing to somebody who hasn't seen the mailbox.
+bool IsDue(TutorialStep step) {
+    return step != TutorialStep::MailboxEffectIntroduction ||
+           TutorialModel::Instance().IsTutorialFinished(TutorialStep::MailboxIntroduction, true);
+}
+}  // namespace
+
+// ---- what is met
+
+std::span<const FirstMeeting> FirstMeeting::All() { return Meetings; }
+
+bool FirstMeeting::IsWith(TableElement& element) const {
+    if (auto* type = std::get_if<TableElementType>(&Subject))
+        return element.Type() == *type;
+    auto* card = element.AsCard();
+    if (!card)
+        return false;
+    if (auto* effect = std::get_if<CardEffectType>(&Subject))
+        return card->GetEffect(*effect);
+    if (auto* kind = std::get_if<CardType>(&Subject))
+        return card->CardType() == *kind;
+    return std::get<bool (*)(Card&)>(Subject)(*card);
+}
+
+// A surprise is one only as long as something lies on it.
+bool FirstMeeting::CanBeSeen(TableElement& element) const {
+    if (!element.InTable() || !IsWith(element))
+        return false;
+    auto* card = element.AsCard();
+    if (card && card->IsHidden())
+        return false;
+    if (auto* effect = std::get_if<CardEffectType>(&Subject); effect && !card->HasActiveEffect(*effect))
+        return false;
+    return element.IsOpen() || Step == TutorialStep::RandomCardIntroduction;
+}
+
+std::string FirstMeeting::Term(TableElement& element) const {
+    std::string term = "Tutorials/";
+    for (char letter : NameOf(Step)) {
+        bool isCapital = letter >= 'A' && letter <= 'Z';
+        if (isCapital && term.back() != '/')
+            term += '_';
+        term += isCapital ? static_cast<char>(letter - 'A' + 'a') : letter;
+    }
+    auto* card = element.AsCard();
+    bool isPot = Step == TutorialStep::PairCardIntroduction && card && card->SettingsInfo.PairCardType == PairCardType::WaterPot;
+    return isPot ? term + "_pot" : term;
+}
+
+// ---- in a level
+
+void FirstMeetings::Initialize(LevelViewController& level) {
+    _levelViewController = level;
+    StartRoutine(Introduce());
+}
+
+Routine FirstMeetings::Introduce() {
+    struct Open {
+        const FirstMeeting* meeting;
+        std::vector<TableElement*> elements;
+    };
+    constexpr float BetweenLooks = 0.5f;
+    co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
+    auto lessons = _levelViewController->FindPart<LevelToolTutorials>();
+    std::vector<Open> open;
+    for (auto& meeting : Meetings) {
+        if (!RunningTutorial::CanStart(meeting.Step, IsRecorded(meeting.Step)))
+            continue;
+        Open next{&meeting, {}};
+        for (auto* element : _levelViewController->SolitaireEngine().TableController.AllTableElements())
+            if (element->InTable() && meeting.IsWith(*element))
+                next.elements.push_back(element);
+        if (meeting.Step == TutorialStep::RandomCardIntroduction)  // the one that lies highest
+            std::stable_sort(next.elements.begin(), next.elements.end(), [](auto* a, auto* b) { return a->CardIndex > b->CardIndex; });
+        if (!next.elements.empty())
+            open.push_back(std::move(next));
+    }
+    while (!open.empty()) {
+        co_await Until([lessons] { return lessons->IsAtRest(); });
+        TableElement* seen = nullptr;
+        auto next = std::find_if(open.begin(), open.end(), [&seen](Open& one) {
+            auto found =
+                std::find_if(one.elements.begin(), one.elements.end(), [&](auto* element) { return one.meeting->CanBeSeen(*element); });
+            seen = found != one.elements.end() && IsDue(one.meeting->Step) ? *found : nullptr;
+            return seen != nullptr;
+        });
+        if (seen) {
+            auto* meeting = next->meeting;
+            open.erase(next);
+            co_await Show(*meeting, *seen);
+        }
+        co_await Seconds(BetweenLooks);
+    }
+}
+
+// A mat is seen with its cards, a rope with what it ties.
+static std::vector<Ref<SceneObject>> FindWhatBelongsTo(const TableElement& element, SceneObject& shown, LevelViewController& level) {
+    std::vector<Ref<SceneObject>> objects;
+    auto& table = element.Controller.TableController;
+    if (element.Type() == TableElementType::Rope) {
+        for (auto& point : static_cast<const RopeElement&>(element).SettingsInfo.Points)
+            if (auto view = level.GetCardViewRenderer(point.Id); view && &view->Object() != &shown)
+                objects.push_back(view->Object());
+        objects.push_back(level.GetTableViewRenderer(element.Id)->Object());
+        return objects;
+    }
+    for (auto* card : table.GetTableCards()) {
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (view && card->CardIndex > element.CardIndex && &view->Object() != &shown && shown.Contains(view->Object().WorldRect().Centre()))
+            objects.push_back(view->Object());
+    }
+    return objects;
+}
+
+// Done as soon as it is shown: whoever leaves now has seen it.
+Routine FirstMeetings::Show(FirstMeeting meeting, TableElement& element) {
+    auto& level = *_levelViewController;
+    auto view = level.GetTableViewRenderer(element.Id);
+    RunningTutorial tutorial(meeting.Step, IsRecorded(meeting.Step));
+    if (!tutorial || !view)
+        co_return;
+    auto* card = element.AsCard();
+    if (auto cardView = card ? level.GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>())
+        HintCardEffectView::AddOrReactivateHint(*card, *cardView);
+    Finally dark([this, card] {
+        if (card && _levelViewController)
+            HintCardEffectView::DeactivateHint(*card, *_levelViewController);
+    });
+    auto target = view->HintTarget();
+    if (!target)
+        co_return;
+    tutorial.End();
+    co_await TutorialHighlight::Show({.Target = target,
+                                      .AnchorPosition = AnchorPosition::BottomCenter,
+                                      .Message = meeting.Term(element),
+                                      .OnTarget = card ? std::vector<Ref<SceneObject>>() : FindWhatBelongsTo(element, *target, level)},
+                                     TutorialHighlight::TapAnywhere());
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Model/Tutorial/TutorialStep.h"
+#include "View/Level/LevelPart.h"
+
+#include <span>
+#include <string>
+#include <variant>
+
+class Card;
+class LevelToolTutorials;
+class TableElement;
+enum class CardEffectType : int32_t;
+enum class CardType : int32_t;
+enum class TableElementType : int32_t;
+
+// Something on the table that is explained when somebody first sees it.
+struct FirstMeeting {
+    TutorialStep Step;
+    std::variant<CardEffectType, CardType, TableElementType, bool (*)(Card&)> Subject;
+
+    static std::span<const FirstMeeting> All();
+    bool IsWith(TableElement& element) const;
+    bool CanBeSeen(TableElement& element) const;  // now: nothing lies on it, and it still is what is explained
+    std::string Term(TableElement& element) const;  // follows from the step's name
+};
+
+// Goes through all that lies on the table at the start and is new to the player, one after another, as soon as each lies open.
+class FirstMeetings : public LevelPart {
+public:
+    void Initialize(LevelViewController& level) override;
+    void OnLevelSettled() override { StopRoutines(); }
+
+private:
+    Routine Introduce();
+    Routine Show(FirstMeeting meeting, TableElement& element);
+
+    Ref<LevelViewController> _levelViewController;
+};
