@@ -42,7 +42,7 @@ protected:
             LiveEvents(database).Change({name, std::string_view(name) == event ? 4000 : 0}, DeviceClock::UtcNow());
         ASSERT_TRUE(LogIn());
         ProgressionModel::Instance().Reach(60);
-        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);
+        TutorialModel::Instance().ClearAll();
         world.LoadScene("MainScene");
         world.Step(0.01f);
     }

@@ -75,7 +75,9 @@ protected:
 
     void ComeHome() {
         PopupManager::Instance().RemoveAllPopups();
-        TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);
+        for (int step = 0; step <= static_cast<int>(TutorialStep::BonusIntroductionTutorial); ++step)
+            if (auto known = static_cast<TutorialStep>(step); known != TutorialStep::WalkingPathIntroduction)
+                TutorialModel::Instance().FinishTutorial(known, true);
         world.LoadScene("MainScene");
         world.Step(0.01f);
     }
