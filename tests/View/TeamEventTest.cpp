@@ -53,7 +53,7 @@ public:
         for (int place = 1; place <= 20; ++place) {
             auto& user = yarn.users.emplace_back();
             user.userMsg.id = place == myPlace ? Me : 100 + place;
-            user.points = std::max(0, 11 - place);
+            user.points = 10'000 * std::max(0, 11 - place);  // won levels lead to no other place
         }
         return yarn;
     }
