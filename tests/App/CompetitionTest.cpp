@@ -89,7 +89,7 @@ TEST_F(CompetingPlayer, GetsThePrizeOnceAlsoWhenTheServerDoesNotHearOfIt) {
     Run("solitaireCup", 0);
     Run("solitaireCup", 1000, ButtonJar);
     ASSERT_TRUE(StartAgain());
-    ASSERT_TRUE(cup.IsFinished());
+    ASSERT_TRUE(StepUntil([&] { return cup.IsFinished(); }));  // the game's clock is a request's time behind the server's
 
     server->Expect({.path = "/lodestone_cup/finish", .times = 2, .status = 503});
     auto prize = cup.FinishEvent();
