@@ -67,6 +67,15 @@ void ScrollRect::FocusOn(const Ref<SceneObject>& target) {
     SetNormalizedPosition(std::clamp(1 - place, 0.0f, 1.0f));
 }
 
+void ScrollRect::Reveal(const Ref<SceneObject>& target, float speed) {
+    auto place = target->WorldRect();
+    auto first = content->ToLocal({place.min.x, place.max.y, 0}), last = content->ToLocal({place.max.x, place.min.y, 0});
+    float start = isVertical ? -first.y : first.x, end = isVertical ? -last.y : last.x;
+    float offset = std::min(std::max(_offset, end - ViewLength()), start);
+    if (offset != _offset)
+        ScrollTo(offset, speed);
+}
+
 void ScrollRect::OnDragBegin(const Touch&) {
     Stop();
     _isDragged = true;

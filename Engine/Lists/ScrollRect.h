@@ -28,6 +28,9 @@ public:
     // Scrolls a vertical view until the target is at its top, as far as the content allows.
     void FocusOn(const Ref<SceneObject>& target);
 
+    // Just as far as it takes to see all of the target.
+    void Reveal(const Ref<SceneObject>& target, float speed);
+
     float ViewLength() const;
 
 protected:

@@ -12,6 +12,7 @@
 #include "Utility/Words.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 using Steps = std::vector<TutorialStep>;
@@ -87,6 +88,9 @@ void TutorialModel::ClearAll() {
     _tutorialSteps.clear();
     _inProgress.clear();
     OnStepsChanged();
+    auto* steps = GetEnumNames(TutorialStep{});
+    for (int64_t step : std::span(steps->values, steps->count))
+        CheckSavedInCompleted(static_cast<TutorialStep>(step), true);
 }
 
 void TutorialModel::ScheduleNotifications() {

@@ -15,7 +15,7 @@ public:
     void MarkAsInProgress(TutorialStep step);
     void MarkAsNotInProgress(TutorialStep step);
     void FinishTutorial(TutorialStep step, bool saveInCompleted);
-    void ClearAll();
+    void ClearAll();  // as if all had been explained
 
 private:
     bool CheckSavedInCompleted(TutorialStep step, bool saveInCompleted);

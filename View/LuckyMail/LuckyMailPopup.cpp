@@ -72,7 +72,7 @@ Routine LuckyMailPopup::Open() {
     co_await TweenExtensions::DOFullScale(mailBoxView->Object(), Vector3::All(1.03f), 0.1f, 0.1f);
     co_await Seconds(0.4);
     OpeningAnimationDone = true;
-    co_await ShowMails();
+    co_await ShowOwnMails();
 }
 
 void LuckyMailPopup::PopulateLevel() { currentLevel->UpdateView(Mail().Info()->CurrentIndex + 1, Mail().CurrentLevelSettings().IsBonus()); }
@@ -96,9 +96,18 @@ void LuckyMailPopup::AddNextLevels() {
 
 // ---- four letters
 
-Routine LuckyMailPopup::ShowMails() {
+Routine LuckyMailPopup::ShowOwnMails() {
+    co_await RemoveAllMails();
+    co_await ShowMails(Mail().CurrentLevelSettings().IsBonus());
+}
+
+Routine LuckyMailPopup::ShowExample() {
+    co_await RemoveAllMails();
+    co_await ShowMails(true);
+}
+
+Routine LuckyMailPopup::ShowMails(bool isBonus) {
     PlaySfx("mail_level_intro");
-    bool isBonus = Mail().CurrentLevelSettings().IsBonus();
     co_await mailBoxView->Open(true);
     auto from = mailBoxView->Object().Position();
     for (size_t i = 0; i < cells.size(); ++i) {
@@ -215,6 +224,14 @@ Routine LuckyMailPopup::ShowOthers() {
     for (size_t i = 0; i < _mails.size() && i < others.size(); ++i)
         StartRoutine(Reveal(_mails[i], others[i]));
     co_await WaitForSecondsWithSpeed(2.4);
+    co_await RemoveAllMails();
+}
+
+Routine LuckyMailPopup::RemoveAllMails() {
+    if (_mails.empty())
+        co_return;
+    if (std::exchange(_canChoose, false))
+        TweenExtensions::DoFullScale(chooseMail->Object(), Vector3::All(1.1f), {}, 0.2f, 0.2f);
     PlaySfx("mail_move");
     for (auto& mail : std::exchange(_mails, {}))
         Leave(mail);
@@ -235,7 +252,7 @@ Routine LuckyMailPopup::NextLevel() {
     AddNextLevels();
     PopulateLevel();
     PopIn(levelHolder, 1.1f);
-    co_await ShowMails();
+    co_await ShowOwnMails();
 }
 
 // ---- a sock with a hole

@@ -25,6 +25,9 @@ public:
 
     // Begins a run, if one can begin.
     static Ref<LuckyMailPopup> Show();
+    bool CanChoose() const { return _canChoose; }  // four letters lie there
+    Routine ShowExample();                         // four that hide nothing bad take their place
+    Routine ShowOwnMails();                        // and they come back
 
 private:
     void OnStart() override;
@@ -34,7 +37,8 @@ private:
     void PopulateLevel();
     void AddNextLevels();
 
-    Routine ShowMails();
+    Routine ShowMails(bool isBonus);
+    Routine RemoveAllMails();
     void OnMailClicked(Ref<LuckyMailRenderer> mail);
     Routine ShowReward(Ref<LuckyMailRenderer> mail);
     Routine FlyToRack(Ref<RewardRenderer> reward);

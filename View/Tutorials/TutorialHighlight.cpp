@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Lists/ScrollRect.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -148,6 +149,8 @@ void TutorialHighlight::Place() {
     constexpr float Gap = 60, Margin = 20;
     if (!_info.Target)
         return;
+    if (auto list = _info.Target->FindAbove<ScrollRect>())
+        list->Reveal(_info.Target, 2000);  // also when a finger has moved it away
     auto screen = World::Get().SafeArea();
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};

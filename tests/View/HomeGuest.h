@@ -5,6 +5,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Utility/Time/GameTime.h"
@@ -28,6 +29,7 @@ inline LevelFinishedArgs Played(bool isWon) {
 class RestlessGuest : public RestlessPlayer {
 public:
     RestlessGuest() : RestlessPlayer(1) {
+        TutorialModel::Instance().ClearAll();
         GameTime::SetServerTimeInitialized(false);  // nobody knows what day it is, so no daily gift comes in between
         ComeHome({});
     }

@@ -31,7 +31,7 @@ public:
         ProgressionModel::Instance().Reach(wonLevels + 1);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
         if (knowsTeams)
-            TutorialModel::Instance().FinishTutorial(TutorialStep::TeamIntroduction, false);
+            TutorialModel::Instance().ClearAll();
         WalletModel::Instance().AddCoins(100 - WalletModel::Instance().Coins(), RewardSource::Debug, false);
         Return();
     }

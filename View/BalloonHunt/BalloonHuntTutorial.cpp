@@ -1,0 +1,32 @@
+// How the balloon hunt is explained when it is there for the first time.
+
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "View/BalloonHunt/BalloonHuntPopup.h"
+#include "View/Tutorials/GameTutorial.h"
+
+static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
+    auto hunt = popup->Object().Find<BalloonHuntPopup>();
+    if (!hunt)
+        co_return false;
+    {
+        GameTutorial::Watching watching;
+        co_await Until([hunt] { return !hunt || hunt->IntroAnimationDone; });
+    }
+    if (!hunt)
+        co_return false;
+    auto prizes = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_1");
+    if (!co_await GameTutorial::Tell(prizes, {hunt->rewardHolder, hunt->headerGroup}))
+        co_return false;
+    prizes->Object().Destroy();
+    auto balloons = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_2");
+    if (!co_await GameTutorial::Tell(balloons, {hunt->balloonHolder, hunt->bottomHolder}))
+        co_return false;
+    balloons->Object().Destroy();
+    co_return true;
+}
+
+static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+    auto canStart = [] { return BalloonHuntModel::Instance().IsActive(); };
+    co_await GameTutorial::Show(home, {TutorialStep::BalloonHuntIntroduction, "BalloonHunt", canStart, nullptr, TellAboutBalloons});
+}
+HOME_STEP(BalloonHuntTutorial, ShowTutorial)

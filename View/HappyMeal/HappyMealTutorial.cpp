@@ -1,0 +1,41 @@
+// How the Secret Recipe is explained when it is there for the first time.
+
+#include "View/HappyMeal/HappyMealDeck.h"
+#include "View/HappyMeal/HappyMealPopup.h"
+#include "View/Tutorials/GameTutorial.h"
+
+#include <algorithm>
+
+static HappyMealModel& Model() { return HappyMealModel::Instance(); }
+
+// Jar after jar goes to the shelf, until it is judged.
+static Answer<bool> FillShelf(Ref<Popup> popup) {
+    auto board = popup->Object().Find<HappyMealPopup>();
+    if (!board)
+        co_return false;
+    co_await GameTutorial::Pause(0.5f);
+    std::string message = "HappyMeal/Use your spice Jars to prepare right meal!";
+    auto tray = Model().State()->Stage.Deck;  // it is another one with the last jar
+    for (size_t i = 0; i < tray.size() && Model().Currency() > 0; ++i) {
+        auto jar = board ? board->deckContainer->FindJar(tray[i].Jar) : Ref<HappyMealDeckJarRenderer>();
+        if (!jar)
+            co_return false;
+        auto isTaken = [left = Model().Currency()] { return Model().Currency() < left; };
+        if (!co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = std::exchange(message, ""), .BlocksOthers = true},
+                                         isTaken))
+            co_return false;
+        co_await GameTutorial::Pause(0.6f);
+    }
+    co_return true;
+}
+
+static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+    // Jars that stand on the shelf have been paid for.
+    auto canStart = [] {
+        return Model().ShowEvent() &&
+               std::ranges::none_of(Model().State()->Stage.CurrentChoices.Choices, [](auto& choice) { return choice.Jar.CanShow(); });
+    };
+    auto prepare = [] { Model().RigForTutorial(); };
+    co_await GameTutorial::Show(home, {TutorialStep::HappyMealIntroduction, "HappyMeal", canStart, prepare, FillShelf});
+}
+HOME_STEP(HappyMealTutorial, ShowTutorial)

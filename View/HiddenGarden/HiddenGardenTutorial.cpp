@@ -1,0 +1,42 @@
+// How the Hidden Garden is explained when it is there for the first time.
+
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "Utility/Random/Random.h"
+#include "View/HiddenGarden/HiddenGardenBed.h"
+#include "View/HiddenGarden/HiddenGardenPopup.h"
+#include "View/Tutorials/GameTutorial.h"
+
+static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
+
+// One with a card below it, so the first glove isn't lost.
+static std::optional<CellId> FindTile() {
+    static FreeRandom random;
+    std::vector<CellId> tiles;
+    auto& table = *Model().State()->CurrentTable;
+    for (auto& card : table.Cards)
+        if (!card.Revealed)
+            for (auto id : card.GetCells())
+                if (auto* cell = table.FindCell(id); cell && !cell->Open)
+                    tiles.push_back(id);
+    return tiles.empty() ? std::nullopt : std::optional(random.Pick(tiles));
+}
+
+static Answer<bool> LiftTile(Ref<Popup> popup) {
+    auto garden = popup->Object().Find<HiddenGardenPopup>();
+    if (!garden)
+        co_return false;
+    co_await GameTutorial::Pause(0.5f);
+    auto id = FindTile();
+    auto tile = garden && id ? garden->GetRenderer(*id) : Ref<HiddenGardenCellRenderer>();
+    if (!tile)
+        co_return static_cast<bool>(garden);
+    co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOthers = true},
+                                          [tile] { return !tile || tile->IsOpen(); });
+}
+
+static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+    auto canStart = [] { return Model().IsActive() && !Model().IsFullyCompleted(); };
+    auto prepare = [] { Model().RigForTutorial(); };
+    co_await GameTutorial::Show(home, {TutorialStep::HiddenGardenIntroduction, "HiddenGarden", canStart, prepare, LiftTile});
+}
+HOME_STEP(HiddenGardenTutorial, ShowTutorial)

@@ -1,0 +1,44 @@
+// How the Lucky Mail is explained when it is there for the first time.
+
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "View/LuckyMail/LuckyMailPopup.h"
+#include "View/Tutorials/GameTutorial.h"
+
+// The red ones are shown as an example, unless the player has got them anyway.
+static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
+    auto mail = popup->Object().Find<LuckyMailPopup>();
+    if (!mail)
+        co_return false;
+    {
+        GameTutorial::Watching watching;
+        co_await Until([mail] { return !mail || mail->CanChoose(); });
+    }
+    if (!mail)
+        co_return false;
+    auto messages = GameTutorial::AddMessages(*mail, "UI/LuckyMail/LuckyMailTutorialComponent");
+    auto tell = [=] { return GameTutorial::Tell(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
+    if (!co_await tell())
+        co_return false;
+    bool isExampleNeeded = !LuckyMailModel::Instance().CurrentLevelSettings().IsBonus();
+    if (isExampleNeeded) {
+        GameTutorial::Watching watching;
+        co_await mail->ShowExample();
+    }
+    if (!co_await tell() || !co_await tell())
+        co_return false;
+    messages->Object().Destroy();
+    if (isExampleNeeded) {
+        GameTutorial::Watching watching;
+        co_await mail->ShowOwnMails();
+    }
+    co_return true;
+}
+
+static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+    auto canStart = [] {
+        auto& mail = LuckyMailModel::Instance();
+        return mail.CanClaim() && !mail.HasClaimedAny() && !mail.Info()->Run;
+    };
+    co_await GameTutorial::Show(home, {TutorialStep::LuckyMail, "LuckyMail", canStart, nullptr, TellAboutLetters});
+}
+HOME_STEP(LuckyMailTutorial, ShowTutorial)

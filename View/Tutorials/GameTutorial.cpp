@@ -1,0 +1,66 @@
+#include "View/Tutorials/GameTutorial.h"
+
+#include "Engine/Tweens/TweenExtensions.h"
+#include "View/Common/CanvasUtil.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Tutorials/RunningTutorial.h"
+
+Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
+    auto canStart = [&game] { return RunningTutorial::CanStart(game.Step, true) && game.CanStart(); };
+    if (!canStart())
+        co_return;
+    co_await home->WaitForPlayer();
+    auto icon = home->leftColumn->FindBelow(game.Icon);
+    if (!canStart() || !icon || !icon->IsActive())
+        co_return;  // it has ended, or was found by hand
+    RunningTutorial tutorial(game.Step, true);
+    if (game.Prepare)
+        game.Prepare();
+    co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
+                                     [home] { return !home->IsPlayerFree(); });
+    auto popup = PopupManager::Instance().TopPopup();
+    if (popup && co_await game.Explain(popup))
+        tutorial.End();
+}
+
+Answer<bool> GameTutorial::Hint(Ref<Popup> popup, TutorialInfo info, std::function<bool()> isDone) {
+    auto isLeft = [popup] { return PopupManager::Instance().TopPopup() != popup; };
+    if (!popup || isLeft())
+        co_return false;
+    bool hasDone = false;
+    co_await TutorialHighlight::Show(std::move(info), [&] {
+        hasDone = popup && isDone();
+        return hasDone || isLeft();
+    });
+    co_return hasDone;
+}
+
+Ref<LiveEventTutorialComponent> GameTutorial::AddMessages(Popup& popup, std::string_view path) {
+    auto messages = SceneObject::FromTemplate(path, popup.mainHolder);
+    CanvasUtil::AddCanvasAndRaycaster(*messages, PopupManager::AbovePopups);
+    return messages->Get<LiveEventTutorialComponent>();
+}
+
+Answer<bool> GameTutorial::Tell(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts) {
+    if (!messages)
+        co_return false;
+    std::vector<Ref<Canvas>> lifted;
+    int order = PopupManager::AbovePopups;
+    for (auto& part : parts)
+        lifted.push_back(CanvasUtil::AddCanvas(*part, ++order));
+    Finally putBack([&lifted] {
+        for (auto& canvas : lifted)
+            CanvasUtil::RemoveCanvasAndRaycaster(canvas, {});
+    });
+    co_await messages->ShowNextStep();
+    co_return static_cast<bool>(messages);
+}
+
+Routine GameTutorial::Pause(float seconds) {
+    Watching watching;
+    co_await Seconds(seconds);
+}
+
+GameTutorial::Watching::Watching() { MainScreenController::DisableEvents(); }
+GameTutorial::Watching::~Watching() { MainScreenController::EnableEvents(); }

@@ -1,0 +1,111 @@
+#include "Customer.h"
+#include "Engine/Scene/Canvas.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Model/Tutorial/TutorialDefinition.h"
+#include "View/LiveEvents/LiveEventTutorialComponent.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include <algorithm>
+
+namespace {
+struct Game {
+    const char* event;
+    TutorialStep step;
+
+    bool IsExplained() const { return TutorialModel::Instance().IsTutorialFinished(step, true); }
+};
+constexpr Game Games[] = {{"luckyMail", TutorialStep::LuckyMail},
+                          {"luckyGuess", TutorialStep::LuckyGuess},
+                          {"blackJack", TutorialStep::BlackJackIntroduction},
+                          {"hiddenGarden", TutorialStep::HiddenGardenIntroduction},
+                          {"balloonHunt", TutorialStep::BalloonHuntIntroduction},
+                          {"happyMeal", TutorialStep::HappyMealIntroduction}};
+
+// Somebody who knows everything but these games.
+class Newcomer : public Customer {
+public:
+    explicit Newcomer(const std::vector<std::string>& events) : Customer(events) {
+        UserData::Current->Get<TutorialDefinition>().CompletedTutorials.clear();
+        ComeHome({});
+    }
+
+    // Taps what an arrow points at, or a message away. False: nobody explains anything.
+    bool Follow() {
+        for (auto* canvas : Canvas::All())
+            if (canvas->overrideSorting && canvas->sortingOrder == TutorialOverlay::SortingOrder + 1) {
+                Tap(canvas->Object());
+                return true;
+            }
+        auto messages = PopupManager::Instance().GetPopup<LiveEventTutorialComponent>();
+        if (messages && messages->step1->IsActive())
+            Tap(*messages->step1);
+        return static_cast<bool>(messages);
+    }
+    void ExpectFreedom() {
+        PopupManager::Instance().RemoveAllPopups();  // letters can't be left otherwise
+        ComeToRest();
+        EXPECT_TRUE(Input::IsEnabled());
+        EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
+        EXPECT_FALSE(Follow());
+        for (auto& game : Games)
+            EXPECT_FALSE(TutorialModel::Instance().IsTutorialInProgress(game.step)) << game.event;
+        TapPlay();
+        EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+        EXPECT_EQ(errors, "");
+    }
+};
+}  // namespace
+
+TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
+    for (auto& game : Games) {
+        SCOPED_TRACE(game.event);
+        Newcomer player({game.event});
+        for (int i = 0; i < 120 && !game.IsExplained(); ++i) {
+            player.Follow();
+            player.Wait(0.5f);
+        }
+        EXPECT_TRUE(game.IsExplained());
+        player.ExpectFreedom();
+    }
+}
+
+// To be explained, Twenty-One needs an empty table.
+TEST(GameTutorials, TakeNoCardThatHasBeenPaidFor) {
+    Newcomer player({"blackJack"});
+    auto& game = BlackJackModel::Instance();
+    Reward{RewardType::BlackJackCurrency, 5, 0, {}}.Assign(RewardSource::Debug);
+    game.Deal();
+    player.ComeHome({});
+    player.Wait(10);
+    EXPECT_FALSE(player.Follow());
+    EXPECT_EQ(game.State()->Table.size(), 1u);
+    game.CashOut();
+    player.ComeHome({});
+    player.Wait(10);
+    EXPECT_TRUE(player.Follow());
+}
+
+TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
+    std::vector<std::string> events;
+    for (auto& game : Games)
+        events.emplace_back(game.event);
+    Newcomer player(events);
+    for (int i = 0; i < 600; ++i) {
+        if (player.random.Range(0, 3) > 0 || !player.Follow())
+            player.DoAnything();
+        if (player.random.Range(0, 30) == 0)
+            PopupManager::Instance().RemoveAllPopups();
+        float untouchable = 0;
+        for (player.Wait(0.3f); !Input::IsEnabled() && untouchable < 10; untouchable += 0.1f)
+            player.Wait(0.1f);
+        ASSERT_LT(untouchable, 10);
+    }
+    for (int calm = 0, steps = 0; calm < 10 && steps < 300; ++calm, ++steps) {
+        if (player.Follow())
+            calm = 0;
+        else
+            player.ClosePopup();
+        player.Wait(0.5f);
+    }
+    player.ExpectFreedom();
+}
