@@ -17,6 +17,7 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/User/EditProfilePopup.h"
 #include "View/User/UserProfileComponent.h"
 #include "View/User/UserProfilePopup.h"
 
@@ -41,13 +42,17 @@ void HomeScreenController::OnUserProfileClick() {
         StartRoutine(ShowOwnProfile());
 }
 
-// Whoever has no name yet gets one first.
+// Whoever has no name yet gets one first; whoever was led here, a face next.
 Routine HomeScreenController::ShowOwnProfile() {
+    bool isLed = TutorialModel::Instance().IsTutorialInProgress(TutorialStep::EditNameTutorial);
     if (ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded()) {
         co_await NextFrame();
         co_await WaitForNoPopups();
     }
-    UserProfilePopup::Show(UserModel::UserId());
+    if (isLed)
+        EditProfilePopup::Show();
+    else
+        UserProfilePopup::Show(UserModel::UserId());
 }
 
 void HomeScreenController::OnUpdate() { roomMask->SetEnabled(Object().AnchoredPosition().x != 0); }

@@ -8,7 +8,7 @@
 
 COMPONENT(UnlockBoosterPopup, Popup, titleLabel, descriptionLabel, packAmount, iconImage, OnClick)
 
-Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item, Callback<> onClosed) {
+Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item) {
     auto popup = FromTemplate<UnlockBoosterPopup>("UI/Popup/UnlockBoosterPopup");
     int number = static_cast<int>(item.RewardType), amount = DynamicSettingsModel::Instance().RegistrationWallet().boosterStartAmount;
     popup->titleLabel->SetText(item.LocalizedName());
@@ -16,12 +16,5 @@ Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item, Callba
     popup->packAmount->SetText(Compose("x", amount));
     popup->packAmount->Object().SetActive(amount != 1);
     popup->iconImage->SetSprite(Compose("deck_card_", number));
-    popup->_onClosed = std::move(onClosed);
     return popup;
-}
-
-void UnlockBoosterPopup::OnClick() {
-    auto onClosed = std::move(_onClosed);
-    Close();
-    onClosed();
 }

@@ -12,11 +12,8 @@ public:
     Ref<Label> titleLabel, descriptionLabel, packAmount;
     Ref<AtlasImage> iconImage;
 
-    // What follows once the player has seen it, such as its flight to where boosters are kept.
-    static Ref<UnlockBoosterPopup> Show(const BoosterItem& item, Callback<> onClosed);
+    static Ref<UnlockBoosterPopup> Show(const BoosterItem& item);
 
 private:
-    void OnClick();
-
-    Callback<> _onClosed;
+    void OnClick() { Close(); }
 };

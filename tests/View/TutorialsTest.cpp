@@ -1,8 +1,9 @@
 #include "../LevelFiles.h"
-#include "HomeGuest.h"
+#include "Collector.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "View/Account/ChangeUsernamePopup.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
 #include "View/Tutorials/FirstMeetings.h"
 #include "View/Tutorials/TutorialHighlight.h"
@@ -199,4 +200,71 @@ TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
         EXPECT_TRUE(alone >= 12 || !MainScreenController::Instance) << level;
         EXPECT_EQ(errors, "");
     }
+}
+
+// Everything is there at once: boosters, team, family, name and album.
+TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
+    constexpr TutorialStep Features[] = {TutorialStep::TrashCanUnlock,           TutorialStep::BroomUnlock,
+                                         TutorialStep::HappyJokerUnlock,         TutorialStep::TeamIntroduction,
+                                         TutorialStep::FamilyUnlockIntroduction, TutorialStep::EditNameTutorial,
+                                         TutorialStep::CollectionIntroduction};
+    for (bool isRestless : {true, false}) {
+        Collector guest;
+        for (auto step : Features)
+            Newcomer::Forget(step);
+        guest.ComeHome(Played(false));
+        for (int i = 0; isRestless && i < 150; ++i)
+            guest.DoAnything();
+        if (!MainScreenController::Instance)
+            guest.ComeHome(Played(false));
+        float alone = 0, dead = 0;
+        for (int i = 0; i < 600 && alone < 12; ++i) {
+            guest.Wait(0.5f);
+            dead = Input::IsEnabled() ? 0 : dead + 0.5f;
+            ASSERT_LT(dead, 10) << "touches are off";
+            auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
+            ASSERT_LE(hints.size(), 1u);
+            alone = hints.empty() && PopupManager::Instance().NumOfPopups() == 0 && guest.Main().IsHomeScreenSelected() ? alone + 0.5f : 0;
+            if (!hints.empty() && hints[0]->Target())
+                guest.Tap(*hints[0]->Target());
+            else if (auto name = PopupManager::Instance().GetPopup<ChangeUsernamePopup>()) {
+                name->inputField->SetText("Maple");
+                guest.Tap(*name->Object().FindBelow("Update"));
+            } else if (i % 4 == 3 && PopupManager::Instance().NumOfPopups() > 0)
+                guest.ClosePopup();
+            else if (i % 8 == 7 && !guest.Main().IsHomeScreenSelected())
+                guest.Tap(*guest.Main().navigationBar->Object().FindBelow("Home"));
+        }
+        EXPECT_GE(alone, 12);
+        for (auto step : Features)
+            EXPECT_TRUE(Newcomer::Knows(step)) << NameOf(step);
+        guest.ComeHome(Played(false));
+        guest.Wait(5);
+        EXPECT_FALSE(Newcomer::IsHintShown());
+        EXPECT_EQ(errors, "");
+    }
+}
+
+// One after the other, each with its gift.
+TEST(Tutorials, GiveEachNewPowerUpOnce) {
+    RestlessGuest guest;
+    ProgressionModel::Instance().Reach(60);
+    for (auto step : {TutorialStep::MomsGiftIntroduction, TutorialStep::RecallPowerUpIntroduction, TutorialStep::ChopperPowerUpIntroduction,
+                      TutorialStep::MegaChopperPowerUpIntroduction})
+        Newcomer::Forget(step);
+    guest.ComeHome({});
+    guest.ComeToRest();
+    for (int expected : {4, 0}) {
+        StartLevelPopup::Show({}, {});
+        int hints = 0;
+        for (; guest.Wait(1.5f), Newcomer::IsHintShown(); ++hints) {
+            ASSERT_EQ(TutorialOverlay::Instance().Object().ChildCount(), 1);
+            Input::Tap({540, 20});
+        }
+        EXPECT_EQ(hints, expected);
+        PopupManager::Instance().RemoveAllPopups();
+    }
+    for (auto type : {RewardType::MagnetPowerUp, RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp})
+        EXPECT_TRUE(WalletModel::Instance().GetPowerUp(type)->IsUnlimitedMode());
+    EXPECT_EQ(errors, "");
 }

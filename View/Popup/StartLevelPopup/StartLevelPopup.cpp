@@ -4,12 +4,14 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
+#include "Features/MomsGift/MomsGiftModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/PowerUpSettings.h"
 #include "View/Competitions/CompetitionStartLevelBlock.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -23,6 +25,8 @@
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 #include "View/Popup/StartLevelPopup/StartLevelBoostersController.h"
+#include "View/Tutorials/RunningTutorial.h"
+#include "View/Tutorials/TutorialHighlight.h"
 #include "View/VideoAds/VideoOffer.h"
 
 #include <algorithm>
@@ -71,6 +75,36 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     ShowAd();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &StartLevelPopup::UpdatePowerUps);
+    StartRoutine(TutorialFlow());
+}
+
+// What has joined since the last time. A new power-up comes along for free at first.
+Routine StartLevelPopup::TutorialFlow() {
+    co_await Seconds(0.4);
+    if (MomsGiftModel::Instance().Unlocked() && momsGiftStartLevelController->Object().IsActive())
+        if (RunningTutorial tutorial(TutorialStep::MomsGiftIntroduction); tutorial) {
+            tutorial.End();
+            co_await TutorialHighlight::Show(
+                {.Target = momsGiftStartLevelController->Object(), .AnchorPosition = AnchorPosition::BottomCenter},
+                TutorialHighlight::TapAnywhere());
+        }
+    constexpr std::pair<TutorialStep, RewardType> Steps[] = {{TutorialStep::RecallPowerUpIntroduction, RewardType::MagnetPowerUp},
+                                                             {TutorialStep::ChopperPowerUpIntroduction, RewardType::BalloonPowerUp},
+                                                             {TutorialStep::MegaChopperPowerUpIntroduction, RewardType::ZeppelinPowerUp}};
+    for (auto [step, type] : Steps) {
+        auto* item = WalletModel::Instance().GetPowerUp(type);
+        auto button = std::find_if(powerUps.begin(), powerUps.end(), [type](auto& one) { return one->deckCardType == type; });
+        if (!item || item->IsLocked() || button == powerUps.end() || !(*button)->Object().IsActive())
+            continue;
+        RunningTutorial tutorial(step);
+        if (!tutorial)
+            continue;
+        tutorial.End();
+        WalletModel::Instance().AddPowerUpDurable(type, PowerUpSettings::Instance().UnlockGiftInMins);
+        co_await TutorialHighlight::Show(
+            {.Target = (*button)->Object(), .Message = "PowerUp/power_up_unlock_message", .Parameters = {item->LocalizedName()}},
+            TutorialHighlight::TapAnywhere());
+    }
 }
 
 // Below the helpers, if there are any; then all moves up and closer together.

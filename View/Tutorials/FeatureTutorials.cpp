@@ -1,0 +1,165 @@
+// What home shows when it is there for the first time: boosters, and the ways to team, pass, family, profile and album.
+
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Family/FamilyModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "View/BattlePass/BattlePassController.h"
+#include "View/Collection/MainScreen/CollectionScreenMainContent.h"
+#include "View/Family/FamilyHome.h"
+#include "View/Family/FamilyPopup.h"
+#include "View/Guilds/UnlockTeamScreen.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/PopupManager.h"
+#include "View/Popup/UnlockBoosterPopup.h"
+#include "View/Tutorials/RunningTutorial.h"
+#include "View/Tutorials/TutorialHighlight.h"
+#include "View/User/UserProfileComponent.h"
+
+namespace {
+bool IsPopupOpen() { return PopupManager::Instance().NumOfPopups() > 0; }
+
+template <class T>
+Ref<T> FindFirst(SceneObject& above) {
+    auto all = above.FindAllBelow<T>();
+    return all.empty() ? Ref<T>() : Ref<T>(all.front());
+}
+
+// ---- boosters
+
+// The flight follows the popup, whatever has closed it.
+template <TutorialStep Step, RewardType Type>
+Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
+    auto* booster = WalletModel::Instance().Booster(Type);
+    if (!booster || booster->IsLocked())
+        co_return;
+    RunningTutorial tutorial(Step);
+    if (!tutorial)
+        co_return;
+    co_await home->WaitForPlayer();
+    auto popup = UnlockBoosterPopup::Show(*WalletModel::Instance().Booster(Type));
+    tutorial.End();
+    co_await Gone(popup);
+    home->UnlockBooster(Type);
+    co_await Until([home] { return !home->IsAnimatingBoostersTutorial(); });
+    co_await Seconds(0.4);
+}
+
+// ---- other pages
+
+// Leads there. None if the player is still at home.
+Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const char* tab, std::string words) {
+    co_await home->WaitForPlayer();
+    auto main = MainScreenController::Instance;
+    co_await TutorialHighlight::Show({.Target = main->navigationBar->Object().FindBelow(tab), .Message = words, .BlocksOthers = true},
+                                     [main] { return !main->IsHomeScreenSelected() || IsPopupOpen(); });
+    if (main->IsHomeScreenSelected())
+        co_return {};
+    co_await Seconds(1);
+    co_return main->SelectedScreen();
+}
+
+// The button there opens the teams, and ends this.
+Routine ShowTeam(Ref<HomeScreenController> home, HomeNews) {
+    if (!GuildsModel::Instance().IsUnlocked())
+        co_return;
+    RunningTutorial tutorial(TutorialStep::TeamIntroduction);
+    if (!tutorial)
+        co_return;
+    if (GuildsModel::Instance().MyGuild())
+        co_return tutorial.End();
+    auto page = co_await ShowPage(home, "Guild", "Guilds/join_team_tutorial");
+    if (auto door = page ? FindFirst<UnlockTeamScreen>(page->Object()) : Ref<UnlockTeamScreen>())
+        co_await TutorialHighlight::Show({.Target = door->btnUnlockHolder, .BlocksOthers = true}, [page] {
+            return TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false) ||
+                   MainScreenController::Instance->SelectedScreen() != page;
+        });
+}
+
+Routine ShowAlbum(Ref<HomeScreenController> home, HomeNews) {
+    if (!CollectionModel::Instance().CanBeUsedInRewards())
+        co_return;
+    RunningTutorial tutorial(TutorialStep::CollectionIntroduction);
+    if (!tutorial)
+        co_return;
+    auto page = co_await ShowPage(home, "Collection", "");
+    auto album = page ? FindFirst<CollectionScreenMainContent>(page->Object()) : Ref<CollectionScreenMainContent>();
+    if (!album)
+        co_return;
+    tutorial.End();
+    co_await TutorialHighlight::Show(
+        {.Target = album->Object().FindBelow("Info"), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
+        [page] { return IsPopupOpen() || MainScreenController::Instance->SelectedScreen() != page; });
+}
+
+// ---- what opens at home
+
+// The pass explains itself, and ends this.
+Routine ShowPass(Ref<HomeScreenController> home, HomeNews news) {
+    auto canShow = [] { return BattlePassModel::Instance().IsUnlocked() && BattlePassModel::Instance().IsActive(); };
+    if (!news.level || !canShow())
+        co_return;
+    RunningTutorial tutorial(TutorialStep::BattlePassIntroduction);
+    if (!tutorial)
+        co_return;
+    co_await home->WaitForPlayer();
+    if (auto icon = FindFirst<BattlePassController>(*home->leftColumn); icon && canShow())
+        co_await TutorialHighlight::Show({.Target = icon->Object(), .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
+                                         IsPopupOpen);
+}
+
+// They wait at the door; the button there ends this.
+Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
+    if (!FamilyModel::Instance().HasReachedUnlockedLevel())
+        co_return;
+    RunningTutorial tutorial(TutorialStep::FamilyUnlockIntroduction);
+    if (!tutorial)
+        co_return;
+    co_await home->WaitForPlayer();
+    if (auto photo = FindFirst<FamilyBtnController>(home->Object()))
+        co_await TutorialHighlight::Show({.Target = photo->Object(), .Message = "Family/family_unlock_tutorial", .BlocksOthers = true},
+                                         IsPopupOpen);
+    auto popup = PopupManager::Instance().GetPopup<FamilyPopup>();
+    co_await Seconds(1);
+    if (!popup)
+        co_return;
+    auto door = FindFirst<FamilyUnlockScreen>(popup->Object());
+    if (!door)
+        co_return tutorial.End();
+    co_await TutorialHighlight::Show(
+        {.Target = door->btnUnlock->Object(), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
+        [] { return TutorialModel::Instance().IsTutorialFinished(TutorialStep::FamilyUnlockIntroduction, false); });
+}
+
+// A tap on the picture asks for a name, which ends this, then for a face.
+Routine ShowProfile(Ref<HomeScreenController> home, HomeNews) {
+    if (ProgressionModel::Instance().WonLevels() < home->levelsBeforeProfile)
+        co_return;
+    RunningTutorial tutorial(TutorialStep::EditNameTutorial);
+    if (!tutorial)
+        co_return;
+    co_await home->WaitForPlayer();
+    co_await TutorialHighlight::Show(
+        {.Target = home->userProfileComponent->Object(), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
+        IsPopupOpen);
+    co_await home->WaitForNoPopups();
+    co_await Seconds(0.3);
+}
+}  // namespace
+
+static constexpr auto ShowTrashCan = ShowBooster<TutorialStep::TrashCanUnlock, RewardType::TrashCan>;
+static constexpr auto ShowBroom = ShowBooster<TutorialStep::BroomUnlock, RewardType::Broom>;
+static constexpr auto ShowHappyJoker = ShowBooster<TutorialStep::HappyJokerUnlock, RewardType::HappyJoker>;
+
+HOME_STEP(TrashCanPowerUpTutorial, *ShowTrashCan)
+HOME_STEP(BroomPowerUpTutorial, *ShowBroom)
+HOME_STEP(HappyJokerPowerUpTutorial, *ShowHappyJoker)
+HOME_STEP(JoinTeamTutorial, ShowTeam)
+HOME_STEP(BattlePassIntroductionTutorial, ShowPass)
+HOME_STEP(UnlockFamilyTutorial, ShowFamily)
+HOME_STEP(UserProfileIntroduction, ShowProfile)
+HOME_STEP(CollectionIntroductionTutorial, ShowAlbum)
