@@ -74,10 +74,11 @@ Routine ShowTeam(Ref<HomeScreenController> home, HomeNews) {
         co_return tutorial.End();
     auto page = co_await ShowPage(home, "Guild", "Guilds/join_team_tutorial");
     if (auto door = page ? FindFirst<UnlockTeamScreen>(page->Object()) : Ref<UnlockTeamScreen>())
-        co_await TutorialHighlight::Show({.Target = door->btnUnlockHolder, .BlocksOthers = true}, [page] {
-            return TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false) ||
-                   MainScreenController::Instance->SelectedScreen() != page;
-        });
+        co_await TutorialHighlight::Show(
+            {.Target = door->btnUnlockHolder, .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true}, [page] {
+                return TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false) ||
+                       MainScreenController::Instance->SelectedScreen() != page;
+            });
 }
 
 Routine ShowAlbum(Ref<HomeScreenController> home, HomeNews) {
