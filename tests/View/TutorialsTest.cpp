@@ -232,6 +232,8 @@ TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
                 guest.Tap(*name->Object().FindBelow("Update"));
             } else if (i % 4 == 3 && PopupManager::Instance().NumOfPopups() > 0)
                 guest.ClosePopup();
+            else if (AreaController::IsAnimating())
+                guest.StopFurnishing();
             else if (i % 8 == 7 && !guest.Main().IsHomeScreenSelected())
                 guest.Tap(*guest.Main().navigationBar->Object().FindBelow("Home"));
         }
