@@ -215,8 +215,8 @@ TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
         guest.ComeHome(Played(false));
         for (int i = 0; isRestless && i < 150; ++i)
             guest.DoAnything();
-        if (!MainScreenController::Instance)
-            guest.ComeHome(Played(false));
+        if (isRestless)
+            guest.ComeHome(Played(false));  // what was left half-way comes again
         float alone = 0, dead = 0;
         for (int i = 0; i < 600 && alone < 12; ++i) {
             guest.Wait(0.5f);
