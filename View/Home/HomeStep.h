@@ -86,5 +86,6 @@ struct HomeNews {
 using HomeStepRoutine = Routine (*)(Ref<HomeScreenController> home, HomeNews news);
 bool EnterHomeStep(HomeStep step, HomeStepRoutine routine);
 HomeStepRoutine FindHomeStep(HomeStep step);
+HomeStepRoutine ExchangeHomeStep(HomeStep step, HomeStepRoutine standIn);  // for tests; answers the real one
 
 #define HOME_STEP(step, routine) static const bool isHomeStep##step = EnterHomeStep(HomeStep::step, &routine);
