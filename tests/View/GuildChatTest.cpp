@@ -171,15 +171,18 @@ TEST(TeamChat, BringsHelpForBothSides) {
     TeamGuest guest;
     guest.guilds.AutoJoinGuild();
     auto& chat = guest.WaitFor<GuildChatView>();
-    auto waitFor = [&](auto isIt) {  // somebody may say something else after it
+    auto waitFor = [&](auto isIt) {  // somebody may say something else after it, or help first, and it goes
         GuildsModel::Message found;
-        guest.WaitForServer([&] {
-            for (auto& message : guest.guilds.Messages())
-                if (isIt(*message))
-                    found = message;
-            return found && chat.chatList->GetGuildVisibleItem(*found);
-        });
-        guest.Wait(0.5f);
+        do {
+            found = nullptr;
+            guest.WaitForServer([&] {
+                for (auto& message : guest.guilds.Messages())
+                    if (isIt(*message))
+                        found = message;
+                return found && chat.chatList->GetGuildVisibleItem(*found);
+            });
+            guest.Wait(0.5f);
+        } while (!chat.chatList->GetGuildVisibleItem(*found));
         return found;
     };
     guest.Tap(*chat.writeField);
@@ -191,7 +194,7 @@ TEST(TeamChat, BringsHelpForBothSides) {
     auto& wallet = WalletModel::Instance();
     auto& page = guest.Main().SelectedScreen()->Object();
     guest.LetMate("AsksForLives");
-    auto asked = waitFor([](auto& message) { return !!message.donationMessage; });
+    auto asked = waitFor([](auto& message) { return message.donationMessage && !message.donationMessage->IsCompleted(); });
     int64_t coins = wallet.Coins();
     for (int taps = 0; taps < 2; ++taps)
         guest.Tap(*chat.chatList->GetGuildVisibleItem(*asked)->Object().FindBelow("Help"));
