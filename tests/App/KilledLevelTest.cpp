@@ -1,5 +1,6 @@
 #include "App/PlayersDevice.h"
 #include "Model/Tutorial/TutorialDefinition.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 
@@ -46,6 +47,8 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     Data().Get<ProgressionData>().currentWinningStreak = 3;
     WalletModel::Instance().AddStars(6);
     WalletModel::Instance().AddCoins(1234, RewardSource::Debug, true);
+    TutorialModel::Instance().FinishTutorial(TutorialStep::TasksIntroduction, true);  // from now on the document follows
+    TutorialModel::Instance().ClearAll();
     world.Step(0.01f);
     auto before = Data();
     SwitchOff();
