@@ -30,16 +30,9 @@ void BlackJackBtnController::OnStarted() {
     hops.Loop(-1);
 }
 
-template <class Icon>
-static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<Icon>())
-        MiniGameIcon::ShowEarned(icon, news);
-    co_return;
-}
-
 HOME_BUTTON(LuckyGuess, Left, 8)
 HOME_BUTTON(LuckyGuessOffer, Right, 7)
-HOME_STEP(LuckyGuess, ShowEarned<LuckyGuessBtnController>)
+HOME_STEP(LuckyGuess, MiniGameIcon::ShowEarned<LuckyGuessBtnController>)
 HOME_BUTTON(BlackJack, Left, 9)
 HOME_BUTTON(BlackJackOffer, Right, 8)
-HOME_STEP(BlackJack, ShowEarned<BlackJackBtnController>)
+HOME_STEP(BlackJack, MiniGameIcon::ShowEarned<BlackJackBtnController>)

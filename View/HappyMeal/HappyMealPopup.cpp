@@ -228,14 +228,8 @@ private:
 };
 COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
-static Routine ShowEarnedJars(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<HappyMealBtnController>())
-        MiniGameIcon::ShowEarned(icon, news);
-    co_return;
-}
-
 HOME_BUTTON(HappyMeal, Left, 14)
-HOME_STEP(HappyMeal, ShowEarnedJars)
+HOME_STEP(HappyMeal, MiniGameIcon::ShowEarned<HappyMealBtnController>)
 DEBUG_COMMAND(30, "Reset Happy Meal", [] {
     Model().ResetState();
     DebugPopup::Relogin();

@@ -235,14 +235,8 @@ private:
 };
 COMPONENT(HiddenGardenBtnController, MiniGameIcon)
 
-static Routine ShowEarnedGloves(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<HiddenGardenBtnController>())
-        MiniGameIcon::ShowEarned(icon, news);
-    co_return;
-}
-
 HOME_BUTTON(HiddenGarden, Left, 13)
-HOME_STEP(HiddenGarden, ShowEarnedGloves)
+HOME_STEP(HiddenGarden, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
 DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
 DEBUG_COMMAND(27, "Reset Hidden Garden", [] {
     Model().ResetState();

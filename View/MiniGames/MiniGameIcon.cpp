@@ -27,7 +27,7 @@ void MiniGameIcon::OnClick() {
         LiveEventPreviewPopup::Show(preview, Game().UnlockLevel());
 }
 
-void MiniGameIcon::ShowEarned(Ref<MiniGameIcon> icon, HomeNews news) {
-    if (news.IsWon() && icon->Game().IsActive())
-        icon->FlyPoints(icon->Game().EarnedBy(*news.level), "");
+void MiniGameIcon::FlyEarned(const HomeNews& news) {
+    if (news.IsWon() && Game().IsActive())
+        FlyPoints(Game().EarnedBy(*news.level), "");
 }

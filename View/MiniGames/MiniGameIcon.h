@@ -2,7 +2,7 @@
 
 #include "Engine/Templates/Template.h"
 #include "Model/LiveEvents/MiniGameModel.h"
-#include "View/Home/HomeStep.h"
+#include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventIcon.h"
 
 // A game beside the room. What a won level has brought to play with flies to it.
@@ -11,9 +11,16 @@ public:
     TemplateRef preview;    // announces the game
     std::string claimTerm;  // says so in place of the time, as long as there is something to play with
 
-    static void ShowEarned(Ref<MiniGameIcon> icon, HomeNews news);  // by the last level
+    // What the last level has brought flies to the icon. A game's step at home: HOME_STEP(LuckyGuess, MiniGameIcon::ShowEarned<…>)
+    template <class Icon>
+    static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
+        for (auto& icon : home->leftColumn->FindAllBelow<Icon>())
+            icon->FlyEarned(news);
+        co_return;
+    }
 
 protected:
+    void FlyEarned(const HomeNews& news);
     void OnCreated() override;
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override { return Game().ShowPreview(); }
