@@ -1,3 +1,4 @@
+#include "App/AtHome.h"
 #include "App/PlayersDevice.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
@@ -25,7 +26,7 @@
 
 namespace {
 // Somebody at home while a race or a rush can be joined.
-class Racer : public PlayersDevice {
+class Racer : public AtHome<PlayersDevice> {
 protected:
     Racer() {
         Sound::UseNoDevice();
@@ -45,22 +46,6 @@ protected:
         TutorialModel::Instance().ClearAll();
         world.LoadScene("MainScene");
         world.Step(0.01f);
-    }
-    static Ref<Popup> TopPopup() { return PopupManager::Instance().TopPopup(); }
-    static Ref<SceneObject> Find(std::string_view name) {
-        auto found = (TopPopup() ? Ref<SceneObject>(TopPopup()->Object()) : World::Get().SceneRoot())->FindBelow(name);
-        return found && found->IsActive() ? found : Ref<SceneObject>();
-    }
-    void Wait(float seconds) {
-        for (float time = 0; time < seconds; time += 0.02f)
-            world.Step(0.02f);
-    }
-    void Tap(std::string_view name, int times = 1) {
-        ASSERT_TRUE(StepUntil([&] { return Input::IsEnabled() && Find(name); }, 0.02f)) << name;
-        Wait(0.6f);
-        auto place = Find(name)->WorldRect().Centre();
-        for (int i = 0; i < times; ++i)
-            Input::Tap(place);
     }
     // Closes what opens by itself until nothing comes any more, also from the server.
     void ComeToRest() {

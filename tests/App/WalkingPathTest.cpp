@@ -1,3 +1,4 @@
+#include "App/AtHome.h"
 #include "App/PlayersDevice.h"
 #include "Engine/Input/Button.h"
 #include "Engine/Input/Input.h"
@@ -60,7 +61,7 @@ protected:
 };
 
 // The same player in front of the screen.
-class WalkerAtHome : public Walker {
+class WalkerAtHome : public AtHome<Walker> {
 protected:
     WalkerAtHome() {
         Sound::UseNoDevice();
@@ -81,20 +82,6 @@ protected:
                 TutorialModel::Instance().FinishTutorial(known, true);
         world.LoadScene("MainScene");
         world.Step(0.01f);
-    }
-    static Ref<Popup> TopPopup() { return PopupManager::Instance().TopPopup(); }
-    static Ref<SceneObject> Find(std::string_view name) {
-        auto found = (TopPopup() ? Ref<SceneObject>(TopPopup()->Object()) : World::Get().SceneRoot())->FindBelow(name);
-        return found && found->IsActive() ? found : Ref<SceneObject>();
-    }
-    void Wait(float seconds) {
-        for (float time = 0; time < seconds; time += 0.02f)
-            world.Step(0.02f);
-    }
-    void Tap(std::string_view name) {
-        ASSERT_TRUE(StepUntil([&] { return Input::IsEnabled() && Find(name); }, 0.02f)) << name;
-        Wait(0.6f);
-        Input::Tap(Find(name)->WorldRect().Centre());
     }
     // Closes what opens by itself, until nothing comes any more.
     void ComeToRest() {

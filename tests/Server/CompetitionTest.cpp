@@ -6,35 +6,21 @@
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
-#include "Server/GameServer.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "SeededRun.h"
-#include "TempFolder.h"
-
-#include <gtest/gtest.h>
+#include "ServerTalk.h"
 
 namespace {
 constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
 constexpr int64_t Monday = 20'647 * Day;
 
-// Players who talk to the server at any moment that suits the test.
-class Competitions : public testing::Test {
+class Competitions : public ServerTalk {
 protected:
-    Competitions() { MessageFamily::MakeTables(database); }
+    Competitions() : ServerTalk(Monday + Hour) {}
 
-    std::string Say(std::string_view path, const std::string& request) {
-        Question question{server, database, now, me};
-        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
-        me = question.userId;
-        return answer;
-    }
-    template <class Request>
-    auto Say(const Request& request) {
-        return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
-    }
     // A new player, or one on whatever device.
     void LogIn(int64_t id = 0) {
         ++now;
@@ -51,11 +37,6 @@ protected:
     }
     CarRace JoinRace() { return Say(JoinCarRaceRequest{.currentLevel = 41}).carRace.value(); }
     std::optional<SolitaireCup> Cup() { return Sync<SolitaireCup>("solitaireCup"); }
-
-    TempFolder folder;
-    GameServer server{{folder.path}};
-    Database database{":memory:"};
-    int64_t now = Monday + Hour, me = 0;
 };
 
 template <class Row>

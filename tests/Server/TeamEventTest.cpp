@@ -3,15 +3,12 @@
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
-#include "Server/GameServer.h"
 #include "Server/Guilds/Guilds.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Population.h"
 #include "SeededRun.h"
-#include "TempFolder.h"
-
-#include <gtest/gtest.h>
+#include "ServerTalk.h"
 
 #include <map>
 
@@ -19,21 +16,11 @@ namespace {
 constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
 constexpr int64_t Friday = 20'651 * Day;  // when the yarn begins
 
-// Players with their teams, who talk to the server at any moment that suits the test.
-class TeamEvents : public testing::Test {
+// Players with their teams.
+class TeamEvents : public ServerTalk {
 protected:
-    TeamEvents() { MessageFamily::MakeTables(database); }
+    TeamEvents() : ServerTalk(Friday + 10 * Hour) {}
 
-    std::string Say(std::string_view path, const std::string& request) {
-        Question question{server, database, now, me};
-        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
-        me = question.userId;
-        return answer;
-    }
-    template <class Request>
-    auto Say(const Request& request) {
-        return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
-    }
     int64_t LogIn(int64_t id = 0) {
         ++now;
         me = 0;
@@ -68,11 +55,6 @@ protected:
     }
 
     static constexpr int64_t Owls = Population::FirstId + 4, Foxes = Population::FirstId + 6;
-
-    TempFolder folder;
-    GameServer server{{folder.path}};
-    Database database{":memory:"};
-    int64_t now = Friday + 10 * Hour, me = 0;
 };
 }  // namespace
 

@@ -56,14 +56,6 @@ public:
     static Ref<T> Popup() {
         return PopupManager::Instance().GetPopup<T>();
     }
-    template <class Condition>
-    void WaitInVain(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
-    }
     // Until its rows are there.
     Ref<SolitaireCupLeaderboardPopup> OpenLeaderboard() {
         auto board = SolitaireCupLeaderboardPopup::Show();

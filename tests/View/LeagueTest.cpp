@@ -43,15 +43,6 @@ public:
         }
         SolitaireLeagueModel::Instance().OnSyncResponse({std::move(news)});
     }
-    // Nobody answers here, and that takes a moment.
-    template <class Condition>
-    void WaitInVain(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
-    }
     template <class T>
     static bool IsOpen() {
         return !!PopupManager::Instance().GetPopup<T>();

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Records/Login/LoginMessages.h"
+#include "Server/GameServer.h"
+#include "Server/Messages.h"
+#include "TempFolder.h"
+
+#include <gtest/gtest.h>
+
+// Players who talk to the server at any moment that suits the test.
+class ServerTalk : public testing::Test {
+protected:
+    explicit ServerTalk(int64_t start) : now(start) { MessageFamily::MakeTables(database); }
+
+    std::string Say(std::string_view path, const std::string& request) {
+        Question question{server, database, now, me};
+        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
+        me = question.userId;
+        return answer;
+    }
+    template <class Request>
+    auto Say(const Request& request) {
+        return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
+    }
+
+    TempFolder folder;
+    GameServer server{{folder.path}};
+    Database database{":memory:"};
+    int64_t now, me = 0;
+};
