@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstdio>
+#include <utility>
 
 // What belongs to each value of an enumeration of the level file. Filled before main() by the .cpp files that define the
 // kinds, in no order, so it must not need a constructor to run first.
@@ -24,6 +25,7 @@ public:
         _kinds[index] = kind;
         return _isKnown[index] = true;
     }
+    Kind Exchange(Type type, Kind kind) { return std::exchange(_kinds[static_cast<uint32_t>(type)], kind); }  // of a known type
 
 private:
     Kind _kinds[Size] = {};

@@ -108,18 +108,18 @@ int64_t FindEndOfRace(const std::vector<Competitor>& realPlayers, std::vector<in
     return arrivals.size() < PlacesAtTheFinish ? INT64_MAX : arrivals[PlacesAtTheFinish - 1];
 }
 
-void Check(int32_t points) {
-    constexpr int32_t Most = 1'000'000;  // far more than anybody wins
-    if (points < 0 || points > Most)
-        throw Refusal{400};
-}
-
 CompetitionGroup Read(const Json& row) {
     auto group = FromJson<CompetitionGroup>(row["about"].AsText());
     FromJson(row, group);  // it may have been ended since
     return group;
 }
 }  // namespace
+
+void CheckPoints(int32_t points) {
+    constexpr int32_t Most = 1'000'000;  // far more than anybody wins
+    if (points < 0 || points > Most)
+        throw Refusal{400};
+}
 
 std::optional<CompetitionGroup> CompetitionGroups::FindOwn() const {
     auto rows = _question.database.Ask(
@@ -184,7 +184,7 @@ void CompetitionGroups::Join(int32_t wonLevels, int32_t points) const {
     auto* unlockLevel = group->record.Find("unlockLevel");
     if (unlockLevel && wonLevels < unlockLevel->AsInteger())
         throw Refusal{403};
-    Check(points);
+    CheckPoints(points);
     if (_question.now >= group->end)
         return;
     if (group->id == 0)
@@ -225,8 +225,8 @@ void CompetitionGroups::FinishIfOver() const {
 }
 
 void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report) const {
-    Check(report.newPoints);
-    Check(report.totalPoints);
+    CheckPoints(report.newPoints);
+    CheckPoints(report.totalPoints);
     auto group = FindOwn();
     if (!group || group->id != groupId || IsOver(*group))
         return;

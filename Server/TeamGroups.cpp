@@ -1,5 +1,6 @@
 #include "Server/TeamGroups.h"
 
+#include "Server/CompetitionGroups.h"
 #include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
@@ -44,12 +45,6 @@ void SetGoals(TeamGroup& group, double pointsADay) {
         chest.Set("points", std::max(1, (points + Step / 2) / Step) * Step);
     }
     group.record.Set("teamRewards", std::move(chests));
-}
-
-void Check(int32_t points) {
-    constexpr int32_t Most = 1'000'000;  // far more than anybody wins
-    if (points < 0 || points > Most)
-        throw Refusal{400};
 }
 
 TeamGroup Read(const Json& row) {
@@ -196,7 +191,7 @@ TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
 }
 
 TeamGroups::Joining TeamGroups::Join(int64_t run, int64_t guildId, int32_t points) {
-    Check(points);
+    CheckPoints(points);
     auto group = Find();
     if (!group || group->run != run || _question.now >= group->end || Guilds(_question).GuildOf(_question.userId) != guildId)
         return Joining::Refused;
@@ -224,8 +219,8 @@ TeamGroups::Joining TeamGroups::Join(int64_t run, int64_t guildId, int32_t point
 // ---- points
 
 bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints) {
-    Check(newPoints);
-    Check(totalPoints);
+    CheckPoints(newPoints);
+    CheckPoints(totalPoints);
     auto group = FindOwn();
     if (!group || group->id != groupId)
         return false;

@@ -31,7 +31,4 @@ Routine CarRaceEventBtnController::Idle() {
     }
 }
 
-static Routine ShowCarRace(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<CarRaceEventBtnController>(true).front());
-}
-HOME_STEP(CarRace, ShowCarRace)
+HOME_STEP(CarRace, CompetitionIcon::ShowAtHome<CarRaceEventBtnController>)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Model/Competitions/Competition.h"
-#include "View/Home/HomeStep.h"
+#include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventIcon.h"
 
 // A competition beside the room. Whoever takes part sees the own place on it.
@@ -15,6 +15,10 @@ public:
     // What home does by itself: at the end it opens the result, after a won level the points fly, and whoever doesn't know the
     // competition yet is invited, then asked for a name.
     static Routine HomeScreenFlow(Ref<HomeScreenController> home, HomeNews news, Ref<CompetitionIcon> icon);
+    template <class Icon>  // the same as a step of home: HOME_STEP(CarRace, CompetitionIcon::ShowAtHome<…>)
+    static Routine ShowAtHome(Ref<HomeScreenController> home, HomeNews news) {
+        return HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<Icon>(true).front());
+    }
 
 protected:
     void OnCreated() override;

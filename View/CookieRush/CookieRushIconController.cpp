@@ -55,7 +55,4 @@ Routine CookieRushIconController::ShowPoints(HomeNews news) {
     co_return;
 }
 
-static Routine ShowCookieRush(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<CookieRushIconController>(true).front());
-}
-HOME_STEP(CookieRush, ShowCookieRush)
+HOME_STEP(CookieRush, CompetitionIcon::ShowAtHome<CookieRushIconController>)

@@ -25,7 +25,4 @@ Competition& KittyEventBtnController::Event() const { return KittyEventModel::In
 void KittyEventBtnController::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
 void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(CompetitionInvitation::From::Home); }
 
-static Routine ShowKittyEvent(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<KittyEventBtnController>(true).front());
-}
-HOME_STEP(KittyEvent, ShowKittyEvent)
+HOME_STEP(KittyEvent, CompetitionIcon::ShowAtHome<KittyEventBtnController>)

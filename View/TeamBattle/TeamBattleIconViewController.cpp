@@ -14,7 +14,4 @@ Competition& TeamBattleIconViewController::Event() const { return TeamBattleMode
 void TeamBattleIconViewController::OpenLeaderboard() { TeamBattleLeaderboardPopup::Show(); }
 void TeamBattleIconViewController::OpenInvitation() { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Home); }
 
-static Routine ShowTeamBattle(Ref<HomeScreenController> home, HomeNews news) {
-    co_await CompetitionIcon::HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<TeamBattleIconViewController>(true).front());
-}
-HOME_STEP(TeamBattle, ShowTeamBattle)
+HOME_STEP(TeamBattle, CompetitionIcon::ShowAtHome<TeamBattleIconViewController>)

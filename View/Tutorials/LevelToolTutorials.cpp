@@ -29,9 +29,15 @@
 
 COMPONENT(LevelToolTutorials, LevelPart)
 
-static constexpr std::pair<TutorialStep, RewardType> Boosters[] = {{TutorialStep::TrashCanLevelIntroduction, RewardType::TrashCan},
-                                                                   {TutorialStep::HappyJokerTutorial, RewardType::HappyJoker},
-                                                                   {TutorialStep::BroomLevelTutorial, RewardType::Broom}};
+namespace {
+struct BoosterLesson {
+    TutorialStep InLevel, AtHome;
+    RewardType Booster;
+};
+constexpr BoosterLesson Boosters[] = {{TutorialStep::TrashCanLevelIntroduction, TutorialStep::TrashCanUnlock, RewardType::TrashCan},
+                                      {TutorialStep::HappyJokerTutorial, TutorialStep::HappyJokerUnlock, RewardType::HappyJoker},
+                                      {TutorialStep::BroomLevelTutorial, TutorialStep::BroomUnlock, RewardType::Broom}};
+}  // namespace
 
 void LevelToolTutorials::FinishEarlier() {
     constexpr int AfterTheFirstRoom = 3;
@@ -39,9 +45,10 @@ void LevelToolTutorials::FinishEarlier() {
     auto& tutorials = TutorialModel::Instance();
     if (level > AfterTheFirstRoom)
         tutorials.FinishTutorial(TutorialStep::TasksIntroduction, false);
-    for (auto [step, booster] : Boosters)
+    for (auto [inLevel, atHome, booster] : Boosters)
         if (auto* settings = BoosterSettings::Instance().GetSettings(booster); settings && settings->UnlockLevel + 1 < level)
-            tutorials.FinishTutorial(step, false);
+            for (auto step : {inLevel, atHome})
+                tutorials.FinishTutorial(step, false);
 }
 
 void LevelToolTutorials::Initialize(LevelViewController& level) {
@@ -225,8 +232,8 @@ Routine LevelToolTutorials::ShowBoosters() {
     co_await Begin();
     if (_levelViewController->LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
         co_return;
-    for (auto [step, booster] : Boosters)
-        co_await ShowBooster(step, booster);
+    for (auto& lesson : Boosters)
+        co_await ShowBooster(lesson.InLevel, lesson.Booster);
 }
 
 // The one next to the middle of the table.

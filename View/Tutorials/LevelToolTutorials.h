@@ -8,7 +8,7 @@ enum class TutorialStep : int32_t;
 // Deck, undo, wildcard, boosters, bars: each is explained the first time that it helps, and only one at a time.
 class LevelToolTutorials : public LevelPart {
 public:
-    static void FinishEarlier();  // for somebody who has been put further on: the lessons of the levels before
+    static void FinishEarlier();  // for somebody who has been put further on: the first room, and boosters of earlier levels
 
     void Initialize(LevelViewController& level) override;
     void OnMissingCards(const List<int32_t>& cardIds) override;
