@@ -62,6 +62,7 @@ struct ShopOffer : GamePurchaseItem {
     Rewards CalculateRewards() const override;
     void ApplyFirstBuy(Rewards& rewards) const override;
     std::string_view GetTitle() const override { return TitleKey; }
+    virtual std::string_view DiscountTerm() const { return "Shop/shop_offer_discount"; }
     void OnPurchase() const override;
 };
 
@@ -78,6 +79,7 @@ struct SpecialOffer : ShopOffer {
     bool canReintroduce = true;
     RECORD_OF_BASE(SpecialOffer, ShopOffer, id, offerDurationHours, reintroductionInDays, canReintroduce)
 
+    std::string_view DiscountTerm() const override { return "Shop/shop_offer_discount_special_offer"; }
     int64_t DurationMillis() const { return offerDurationHours * int64_t{3'600'000}; }
 };
 

@@ -12,8 +12,8 @@
 #include "View/Rewards/RewardsPopup.h"
 
 COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, positionHeaderLabel, claimButtonTitle, claimButtonHolder,
-          loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton, OnClaimClicked,
-          OnInfoClicked)
+          loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton, mirrorsChest,
+          OnClaimClicked, OnInfoClicked)
 
 void CompetitionLeaderboard::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecond);
@@ -116,7 +116,7 @@ void CompetitionLeaderboard::OnClaimClicked() {
     if (chest.empty())
         RewardsPopup::Show(prize.rewards, header, {.term = "", .animate = false});
     else
-        OpenRewardBoxPopup::Show(chest, header, prize.rewards);
+        OpenRewardBoxPopup::Show(chest, header, prize.rewards, mirrorsChest);
 }
 
 void CompetitionLeaderboard::OnInfoClicked() {

@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> btnInfo;  // only where there is something to be explained
     Ref<CompetitionPrizeView> headerPrize;
     float roomForButton = 110;  // below the last row of a result
+    bool mirrorsChest = false;  // when it opens
 
     const CompetitionRecord& Record() const { return *_record; }  // the one that is shown
 

@@ -24,5 +24,6 @@ void HomeScreenFeedbackController::OnClick() {
     auto rewards = feedback.OnOpen();  // after that the button is gone
     Browser::Open(address);
     if (!rewards.empty())
-        RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = "FeedbackSettings/rewards_title"});
+        RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header,
+                           {.term = "FeedbackSettings/rewards_title", .animate = false});
 }

@@ -13,7 +13,8 @@
 #include <algorithm>
 
 COMPONENT(ShopOfferRenderer, ShopProductRenderer, mainRewardHolder, unlimitedRewards, unlimitedRewards2, timer, itemsRewards, background,
-          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, mainAmount, unlimitedSize, smallCellSize, OnClick)
+          bannerImage, title, priceLabel, bannerText, timerLabel, firstBuy, mainCoins, mainAmount, unlimitedSize, smallCellSize,
+          mostLargeCells, OnClick)
 
 void ShopOfferRenderer::Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index) {
     _offer = &shopOffer;
@@ -66,7 +67,7 @@ void ShopOfferRenderer::ShowRewards() {
     bool hasUnlimited = !_offer->unlimitedRewards.empty() || !_offer->unlimitedRewards2.empty();
     if (!hasUnlimited || _offer->itemsRewards.size() > 4)
         itemsRewards->constraintCount = 3;
-    if (smallCellSize.x > 0 && _offer->itemsRewards.size() > 4)
+    if (smallCellSize.x > 0 && _offer->itemsRewards.size() > mostLargeCells)
         itemsRewards->cellSize = smallCellSize;
     itemsRewards->ArrangeNow();  // so that all beside it is at its place from the first frame on
     ShowUnlimited(unlimitedRewards, _offer->unlimitedRewards);
@@ -83,12 +84,14 @@ void ShopOfferRenderer::ShowUnlimited(Ref<SceneObject> holder, const Rewards& re
 
 void ShopOfferRenderer::ShowBanner() {
     struct Banner {
-        const char *sprite, *term, *style;
+        const char* sprite;
+        std::string_view term;
+        const char* style;
     };
-    constexpr Banner Banners[] = {{"", "", ""},
-                                  {"popular_banner", "Shop/shop_offer_popular", "headingOnColour"},
-                                  {"discount_banner", "Shop/shop_offer_discount", "headingOnColour"},
-                                  {"best_value_banner", "Shop/shop_offer_best_value", "heading"}};
+    const Banner Banners[] = {{"", "", ""},
+                              {"popular_banner", "Shop/shop_offer_popular", "headingOnColour"},
+                              {"discount_banner", _offer->DiscountTerm(), "headingOnColour"},
+                              {"best_value_banner", "Shop/shop_offer_best_value", "heading"}};
     auto& banner = Banners[static_cast<int>(_offer->OfferDeal)];
     bannerImage->Object().SetActive(_offer->OfferDeal != OfferDeal::None);
     bannerImage->SetSprite(banner.sprite);

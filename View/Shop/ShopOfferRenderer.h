@@ -21,7 +21,8 @@ public:
     TemplateRef mainCoins;  // how coins look as the best thing
     Ref<Label> mainAmount;  // where the template has its picture already
     Vector2 unlimitedSize{160, 160};
-    Vector2 smallCellSize;  // of more than four rewards; zero: they are as large as fewer
+    Vector2 smallCellSize;  // of more rewards than `mostLargeCells`; zero: they are as large as fewer
+    uint32_t mostLargeCells = 4;
 
     void Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index);
     void Initialize(const SpecialOfferWrapper& special, PaymentReason paymentReason, int index);  // in its theme
