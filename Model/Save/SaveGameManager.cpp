@@ -131,14 +131,16 @@ void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::stri
     _newestUpload = StartRoutine(Upload(std::move(data), document.Get<UserInfo>().FindUsername(), _number));
 }
 
-// Only what this device has: a game that ends a moment later must not come back older than the server knows it.
+// Only what this device has: a game that ends a moment later must not come back older than the server knows it. And one
+// after the other, or an older document may arrive last.
 Routine SaveGameManager::Upload(std::string data, std::optional<std::string> username, int64_t number) {
-    _uploadedNumber = number;
-    co_await Until([] { return Preferences::FindTrouble(SaveGameKey).has_value(); });
-    if (_uploadedNumber > number)
+    _newestNumber = number;
+    co_await Until([this] { return Preferences::FindTrouble(SaveGameKey).has_value() && (!_upload || _upload->isOver); });
+    if (_newestNumber > number)
         co_return;
     auto call = UpdateUserDataRequest{.data = std::move(data), .username = std::move(username)}.Send();
     _upload = call.GetExchange();
+    _uploadedNumber = number;
     auto response = co_await call;
     if (!response || !response->success || number <= _numberAtServer)
         co_return;
@@ -190,6 +192,7 @@ void SaveGameManager::SaveNow() {
         Http::Finish(1);
         if (_uploadedNumber == _numberForServer)
             return;
+        _upload.reset();  // no time to wait any longer
     }
     UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
 }

@@ -64,7 +64,8 @@ private:
     int64_t _numberForServer = 0;  // of the newest that the server should have
     int64_t _numberAtServer = 0;   // that it has taken
     RunningRoutine _newestUpload;
-    std::shared_ptr<ServerExchange> _upload;  // the last one
+    int64_t _newestNumber = 0;                // with it, which may still wait for the one before
+    std::shared_ptr<ServerExchange> _upload;  // the last that was sent
     int64_t _uploadedNumber = 0;              // with it
     DiskTrouble _trouble = DiskTrouble::None;
     double _nextServerUpdate = 0, _nextDiskWrite = 0;  // on the clock that never jumps

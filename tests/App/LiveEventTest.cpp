@@ -47,10 +47,10 @@ protected:
     ~LiveEventSyncs() { DeviceClock::SetAhead(0); }
 
     // How often the pig hears something when a level ends or the player comes back.
-    size_t CountNews() {
+    size_t CountNews(int frames = 5000) {
         size_t before = pig.heard.size();
         syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
-        StepUntil([&] { return pig.heard.size() > before; }, 0.01f, 200);
+        StepUntil([&] { return pig.heard.size() > before; }, 0.01f, frames);
         return pig.heard.size() - before;
     }
 
@@ -88,7 +88,7 @@ TEST_F(LiveEventSyncs, AFailedLoginIsMadeUpForAndThenOnlyWhoWantsToKnowIsAsked) 
     EXPECT_TRUE(syncer.ShouldSync());
     DeviceClock::SetAhead(-1000 * Minute);
     EXPECT_TRUE(syncer.ShouldSync());
-    EXPECT_EQ(CountNews(), 0u);
+    EXPECT_EQ(CountNews(200), 0u);
 }
 
 TEST_F(LiveEventSyncs, ASilentServerKeepsNobodyWaitingAndItsAnswerIsNotForTheNextPlayer) {

@@ -217,8 +217,12 @@ TEST_F(Logins, ASilentServerIsNotWaitedFor) {
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
         StepUntil([&] { return !login.IsRunning(); }, 0.01f, 100);
         EXPECT_TRUE(login.IsRunning()) << path;
-        DeviceClock::SetAhead(9000);
-        EXPECT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.01f, 190)) << path;
+        int64_t ahead = 0;
+        auto isIn = [&] {
+            DeviceClock::SetAhead(ahead += 100);
+            return !login.IsRunning();
+        };
+        EXPECT_TRUE(StepUntil(isIn, 0.01f, 190)) << path;
         EXPECT_EQ(user.TotalUnlockedBadges(), 1);
         EXPECT_TRUE(StepUntil([&] { return GameTime::UtcNowTimestamp() > DeviceClock::UtcNow() + 3'000'000; })) << path;
         SwitchOff();

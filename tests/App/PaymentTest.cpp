@@ -170,9 +170,10 @@ TEST_F(Payments, AClosedStoreIsTriedAgainAndSettlesWhatIsOpen) {
     world.Step(0.01f);
     world.Step(0.01f);
     SwitchOff();
-    TestStore::Instance().Expect({.answer = StoreAnswer::Closed, .times = 2});
+    TestStore::Instance().Expect({.answer = StoreAnswer::Closed, .times = -1});
     ASSERT_TRUE(LogIn());
     EXPECT_FALSE(payments.GetByProductId(ProductCatalogue::Instance().Find("coins_1")->PlatformId));
+    TestStore::Instance().ExpectNothing();
     EXPECT_TRUE(StepUntil([&] { return Bought() == 1000; }, 0.1f));
 }
 

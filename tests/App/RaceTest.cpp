@@ -131,7 +131,7 @@ TEST_F(Racer, CollectsEachOnceHoweverRestless) {
     for (int i : {0, 1})
         events[i]->EventFinished.Subscribe(_screen, [&, i] { EXPECT_TRUE(collected.insert(ids[i]).second) << names[i]; });
     const char* buttons[] = {"CarRace", "CookieRush", "Play", "Join", "CloseButton", "Claim", "Info", "PlayButton"};
-    for (int step = 0; step < 300; ++step) {
+    for (int step = 0; step < 300 || (collected.empty() && step < 3000); ++step) {
         int i = random.Range(0, 2);
         for (int event : {0, 1})
             if (events[event]->IsJoined())

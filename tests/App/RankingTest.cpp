@@ -53,6 +53,7 @@ TEST_F(Rankings, NoticeEachWinAtOnceAndStayThroughABadNetwork) {
     ExpectMe(model.GlobalPosition(), 3);
 
     ASSERT_TRUE(UserModel::BeginAnew());
+    server->Expect({.path = "/leaderboards/fetch", .times = -1, .status = 503});
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(model.GlobalLeaderboards().empty()) << "those of the player before";
 }

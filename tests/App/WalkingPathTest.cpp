@@ -65,8 +65,8 @@ class WalkerAtHome : public AtHome<Walker> {
 protected:
     WalkerAtHome() {
         Sound::UseNoDevice();
-        for (auto* event : {"solitaireCup", "cookieRush", "luckyGuess", "blackJack", "zoveduzAdivev", "balloonHunt", "luckyMail",
-                            "puzzleCollection"})
+        for (auto* event :
+             {"solitaireCup", "cookieRush", "luckyGuess", "blackJack", "zoveduzAdivev", "balloonHunt", "luckyMail", "puzzleCollection"})
             LiveEvents(database).Change({event, 0}, DeviceClock::UtcNow());  // or the column of icons might be too long
         PopupManager::Instance().OnPopupShown.Subscribe(_screen, [this](Ref<Popup> popup) {
             invitations += !!popup->Object().Find<JoinWalkingPathPopup>();

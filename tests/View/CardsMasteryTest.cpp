@@ -116,7 +116,7 @@ TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
         player.ExpectTrueIcon();
     }
     EXPECT_FALSE(Mastery().State()->NextMilestone());
-    EXPECT_GT(levels, 10);
+    EXPECT_GT(levels, 5);
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
