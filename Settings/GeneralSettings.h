@@ -17,7 +17,7 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     int32_t nextCardHintEnabledTillUserLevel = 6;
     float nextCardHintDelayInSeconds = 5;
     int32_t lifeRefillMillis = 1800000;
-    int32_t changeUsernameTutorial = 4;      // won levels
+    int32_t changeUsernameTutorial = 4;      // won levels before name and picture
     int32_t maxNameCharacter = 16;
     bool discordLinkEnabled = false;
     std::string discordLink;

@@ -22,7 +22,7 @@ struct UserBadgeGradient {
 
 // Which pictures and colours show what.
 struct VisualSettings : DataAssetSettings<VisualSettings> {
-    int32_t areaBlurDownsample = 1, areaBlurIterations = 1;
+    int32_t areaBlurDownsample = 1, areaBlurIterations = 1;  // of the room behind a level: so much smaller, blurred so often
     std::vector<LevelDifficultyPattern> DifficultyPatterns;
     Colour GardenLeagueColorPattern;
     static constexpr int32_t VipFrameId = 1389, DefaultFrameId = 1;  // the season pass's, and everybody's
@@ -35,6 +35,8 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
            totalEmblemsCount, frameIds, battlePassUsernameColor, battlePassOutlineColor, UserBadgeGradients)
 
     std::string ValidateSettings() const {
+        if (areaBlurDownsample < 1 || areaBlurDownsample > 16 || areaBlurIterations < 0 || areaBlurIterations > 8)
+            return "The room behind a level must be 1 to 16 times smaller, and blurred 0 to 8 times!";
         return totalProfilesCount > 0 && totalEmblemsCount > 0
                    ? ""
                    : "There must be a picture for players without one, and an emblem for teams!";

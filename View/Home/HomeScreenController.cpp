@@ -11,6 +11,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
+#include "Settings/GeneralSettings.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Areas/AreaController.h"
 #include "View/Home/HomeButton.h"
@@ -22,7 +23,7 @@
 #include "View/User/UserProfilePopup.h"
 
 COMPONENT(HomeScreenController, NavigationScreenView, header, playButtonController, roomMask, leftColumn, rightColumn, userProfileComponent,
-          levelsBeforeProfile, OnUserProfileClick)
+          OnUserProfileClick)
 
 void HomeScreenController::OnCreated() {
     for (auto& [column, holder] : {std::pair(HomeColumn::Left, leftColumn), std::pair(HomeColumn::Right, rightColumn)})
@@ -32,7 +33,8 @@ void HomeScreenController::OnCreated() {
 
 void HomeScreenController::OnStarted() {
     // A name and a face are for those who know their way around.
-    userProfileComponent->Object().SetActive(ProgressionModel::Instance().WonLevels() >= levelsBeforeProfile);
+    userProfileComponent->Object().SetActive(ProgressionModel::Instance().WonLevels() >=
+                                             GeneralSettings::Instance().changeUsernameTutorial);
     userProfileComponent->SetUser(UserModel::Instance().Me);
     StartRoutine(StartFlow());
 }

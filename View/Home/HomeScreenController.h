@@ -19,7 +19,6 @@ public:
     Ref<UserProfileComponent> userProfileComponent;
     Ref<RectMask> roomMask;  // beside other pages the room ends at its own
     Ref<SceneObject> leftColumn, rightColumn;  // for the icons
-    int levelsBeforeProfile = 7;
 
     Routine WaitForNoPopups();  // touches are on while there is one
     // Touches are on until the player has closed what a step has opened, then off again.

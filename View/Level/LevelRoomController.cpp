@@ -4,6 +4,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Settings/VisualSettings.h"
 #include "View/Areas/AreaController.h"
 
 COMPONENT(RoomPicture, Component)
@@ -15,8 +16,11 @@ void RoomPicture::Take() {
     if (!Instance)
         Instance = SceneObject::Create("RoomPicture", World::Get().PersistentRoot())->Add<RoomPicture>();
     auto& picture = Instance->_picture;
-    if (picture.Take(World::Get().ScreenSize() / 3, *AreaController::Instance->area3DHolder) != TextureId::None)
-        KawaseBlur::BlurTexture(picture.Texture(), 1);
+    auto& settings = VisualSettings::Instance();
+    auto size = World::Get().ScreenSize() / static_cast<float>(settings.areaBlurDownsample);
+    if (picture.Take(size, *AreaController::Instance->area3DHolder) != TextureId::None)
+        for (int i = 0; i < settings.areaBlurIterations; ++i)
+            KawaseBlur::BlurTexture(picture.Texture(), 1);
 }
 
 void LevelRoomController::OnCreated() {

@@ -7,6 +7,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Settings/GeneralSettings.h"
 #include "View/BattlePass/BattlePassController.h"
 #include "View/Collection/MainScreen/CollectionScreenMainContent.h"
 #include "View/Family/FamilyHome.h"
@@ -138,7 +139,7 @@ Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
 
 // A tap on the picture asks for a name, which ends this, then for a face.
 Routine ShowProfile(Ref<HomeScreenController> home, HomeNews) {
-    if (ProgressionModel::Instance().WonLevels() < home->levelsBeforeProfile)
+    if (ProgressionModel::Instance().WonLevels() < GeneralSettings::Instance().changeUsernameTutorial)
         co_return;
     RunningTutorial tutorial(TutorialStep::EditNameTutorial);
     if (!tutorial)

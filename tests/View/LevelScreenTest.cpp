@@ -156,6 +156,26 @@ TEST(LevelScreen, CardsOfABeltCoverEachOtherAsBefore) {
     EXPECT_EQ(errors, "");
 }
 
+// Two lie below the card that is played, and one of them open afterwards.
+TEST(LevelScreen, ABoardKeepsItsNewOrderToItselfUntilTheMalletFalls) {
+    Download downloaded(911, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "CuttingBoard", "Id": 100, "Size": [400, 400], "ShuffleCounter": 1},
+        {"ElementType": "Card", "Id": 1, "BlockedBy": [2, 3]},
+        {"ElementType": "Card", "Id": 2, "position": [0, -20], "BlockedBy": [3]},
+        {"ElementType": "Card", "Id": 3, "position": [0, -40], "CardType": "DoubleJoker"}]}}, "Seeds": {"startDeckSize": 5}})");
+    LevelPlayer player(911);
+    auto isUp = [&](int id) {
+        return dynamic_cast<TwoSidedCardViewRenderer&>(*player.screen->levelTableViewController->GetCardViewRendererById(id)).IsUp();
+    };
+    player.TapCard(3);
+    int open = player.Engine().TableController.FindCard(1)->IsOpen() ? 1 : 2;
+    player.Wait(0.9f);
+    EXPECT_FALSE(isUp(open));
+    player.WaitForRest();
+    EXPECT_TRUE(isUp(open));
+    player.ExpectTruth();
+}
+
 // Something deals a card, and its move shows nothing of that.
 TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
     Download downloaded(903,

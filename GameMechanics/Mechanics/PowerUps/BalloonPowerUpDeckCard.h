@@ -28,6 +28,8 @@ public:
         : PowerUpDeckCardAction(deckCard, targetCard),
           _isSuperCopter(deckCard.IsSuperCopter()) {}
 
+    float SecondsWith(const Card& card) const override { return &card == &BaseCard ? 1 : 0; }
+
 protected:
     void AddFollowUps(SolitaireEngine& engine) override;
 

@@ -22,8 +22,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = true;
     ClaimRopedCards();
     if (PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan)
-        for (int32_t id : BlockingCards)
-            engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+        HoldUncovered(engine);
     if (!Forced && !IsChildAction() && engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
         BonusCoins = engine.LevelConfig().LevelWallet.BonusPlayCardCoins;
         engine.CoinsEarned += BonusCoins;
@@ -35,8 +34,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
         return;
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
-        for (int32_t id : BlockingCards)  // another card of the rope may still seem to lie there
-            engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+        HoldUncovered(engine);  // another card of the rope may still seem to lie there
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -99,7 +97,16 @@ bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
 
 bool PlayRegularCardAction::IsShowing(const TableElement& element) const { return Intercept && Intercept->IsChanging(element); }
 
-void PlayRegularCardAction::OnViewEnded(SolitaireEngine& engine) {
+void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
+    _holdsUncovered = true;
+    for (int32_t id : BlockingCards)
+        engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+}
+
+// Others may hold the same cards for longer: a board that is shuffled, a glass that is full.
+void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
+    if (!std::exchange(_holdsUncovered, false))
+        return;
     for (int32_t id : BlockingCards)
         if (auto* element = engine.TableController.FindElement(id))
             element->IgnoreViewUpdates = false;

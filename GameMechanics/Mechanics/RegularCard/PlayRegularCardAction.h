@@ -11,7 +11,6 @@ public:
 
     List<int32_t> BlockingCards;  // the elements it had covered
     int BonusCoins = 0;
-    bool ShouldRevealOpenCards = true;
     BaseUserAction* ForceAction = nullptr;
     bool AddsStreak = false;  // although it follows from another move
     InterceptAction* Intercept = nullptr;  // a ball of yarn catches the card on its way
@@ -24,7 +23,9 @@ public:
     bool ShouldAcquireStockMutex() const override;
     bool ShouldAcquireUndoMutex() const override;
     bool IsShowing(const TableElement& element) const override;
-    void OnViewEnded(SolitaireEngine& engine) override;
+    void OnViewEnded(SolitaireEngine& engine) override { ShowUncovered(engine); }
+    // What it has uncovered looks as before until the card is seen to leave.
+    void ShowUncovered(SolitaireEngine& engine);
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
@@ -32,9 +33,11 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
 
 private:
+    void HoldUncovered(SolitaireEngine& engine);
     void ClaimRopedCards();
     void PullRopedCards(SolitaireEngine& engine);
 
     bool _canPlay = false;
+    bool _holdsUncovered = false;
     List<Card*> _ropedCards;  // which this play has kept for itself; those that it pulls find none left
 };

@@ -3,6 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
+#include "View/Level/Effects/EffectViewFactory.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Airplane/RunwayCardEffectView.h"
 
@@ -20,6 +21,21 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const Airplane
     return {};
 }
 
+// A card that was drawn anew meanwhile may have no plane, or the next one that lands there.
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, AirplaneCardEffect& airplane) {
+    auto plane = dynamic_cast<AirplaneCardEffectView*>(card.GetEffectView(CardEffectType::Airplane).Find());
+    if (plane && plane->CardEffect == &airplane) {
+        card.RemoveEffectSilentlyEqual(*plane);
+    } else {
+        plane = dynamic_cast<AirplaneCardEffectView*>(EffectViewFactory::Create(airplane, card.Object()).Find());
+        if (!plane)
+            return {};
+        plane->Attach(airplane, card);
+    }
+    plane->Object().SetParent(_sky);
+    return plane;
+}
+
 void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack) {
     auto viewOf = [this](const Card* card) { return card ? _level->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>(); };
     auto start = viewOf(from), target = viewOf(to);
@@ -27,18 +43,12 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
     auto plane = FindInTheSky(airplane);
     std::vector<Vector3> points;
     if (!plane) {
-        bool isOnCard = start && start->GetEffectView(CardEffectType::Airplane);
-        auto card = isOnCard ? start : target;
-        if (!card)
+        if (!start && !target)
             return;
-        if (!card->GetEffectView(CardEffectType::Airplane))
-            card->AddEffect(airplane);
-        plane = dynamic_cast<AirplaneCardEffectView*>(card->GetEffectView(CardEffectType::Airplane).Find());
+        plane = TakeFrom(start ? *start : *target, airplane);
         if (!plane)
             return;
-        card->RemoveEffectSilentlyEqual(*plane);
-        plane->Object().SetParent(_sky);
-        if (!isOnCard)
+        if (!start)
             plane->Object().SetPosition(outside);
         else if (target && !isTakenBack)
             points = RunwayCardEffectView::Find(*start)->PathTo(*RunwayCardEffectView::Find(*target));

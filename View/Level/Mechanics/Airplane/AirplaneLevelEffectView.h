@@ -15,6 +15,7 @@ public:
 
 private:
     Ref<AirplaneCardEffectView> FindInTheSky(const AirplaneCardEffect& airplane) const;
+    Ref<AirplaneCardEffectView> TakeFrom(CardViewRenderer& card, AirplaneCardEffect& airplane);
 
     Ref<LevelViewController> _level;
     Ref<SceneObject> _sky;

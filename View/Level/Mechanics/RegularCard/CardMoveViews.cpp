@@ -81,11 +81,8 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
     view->DisableEventTrigger();
     auto way = level.StartRoutine(SendOff(move, view, level));
 
-    for (int32_t id : move.BlockingCards)
-        if (auto* element = level.SolitaireEngine().TableController.FindElement(id))
-            element->IgnoreViewUpdates = false;
-    if (move.ShouldRevealOpenCards)
-        co_await level.levelTableViewController->RevealOpenCards();
+    move.ShowUncovered(level.SolitaireEngine());
+    co_await level.levelTableViewController->RevealOpenCards();
     if (auto coins = level.FindPart<LevelCoinController>(); coins && view)
         coins->CollectBonusPlayCard(move, view->Object().ToWorld({0, view->Object().Rect().max.y}));
     co_await way;
