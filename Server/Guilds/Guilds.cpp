@@ -63,7 +63,7 @@ std::shared_ptr<GuildInfo> Guilds::Find(int64_t guildId) const {
     for (auto& member : guild->members) {
         int64_t id = member.userMsg.id;
         guild->trophies += member.points;
-        for (auto& row : database.Ask("SELECT made FROM helps WHERE userId = ?", {id}))
+        for (auto& row : database.Ask("SELECT made + shards AS made FROM helps WHERE userId = ?", {id}))
             member.donations += static_cast<int32_t>(row["made"].AsInteger());
         wonInWeek += Population::IsInvented(id)
                          ? people.LevelsWon(id, _question.now) - people.LevelsWon(id, _question.now - Week)
@@ -306,10 +306,9 @@ GuildMessage Guilds::Help(int64_t guildId, GuildMessage request, int64_t helperI
             _question.database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)",
                                    {askerId, ToJson(Reward{.RewardType = RewardType::CollectionShard, .Amount = 1})});
     }
-    CountHelp("made", helperId);
-    CountHelp("received", askerId);
-    if (!isLife)
-        CountHelp("shards", helperId);
+    CountHelp(isLife ? "made" : "shards", helperId);
+    if (isLife)
+        CountHelp("received", askerId);
     donation.donators.push_back(helperId);
     GuildChat(_question, guildId).Update(request);
     return request;

@@ -202,7 +202,10 @@ TEST_F(GuildServer, CountsFiveHelpersAndNoSixth) {
     auto rewards = Ask(1, FetchPendingRewardsRequest{}).pendingRewards;
     ASSERT_EQ(rewards.size(), 1u);
     EXPECT_EQ(rewards[0].reward->RewardType, RewardType::CollectionShard);
-    EXPECT_EQ(Ask(1, GetFullProfileRequest{.userId = 2}).stats.tokensDonated, 1);
+    auto helper = Ask(1, GetFullProfileRequest{.userId = 2}).stats;
+    EXPECT_EQ(helper.tokensDonated, 1);
+    EXPECT_EQ(helper.helpsMade, 1);  // lives
+    EXPECT_EQ(Ask(2, GetFullProfileRequest{.userId = 1}).stats.helpsReceived, 5);
 }
 
 // Who asks from an open request on hears that it was filled since.
