@@ -32,6 +32,17 @@ Ref<NavigationScreenView> MainScreenController::SelectedScreen() const {
 
 bool MainScreenController::IsHomeScreenSelected() const { return SelectedScreen() == homeScreen; }
 
+void MainScreenController::BlockInput() {
+    if (_covers++ == 0)
+        SetShown(false);
+}
+
+void MainScreenController::UnblockInput() {
+    _covers = std::max(0, _covers - 1);
+    if (_covers == 0)
+        SetShown(true);
+}
+
 void MainScreenController::SetShown(bool isShown) {
     canvas->alpha = isShown ? 1 : 0;
     canvas->blocksTouches = isShown;

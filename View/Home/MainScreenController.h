@@ -20,9 +20,9 @@ public:
     static void EnableEvents();
     static void DisableEvents();
 
-    // Below a popup that covers all of it.
-    void BlockInput() { SetShown(false); }
-    void UnblockInput() { SetShown(true); }
+    // Below popups that cover all of it, until the last of them has gone.
+    void BlockInput();
+    void UnblockInput();
 
     int SelectedScreenIndex() const { return navigationBar->SelectedPage(); }
     Ref<NavigationScreenView> SelectedScreen() const;
@@ -38,4 +38,6 @@ private:
     void OnDestroyed() override;
     void OnLateUpdate() override;
     void SetShown(bool isShown);
+
+    int _covers = 0;
 };
