@@ -46,6 +46,9 @@ public:
 
     std::string Address() const;  // "http://127.0.0.1:4711"
 
+    // What a connection would bring, for whoever needs none.
+    OutgoingAnswer Answer(const IncomingRequest& request) override;
+
     void Expect(Trouble trouble);
     void ExpectNoTrouble();
     void MoveClock(int64_t milliseconds);
@@ -58,7 +61,6 @@ private:
         std::string answer;
     };
 
-    OutgoingAnswer Answer(const IncomingRequest& request) override;
     int64_t FindListener(const IncomingRequest& request) override;
     OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
     OutgoingAnswer Control(const IncomingRequest& request);

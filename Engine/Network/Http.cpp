@@ -203,6 +203,16 @@ private:
     std::atomic<bool> _isLeaving = false;
     std::thread _thread;
 };
+
+void Start(Exchange exchange) {
+    if (!Http::StandIn)
+        return Network::Get().Add(std::move(exchange));
+    auto& request = exchange->request;
+    Http::StandIn->Carry(request, {Everybody(), [exchange = std::move(exchange)](HttpAnswer& answer) {
+                                       exchange->answer = std::move(answer);
+                                       HandOver(exchange);
+                                   }});
+}
 }  // namespace
 
 const std::string* HttpAnswer::FindHeader(std::string_view name) const {
@@ -222,7 +232,7 @@ HttpAnswer HttpCall::await_resume() {
 HttpCall Http::Send(HttpRequest request) {
     auto exchange = std::make_shared<HttpExchange>();
     exchange->request = std::move(request);
-    Network::Get().Add(exchange);
+    Start(exchange);
     return HttpCall(std::move(exchange));
 }
 
@@ -231,9 +241,9 @@ void Http::Send(HttpRequest request, Callback<HttpAnswer&> then) {
     exchange->request = std::move(request);
     exchange->then = std::move(then);
     exchange->isAwaited = false;
-    Network::Get().Add(std::move(exchange));
+    Start(std::move(exchange));
 }
 
-void Http::Finish(double seconds) { Network::Get().Finish(seconds); }
+void Http::Finish(double seconds) { StandIn ? StandIn->Finish(seconds) : Network::Get().Finish(seconds); }
 
 void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }

@@ -75,6 +75,18 @@ private:
     std::shared_ptr<HttpExchange> _exchange;
 };
 
+// Stands in for the network in runs that must repeat exactly. Gets everything that is sent, on the main thread, and answers there
+// when it likes, but never inside the call. It has no websockets.
+class NetworkStandIn {
+public:
+    using Reply = Callback<HttpAnswer&>;
+    virtual void Carry(const HttpRequest& request, Reply reply) = 0;  // the request lives as long as the reply
+    virtual void Finish(double seconds) = 0;                          // as Http::Finish
+
+protected:
+    ~NetworkStandIn() = default;
+};
+
 // All requests of the game, on one thread of their own with shared connections. Never throws: what can't be sent comes
 // back as an answer that says why.
 class Http {
@@ -93,4 +105,6 @@ public:
     // Whom to trust besides nobody, as a file of certificates. For servers with an authority of their own; empty: the
     // device's own list.
     static void SetAuthorities(std::string file);
+
+    static inline NetworkStandIn* StandIn = nullptr;
 };

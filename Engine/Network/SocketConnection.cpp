@@ -49,6 +49,13 @@ struct SocketConnection::Link {
         isOver = true;
     }
 
+    void Refuse() {
+        state = WebSocketState::Closed;
+        Tell({SocketEvent::Kind::Failed, "there is no network"});
+        Tell({});
+        isOver = true;
+    }
+
     void Say(std::string_view frame) {
         {
             std::lock_guard lock(mutex);
@@ -317,7 +324,10 @@ private:
 
 SocketConnection::SocketConnection(std::string url, std::vector<HttpHeader> headers)
     : _link(std::make_shared<Link>(std::move(url), std::move(headers))) {
-    Links::Get().Add(_link);
+    if (Http::StandIn)
+        _link->Refuse();
+    else
+        Links::Get().Add(_link);
 }
 
 SocketConnection::~SocketConnection() { _link->Leave(); }

@@ -1,6 +1,7 @@
 #include "Model/Save/SaveGameFile.h"
 
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
@@ -29,6 +30,8 @@ public:
     void Write(std::string text) {
         std::lock_guard lock(_mutex);
         _text = std::move(text);
+        if (Preferences::OnlyFlushWrites)
+            return;
         if (!_thread.joinable())
             _thread = std::thread([this] { Run(); });
         _changed.notify_all();
@@ -40,6 +43,8 @@ public:
     }
     void Flush() {
         std::unique_lock lock(_mutex);
+        if (Preferences::OnlyFlushWrites && _text)
+            WriteNewest(lock);
         _changed.wait(lock, [this] { return !_isWriting && !_text; });
     }
     std::optional<DiskTrouble> FindTrouble() {
@@ -54,22 +59,26 @@ private:
             _changed.wait(lock, [this] { return _text || _isEnding; });
             if (!_text)
                 return;
-            auto text = std::move(*_text);
-            _text.reset();
-            _isWriting = true;
-            lock.unlock();
-            auto trouble = GuardDisk("saving the game", [&] { Replace(text); });
-            // What is newer counts more than what is older.
-            if (trouble == DiskTrouble::Full)
-                trouble = GuardDisk("saving the game in place of an older one", [&] {
-                    FileUtils::DeleteFile(FileUtils::DataFolder(), SaveGameFile::PreviousName);
-                    FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, text);
-                });
-            lock.lock();
-            _trouble = trouble;
-            _isWriting = false;
-            _changed.notify_all();
+            WriteNewest(lock);
         }
+    }
+
+    void WriteNewest(std::unique_lock<std::mutex>& lock) {
+        auto text = std::move(*_text);
+        _text.reset();
+        _isWriting = true;
+        lock.unlock();
+        auto trouble = GuardDisk("saving the game", [&] { Replace(text); });
+        // What is newer counts more than what is older.
+        if (trouble == DiskTrouble::Full)
+            trouble = GuardDisk("saving the game in place of an older one", [&] {
+                FileUtils::DeleteFile(FileUtils::DataFolder(), SaveGameFile::PreviousName);
+                FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, text);
+            });
+        lock.lock();
+        _trouble = trouble;
+        _isWriting = false;
+        _changed.notify_all();
     }
 
     static void Replace(const std::string& text) {

@@ -1,19 +1,11 @@
 #include "DailyPlayer.h"
 
 #include "Features/Areas/AreasModel.h"
-#include "Features/CardGames/BlackJackModel.h"
-#include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
 #include "Features/Family/FamilyModel.h"
-#include "Features/Market/MarketModel.h"
-#include "Features/PiggyBank/PiggyBankModel.h"
-#include "Features/Shop/ShopModel.h"
-#include "Features/Shop/SpecialOffersModel.h"
-#include "Features/SolitaireCup/SolitaireCupModel.h"
-#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
-#include "Features/WalkingPath/WalkingPathModel.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
@@ -21,17 +13,14 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
-#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
-#include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
-#include "Services/Store/TestStore.h"
-#include "Settings/Economy/EconomySettings.h"
-#include "Utility/Log.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Settings/GuildSettings.h"
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>
@@ -39,22 +28,16 @@
 namespace {
 constexpr int64_t Hour = 60 * JourneyPlayer::Minute;
 
-// What must be there after a restart. Offers may be others, and the next life comes by the server's clock.
-std::string Belongings() {
-    auto& data = *UserStateModel::Instance().Data;
-    auto wallet = data.Get<WalletData>();
-    wallet.Lives.NextLivesTimestamp = 0;
-    return Compose(ToJson(wallet), ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()),
-                   ToJson(data.Get<std::optional<PuzzleCollectionState>>().value_or(PuzzleCollectionState())));
-}
-
 void Spend(RewardType type) { CurrencyAnalyticsUtil::TrackCurrencyChange(type, -1, 0, RewardSource::InLevel); }
 }  // namespace
 
 DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t seed)
     : JourneyPlayer(seed, habits.slipsEvery),
       _habits(habits),
-      _device(device) {}
+      _device(device),
+      _allowance(habits, device),
+      _events(_allowance, device, seed),
+      _mood(seed) {}
 
 // ---- a day
 
@@ -67,38 +50,37 @@ void DailyPlayer::ComeBack(int64_t time) {
 }
 
 void DailyPlayer::SpendDay(int64_t morning) {
-    _videosLeft = _habits.videosADay;
-    _dollars += _habits.dollarsAWeek / 7;
+    _allowance.BeginDay();
     _hasDailyGift = false;
-    if (++_days % 7 == 0 && HasLife()) {  // the game is killed in a level
-        Start();
-        _device.Frame();
-    }
     for (int sitting = 0; sitting < _habits.sittings; ++sitting) {
-        ComeBack(morning + sitting * 5 * Hour);
-        TakeDailyGifts();
-        Sit();
+        _levelsLeft = _habits.levelsASitting;
+        for (bool isOver = false; !isOver;)
+            try {
+                Visit(morning + sitting * 5 * Hour);
+                isOver = true;
+            } catch (const GameEnded&) {
+            }
     }
-    auto before = Belongings();
-    _device.SwitchOff();
-    _device.LogIn();
-    if (Belongings() != before)
-        throw std::runtime_error(Compose("after a restart the player has\n", Belongings(), "\nand had\n", before));
 }
 
-void DailyPlayer::Sit() {
-    LookAfterCups();
+void DailyPlayer::Visit(int64_t time) {
+    ComeBack(time);
+    TakeDailyGifts();
     FillAlbum();
+    MeetMates();
+    _events.VisitAll();
     VisitFamily();
     FurnishRooms();
-    FollowTrail();
-    VisitMarket();
-    PlayCards();
-    for (int i = 0; i < _habits.levelsASitting; ++i) {
+    PlayLevels();
+}
+
+void DailyPlayer::PlayLevels() {
+    while (_levelsLeft > 0) {
         if (!HasLife()) {
             ++count.withoutLife;
             return;
         }
+        --_levelsLeft;
         _hasWatchedInLevel = false;
         ++count.tries;
         count.wins += PlayNextLevel(_device);
@@ -109,19 +91,9 @@ bool DailyPlayer::HasLife() {
     auto& wallet = WalletModel::Instance();
     if (wallet.Lives() > 0 || wallet.LivesUnlimited())
         return true;
-    if (!WatchVideo(VideoAdsPlacement::FreeLife))
+    if (!_allowance.WatchVideo(VideoAdsPlacement::FreeLife))
         return false;
     wallet.AddLives(1);
-    return true;
-}
-
-bool DailyPlayer::WatchVideo(VideoAdsPlacement placement) {
-    auto& videos = VideoAdsModel::Instance();
-    if (_videosLeft <= 0 || !videos.CanUseVideoAd(placement))
-        return false;
-    --_videosLeft;
-    ++count.videos;
-    videos.OnVideoAdRewarded(placement);
     return true;
 }
 
@@ -135,7 +107,7 @@ void DailyPlayer::TakeDailyGifts() {
         bonus.Claim();
     }
     auto& coins = DailyCoinsModel::Instance();
-    while (coins.IsEnabled() && coins.CanClaim() && (!coins.ShouldWatchAd() || WatchVideo(VideoAdsPlacement::DailyCoins)))
+    while (coins.IsEnabled() && coins.CanClaim() && (!coins.ShouldWatchAd() || _allowance.WatchVideo(VideoAdsPlacement::DailyCoins)))
         coins.Claim();
 }
 
@@ -159,50 +131,6 @@ void DailyPlayer::FurnishRooms() {
     }
 }
 
-// Coins that a level may soon need stay in the purse.
-void DailyPlayer::FollowTrail() {
-    auto& trail = CardTreasuryOfferModel::Instance();
-    int64_t kept = 2 * EconomySettings::Instance().ExtraMovesPrice;
-    while (trail.IsActive()) {
-        int place = *trail.Offer()->FindPlace(0);
-        auto slot = trail.Offer()->Slot(place);
-        if (slot.IsRealMoneyOffer()) {
-            if (!Buy(slot.productId))
-                return;
-            continue;
-        }
-        if (slot.coinPrice > 0 && WalletModel::Instance().Coins() < slot.coinPrice + kept)
-            return;
-        if (slot.videoAd && !WatchVideo(VideoAdsPlacement::JungleOffer))
-            return;
-        trail.BuyNextOffer(place);
-    }
-}
-
-// As well as one can.
-void DailyPlayer::PlayCards() {
-    auto& guesses = LuckyGuessEventModel::Instance();
-    while (guesses.IsActive() && guesses.Currency() > 0)
-        guesses.Simulate(guesses.State()->TopCard.Rank < 7 ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
-    auto& cards = BlackJackModel::Instance();
-    while (cards.IsActive() && cards.Currency() > 0) {
-        auto deal = cards.Deal().result;
-        if (deal.Status == BlackJackDealStatus::Continue && deal.Sum >= 15)
-            cards.CashOut();
-    }
-}
-
-void DailyPlayer::VisitMarket() {
-    auto& market = MarketModel::Instance();
-    if (!market.Show())
-        return;
-    int64_t kept = 2 * EconomySettings::Instance().ExtraMovesPrice;
-    for (auto* tier : market.CurrentTemplate()->Tiers())
-        for (auto& item : *tier)
-            while (item.coins > 0 && market.GetAvailable(item) > 0 && WalletModel::Instance().Coins() >= item.coins + kept)
-                market.BuyForCoins(item);
-}
-
 void DailyPlayer::VisitFamily() {
     auto& family = FamilyModel::Instance();
     if (!family.HasReachedUnlockedLevel())
@@ -215,6 +143,38 @@ void DailyPlayer::VisitFamily() {
     }
     while (!family.ClaimMilestone().empty())
         ++count.familyChests;
+}
+
+// Asks for help and helps whoever asks.
+void DailyPlayer::MeetMates() {
+    constexpr int DaysInATeam = 20;
+    auto& guilds = GuildsModel::Instance();
+    auto& wallet = WalletModel::Instance();
+    if (!guilds.IsUnlocked() || _habits.company == Company::Alone)
+        return;
+    if (_habits.company == Company::Wanders && guilds.MyGuild() && _mood.Range(0, DaysInATeam * _habits.sittings) == 0)
+        guilds.LeaveGuild();
+    else if (!guilds.MyGuild() && _habits.company == Company::Founds && _allowance.CanSpare(GuildSettings::Instance().creationPrice))
+        guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
+    else if (!guilds.MyGuild())
+        guilds.AutoJoinGuild();
+    guilds.FetchMessages();
+    _device.Settle();
+    if (!guilds.MyGuild())
+        return;
+    if (guilds.CanMakeDonationRequest())
+        guilds.CreateDonationRequest();
+    if (AlbumGifts::Now().canBeUsed && guilds.IsShardRequestTimeAvailable())
+        guilds.CreateCollectionDonationRequest();
+    for (auto messages = guilds.Messages(); auto& message : messages) {
+        if (guilds.CanHelp(*message))
+            message->donationMessage ? guilds.DonateLife(message) : guilds.DonateShard(message);
+        if (message->battlePassMessage)
+            guilds.ClaimBattlePassGift(message);
+    }
+    _device.Settle();
+    if (!wallet.FullLives() && !wallet.Wallet().FreeLives.empty())
+        wallet.ClamFreeLives();
 }
 
 // Saves scraps for the dearest chest.
@@ -230,16 +190,6 @@ void DailyPlayer::FillAlbum() {
     while (!album.Craft(chest).empty()) {
     }
     count.albumPieces = won;
-}
-
-void DailyPlayer::LookAfterCups() {
-    auto& cup = SolitaireCupModel::Instance();
-    cup.FinishEvent();
-    if (cup.ShowEvent())
-        cup.SetShownFirstTime(true);
-    if (auto& path = WalkingPathModel::Instance(); path.IsUnlocked() && path.CanJoin())
-        for (auto joining = path.Join(); joining.IsRunning();)
-            _device.Frame();
 }
 
 // ---- in a level
@@ -279,7 +229,7 @@ bool DailyPlayer::GetHelp(SolitaireEngine& engine) {
         stock.BuyCards(false);
         return true;
     }
-    if (!_hasWatchedInLevel && WatchVideo(VideoAdsPlacement::ExtraMoves)) {
+    if (!_hasWatchedInLevel && _allowance.WatchVideo(VideoAdsPlacement::ExtraMoves)) {
         _hasWatchedInLevel = true;
         stock.BuyCardsVideoAd(1);
         return true;
@@ -287,7 +237,7 @@ bool DailyPlayer::GetHelp(SolitaireEngine& engine) {
     if (left > FewCards)
         return false;
     int64_t price = stock.ExtraMovesPrice();
-    if (wallet.Coins() < price && (!BuyBestOffer() || wallet.Coins() < price)) {
+    if (wallet.Coins() < price && (!_allowance.BuyBestOffer() || wallet.Coins() < price)) {
         ++count.nearMisses;
         return false;
     }
@@ -317,52 +267,4 @@ bool DailyPlayer::UseBooster(SolitaireEngine& engine) {
             return true;
     }
     return false;
-}
-
-// ---- for money
-
-bool DailyPlayer::Buy(std::string_view productId) {
-    auto& payments = PaymentModel::Instance();
-    auto* product = payments.GetByProductId(productId);
-    if (!product || product->BaseValueInDollars > _dollars)
-        return false;
-    _dollars -= product->BaseValueInDollars;
-    count.dollars += product->BaseValueInDollars;
-    payments.BuyProduct(*product, PaymentReason::ShopDefault);
-    do
-        _device.Frame();
-    while (!TestStore::Instance().FindUnfinished().empty());
-    return true;
-}
-
-// What brings most for a dollar of all that is offered now.
-bool DailyPlayer::BuyBestOffer() {
-    if (_habits.dollarsAWeek <= 0)
-        return false;
-    std::vector<std::string> offered;
-    if (auto& pig = PiggyBankModel::Instance(); pig.IsActive() && pig.State()->IsPiggyBankFull())
-        offered.push_back(pig.State()->CurrentLevelProductId());
-    if (auto* special = SpecialOffersModel::Instance().ActiveOffer())
-        offered.push_back(special->Settings()->ProductId);
-    for (auto& offer : ShopSettings::Instance().Offers)
-        if (ShopModel::Instance().IsAvailable(offer))
-            offered.push_back(offer.ProductId);
-    for (auto& pack : ShopSettings::Instance().GoldPacks)
-        offered.push_back(pack.ProductId);
-    std::string best;
-    double most = 0;
-    for (auto& id : offered) {
-        auto* product = PaymentModel::Instance().GetByProductId(id);
-        auto promise = PaymentResolverManager::FindPromise(id);
-        if (!product || !promise || product->BaseValueInDollars > _dollars)
-            continue;
-        double worth = 0;
-        for (auto& reward : promise->rewards)
-            worth += static_cast<double>(EconomySettings::Instance().GetValueInCost(reward));
-        if (worth / product->BaseValueInDollars > most) {
-            most = worth / product->BaseValueInDollars;
-            best = id;
-        }
-    }
-    return !best.empty() && Buy(best);
 }

@@ -7,6 +7,7 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
+#include "Year.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,7 +21,10 @@ constexpr const char* Help =
     "  Journey [LEVELS]            from the first level to this one, or to the last; fails when a regular one takes too long\n"
     "  Journey --purse [DAYS]      instead, what players earn, spend and own who come back day after day, for two months\n"
     "  Journey --cups [CUPS]       instead, in which places players end who take part in so many cups of each kind; 200\n"
-    "  --players N                 so many, 8 if not given\n"
+    "  Journey --year [DAYS]       instead, the whole game as different people play it while things fail; finds what gets lost\n"
+    "  --players N                 so many, 8 if not given; of a year so many at once, 3 if not given\n"
+    "  --person N                  of a year only this one, from 1\n"
+    "  --won N                     and after so many levels\n"
     "  --slips N                   each Nth of their moves is any that fits; 7 if not given, 2 or 3 for people who think less\n"
     "  --seed N                    others who play otherwise\n";
 
@@ -29,10 +33,11 @@ constexpr int InARow = 10;
 
 struct Options {
     int levels = 0;  // all
-    int players = 8;
+    int players = 0;  // as many as usual
+    int person = 0, won = 0;
     int slipsEvery = 7;
     uint64_t seed = 1;
-    bool isForPurse = false, isForCups = false;
+    bool isForPurse = false, isForCups = false, isForYear = false;
 };
 
 // What a player had when a level was won. Goes from process to process as it stands.
@@ -189,7 +194,7 @@ bool Travel(const Options& options) {
     int all = static_cast<int>(journey.size());
     int levels = options.levels > 0 ? std::min(options.levels, all) : all;
     std::vector<OtherProcess<Step>> travellers;
-    for (int i = 0; i < options.players; ++i)
+    for (int i = 0; i < (options.players > 0 ? options.players : 8); ++i)
         travellers.emplace_back([&, i] { return Play(levels, options.seed + static_cast<uint64_t>(i), options.slipsEvery); });
     std::vector<Way> ways;
     for (auto& traveller : travellers)
@@ -209,8 +214,14 @@ Options ReadOptions(int count, char** arguments) {
             options.isForPurse = true;
         else if (argument == "--cups")
             options.isForCups = true;
+        else if (argument == "--year")
+            options.isForYear = true;
         else if (argument == "--players" && hasNext)
             options.players = std::clamp(std::atoi(arguments[++i]), 1, 100);
+        else if (argument == "--person" && hasNext)
+            options.person = std::atoi(arguments[++i]);
+        else if (argument == "--won" && hasNext)
+            options.won = std::atoi(arguments[++i]);
         else if (argument == "--slips" && hasNext)
             options.slipsEvery = std::clamp(std::atoi(arguments[++i]), 1, 1000);
         else if (argument == "--seed" && hasNext)
@@ -228,6 +239,15 @@ int main(int count, char** arguments) {
     try {
         SetPrintedLogLevel(LogLevel::Error);
         auto options = ReadOptions(count, arguments);
+        if (options.isForYear)
+            return Year{.days = options.levels > 0 ? options.levels : 365,
+                        .seed = options.seed,
+                        .atOnce = options.players > 0 ? options.players : 3,
+                        .person = options.person,
+                        .won = options.won}
+                           .Show()
+                       ? 0
+                       : 1;
         if (options.isForCups)
             return Cups::Show(options.levels > 0 ? options.levels : 200, options.seed, options.slipsEvery) ? 0 : 1;
         bool isFine = options.isForPurse ? Purse::Show(options.levels > 0 ? options.levels : 60, options.seed) : Travel(options);

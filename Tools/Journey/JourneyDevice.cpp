@@ -4,25 +4,36 @@
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
-#include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <unistd.h>
 
-#include <chrono>
+#include <algorithm>
+#include <cmath>
 #include <filesystem>
-#include <thread>
 
-static std::string FolderOf(uint64_t number) {
-    return std::filesystem::temp_directory_path().string() + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
+// In memory where that can be: each save waits for the disk. Clocks stop before the server looks at them.
+static std::string MakeReady(uint64_t number, int64_t now) {
+    DeviceClock::SetAhead(0);
+    DeviceClock::StandStillAt(now);
+    FreeRandom::BeginAllWith(number);
+    Preferences::OnlyFlushWrites = true;
+    auto place = std::filesystem::is_directory("/dev/shm") ? std::string("/dev/shm") : std::filesystem::temp_directory_path().string();
+    return place + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
 }
 
-JourneyDevice::JourneyDevice(uint64_t number) : _folder(FolderOf(number)), _server({.folder = _folder + "/server"}) {
+JourneyDevice::JourneyDevice(uint64_t number, int64_t now)
+    : _folder(MakeReady(number, now)),
+      _server({.folder = _folder + "/server"}),
+      _database(_folder + "/server/players.sqlite") {
+    Http::StandIn = this;
+    _world = std::make_unique<World>();
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
     DnsResolver::MainServerAddress = _server.Address();
@@ -31,6 +42,7 @@ JourneyDevice::JourneyDevice(uint64_t number) : _folder(FolderOf(number)), _serv
 
 JourneyDevice::~JourneyDevice() {
     SwitchOff();
+    Http::StandIn = nullptr;
     std::filesystem::remove_all(_folder);
 }
 
@@ -42,21 +54,105 @@ void JourneyDevice::LogIn() {
         Frame();
 }
 
+// What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
 void JourneyDevice::SwitchOff() {
     SaveGameFile::Flush();
     Preferences::Reload();
     UserStateModel::Instance().Unload();
     RestService::Instance().ForgetAccount();
-    SaveGameManager::Instance().Object().Destroy();
+    _world.reset();
+    AskServer(INFINITY);
+    _letters.clear();
+    _world = std::make_unique<World>();
 }
 
 void JourneyDevice::Frame() {
-    _world.Step(0.1f);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    _ahead += 100;
+    DeviceClock::SetAhead(_ahead);
+    Step(0.1f);
+    if (BadLuck && BadLuck->EndsGame()) {
+        SwitchOff();
+        throw GameEnded();
+    }
+}
+
+void JourneyDevice::Settle() {
+    constexpr int Patience = 300;
+    Frame();
+    for (int i = 0; i < Patience && !_letters.empty(); ++i)
+        Frame();
 }
 
 void JourneyDevice::Wait(int64_t milliseconds) {
     _ahead += milliseconds;
     DeviceClock::SetAhead(_ahead);
-    _world.Step(1);
+    Step(1);
+}
+
+void JourneyDevice::Step(float seconds) {
+    Deliver(DeviceClock::SecondsSinceStart());
+    _world->Step(seconds);
+    Preferences::Flush();
+    SaveGameFile::Flush();
+}
+
+std::string JourneyDevice::DocumentAtServer(int64_t user) {
+    auto rows = _database.Ask("SELECT data FROM players WHERE id = ?", {user});
+    return rows.empty() ? "" : rows[0]["data"].AsText();
+}
+
+// ---- the way to the server
+
+void JourneyDevice::Carry(const HttpRequest& request, Reply reply) {
+    auto& letter = _letters.emplace_back(&request, std::move(reply));
+    if (BadLuck)
+        letter.fate = BadLuck->OfRequest();
+    letter.arrives = DeviceClock::SecondsSinceStart() + letter.fate.secondsThere;
+}
+
+void JourneyDevice::Finish(double seconds) { Deliver(DeviceClock::SecondsSinceStart() + seconds); }
+
+void JourneyDevice::Deliver(double until) {
+    AskServer(until);
+    for (auto letters = std::exchange(_letters, {}); auto& letter : letters)
+        if (letter.isAnswered && letter.due <= until)
+            letter.reply(letter.answer);
+        else
+            _letters.push_back(std::move(letter));
+}
+
+void JourneyDevice::AskServer(double until) {
+    for (auto& letter : _letters)
+        if (!letter.isAnswered && letter.arrives <= until)
+            AskServer(letter);
+}
+
+void JourneyDevice::AskServer(Letter& letter) {
+    auto& [request, reply, fate, arrives, due, isAnswered, answer] = letter;
+    isAnswered = true;
+    due = arrives;
+    auto address = _server.Address();
+    if (!request->url.starts_with(address)) {
+        answer.transport = TransportStatus::NameResolutionFailure;
+        return;
+    }
+    IncomingRequest question{
+        .method = request->isPost ? "POST" : "GET", .path = request->url.substr(address.size()), .body = request->body};
+    question.path.resize(std::min(question.path.size(), question.path.find('?')));
+    for (auto& [name, value] : request->headers)
+        question.headers.push_back({name, value});
+    if (fate.trouble)
+        _server.Expect(*fate.trouble);
+    auto said = _server.Answer(question);
+    due += std::min(said.delay, request->seconds);
+    answer.transport = said.delay >= request->seconds ? TransportStatus::Timeout
+                       : said.isDropped               ? TransportStatus::ConnectionClosed
+                       : said.isEndless               ? TransportStatus::MessageLengthLimitExceeded
+                                                      : TransportStatus::Success;
+    if (answer.transport != TransportStatus::Success)
+        return;
+    answer.status = said.status;
+    answer.body = std::move(said.body);
+    for (auto& [name, value] : said.headers)
+        answer.headers.push_back({name, value});
 }

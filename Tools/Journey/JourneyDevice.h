@@ -1,22 +1,52 @@
 #pragma once
 
+#include "Engine/Network/Http.h"
 #include "Engine/Scene/World.h"
-#include "Server/GameServer.h"
+#include "Misfortune.h"
 
-// A player's device with a server of its own, and a clock that can be moved.
-class JourneyDevice {
+#include <deque>
+
+// A player's device with a server of its own. Everything happens on one thread, in an order of its own, and the clocks go only
+// when somebody lets time pass. So whoever plays the same way finds the same.
+class JourneyDevice final : NetworkStandIn {
 public:
-    explicit JourneyDevice(uint64_t number);  // of several at a time
+    static constexpr int64_t Begin = 1'798'934'400'000;  // Sunday, January 3, 2027: a day before everything on the calendar begins
+
+    explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // the number of several at a time
     ~JourneyDevice();
+
+    Misfortune* BadLuck = nullptr;  // there is none: requests arrive at once, and the game goes on
+
+    std::string DocumentAtServer(int64_t user);
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game
-    void Frame();
+    void Frame();       // throws GameEnded
+    void Settle();  // until the server has answered everything, or keeps silent
     void Wait(int64_t milliseconds);  // in the player's world; here it takes a frame
 
 private:
+    // A request on its way to the server, then its answer on the way back.
+    struct Letter {
+        const HttpRequest* request;
+        Reply reply;
+        Misfortune::Fate fate;
+        double arrives = 0, due = 0;  // there, and back
+        bool isAnswered = false;
+        HttpAnswer answer;
+    };
+
+    void Carry(const HttpRequest& request, Reply reply) override;
+    void Finish(double seconds) override;
+    void Deliver(double until);
+    void AskServer(double until);
+    void AskServer(Letter& letter);
+    void Step(float seconds);
+
     std::string _folder;
     GameServer _server;
-    World _world;
+    Database _database;  // the server's
+    std::unique_ptr<World> _world;
     int64_t _ahead = 0;
+    std::deque<Letter> _letters;
 };

@@ -28,6 +28,7 @@ LevelJourneySettings JourneyPlayer::Start() {
 bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     device.Wait(3 * Minute);
     auto journey = Start();
+    device.Frame();
     auto settings = LevelSettingsLoader::Load(journey.InternalLevel);
     auto config = LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
     config.LevelLiveEvents.CardMastery.IsEnabled = true;  // it takes part in every Favorite Color

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -12,14 +13,23 @@ class Ledger {
 public:
     struct Entry {
         int64_t coinsIn = 0, coinsOut = 0;
-        int64_t thingsIn = 0;  // what else came, in coins
+        int64_t thingsIn = 0;    // what else came, in coins
+        int32_t albumPieces = 0;
     };
 
     Ledger();
 
-    const std::map<std::string, Entry>& BySource() const { return _bySource; }
+    const std::map<std::string, Entry>& BySource() const { return _books.bySource; }
     Entry Of(std::initializer_list<RewardSource> sources) const;
+    // All that ever came, without what went.
+    int64_t Balance(RewardType type) const;
 
 private:
-    std::map<std::string, Entry> _bySource;
+    struct Books {
+        std::map<std::string, Entry> bySource;
+        std::map<std::string, int64_t> balances;  // by kind
+    };
+    class Bookkeeper;
+
+    Books _books;
 };

@@ -75,6 +75,8 @@ public:
         TryFailedAgain();
         if (std::find(_unwritten.begin(), _unwritten.end(), key) == _unwritten.end())
             _unwritten.emplace_back(key);
+        if (Preferences::OnlyFlushWrites)
+            return;
         if (!_writer.joinable())
             _writer = std::thread([this] { Run(); });
         _changed.notify_all();
@@ -100,6 +102,8 @@ public:
     bool Flush() {
         std::unique_lock lock(_lock);
         TryFailedAgain();
+        while (Preferences::OnlyFlushWrites && !_unwritten.empty())
+            WriteNext(lock);
         _changed.notify_all();
         _rested.wait(lock, [this] { return _unwritten.empty(); });
         return _failed.empty();
@@ -133,21 +137,25 @@ private:
             _changed.wait(lock, [this] { return !_unwritten.empty() || _isEnding; });
             if (_unwritten.empty())
                 return;
-            // The key stays in the list until its newest value is on the disk.
-            auto key = _unwritten.front();
-            auto value = _values[key];
-            lock.unlock();
-            auto trouble = Write(key, value);
-            lock.lock();
-            auto done = std::find(_unwritten.begin(), _unwritten.end(), key);
-            _troubles[key] = trouble;
-            if (trouble != DiskTrouble::None)
-                _failed.push_back(key);
-            if (trouble != DiskTrouble::None || _values[key] == value)
-                _unwritten.erase(done);
-            if (_unwritten.empty())
-                _rested.notify_all();
+            WriteNext(lock);
         }
+    }
+
+    // The key stays in the list until its newest value is on the disk.
+    void WriteNext(std::unique_lock<std::mutex>& lock) {
+        auto key = _unwritten.front();
+        auto value = _values[key];
+        lock.unlock();
+        auto trouble = Write(key, value);
+        lock.lock();
+        auto done = std::find(_unwritten.begin(), _unwritten.end(), key);
+        _troubles[key] = trouble;
+        if (trouble != DiskTrouble::None)
+            _failed.push_back(key);
+        if (trouble != DiskTrouble::None || _values[key] == value)
+            _unwritten.erase(done);
+        if (_unwritten.empty())
+            _rested.notify_all();
     }
 
     static DiskTrouble Write(const std::string& key, const Value& value) {

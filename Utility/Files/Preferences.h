@@ -30,4 +30,7 @@ public:
     static void Reload();
     // What keeps the newest value of this key from the disk. Nothing while that is still being tried.
     static std::optional<DiskTrouble> FindTrouble(std::string_view key);
+
+    // No thread writes, here nor for SaveGameFile, but whoever flushes: for runs that must repeat exactly. Set before anything else.
+    static inline bool OnlyFlushWrites = false;
 };

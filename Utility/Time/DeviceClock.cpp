@@ -6,6 +6,7 @@
 
 namespace {
 std::atomic<int64_t> ahead = 0;
+std::atomic<int64_t> standsAt = 0;  // 0: it runs
 
 // Goes on while the device sleeps, where it can: lives fill up under a closed lid too.
 double MonotonicSeconds() {
@@ -21,9 +22,13 @@ const double start = MonotonicSeconds();
 
 int64_t DeviceClock::UtcNow() {
     using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
+    int64_t now = standsAt ? standsAt.load() : duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return now + ahead;
 }
 
-double DeviceClock::SecondsSinceStart() { return MonotonicSeconds() - start + static_cast<double>(ahead) / 1000; }
+double DeviceClock::SecondsSinceStart() {
+    return (standsAt ? 0 : MonotonicSeconds() - start) + static_cast<double>(ahead) / 1000;
+}
 
 void DeviceClock::SetAhead(int64_t milliseconds) { ahead = milliseconds; }
+void DeviceClock::StandStillAt(int64_t utc) { standsAt = utc; }

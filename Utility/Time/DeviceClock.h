@@ -8,4 +8,6 @@ public:
     static int64_t UtcNow();             // milliseconds since 1970; jumps when somebody sets the clock
     static double SecondsSinceStart();   // never jumps
     static void SetAhead(int64_t milliseconds);  // both of them
+    // From now on they only go when they are set ahead of that moment.
+    static void StandStillAt(int64_t utc);
 };

@@ -1,0 +1,93 @@
+#include "Books.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/Areas/AreasData.h"
+#include "Features/Collection/PuzzleCollectionState.h"
+#include "Model/Progression/ProgressionData.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/UserData.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Services/Store/TestStore.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+// Where two texts part, with what stands around.
+std::string Differ(std::string_view now, std::string_view before) {
+    auto start = static_cast<size_t>(std::mismatch(now.begin(), now.end(), before.begin(), before.end()).first - now.begin());
+    auto from = start - std::min<size_t>(start, 120);
+    return Compose("…", now.substr(from, 240), "…\ninstead of\n…", before.substr(from, 240), "…");
+}
+
+std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::JsonSerializerSettings); }
+
+// What must be there after a login. The purse may hold gifts of the night; the sum of all that came knows them.
+std::string Belongings() {
+    auto& data = *UserData::Current;
+    auto& album = data.Get<std::optional<PuzzleCollectionState>>();
+    return Compose(ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()), album ? ToJson(album->Sets) : "");
+}
+
+Routine BringToServer(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
+}  // namespace
+
+void Books::Compare() {
+    _device.Settle();
+    ComparePurse();
+    ComparePayments();
+    CompareServer();
+    CompareRestart();
+    ComparePurse();
+}
+
+void Books::ComparePurse() const {
+    auto compare = [&](RewardType type, int64_t amount) {
+        if (int64_t right = _ledger.Balance(type); amount != right)
+            throw std::runtime_error(
+                Compose("the purse has ", amount, " ", NameOf(type), ", and the sum of what came and went is ", right));
+    };
+    auto& wallet = WalletModel::Instance().Wallet();
+    compare(RewardType::Coins, wallet.Coins.Amount);
+    compare(RewardType::Stars, wallet.Stars.Amount);
+    compare(RewardType::Undo, wallet.UndoWallet.Amount);
+    compare(RewardType::Wildcard, wallet.WildcardWallet.Amount);
+    compare(RewardType::ExtraCard, wallet.ExtraMoves.Amount);
+    compare(RewardType::SkipIt, wallet.VideoAdsWallet.SkipItAmount);
+    compare(RewardType::StickyNotes, wallet.QuestWallet.StickyNotes);
+    for (auto& item : wallet.BoosterWallet.Boosters)
+        compare(item.RewardType, item.Amount);
+    for (auto& item : wallet.PowerUpsWallet.PowerUps)
+        compare(item.RewardType, item.Amount);
+}
+
+void Books::ComparePayments() const {
+    double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
+    if (std::abs(owed) > 0.001)
+        throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
+}
+
+void Books::CompareServer() const {
+    bool isThere = false;
+    auto upload = MainThreadUtil::Run(BringToServer(&isThere));
+    while (upload.IsRunning())
+        _device.Frame();
+    if (!isThere)
+        throw std::runtime_error("the server doesn't take the document");
+    if (auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId()); here != there)
+        throw std::runtime_error(Compose("the server has the document\n", Differ(there, here)));
+}
+
+void Books::CompareRestart() const {
+    auto before = Text(*UserData::Current), belongings = Belongings();
+    _device.SwitchOff();
+    auto saved = SaveGameManager::LoadData();
+    if (!saved || Text(*saved) != before)
+        throw std::runtime_error(Compose("a restart reads the document\n", Differ(saved ? Text(*saved) : "none", before)));
+    saved.reset();
+    _device.LogIn();
+    if (auto now = Belongings(); now != belongings)
+        throw std::runtime_error(Compose("after a restart the player has\n", Differ(now, belongings)));
+}

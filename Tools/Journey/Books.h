@@ -1,0 +1,22 @@
+#pragma once
+
+#include "JourneyDevice.h"
+#include "Ledger.h"
+
+// Compares what a player has with all that ever came and went, with the server, and with what a restart finds.
+class Books {
+public:
+    Books(const Ledger& ledger, JourneyDevice& device) : _ledger(ledger), _device(device) {}
+
+    // Ends the game and begins it anew. Throws std::runtime_error that says what differs.
+    void Compare();
+
+private:
+    void ComparePurse() const;
+    void ComparePayments() const;
+    void CompareServer() const;
+    void CompareRestart() const;
+
+    const Ledger& _ledger;
+    JourneyDevice& _device;
+};

@@ -1,0 +1,222 @@
+#include "EventPlayer.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Features/CarRace/CarRaceModel.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
+#include "Features/CookieRush/CookieRushModel.h"
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "Features/KittyEvent/KittyEventModel.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Features/Market/MarketModel.h"
+#include "Features/RewardRoad/RewardRoadModel.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
+#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
+#include "Features/TeamBattle/TeamBattleModel.h"
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Features/WalkingPath/WalkingPathModel.h"
+#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+
+#include <algorithm>
+
+void EventPlayer::VisitAll() {
+    Compete();
+    CollectFromPass();
+    CrossPond();
+    ClimbToDreams();
+    ShowFavoriteColor();
+    OpenLetters();
+    PopBalloons();
+    Dig();
+    Cook();
+    PlayCards();
+    WalkOnTheRoad();
+    FollowTrail();
+    VisitMarket();
+    _device.Settle();
+}
+
+// ---- against others
+
+void EventPlayer::Compete() {
+    auto& cup = SolitaireCupModel::Instance();
+    auto& race = CarRaceModel::Instance();
+    auto& rush = CookieRushModel::Instance();
+    auto& yarn = KittyEventModel::Instance();
+    auto& fight = TeamBattleModel::Instance();
+    auto& league = SolitaireLeagueModel::Instance();
+    for (int32_t chest = 0; yarn.Record() && chest < std::ssize(yarn.TeamRewards()); ++chest)
+        yarn.ClaimReward(chest);
+    _device.Settle();
+    for (Competition* event : std::initializer_list<Competition*>{&cup, &race, &rush, &yarn, &fight, &league})
+        event->FinishEvent();
+    _device.Settle();  // the next one may come with the answer
+    for (Competition* event : std::initializer_list<Competition*>{&cup, &yarn, &fight})
+        if (event->Stage() == CompetitionStage::Offered)
+            event->SetShownFirstTime(true);
+    yarn.TryJoinIfNeeded();
+    fight.TryJoinIfNeeded();
+    for (MatchedCompetition* event : std::initializer_list<MatchedCompetition*>{&race, &rush})
+        if (event->Stage() == CompetitionStage::Offered)
+            MainThreadUtil::Run(event->Join());
+    if (league.ShouldJoin())
+        MainThreadUtil::Run(league.JoinEvent());
+    _device.Settle();
+}
+
+// ---- won levels
+
+void EventPlayer::CollectFromPass() {
+    auto& pass = BattlePassModel::Instance();
+    if (!pass.IsActive())
+        return;
+    pass.SetShownFirstTime();
+    pass.AutoClaimAndSave();
+    for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
+        pass.ClaimFreeReward(step);
+        pass.ClaimPremiumReward(step);
+    }
+}
+
+void EventPlayer::CrossPond() {
+    auto& path = WalkingPathModel::Instance();
+    if (path.HasUpdate())
+        path.OnShown();
+    if (!path.IsUnlocked() || !path.CanJoin())
+        return;
+    path.MarkAsShown();
+    path.Join();
+    _device.Settle();
+}
+
+void EventPlayer::ClimbToDreams() {
+    auto& dreams = ZoveduzAdivevModel::Instance();
+    dreams.ConsumePendingAutoClaimRewards();
+    if (!dreams.IsActive())
+        return;
+    dreams.Join();
+    dreams.OnPopupShown();
+    for (auto stages = dreams.State()->Stages(); auto& stage : stages)
+        dreams.ClaimReward(stage);
+}
+
+void EventPlayer::ShowFavoriteColor() {
+    if (auto& mastery = CardsMasteryModel::Instance(); mastery.IsActive()) {
+        mastery.SetShownFirstTime();
+        mastery.ClaimReached();
+    }
+}
+
+// ---- games
+
+// Stops while it is good, and mends a sock only where that costs nothing.
+void EventPlayer::OpenLetters() {
+    constexpr int Enough = 4;
+    auto& mail = LuckyMailModel::Instance();
+    if (!mail.CanClaim() || mail.HasClaimedAny() || !mail.StartLuckyMail())
+        return;
+    while (!mail.IsReachedEnd() && mail.Info()->CurrentIndex < Enough) {
+        if (mail.DrawReward().RewardType == RewardType::LuckyDrawFail && (mail.GetRevivePrice() > 0 || !mail.OnContinue()))
+            return mail.GiveUp();
+        mail.MoveToNextSlot();
+    }
+    mail.ClaimRewards();
+}
+
+void EventPlayer::PopBalloons() {
+    auto& hunt = BalloonHuntModel::Instance();
+    while (hunt.IsActive()) {
+        hunt.OnShow();
+        if (hunt.ShouldStartNewTemplate())
+            hunt.StartNewTemplate();
+        if (!hunt.State()->PopUnlocked && (!_allowance.CanSpare(hunt.PopPrice()) || !hunt.BuyPop()))
+            return;
+        for (auto balloons = hunt.State()->BallonIds; int32_t balloon : balloons)
+            if (hunt.Pop(balloon))
+                break;
+    }
+}
+
+void EventPlayer::Dig() {
+    auto& garden = HiddenGardenModel::Instance();
+    while (garden.IsActive() && !garden.IsFullyCompleted() && garden.Currency() > 0) {
+        std::vector<CellId> closed;
+        for (auto& cell : garden.State()->CurrentTable->Cells)
+            if (!cell.Open)
+                closed.push_back(cell.Id());
+        garden.OnCellClicked(_random.Pick(closed));
+    }
+    if (garden.IsActive())
+        for (auto tables = garden.State()->settings->tables; auto& table : tables)
+            garden.Claim(table.stage);
+}
+
+// Puts no jar where it was wrong before.
+void EventPlayer::Cook() {
+    auto& recipe = HappyMealModel::Instance();
+    while (recipe.ShowEvent() && recipe.Currency() > 0) {
+        auto& stage = recipe.State()->Stage;
+        auto& places = stage.CurrentChoices.Choices;
+        auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -
+                                        places.begin());
+        std::optional<HappyMealJar> best;
+        for (auto& [jar, isUsed] : stage.Deck)
+            if (!isUsed && (!best || std::none_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
+                                                  [&](auto& before) { return before.Choices[free].Jar == jar; })))
+                best = jar;
+        recipe.PickJar(best.value());
+    }
+}
+
+void EventPlayer::PlayCards() {
+    auto& guesses = LuckyGuessEventModel::Instance();
+    while (guesses.IsActive() && guesses.Currency() > 0)
+        guesses.Simulate(guesses.State()->TopCard.Rank < 7 ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
+    auto& cards = BlackJackModel::Instance();
+    while (cards.IsActive() && cards.Currency() > 0) {
+        auto deal = cards.Deal().result;
+        if (deal.Status == BlackJackDealStatus::Continue && deal.Sum >= 15)
+            cards.CashOut();
+    }
+}
+
+void EventPlayer::WalkOnTheRoad() {
+    auto& road = RewardRoadModel::Instance();
+    while (road.IsActive() && _allowance.WatchVideo(VideoAdsPlacement::RewardRoad))
+        road.CompletedMilestone(road.State()->currentMilestoneIndex);
+}
+
+// ---- offers
+
+void EventPlayer::FollowTrail() {
+    auto& trail = CardTreasuryOfferModel::Instance();
+    while (trail.IsActive()) {
+        int place = *trail.Offer()->FindPlace(0);
+        auto slot = trail.Offer()->Slot(place);
+        if (slot.IsRealMoneyOffer()) {
+            if (!_allowance.Buy(slot.productId))
+                return;
+            continue;
+        }
+        if (slot.coinPrice > 0 && !_allowance.CanSpare(slot.coinPrice))
+            return;
+        if (slot.videoAd && !_allowance.WatchVideo(VideoAdsPlacement::JungleOffer))
+            return;
+        trail.BuyNextOffer(place);
+    }
+}
+
+void EventPlayer::VisitMarket() {
+    auto& market = MarketModel::Instance();
+    if (!market.Show())
+        return;
+    market.OnShown();
+    for (auto* tier : market.CurrentTemplate()->Tiers())
+        for (auto& item : *tier)
+            while (item.coins > 0 && market.GetAvailable(item) > 0 && _allowance.CanSpare(item.coins))
+                market.BuyForCoins(item);
+}
