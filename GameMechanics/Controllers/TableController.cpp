@@ -77,11 +77,12 @@ void TableController::OnTableInitialized() {
         Initialize(*element);
 }
 
+// Seeds rest on this order, too: a card draws what it needs after its effects.
 void TableController::Initialize(TableElement& element) {
-    element.OnInitialized();
     if (auto* card = element.AsCard())
         for (auto* effect : List(card->GetEffects()))
             effect->OnInitialized();
+    element.OnInitialized();
 }
 
 void TableController::ForgetSince(size_t count) {

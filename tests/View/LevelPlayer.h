@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Images/AtlasImage.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
@@ -17,6 +18,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
+#include "Utility/Resources.h"
 #include "View/Level/Cards/RankCardViewRenderer.h"
 #include "View/Level/LevelCoinController.h"
 #include "View/Level/LevelStarter.h"
@@ -42,6 +44,8 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <set>
 
 // What went wrong since the player began.
 inline std::string errors;
@@ -219,6 +223,15 @@ public:
             Tap((isYes ? popup->confirmButton : popup->cancelButton)->Object());
     }
 
+    static bool IsSprite(const std::string& name) {
+        static const auto known = [] {
+            std::set<std::string> names;
+            for (auto& file : std::filesystem::recursive_directory_iterator(Resources::Folder() + "/Sprites"))
+                names.insert(file.path().stem().string());
+            return names;
+        }();
+        return known.contains(name);
+    }
     // What is seen is what is true.
     void ExpectTruth() {
         EXPECT_TRUE(screen->levelTableViewController->CanPlayAction());
@@ -255,6 +268,8 @@ public:
             ExpectFreshCard(*card, *view, jester && jester->IsUp());  // one out of a collector shows its face
         }
         ExpectTrueNumbers();
+        for (auto& image : screen->Object().FindAllBelow<AtlasImage>())
+            EXPECT_TRUE(image->spriteName.empty() || IsSprite(image->spriteName)) << "there is no sprite " << image->spriteName;
         EXPECT_EQ(errors, "");
     }
     // As the player reads it.

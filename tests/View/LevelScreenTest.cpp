@@ -3,6 +3,7 @@
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Files/Preferences.h"
@@ -201,6 +202,16 @@ TEST(LevelScreen, ShowsAllOfATableThatLiesToOneSide) {
                         R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "position": {"x": 450, "y": -520}},
                                  {"ElementType": "Card", "Id": 2}]}}, "Seeds": {"startDeckSize": 5}})");
     LevelPlayer player(906);
+    player.WaitForRest();
+    player.ExpectTruth();
+}
+
+TEST(LevelScreen, MarksTheCardThatAVideoBrought) {
+    LevelPlayer player(7);
+    BonusRewardsModel::Instance().AssignBonusReward({RewardType::StartLevelExtraCard, 1, 60});
+    player.Begin(7);
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    EXPECT_EQ(player.Engine().StockController.GetStockCards().front()->SettingsInfo.SpecialCardBack, "ad_back");
     player.WaitForRest();
     player.ExpectTruth();
 }

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 
@@ -38,9 +39,14 @@ void CardDealerEffect::OnInitialized() {
 
 void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = owner.AsCardAction();
-    bool isPlay = dynamic_cast<PlayRegularCardAction*>(play) || dynamic_cast<ScarfCardAction*>(play);
-    if (!isPlay || !play->Success() || play->BaseCard.Id != MyCard->Id)
+    if (!play || !play->Success() || play->BaseCard.Id != MyCard->Id)
         return;
-    actions.push_back(&MyCard->Controller.Make<CardDealerEffectAction>(*this));
+    bool takesOff = dynamic_cast<PropellerCardAction*>(play);
+    if (!takesOff && !dynamic_cast<PlayRegularCardAction*>(play) && !dynamic_cast<ScarfCardAction*>(play))
+        return;
+    auto& deal = MyCard->Controller.Make<CardDealerEffectAction>(*this);
+    if (takesOff)
+        deal.VisualDelay = 1.5f;  // its copter goes first
+    actions.push_back(&deal);
     owner.HasSpawningCards = true;
 }

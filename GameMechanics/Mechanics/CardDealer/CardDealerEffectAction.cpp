@@ -2,16 +2,17 @@
 
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 static bool IsByCopter(const BaseUserAction& move) {
     auto* play = dynamic_cast<const PlayRegularCardAction*>(&move);
-    return play && dynamic_cast<const PropellerAction*>(play->ForceAction);
+    return (play && dynamic_cast<const PropellerAction*>(play->ForceAction)) || dynamic_cast<const PropellerCardAction*>(&move);
 }
 
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
-    // A dealer that is swept off the table deals nothing, unless a copter carries it off.
+    // A dealer that is swept off the table deals nothing, unless a copter carries it off or starts from it.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
     _triggered = true;

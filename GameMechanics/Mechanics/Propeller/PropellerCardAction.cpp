@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
@@ -16,6 +17,13 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
+    // Nobody else asks the effects of a card that acts by itself.
+    for (auto* effect : BaseCard.GetEffects())
+        effect->AddAutoActions(*this, AutoCompleteActions);
+    for (auto* action : AutoCompleteActions) {
+        action->Parent = this;
+        action->VisualDelay += VisualDelay;
+    }
     auto& copter =
         engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
                                                             .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,

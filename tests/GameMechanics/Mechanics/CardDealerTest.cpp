@@ -40,3 +40,18 @@ TEST(CardDealer, AlsoDealsWhenACopterCarriesItOff) {
         EXPECT_EQ(level.State(), start);
     }
 }
+
+TEST(CardDealer, DealsWhenACopterStartsFromItsCard) {
+    for (bool isUncoveredByCopter : {false, true}) {
+        TestLevel level;
+        level.Put(1, "5H", {300, 0}, {2}).With(R"({"EffectType": "CardDealer"})").Change(Deals).Change(R"({"CardType": "PropellerCard"})");
+        level.Put(2, "KS", {300, 0}).Put(3, "2S", {-300, 0}, {4}).Change(R"({"CardType": "PropellerCard"})");
+        level.Put(4, "7S", {-300, 0}).Start({"2C", isUncoveredByCopter ? "6D" : "QD"});
+        auto start = level.State();
+        EXPECT_TRUE(level.Tap(isUncoveredByCopter ? 4 : 2));
+        EXPECT_FALSE(level[1].InTable());
+        EXPECT_EQ(level.engine->TableController.Count(), 7u) << "three cards were dealt";
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+}
