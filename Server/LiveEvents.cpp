@@ -20,6 +20,11 @@ int64_t CalendarEntry::Start() const {
 }
 
 void ChooseGifts(Json& record, bool hasAlbum) {
+    if (!hasAlbum)
+        std::erase_if(record.Items(), [](auto& item) {
+            auto* other = item.Find("withoutAlbum");
+            return other && other->IsNull();
+        });
     for (auto& item : record.Items())
         ChooseGifts(item, hasAlbum);
     auto* found = record.Find("withoutAlbum");

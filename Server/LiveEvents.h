@@ -45,7 +45,8 @@ struct CalendarEntry {
     int64_t Start() const;
 };
 
-// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}
+// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}, or
+// with null none at all.
 void ChooseGifts(Json& record, bool hasAlbum);
 
 // Which events run when: assets/Server/events.json, and what was ordered by hand.

@@ -191,19 +191,18 @@ void WalletModel::FillLivesIfNeeded() {
     if (!HasData() || FullLives())
         return;
     auto& lives = Wallet().Lives;
+    auto before = std::pair(lives.Amount, lives.NextLivesTimestamp);
     int64_t now = GameTime::UtcNowTimestamp(), period = GeneralSettings::Instance().lifeRefillMillis;
     // A device clock that ran ahead until the server told the time must not stop the refill until then.
     lives.NextLivesTimestamp = std::min(lives.NextLivesTimestamp, now + period);
     lives.Amount = std::max<int64_t>(lives.Amount, 0);  // a broken save would be filled for hours
-    bool isFilled = false;
     while (lives.NextLivesTimestamp < now && !FullLives()) {
         ++lives.Amount;
-        isFilled = true;
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, RewardSource::RegularLifeRefill);
         if (!FullLives())
             lives.NextLivesTimestamp += period;
     }
-    if (isFilled)
+    if (before != std::pair(lives.Amount, lives.NextLivesTimestamp))
         SaveState();
 }
 

@@ -42,6 +42,7 @@ DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t s
 // ---- a day
 
 void DailyPlayer::ComeBack(int64_t time) {
+    _device.Frame();  // what was done last is saved with it
     _device.SwitchOff();
     _device.Wait(std::max<int64_t>(Minute, time - GameTime::UtcNowTimestamp()));
     _device.LogIn();

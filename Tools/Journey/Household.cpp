@@ -6,15 +6,17 @@
 #include <stdexcept>
 
 void Household::Begin(FunctionRef<void()> live) {
-    if (static_cast<int>(_members.size()) >= _atOnce)
-        AwaitFirst();
+    if (_atHome >= _atOnce)
+        AwaitAny();
     auto* pages = std::tmpfile();
     std::fflush(stdout);
     int process = pages ? fork() : -1;
     if (process < 0)
         throw std::runtime_error("another player can't be started");
-    if (process > 0)
+    if (process > 0) {
+        ++_atHome;
         return static_cast<void>(_members.push_back({process, pages}));
+    }
     int result = 0;
     dup2(fileno(pages), STDOUT_FILENO);
     try {
@@ -27,23 +29,29 @@ void Household::Begin(FunctionRef<void()> live) {
     _exit(result);
 }
 
-void Household::AwaitFirst() {
-    auto [process, pages] = _members.front();
-    _members.pop_front();
-    int status = 0;
-    waitpid(process, &status, 0);
-    std::rewind(pages);
-    for (int letter; (letter = std::fgetc(pages)) != EOF;)
-        std::putchar(letter);
-    std::fclose(pages);
-    if (WIFSIGNALED(status))
-        std::printf("\nended by signal %d\n", WTERMSIG(status));
-    std::fflush(stdout);
-    _isFine &= status == 0;
+void Household::AwaitAny() {
+    int status = 0, process = wait(&status);
+    --_atHome;
+    for (auto& member : _members)
+        if (member.process == process) {
+            member.process = 0;
+            member.status = status;
+        }
+    for (; !_members.empty() && _members.front().process == 0; _members.pop_front()) {
+        auto& [ended, pages, result] = _members.front();
+        std::rewind(pages);
+        for (int letter; (letter = std::fgetc(pages)) != EOF;)
+            std::putchar(letter);
+        std::fclose(pages);
+        if (WIFSIGNALED(result))
+            std::printf("\nended by signal %d\n", WTERMSIG(result));
+        std::fflush(stdout);
+        _isFine &= result == 0;
+    }
 }
 
 bool Household::Await() {
-    while (!_members.empty())
-        AwaitFirst();
+    while (_atHome > 0)
+        AwaitAny();
     return _isFine;
 }

@@ -15,12 +15,13 @@ public:
 
 private:
     struct Member {
-        int process = 0;
+        int process = 0;  // 0: it has come to its end
         std::FILE* pages = nullptr;
+        int status = 0;
     };
-    void AwaitFirst();
+    void AwaitAny();
 
-    int _atOnce;
+    int _atOnce, _atHome = 0;
     std::deque<Member> _members;
     bool _isFine = true;
 };

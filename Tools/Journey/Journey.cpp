@@ -1,4 +1,5 @@
 #include "Cups.h"
+#include "Diary.h"
 #include "JourneyPlayer.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -25,6 +26,7 @@ constexpr const char* Help =
     "  --players N                 so many, 8 if not given; of a year so many at once, 3 if not given\n"
     "  --person N                  of a year only this one, from 1\n"
     "  --won N                     and after so many levels\n"
+    "  --tell                      and all that happens to it\n"
     "  --slips N                   each Nth of their moves is any that fits; 7 if not given, 2 or 3 for people who think less\n"
     "  --seed N                    others who play otherwise\n";
 
@@ -220,6 +222,8 @@ Options ReadOptions(int count, char** arguments) {
             options.players = std::clamp(std::atoi(arguments[++i]), 1, 100);
         else if (argument == "--person" && hasNext)
             options.person = std::atoi(arguments[++i]);
+        else if (argument == "--tell")
+            Diary::IsKept = true;
         else if (argument == "--won" && hasNext)
             options.won = std::atoi(arguments[++i]);
         else if (argument == "--slips" && hasNext)

@@ -1,6 +1,7 @@
 #include "JourneyDevice.h"
 
 #include "Communication/RestService.h"
+#include "Diary.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
@@ -56,6 +57,7 @@ void JourneyDevice::LogIn() {
 
 // What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
 void JourneyDevice::SwitchOff() {
+    Diary::Note("the game ends");
     SaveGameFile::Flush();
     Preferences::Reload();
     UserStateModel::Instance().Unload();
@@ -144,6 +146,8 @@ void JourneyDevice::AskServer(Letter& letter) {
     if (fate.trouble)
         _server.Expect(*fate.trouble);
     auto said = _server.Answer(question);
+    Diary::Note(question.path, ' ', question.body.substr(0, 200), " -> ", said.status, ' ', said.body.substr(0, 200),
+                fate.secondsThere > 0 ? " comes late" : "", fate.trouble ? " in trouble: " + ToJson(*fate.trouble) : "");
     due += std::min(said.delay, request->seconds);
     answer.transport = said.delay >= request->seconds ? TransportStatus::Timeout
                        : said.isDropped               ? TransportStatus::ConnectionClosed

@@ -1,5 +1,6 @@
 #include "Ledger.h"
 
+#include "Diary.h"
 #include "Records/Rewards/RewardKind.h"
 
 #include <cstdlib>
@@ -28,6 +29,7 @@ private:
     }
 
     void Enter(const std::string& source, const std::string& type, int64_t amount, int64_t value) {
+        Diary::Note(amount, ' ', type, " by ", source);
         auto& entry = _books.bySource[source];
         if (type != NameOf(RewardType::Stars))
             _books.balances[type] += amount;

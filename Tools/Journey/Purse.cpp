@@ -58,11 +58,11 @@ void PrintWeek(int day, DailyPlayer& player) {
 }
 
 void PrintLedger(const Ledger& ledger) {
-    std::printf("\n%-28s %9s %9s %17s\n", "", "coins in", "out", "other things, in coins");
+    std::printf("\n%-28s %9s %9s %22s %12s\n", "", "coins in", "out", "other things, in coins", "album pieces");
     for (auto& [source, entry] : ledger.BySource())
-        if (entry.coinsIn + entry.coinsOut + entry.thingsIn > 0)
-            std::printf("%-28s %9lld %9lld %17lld\n", source.c_str(), static_cast<long long>(entry.coinsIn),
-                        static_cast<long long>(entry.coinsOut), static_cast<long long>(entry.thingsIn));
+        if (entry.coinsIn + entry.coinsOut + entry.thingsIn + entry.albumPieces > 0)
+            std::printf("%-28s %9lld %9lld %22lld %12d\n", source.c_str(), static_cast<long long>(entry.coinsIn),
+                        static_cast<long long>(entry.coinsOut), static_cast<long long>(entry.thingsIn), entry.albumPieces);
 }
 
 void Live(const Habits& habits, int days, uint64_t seed) {

@@ -2,6 +2,7 @@
 
 #include "Books.h"
 #include "DailyPlayer.h"
+#include "Diary.h"
 #include "Household.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -54,6 +55,7 @@ void ListenForErrors() {
     SetLogListener([](LogLevel level, std::string_view text) {
         if (level == LogLevel::Error)
             errors.emplace_back(text);
+        Diary::Note(text);
     });
     std::signal(SIGALRM, [](int) {
         constexpr std::string_view Message = "\nhangs\n";
