@@ -13,6 +13,8 @@
 
 // A level was killed while it was played, and the server hasn't heard yet that this ends the streak.
 static constexpr std::string_view StreakEndedKey = "SolitaireCupStreakEnded";
+// What the next win counts after the last one, which the server may not have heard of either.
+static constexpr EventScore Multipliers("SolitaireCupMultiplierKey");
 
 SolitaireCupModel::SolitaireCupModel()
     : BaseModel({"solitaireCup", "CupLeaderboardShownFirstTime", "SolitaireCupClientPointsKey", RewardSource::SolitaireCup}) {}
@@ -31,6 +33,7 @@ void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
         StartRoutine(ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup())));
     } else if (IsJoined() && IsScoreMultiplierCup()) {
         CurrentScoreMultiplier = StartingMultiplier();
+        Multipliers.Set(Record()->id, CurrentScoreMultiplier);
         if (CurrentScoreMultiplier != PrevScoreMultiplier)
             StartRoutine(UpdateLeaderboardPoints(0));
         PrevScoreMultiplier = CurrentScoreMultiplier;
@@ -52,6 +55,7 @@ Routine SolitaireCupModel::ScoreWin(int32_t points) {
         auto step = std::find(ladder.begin(), ladder.end(), CurrentScoreMultiplier);
         if (step != ladder.end() && step + 1 != ladder.end())
             CurrentScoreMultiplier = step[1];
+        Multipliers.Set(Record()->id, CurrentScoreMultiplier);
     }
     co_await UpdateLeaderboardPoints(points);
 }
@@ -90,11 +94,12 @@ void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
         record->message = std::move(cup);
     }
     bool isFirst = !Record();
-    bool isFromBeforeTheLastWin = record && record->me && IsJoined() && record->id == Record()->id && record->me->points < CachedClientPoints();
+    bool isFromBeforeTheLastWin = record && record->me && record->me->points < CountedHere(record->id);
     if (!Hold(std::move(record)))
         return;
-    if (IsScoreMultiplierCup() && !isFromBeforeTheLastWin) {
-        CurrentScoreMultiplier = Me() ? std::max(1, static_cast<const CupLeaderboardUser*>(Me())->scoreMultiplier) : 1;
+    if (IsScoreMultiplierCup() && (isFirst || !isFromBeforeTheLastWin)) {
+        int32_t told = Me() ? std::max(1, static_cast<const CupLeaderboardUser*>(Me())->scoreMultiplier) : 1;
+        CurrentScoreMultiplier = isFromBeforeTheLastWin ? Multipliers.Find(Record()->id).value_or(told) : told;
         if (isFirst || !Me())
             PrevScoreMultiplier = CurrentScoreMultiplier;
     }

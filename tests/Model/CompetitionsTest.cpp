@@ -198,6 +198,19 @@ TEST_F(Competitions, WinsInARowFillTheJarFaster) {
     EXPECT_EQ(cup.CurrentScoreMultiplier, 2);
 }
 
+TEST_F(Competitions, AStreakOutlivesTheGameThatCouldNotTellOfIt) {
+    Hear(Jar());
+    PlayLevel(true);
+    PlayLevel(true);
+    LogIn();
+    Hear(Jar());
+    EXPECT_EQ(PlayLevel(true), 3);
+    PlayLevel(false);
+    LogIn();
+    Hear(Jar());
+    EXPECT_EQ(PlayLevel(true), 1);
+}
+
 // Also when the login goes on before the cup has come.
 TEST_F(Competitions, AKilledLevelEndsTheStreak) {
     Hear(Jar(5));
