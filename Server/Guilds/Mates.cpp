@@ -310,7 +310,8 @@ void Mates::Grow(const GuildInfo& guild) {
         if (Population::IsInvented(member.userMsg.id) && Population::Instance().HasGone(member.userMsg.id, _question.now))
             _guilds.Leave(member.userMsg.id);
     int64_t count = guild.capacity, enough = 30 + guild.id % 15;
-    PlanOnly(_question.now + (count < enough ? 36 * Second * (2 * count + 1) : 6 * Hour), {MateDeed::Grows, guild.id});
+    int64_t pause = count < enough ? 36 * Second * (2 * count + 1) : 6 * Hour;
+    PlanOnly(std::max(_question.now + pause, _present - LongestStory), {MateDeed::Grows, guild.id});
     auto waiting =
         _question.database.AskOne("SELECT count(*) AS count FROM guildRequests WHERE guildId = ? AND accepted IS NULL", {guild.id});
     if (count < enough && waiting["count"].AsInteger() < MostWaiting)

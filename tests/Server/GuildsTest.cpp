@@ -479,13 +479,15 @@ TEST_F(GuildServer, KnowsMatesFromLaterOn) {
 TEST_F(GuildServer, FillsAGuildThatAPlayerFounded) {
     LogIn(1);
     int64_t guildId = Found(1);
-    for (auto [time, least, most] : {std::tuple{2 * Minute, 2, 3}, {Hour, 8, 12}, {Day, 30, 45}, {3 * Day, 30, 45}}) {
+    for (auto [time, least, most] : {std::tuple{2 * Minute, 2, 3}, {Hour, 8, 12}, {Day, 30, 45}, {3 * Day, 30, 45}, {400 * Day, 30, 45}}) {
         now = 1'790'000'000'000 + time;
         Fetch(1);
         auto guild = Look(guildId);
         EXPECT_GE(guild->capacity, least) << time;
         EXPECT_LE(guild->capacity, most) << time;
     }
+    // Whoever comes back after a year doesn't wait for all that happened in it.
+    EXPECT_LT(database.AskOne("SELECT seq FROM sqlite_sequence WHERE name = 'mateDeeds'")["seq"].AsInteger(), 1000);
     // They stand in rankings and profiles as members, and can be removed.
     int64_t mate = Look(guildId)->members[1].userMsg.id;
     auto profile = Ask(1, GetFullProfileRequest{.userId = mate});
