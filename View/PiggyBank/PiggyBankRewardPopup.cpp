@@ -6,6 +6,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Services/Haptics/VibrationManager.h"
+#include "Settings/CollectionVisualSettings.h"
 #include "Utility/Log.h"
 #include "View/Common/ShopUtil.h"
 
@@ -44,6 +45,7 @@ Routine PiggyBankRewardPopup::Celebrate() {
 
     VibrationManager::Vibrate();
     celebrateVfx->SetActive(true);
+    SceneObject::FromTemplate(CollectionVisualSettings::Instance().GetRarityVfx(CollectionSetRarity::Common), particleHolder);
     co_await Tween::Scale(particleHolder, 1, 0.8f);
 
     VibrationManager::Vibrate();

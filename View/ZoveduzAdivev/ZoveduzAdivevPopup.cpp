@@ -86,9 +86,10 @@ void ZoveduzAdivevPopup::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ZoveduzAdivevPopup::ShowTime);
     scrollRect->scrolled.Subscribe(*this, &ZoveduzAdivevPopup::OnScrolled);
     ShowTime();
-    BuildStages();
     auto& state = *Dreams().State();
     bool hasNews = state.DidNotSeeStreakChange();
+    // A goal that the ribbon is about to reach waits for it.
+    BuildStages(hasNews ? std::min(state.popupShownState.streakAnimationStart, state.currentStreak) : state.currentStreak);
     if (hasNews)
         StartRoutine(ShowChange(state.popupShownState));
     else
@@ -104,7 +105,7 @@ void ZoveduzAdivevPopup::OnDestroyed() { Dreams().IsWatched = false; }
 
 void ZoveduzAdivevPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Dreams().State()->endTimestamp)); }
 
-void ZoveduzAdivevPopup::BuildStages() {
+void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
     auto& state = *Dreams().State();
     auto& stages = state.Stages();
     track->SetSizeDelta({track->SizeDelta().x, Below + StageHeight * (static_cast<float>(stages.size()) + 1.2f)});
@@ -112,7 +113,7 @@ void ZoveduzAdivevPopup::BuildStages() {
         auto stage = SceneObject::FromTemplate(stageTemplate, track);
         stage->SetAnchoredPosition({0, Below + StageHeight * static_cast<float>(i + 1)});
         auto goal = stage->Get<ZoveduzAdivevGoalRenderer>();
-        goal->Initialize(stages[i].streak, state.currentStreak >= stages[i].streak, state.IsClaimed(stages[i]));
+        goal->Initialize(stages[i].streak, shownStreak >= stages[i].streak, state.IsClaimed(stages[i]));
         goal->OnClickEvent.Subscribe(*this, [this, i] { _claiming = StartRoutine(Claim(i)); });
         auto reward = stage->Get<ZoveduzAdivevRewardRenderer>();
         reward->Initialize(stages[i], static_cast<int>(i), state.IsClaimed(stages[i]));

@@ -53,7 +53,7 @@ private:
     void OnStart() override;
     void OnDestroyed() override;
     void ShowTime();
-    void BuildStages();
+    void BuildStages(int32_t shownStreak);
     float NormalizedOf(int32_t streak) const;
     void SetBar(float value);
     void ShowStreak(int32_t streak);

@@ -30,3 +30,16 @@ TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
+
+TEST(Dreams, OpenAHouseWhenTheRibbonReachesIt) {
+    Customer player({"zoveduzAdivev"}, 60 * 24);
+    player.ComeToRest();
+    UserStateModel::Instance().OnLevelFinished(Played(true));
+    auto popup = ZoveduzAdivevPopup::Show();
+    player.Wait(0.3f);
+    auto first = popup->Object().FindAllBelow<ZoveduzAdivevGoalRenderer>().front();
+    EXPECT_EQ(first->claimButtonTransform->LocalScale().x, 0);
+    player.Wait(3);
+    EXPECT_EQ(first->claimButtonTransform->LocalScale().x, 1);
+    EXPECT_EQ(errors, "");
+}
