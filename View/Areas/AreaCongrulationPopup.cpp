@@ -22,7 +22,7 @@ Routine AreaCongrulationPopup::Celebrate() {
     auto group = character->Find<CanvasGroup>();
     auto place = character->LocalPosition();
     character->SetLocalPosition(place - Vector3{PopupWidth() / 2, 0, 0});
-    character->SetLocalRotation({0, 0, -2});
+    character->SetLocalDegrees({0, 0, -2});
     group->alpha = 0;
     TweenExtensions::DoGroupFade(group, 1, 0.3f).Delay(0.5f);
     Tween::LocalMove(character, place, 0.4f).Delay(0.5f);

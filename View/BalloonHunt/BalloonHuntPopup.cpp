@@ -3,7 +3,6 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Payments/PaymentReason.h"
@@ -267,7 +266,7 @@ Routine BalloonHuntPopup::Unlock() {
 // ---- at home
 
 std::optional<std::string> BalloonHuntBtnController::FindTimeLabel() const {
-    return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !Hunt().IsFinished()
+    return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !_wasOver
                ? std::optional(GetEventTimeLabel(Hunt().State()->EndTimestamp))
                : std::nullopt;
 }

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/Template.h"
-#include "Features/BalloonHunt/BalloonHuntState.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
@@ -77,4 +77,6 @@ class BalloonHuntBtnController : public TimedOfferButton {
 private:
     std::optional<std::string> FindTimeLabel() const override;
     void OnClick() { BalloonHuntPopup::Show(); }
+
+    const bool _wasOver = BalloonHuntModel::Instance().IsFinished();  // when home was loaded; what ends later says so here
 };

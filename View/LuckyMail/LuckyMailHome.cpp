@@ -1,7 +1,6 @@
 #include "View/LuckyMail/LuckyMailHome.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/LuckyMail/LuckyMailModel.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -26,18 +25,21 @@ void LuckyMailEntryController::OnCreated() {
 }
 
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
-    if (!Mail().IsActive() || Mail().IsFinished())
+    if (!Mail().IsActive() || _wasOver)
         return std::nullopt;
     if (Mail().ShowPreview())
         return GetUnlockLabel(Mail().Info()->UnlockLevel);
     if (!Mail().IsUnlocked())
         return std::nullopt;
-    return Mail().HasClaimedAny() ? GetEventTimeLabel(Mail().Info()->EndTimestamp) : Words::Translate("LuckyMail/lucky_mail_open");
+    return Mail().HasClaimedAny() || Mail().IsFinished() ? GetEventTimeLabel(Mail().Info()->EndTimestamp)
+                                                         : Words::Translate("LuckyMail/lucky_mail_open");
 }
 
 bool LuckyMailEntryController::IsAnnounced() const { return Mail().ShowPreview(); }
 
 void LuckyMailEntryController::OnClick() {
+    if (Mail().IsFinished())
+        return;
     if (Mail().ShowPreview())
         LiveEventPreviewPopup::Show("UI/LuckyMail/LuckyMailPreviewPopup", Mail().Info()->UnlockLevel);
     else if (Mail().HasClaimedAny())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Features/LuckyMail/LuckyMailModel.h"
 #include "View/LiveEvents/EventIcon.h"
 #include "View/LuckyMail/LuckyMailRenderer.h"
 #include "View/Popup/Popup.h"
@@ -14,6 +15,8 @@ private:
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override;
     void OnClick() override;
+
+    const bool _wasOver = LuckyMailModel::Instance().IsFinished();  // when home was loaded; what ends later says so here
 };
 
 // Sells another run.
