@@ -266,9 +266,8 @@ Routine BalloonHuntPopup::Unlock() {
 // ---- at home
 
 std::optional<std::string> BalloonHuntBtnController::FindTimeLabel() const {
-    return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !_wasOver
-               ? std::optional(GetEventTimeLabel(Hunt().State()->EndTimestamp))
-               : std::nullopt;
+    return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !_wasOver ? std::optional(GetEventTimeLabel(Hunt().State()->EndTimestamp))
+                                                                        : std::nullopt;
 }
 
 static bool ShouldOpen() {
