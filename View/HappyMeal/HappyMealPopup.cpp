@@ -194,6 +194,7 @@ Routine HappyMealPopup::FinishBook(Rewards rewards) {
     co_await shelvesController->TurnPage();
     AudioManager::Instance().PlaySfx("happy_meal_chest_open");
     mainRewardIcon->SetParent(imgFullCompeleted->Object());
+    SceneObject::FromTemplate("Vfx/Collection/Confetti", imgFullCompeleted->Object())->SetPosition(mainRewardIcon->Position());
     co_await Tween::ShakePosition(mainRewardIcon, {8, 8, 0}, 1.5f, {});
     auto popup = RewardsPopup::Show(rewards, {}, {.term = "HappyMeal/main_rewards_complete", .animate = false});
     co_await Until([popup] { return !popup; });

@@ -121,7 +121,8 @@ Routine LuckyMailPopup::ShowMails(bool isBonus) {
         object.SetPosition(from);
         object.SetLocalScale(0);
         object.SetLocalDegrees({0, 0, 60});
-        WithSpeedUp(Tween::Path(object, {{to.x - 200, from.y, 0}, to}, 1).Delay(0.175f * delay));
+        WithSpeedUp(Tween::Path(object, {{to.x - 200, from.y, 0}, to}, 1).Delay(0.175f * delay))
+            .OnComplete({*mail, &LuckyMailRenderer::PlayShinyEffects});
         WithSpeedUp(Tween::Scale(object, cells[i]->Size().x / object.Size().x, 0.5f).Delay(0.125f * delay));
         WithSpeedUp(Tween::LocalRotate(object, {}, 0.4f).Delay(0.1f * delay));
     }

@@ -6,7 +6,8 @@
 #include "Settings/LuckyMailSettings.h"
 #include "Utility/Log.h"
 
-COMPONENT(LuckyMailRenderer, Component, mailBack, mailFront, flap, openPartMail, seal, ticket, rewardHolder, mailAnimator, OnClick)
+COMPONENT(LuckyMailRenderer, Component, mailBack, mailFront, flap, openPartMail, seal, ticket, rewardHolder, shinyEffects, mailAnimator,
+          OnClick)
 COMPONENT(LuckyMailBoxView, Component, myAnimator, opensByItself)
 COMPONENT(LuckyMailNextLevelRenderer, Component, backgroundImage, levelLabel)
 
@@ -17,6 +18,11 @@ void LuckyMailRenderer::Initialize(bool isBonus) {
     flap->SetSprite(colour + "mail_front_0");
     openPartMail->SetSprite(colour + "mail_front_0");
     seal->SetSprite(colour + "mail_seal");
+}
+
+void LuckyMailRenderer::PlayShinyEffects() {
+    for (auto& shiny : shinyEffects)
+        shiny->Play();
 }
 
 Routine LuckyMailRenderer::Play(std::string clip) {

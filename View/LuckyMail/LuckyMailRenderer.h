@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Clips/ClipPlayer.h"
+#include "Engine/Effects/ShineEffect.h"
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Lists/Slider.h"
 #include "Engine/Text/Label.h"
@@ -11,10 +12,12 @@ class LuckyMailRenderer : public Component {
 public:
     Ref<AtlasImage> mailBack, mailFront, flap, openPartMail, seal;
     Ref<SceneObject> ticket, rewardHolder;
+    std::vector<Ref<ShineEffect>> shinyEffects;
     Ref<ClipPlayer> mailAnimator;
     Event<> clicked{"letter tapped"};
 
     void Initialize(bool isBonus);
+    void PlayShinyEffects();
     Routine OpenMail(Reward reward);
     Routine CloseMail();
     Ref<RewardRenderer> TakeReward() { return std::exchange(_reward, {}); }  // to fly away
