@@ -1,5 +1,6 @@
 #include "Customer.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
+#include "View/BalloonHunt/BalloonHuntPopup.h"
 #include "View/LuckyMail/LuckyMailHome.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
 
@@ -37,5 +38,27 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
         player.ComeToRest();
         EXPECT_TRUE(Input::IsEnabled());
     }
+    EXPECT_EQ(errors, "");
+}
+
+// It stays beside the room until home is loaded again.
+TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
+    Customer player({"luckyMail", "balloonHunt"}, 30);
+    player.ComeToRest();
+    auto labels = [] {
+        auto column = MainScreenController::Instance->homeScreen->leftColumn;
+        std::vector<std::string> texts;
+        for (auto& icon : column->FindAllBelow<TimedOfferButton>())
+            if (icon->Object().Find<LuckyMailEntryController>() || icon->Object().Find<BalloonHuntBtnController>())
+                texts.push_back(icon->timerLabel->text);
+        return texts;
+    };
+    EXPECT_EQ(labels().size(), 2u);
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 31 * 60'000, 0);
+    player.Wait(2);
+    EXPECT_EQ(labels(), (std::vector<std::string>{"Finished", "Finished"}));
+    player.ComeHome(Played(true));
+    EXPECT_TRUE(labels().empty());
     EXPECT_EQ(errors, "");
 }
