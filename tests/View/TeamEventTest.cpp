@@ -44,7 +44,7 @@ public:
     static KittyEvent Yarn(int64_t id, int myPlace = 2, int32_t points = 120) {
         KittyEvent yarn{.id = id,
                         .liveEventId = id + 1000,
-                        .endTimestamp = GameTime::UtcNowTimestamp() + Hour,
+                        .endTimestamp = GameTime::UtcNowTimestamp() + Hour * 3 / 2,
                         .unlockLevel = 61,
                         .previewLevel = 59,
                         .teamRewards = {{50, {Reward::FromCoins(7)}}, {100, {Reward::FromCoins(7)}}, {200, {Reward::FromCoins(7)}}},
@@ -62,7 +62,7 @@ public:
         TeamBattle fight{.id = id,
                          .liveEventId = id + 1000,
                          .unlockLevel = 61,
-                         .endTimestamp = GameTime::UtcNowTimestamp() + Hour,
+                         .endTimestamp = GameTime::UtcNowTimestamp() + Hour * 3 / 2,
                          .teamRewards = {{1, Reward::FromCoins(4 * Prize)}, {3, Reward::FromCoins(Prize)}},
                          .individualRewards = {{1, Reward::FromCoins(10 * Prize)}, {2, Reward::FromCoins(8 * Prize)}}};
         for (int place = 1; place <= 10; ++place)
@@ -123,10 +123,10 @@ TEST(TeamYarn, HasAnIconThatTellsOfChests) {
         const char* look;
     };
     for (auto& [news, look] : {Case{announced, "chalk, Level 102"},
-                               {EventGuest::Yarn(0), "59m 59s"},
-                               {EventGuest::Yarn(7, 2, 40), "59m 59s"},
+                               {EventGuest::Yarn(0), "1h 29m"},
+                               {EventGuest::Yarn(7, 2, 40), "1h 29m"},
                                {EventGuest::Yarn(7, 2, 50), "Open, !"},
-                               {EventGuest::Yarn(7, 12, 50), "59m 59s"},
+                               {EventGuest::Yarn(7, 12, 50), "1h 29m"},
                                {EventGuest::Over(EventGuest::Yarn(8, 2, 40)), "Finished"},
                                {EventGuest::Over(EventGuest::Yarn(0)), ""}}) {
         EventGuest::Hear(news);
@@ -275,7 +275,7 @@ TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
         EventGuest player;
         EventGuest::Hear(EventGuest::Fight(7, place));
         player.ComeHome({});
-        EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), Compose("59m 59s, place ", place));
+        EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), Compose("1h 29m, place ", place));
         auto board = player.Open<TeamBattleLeaderboardPopup>();
         auto& pinned = board->pinnedRow->bottom->Object();
         EXPECT_EQ(pinned.IsActive(), place == 9);
