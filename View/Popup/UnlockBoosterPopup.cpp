@@ -1,7 +1,6 @@
 #include "View/Popup/UnlockBoosterPopup.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Wallet/WalletData.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
@@ -10,11 +9,11 @@ COMPONENT(UnlockBoosterPopup, Popup, titleLabel, descriptionLabel, packAmount, i
 
 Ref<UnlockBoosterPopup> UnlockBoosterPopup::Show(const BoosterItem& item) {
     auto popup = FromTemplate<UnlockBoosterPopup>("UI/Popup/UnlockBoosterPopup");
-    int number = static_cast<int>(item.RewardType), amount = DynamicSettingsModel::Instance().RegistrationWallet().boosterStartAmount;
+    int number = static_cast<int>(item.RewardType);
     popup->titleLabel->SetText(item.LocalizedName());
     popup->descriptionLabel->SetText(Words::Translate(Compose("Boosters/buy_booster_description_", number)));
-    popup->packAmount->SetText(Compose("x", amount));
-    popup->packAmount->Object().SetActive(amount != 1);
+    popup->packAmount->SetText(Compose("x", item.Amount));
+    popup->packAmount->Object().SetActive(item.Amount > 1);
     popup->iconImage->SetSprite(Compose("deck_card_", number));
     return popup;
 }

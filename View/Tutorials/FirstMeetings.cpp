@@ -91,6 +91,12 @@ bool IsDue(TutorialStep step) {
 
 std::span<const FirstMeeting> FirstMeeting::All() { return Meetings; }
 
+void FirstMeeting::FinishAllOn(TableController& table) {
+    for (auto& meeting : Meetings)
+        if (std::ranges::any_of(table.AllTableElements(), [&](auto* element) { return meeting.IsWith(*element); }))
+            TutorialModel::Instance().FinishTutorial(meeting.Step, IsRecorded(meeting.Step));
+}
+
 bool FirstMeeting::IsWith(TableElement& element) const {
     if (auto* type = std::get_if<TableElementType>(&Subject))
         return element.Type() == *type;

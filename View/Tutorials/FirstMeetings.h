@@ -9,6 +9,7 @@
 
 class Card;
 class LevelToolTutorials;
+class TableController;
 class TableElement;
 enum class CardEffectType : int32_t;
 enum class CardType : int32_t;
@@ -20,6 +21,7 @@ struct FirstMeeting {
     std::variant<CardEffectType, CardType, TableElementType, bool (*)(Card&)> Subject;
 
     static std::span<const FirstMeeting> All();
+    static void FinishAllOn(TableController& table);
     bool IsWith(TableElement& element) const;
     bool CanBeSeen(TableElement& element) const;  // now: nothing lies on it, and it still is what is explained
     std::string Term(TableElement& element) const;  // follows from the step's name

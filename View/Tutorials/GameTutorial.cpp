@@ -25,15 +25,9 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
 }
 
 Answer<bool> GameTutorial::Hint(Ref<Popup> popup, TutorialInfo info, std::function<bool()> isDone) {
-    auto isLeft = [popup] { return PopupManager::Instance().TopPopup() != popup; };
-    if (!popup || isLeft())
+    if (!popup || PopupManager::Instance().TopPopup() != popup)
         co_return false;
-    bool hasDone = false;
-    co_await TutorialHighlight::Show(std::move(info), [&] {
-        hasDone = popup && isDone();
-        return hasDone || isLeft();
-    });
-    co_return hasDone;
+    co_return co_await TutorialHighlight::Show(std::move(info), std::move(isDone));
 }
 
 Ref<LiveEventTutorialComponent> GameTutorial::AddMessages(Popup& popup, std::string_view path) {

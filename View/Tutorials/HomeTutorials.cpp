@@ -48,7 +48,8 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
         if (choices->IsOpen()) {
             co_await Seconds(0.45);
             auto confirm = choices->Object().FindBelow("Confirm");
-            co_await TutorialHighlight::Show({.Target = confirm}, [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
+            co_await TutorialHighlight::Show({.Target = confirm, .AnchorPosition = AnchorPosition::RightCenter},
+                                             [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
         } else if (auto piece = FindPiece(*tasks)) {
             co_await TutorialHighlight::Show({.Target = piece->Object(), .AnchorPosition = AnchorPosition::BottomCenter},
                                              [=] { return isLeft() || isBuilt() || choices->IsOpen(); });

@@ -10,6 +10,8 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/BoosterSettings.h"
 #include "Settings/Economy/StreakSettings.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
@@ -22,10 +24,12 @@
 #include "View/Level/UndoViewController.h"
 #include "View/Level/WildcardViewController.h"
 #include "View/Popup/PopupManager.h"
+#include "View/Tutorials/FirstMeetings.h"
 #include "View/Tutorials/RunningTutorial.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
 #include <algorithm>
+#include <ranges>
 
 COMPONENT(LevelToolTutorials, LevelPart)
 
@@ -40,15 +44,33 @@ constexpr BoosterLesson Boosters[] = {{TutorialStep::TrashCanLevelIntroduction, 
 }  // namespace
 
 void LevelToolTutorials::FinishEarlier() {
-    constexpr int AfterTheFirstRoom = 3;
+    constexpr int AfterTheFirstRoom = 3, AfterTheFirstTools = 5;
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
-    auto& tutorials = TutorialModel::Instance();
+    auto finish = [](std::initializer_list<TutorialStep> steps) {
+        for (auto step : steps)
+            TutorialModel::Instance().FinishTutorial(step, false);
+    };
     if (level > AfterTheFirstRoom)
-        tutorials.FinishTutorial(TutorialStep::TasksIntroduction, false);
+        finish({TutorialStep::TasksIntroduction});
+    if (level > AfterTheFirstTools)
+        finish({TutorialStep::StockActionIntroduction, TutorialStep::UndoIntroduction, TutorialStep::StreakIntroduction,
+                TutorialStep::WildcardIntroduction, TutorialStep::BuyExtraCardsIntroduction});
     for (auto [inLevel, atHome, booster] : Boosters)
         if (auto* settings = BoosterSettings::Instance().GetSettings(booster); settings && settings->UnlockLevel + 1 < level)
-            for (auto step : {inLevel, atHome})
-                tutorials.FinishTutorial(step, false);
+            finish({inLevel, atHome});
+    for (auto& earlier : UserJourneySettings::Instance().levelJourneySettingsList | std::views::take(level - 1)) {
+        LevelConfig config;
+        config.LevelSettings = LevelSettingsLoader::Load(earlier.InternalLevel).Input;
+        LevelSurroundings surroundings;
+        ::SolitaireEngine engine(surroundings);
+        engine.Initialize(config);
+        FirstMeeting::FinishAllOn(engine.TableController);
+        if (earlier.UserDifficulty == LevelDifficulty::Bonus)
+            finish({TutorialStep::BonusIntroductionTutorial});
+        if (std::ranges::any_of(config.LevelSettings.Board.LevelEffects,
+                                [](auto& effect) { return effect.LevelEffectType == LevelEffectType::Scroll; }))
+            finish({TutorialStep::ScrollIntroduction});
+    }
 }
 
 void LevelToolTutorials::Initialize(LevelViewController& level) {
@@ -86,8 +108,10 @@ Routine LevelToolTutorials::Begin() {
 
 bool LevelToolTutorials::IsAtRest() const {
     return _levelViewController->ActiveActions().empty() && !_levelViewController->IsSettled() && !TutorialOverlay::Instance().IsOpen() &&
-           PopupManager::Instance().NumOfPopups() == 0;
+           PopupManager::Instance().NumOfPopups() == 0 && !IsAiming();
 }
+
+bool LevelToolTutorials::IsAiming() const { return !_levelViewController->Object().FindAllBelow<TableInfoController>().empty(); }
 
 bool LevelToolTutorials::IsStuck() const {
     auto& engine = _levelViewController->SolitaireEngine();
@@ -106,6 +130,12 @@ bool LevelToolTutorials::IsWildcardDue() const {
 
 // ---- deck, undo, wildcard, extra cards
 
+Answer<bool> LevelToolTutorials::PointUntilMove(TutorialInfo info) {
+    auto hasMoved = [this, before = _moves] { return _moves != before; };
+    co_await TutorialHighlight::Show(std::move(info), [=, this] { return hasMoved() || IsAiming(); });
+    co_return hasMoved();
+}
+
 // Twice in all: the second time without words.
 Routine LevelToolTutorials::ShowDeck() {
     RunningTutorial tutorial(TutorialStep::StockActionIntroduction);
@@ -117,8 +147,7 @@ Routine LevelToolTutorials::ShowDeck() {
         co_await Until(
             [&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !_hasMissed; });
         tutorial.End();
-        co_await TutorialHighlight::Show({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words},
-                                         [this, before = _moves] { return _moves != before; });
+        co_await PointUntilMove({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words});
     }
 }
 
@@ -132,8 +161,7 @@ Routine LevelToolTutorials::ShowUndo() {
     _levelViewController->SolitaireEngine().UndoLogicController.RigForTutorial();
     undo->UpdateView();
     undo->StartRoutine(ToolHint::Play(undo->undoImage->Object(), 0.5f));
-    if (co_await TutorialHighlight::Show({.Target = undo->Object(), .Message = "Tutorials/undo_introduction_tutorial"},
-                                         [this, before = _moves] { return _moves != before; }))
+    if (co_await PointUntilMove({.Target = undo->Object(), .Message = "Tutorials/undo_introduction_tutorial"}))
         tutorial.End();
 }
 
@@ -158,9 +186,13 @@ Routine LevelToolTutorials::ShowWildcard() {
         co_return;
     tutorial.End();
     co_await Seconds(1);
-    if (auto card = isOnTop() ? _levelViewController->GetCardViewRenderer(waste.GetTopItem()->Id) : Ref<CardViewRenderer>())
-        co_await TutorialHighlight::Show({.Target = card->Object(), .Message = "Tutorials/wildcard_play_tutorial"},
-                                         [isOnTop, before = _moves, this] { return !isOnTop() || _moves != before; });
+    if (auto wildcardView = isOnTop() ? _levelViewController->GetCardViewRenderer(waste.GetTopItem()->Id) : Ref<CardViewRenderer>()) {
+        std::vector<Ref<SceneObject>> takeable;
+        for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
+            if (auto view = card->CanPlay() ? _levelViewController->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>())
+                takeable.push_back(view->Object());
+        co_await PointUntilMove({.Target = wildcardView->Object(), .Message = "Tutorials/wildcard_play_tutorial", .OnTarget = takeable});
+    }
 }
 
 // The flag that ends the level isn't there meanwhile.
@@ -188,7 +220,7 @@ Routine LevelToolTutorials::ShowExtraCards() {
     });
     co_await TutorialHighlight::Show(
         {.Target = cards->button, .Message = "Tutorials/buy_more_cards_tutorial_message"},
-        [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before; });
+        [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before || IsAiming(); });
 }
 
 // ---- what is only named
@@ -197,6 +229,7 @@ Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, 
     RunningTutorial tutorial(step);
     if (!tutorial || !target)
         co_return;
+    co_await Until([this] { return IsAtRest(); });
     if (co_await TutorialHighlight::Show({.Target = target, .AnchorPosition = AnchorPosition::BottomCenter, .Message = term},
                                          TutorialHighlight::TapAnywhere()))
         tutorial.End();

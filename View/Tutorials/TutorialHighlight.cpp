@@ -9,6 +9,9 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Common/CanvasUtil.h"
+#include "View/Common/UIOverlap.h"
+#include "View/Popup/Popup.h"
+#include "View/Popup/PopupManager.h"
 
 #include <algorithm>
 #include <list>
@@ -104,7 +107,11 @@ bool TutorialHighlight::Follow() {
 
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
-    co_await Until([&overlay] { return !overlay.IsOpen(); });
+    auto isBehindPopup = [&info] {
+        auto popup = PopupManager::Instance().TopPopup();
+        return popup && !info.Target->IsBelow(popup->Object());
+    };
+    co_await Until([&] { return !info.Target || (!overlay.IsOpen() && !isBehindPopup()); });
     if (!info.Target || isOver())
         co_return static_cast<bool>(info.Target);
     auto hint = SceneObject::FromTemplate("UI/Tutorial/TutorialOverlay", overlay.Object())->Get<TutorialHighlight>();
@@ -120,8 +127,14 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
             if (object)
                 lifts.emplace_back(object);
     }
-    co_await Until([&] { return !hint || !info.Target || !info.Target->IsActive() || isOver(); });
-    co_return hint&& info.Target&& info.Target->IsActive();
+    bool holds = false;
+    co_await Until([&] {
+        if (!hint || !info.Target || !info.Target->IsActive())
+            return true;
+        holds = isOver();
+        return holds || isBehindPopup();
+    });
+    co_return holds;
 }
 
 void TutorialHighlight::Initialize(const TutorialInfo& info) {
@@ -152,19 +165,16 @@ void TutorialHighlight::Place() {
     if (auto list = _info.Target->FindAbove<ScrollRect>())
         list->Reveal(_info.Target, 2000);  // also when a finger has moved it away
     auto screen = World::Get().SafeArea();
+    if (std::exchange(_screen, screen) != screen)
+        _away = AwayFrom(_info.AnchorPosition);
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
-    float length = arrow + (words.y > 0 ? Gap + words.y : 0);
-    auto tip = TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(_away));
-    bool hasRoom = _away.y > 0 ? tip.y + length <= screen.max.y : _away.y < 0 ? tip.y - length >= screen.min.y : true;
-    if (!hasRoom) {
-        auto other = TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(_away * -1));
-        bool hasOther = _away.y < 0 ? other.y + length <= screen.max.y : other.y - length >= screen.min.y;
-        if (hasOther) {
-            _away = _away * -1;
-            tip = other;
-        }
-    }
+    float length = arrow + (words.y > 0 ? Gap + (_away.x != 0 ? words.x : words.y) : 0);
+    auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
+    auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
+    if (!hasRoom(_away) && hasRoom(_away * -1))
+        _away = _away * -1;
+    auto tip = tipAt(_away);
     tutorialArrow->SetPosition(tip + _away * (arrow / 2));
     tutorialArrow->SetLocalDegrees({0, 0, _away.x != 0 ? _away.x * -90 : _away.y < 0 ? 180.0f : 0.0f});
     if (words.y <= 0)
@@ -175,4 +185,11 @@ void TutorialHighlight::Place() {
     at.y = std::clamp(at.y, screen.min.y + Margin + words.y / 2,
                       std::max(screen.min.y + Margin + words.y / 2, screen.max.y - Margin - words.y / 2));
     tutorialMessage->SetPosition(at);
+    auto covers = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
+    constexpr float Step = 20;
+    for (auto next = at; std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
+        next += _away * Step;
+        if (!screen.Contains((next + _away * (words.y / 2)).Flat()))
+            return tutorialMessage->SetPosition(at);  // there is no better place
+    }
 }

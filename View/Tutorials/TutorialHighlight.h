@@ -16,7 +16,7 @@ struct TutorialInfo {
     std::string Message = {};                                       // a term; none: a bare arrow
     std::vector<std::string> Parameters = {};                       // in it
     bool BlocksOthers = false;                                      // only the target can be touched
-    std::vector<Ref<SceneObject>> OnTarget = {};                    // stays as bright as the target
+    std::vector<Ref<SceneObject>> OnTarget = {};                    // stays as bright as the target, and free of words if there is room
 };
 
 // Above all screens and popups. One hint at a time stands there; it outlives scenes, its hints don't.
@@ -41,7 +41,8 @@ public:
     Ref<Label> messageLabel;
 
     // The one way to give a hint: it stands there until the condition holds, and answers whether it did. Otherwise the target has
-    // gone, or something has closed all hints. However it ends, everything is as before. Another one waits until this is over.
+    // gone, a popup lies over it, or something has closed all hints. However it ends, everything is as before. Another one waits
+    // until this is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
@@ -55,4 +56,5 @@ private:
 
     TutorialInfo _info;
     Vector3 _away;  // from the target, on whose side all stands
+    Rect _screen;   // for which that side was chosen
 };

@@ -8,6 +8,8 @@
 #include "View/Tutorials/FirstMeetings.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
+#include <algorithm>
+
 namespace {
 // Somebody who still has to be shown this.
 class Newcomer : public LevelPlayer {
@@ -38,37 +40,44 @@ public:
 };
 }  // namespace
 
-// Whichever fitting card somebody picks, and whatever they draw in between.
+// Whichever fitting card somebody picks, and whatever they tap or draw in between: the arrow means a card that can be played now.
 TEST(Tutorials, ShowACardThatFitsTenTimesInTheFirstLevel) {
+    constexpr int Games = 12;
     Newcomer player;
-    for (int game = 0; game < 12; ++game) {
+    for (int game = 0; game < Games; ++game) {
         player.Forget(TutorialStep::MechanicsIntroduction);
         player.BeginAt(1);
         player.WaitFor([&] {
             Input::Tap({540, 900});
             return player.screen->AnimationIntroFinished;
         });
+        bool draws = game % 4 == 3;
         int played = 0;
-        for (int i = 0; i < 60 && !player.screen->IsSettled() && !Newcomer::Knows(TutorialStep::MechanicsIntroduction); ++i) {
+        for (int i = 0; i < 90; ++i) {
             player.Wait(1.5f);
-            auto* shown = player.FindGlowingCard();
-            if (!shown)
+            if (Newcomer::Knows(TutorialStep::MechanicsIntroduction))
                 break;
             auto* top = player.Engine().WastePileController.GetTopItem();
-            ASSERT_TRUE(top->CanPlayOnOtherCard(*shown, true));
-            ASSERT_TRUE(Newcomer::IsHintShown());
-            std::vector<Card*> fitting;
+            std::vector<Card*> fitting, others;
             for (auto* card : player.Engine().TableController.GetTableCards())
-                if (card->IsOpen() && top->CanPlayOnOtherCard(*card, true))
-                    fitting.push_back(card);
-            if (game % 4 == 3 && i == 2) {
+                (card->IsOpen() && top->CanPlayOnOtherCard(*card, true) ? fitting : others).push_back(card);
+            if (fitting.empty())
+                break;
+            auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
+            ASSERT_EQ(hints.size(), 1u);
+            auto* shown = player.FindGlowingCard();
+            ASSERT_TRUE(std::ranges::find(fitting, shown) != fitting.end());
+            ASSERT_EQ(hints[0]->Target(), &player.screen->GetCardViewRenderer(shown->Id)->Object());
+            if (!others.empty() && player.random.Range(0, 4) == 0) {
+                player.TapCard(player.random.Pick(others)->Id);
+            } else if (draws && player.random.Range(0, 6) == 0) {
                 player.Draw();
-                continue;
+            } else {
+                player.TapCard(player.random.Pick(fitting)->Id);
+                ++played;
             }
-            player.TapCard(player.random.Pick(fitting)->Id);
-            ++played;
         }
-        if (game % 4 != 3) {
+        if (!draws) {
             EXPECT_EQ(played, 10);
             EXPECT_TRUE(Newcomer::Knows(TutorialStep::MechanicsIntroduction));
         }
@@ -163,16 +172,46 @@ TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
         auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
         ASSERT_EQ(hints.size(), 1u) << "in level " << firstLevels[meeting.Step];
         EXPECT_EQ(hints[0]->messageLabel->ShownText().find("Tutorials/"), std::string::npos);
-        auto screen = player.world.SafeArea();
-        for (auto part : {hints[0]->tutorialArrow, hints[0]->tutorialMessage}) {
-            EXPECT_TRUE(screen.Contains(part->WorldRect().min));
-            EXPECT_TRUE(screen.Contains(part->WorldRect().max));
-        }
         EXPECT_TRUE(Newcomer::Knows(meeting.Step));
-        player.Wait(0.5f);
+        for (Vector2 shape : {Vector2{1080, 2400}, Vector2{1536, 2048}, Vector2{1080, 1920}}) {
+            player.world.SetScreenSize(shape);
+            player.Wait(0.2f);
+            auto screen = player.world.SafeArea();
+            for (auto part : {hints[0]->tutorialArrow, hints[0]->tutorialMessage}) {
+                EXPECT_TRUE(screen.Contains(part->WorldRect().min));
+                EXPECT_TRUE(screen.Contains(part->WorldRect().max));
+            }
+        }
         Input::Tap({540, 10});
         player.ExpectNothingLeft();
     }
+    EXPECT_EQ(errors, "");
+}
+
+// While a popup is open or a booster is aimed, nobody else speaks.
+TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
+    Newcomer player;
+    ProgressionModel::Instance().Reach(60);
+    Download oneCard(2, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 20}})");
+    player.Forget(TutorialStep::StockActionIntroduction);
+    player.Begin(2);
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    for (int i = 0; i < 15 && !Newcomer::IsHintShown(); ++i) {
+        player.Draw();
+        player.Wait(1);
+    }
+    ASSERT_TRUE(Newcomer::IsHintShown());  // nothing fits
+    player.Tap(*player.world.SceneRoot().FindBelow("Pause"));
+    player.Wait(1);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<PauseLevelPopup>());
+    EXPECT_FALSE(Newcomer::IsHintShown());
+    player.AnswerQuitPopup(false);
+    player.Wait(1);
+    EXPECT_TRUE(Newcomer::IsHintShown());
+    player.Tap(*player.world.SceneRoot().FindBelow("TrashCan"));
+    player.Wait(1);
+    EXPECT_TRUE(player.screen->FindPart<SpecialCardInfoViewController>()->Shown());
+    EXPECT_FALSE(Newcomer::IsHintShown());
     EXPECT_EQ(errors, "");
 }
 

@@ -85,7 +85,7 @@ Routine StartLevelPopup::TutorialFlow() {
         if (RunningTutorial tutorial(TutorialStep::MomsGiftIntroduction); tutorial) {
             tutorial.End();
             co_await TutorialHighlight::Show(
-                {.Target = momsGiftStartLevelController->Object(), .AnchorPosition = AnchorPosition::BottomCenter},
+                {.Target = momsGiftStartLevelController->Object(), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
                 TutorialHighlight::TapAnywhere());
         }
     constexpr std::pair<TutorialStep, RewardType> Steps[] = {{TutorialStep::RecallPowerUpIntroduction, RewardType::MagnetPowerUp},
