@@ -1,10 +1,13 @@
 #include "../LevelFiles.h"
 #include "Collector.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
+#include "View/LiveEvents/LiveEventTutorialComponent.h"
+#include "View/LuckyMail/LuckyMailPopup.h"
 #include "View/Tutorials/FirstMeetings.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
@@ -133,6 +136,13 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
         EXPECT_EQ(player.Engine().TableController.GetTableCards().size(), cards - !isPutAway);
         EXPECT_EQ(Newcomer::Knows(TutorialStep::TrashCanLevelIntroduction), !isPutAway);
         EXPECT_EQ(bins, before);
+        if (!isPutAway) {
+            player.WaitForRest();
+            player.Undo();
+            player.WaitForRest();
+            EXPECT_EQ(player.Engine().TableController.GetTableCards().size(), cards);
+            EXPECT_EQ(bins, before);
+        }
         player.ExpectNothingLeft();
     }
     EXPECT_EQ(errors, "");
@@ -241,35 +251,58 @@ TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
     }
 }
 
-// Everything is there at once: boosters, team, family, name and album.
+// Everything is there at once: boosters, team, pass, family, name, album, and all games.
 TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
-    constexpr TutorialStep Features[] = {TutorialStep::TrashCanUnlock,           TutorialStep::BroomUnlock,
-                                         TutorialStep::HappyJokerUnlock,         TutorialStep::TeamIntroduction,
-                                         TutorialStep::FamilyUnlockIntroduction, TutorialStep::EditNameTutorial,
-                                         TutorialStep::CollectionIntroduction};
+    constexpr TutorialStep Features[] = {TutorialStep::TrashCanUnlock,         TutorialStep::BroomUnlock,
+                                         TutorialStep::HappyJokerUnlock,       TutorialStep::TeamIntroduction,
+                                         TutorialStep::BattlePassIntroduction, TutorialStep::FamilyUnlockIntroduction,
+                                         TutorialStep::EditNameTutorial,       TutorialStep::CollectionIntroduction};
+    constexpr TutorialStep Games[] = {TutorialStep::LuckyMail,
+                                      TutorialStep::LuckyGuess,
+                                      TutorialStep::BlackJackIntroduction,
+                                      TutorialStep::HiddenGardenIntroduction,
+                                      TutorialStep::BalloonHuntIntroduction,
+                                      TutorialStep::HappyMealIntroduction};
     for (bool isRestless : {true, false}) {
         Collector guest;
+        guest.Hear({"battlePass", "luckyMail", "luckyGuess", "blackJack", "hiddenGarden", "balloonHunt", "happyMeal"}, 24 * 60);
+        UserData::Current->Get<TutorialDefinition>().CompletedTutorials.clear();
         for (auto step : Features)
             Newcomer::Forget(step);
+        for (auto step : Games)
+            Newcomer::Forget(step);
         guest.ComeHome(Played(false));
-        for (int i = 0; isRestless && i < 150; ++i)
-            guest.DoAnything();
-        if (isRestless)
-            guest.ComeHome(Played(false));  // what was left half-way comes again
         float alone = 0, dead = 0;
-        for (int i = 0; i < 600 && alone < 12; ++i) {
+        int looksAtLetters = 0;
+        auto wait = [&] {
             guest.Wait(0.5f);
             dead = Input::IsEnabled() ? 0 : dead + 0.5f;
             ASSERT_LT(dead, 10) << "touches are off";
+            ASSERT_LE(TutorialOverlay::Instance().Object().ChildCount(), 1);
+        };
+        for (int i = 0; isRestless && i < 150; ++i) {
+            guest.DoAnything();
+            wait();
+        }
+        if (isRestless)
+            guest.ComeHome(Played(false));  // what was left half-way comes again
+        for (int i = 0; i < 900 && alone < 12; ++i) {
+            wait();
             auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
-            ASSERT_LE(hints.size(), 1u);
             alone = hints.empty() && PopupManager::Instance().NumOfPopups() == 0 && guest.Main().IsHomeScreenSelected() ? alone + 0.5f : 0;
+            auto messages = PopupManager::Instance().GetPopup<LiveEventTutorialComponent>();
+            if (messages)
+                looksAtLetters = 0;
             if (!hints.empty() && hints[0]->Target())
                 guest.Tap(*hints[0]->Target());
+            else if (messages)
+                guest.Tap(*messages->step1);
             else if (auto name = PopupManager::Instance().GetPopup<ChangeUsernamePopup>()) {
                 name->inputField->SetText("Maple");
                 guest.Tap(*name->Object().FindBelow("Update"));
-            } else if (i % 4 == 3 && PopupManager::Instance().NumOfPopups() > 0)
+            } else if (PopupManager::Instance().GetPopup<LuckyMailPopup>() && ++looksAtLetters % 20 == 0)
+                PopupManager::Instance().RemoveAllPopups();  // they can't be left otherwise
+            else if (i % 4 == 3 && PopupManager::Instance().NumOfPopups() > 0)
                 guest.ClosePopup();
             else if (AreaController::IsAnimating())
                 guest.StopFurnishing();
@@ -279,6 +312,8 @@ TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
         EXPECT_GE(alone, 12);
         for (auto step : Features)
             EXPECT_TRUE(Newcomer::Knows(step)) << NameOf(step);
+        for (auto step : Games)  // one that has been begun by hand needs no words
+            EXPECT_TRUE(isRestless || Newcomer::Knows(step)) << NameOf(step);
         guest.ComeHome(Played(false));
         guest.Wait(5);
         EXPECT_FALSE(Newcomer::IsHintShown());
