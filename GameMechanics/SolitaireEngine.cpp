@@ -128,7 +128,7 @@ void SolitaireEngine::ReturnElementToTable(TableElement& element, const List<int
 }
 
 BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
-    auto* top = card.CheckForPowerUpAction ? WastePileController.GetTopItem() : nullptr;
+    auto* top = WastePileController.GetTopItem();
     auto* action = top ? top->CreateActionOn(card) : nullptr;
     return action ? action : card.CreateAction();
 }

@@ -25,7 +25,6 @@ public:
     Card(SolitaireEngine& engine, CardSettingsInfo& settings) : TableElement(engine, settings), SettingsInfo(settings) {}
 
     CardSettingsInfo& SettingsInfo;
-    bool CheckForPowerUpAction = true;  // a tap on it may use up a power-up
     bool IgnoreBlockingEffect = false;  // reports no blocking effect
     bool IgnoreEffectUpdate = false;    // its effects sleep while a move carries it
     Card* Replaces = nullptr;           // whose place on the table it took
