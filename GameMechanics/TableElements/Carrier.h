@@ -13,7 +13,6 @@ public:
     List<TableElement*, 8> AllElements;  // its riders, cards or not
 
     virtual Vector3 ShiftOf(const TableElement& rider) const = 0;
-    bool IgnoreForWinCondition() const override { return true; }  // its riders count for themselves
 
 protected:
     // Two that carried each other would wait for each other for ever.

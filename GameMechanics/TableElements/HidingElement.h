@@ -11,6 +11,7 @@ public:
           _hides(CardEffectSettings::CreateDefaultSettings(hides)) {}
 
     virtual bool IsHiding(const Card& card) const = 0;  // one of its own that is in the table
+    bool IgnoreForWinCondition() const override { return true; }  // its cards count for themselves
 
 protected:
     // From now on it may hide the card. The effect stays when the card leaves the table: it may come back.

@@ -19,6 +19,7 @@ public:
     bool HasCards() const;
 
     std::string Describe() const override;
+    bool IgnoreForWinCondition() const override { return true; }
     void OnInitialized() override;
     void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
     void OnCardSpawned(Card& card, BaseUserAction& owner) override { AddCard(card); }

@@ -18,6 +18,7 @@ public:
     void SetLayers(int count);
 
     std::string Describe() const override;
+    bool IgnoreForWinCondition() const override { return true; }
     int InitializationOrder() const override { return 0; }
     void OnInitialized() override;
 

@@ -19,6 +19,7 @@ public:
     int Counter() const { return _cycle.Counter(); }  // moves until they change
 
     std::string Describe() const override { return _cycle.Describe(); }
+    bool IgnoreForWinCondition() const override { return true; }
     void OnInitialized() override;
     void OnUserAction(BaseUserAction& action) override;
     void OnUndoAction(BaseUndoAction& undo) override { _cycle.TakeBack(undo); }

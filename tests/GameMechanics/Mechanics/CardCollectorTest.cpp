@@ -86,6 +86,36 @@ TEST(CardCollector, ReleasesItsCardsWhenNothingElseIsLeft) {
     }
 }
 
+// What goes with its cards doesn't keep one of them waiting.
+TEST(CardCollector, ReleasesItsCardsWhateverHidesIt) {
+    for (auto element : {
+             R"({"ElementType": "WindowBlinds", "Id": 5, "Size": [500, 500], "BlockingCards": [10, 11]})",
+             R"({"ElementType": "IceArea", "Id": 5, "Size": [500, 500], "LayerCount": 1})",
+             R"({"ElementType": "Slider", "Id": 5, "Size": [800, 300], "LeftPosition": [-200, 0], "RightPosition": [200, 0]})",
+             R"({"ElementType": "Dough", "Id": 5, "Size": [800, 300]})",
+         }) {
+        TestLevel level;
+        level.Put(10, "AH", {-200, 0}).Change(Collector(Red)).Put(11, "AH", {200, 0}).Change(Collector(Red));
+        level.Put(2, "8S", {0, 400}).Put(element).Start({"7H"});
+        auto start = level.State();
+        EXPECT_TRUE(level.Tap(2));
+        EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won) << element << "\n" << level.State();
+        level.Undo();
+        EXPECT_EQ(level.State(), start) << element;
+    }
+}
+
+TEST(CardCollector, LeavesAHedgeThatGoesWithIt) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "Bush", "Id": 5, "Size": [300, 300]})");
+    level.Put(10, "AH").Change(Collector(Red)).Put(2, "8S", {400, 0}).Start({"7H"});
+    auto start = level.State();
+    EXPECT_TRUE(level.Tap(2));
+    EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won) << level.State();
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
+}
+
 TEST(CardCollector, IsRefusedWhenItCanNotWork) {
     struct Case {
         std::string settings;
