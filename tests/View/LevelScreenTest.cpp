@@ -398,6 +398,11 @@ TEST(LevelScreen, GivesTheLastCardBackWhileItFlies) {
     player.TapCard(1);
     player.WaitFor([&] { return player.screen->IsSettled(); });
     EXPECT_TRUE(LevelModel::Instance().LevelFinishedArgs->Won);
+
+    // Night falls slowly on the table, before the feast.
+    auto dimming = player.world.SceneRoot().FindBelow("WonDimming");
+    player.WaitFor([&] { return dimming->IsActive(); });
+    EXPECT_LT(dimming->Get<Graphic>()->Alpha(), 0.2f);
 }
 
 TEST(LevelScreen, StartsNothingOnceItIsSettled) {

@@ -11,7 +11,6 @@ Routine WonLevelAction::StartFlow() {
 }
 
 Routine WonLevelAction::AnimateLogoFlow() {
-    co_await NextFrame();
     auto& audio = AudioManager::Instance();
     audio.PauseMusic();
     audio.PlaySfx("Level/won_jingle");
