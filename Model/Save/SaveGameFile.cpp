@@ -107,6 +107,7 @@ Writer& TheWriter() {
 
 void SaveGameFile::Write(std::string text) { TheWriter().Write(std::move(text)); }
 void SaveGameFile::Flush() { TheWriter().Flush(); }
+void SaveGameFile::Drop() { TheWriter().Drop(); }
 std::optional<DiskTrouble> SaveGameFile::FindTrouble() { return TheWriter().FindTrouble(); }
 
 void SaveGameFile::Delete() {

@@ -15,6 +15,7 @@ public:
 
     static void Write(std::string text);  // soon; of several only the newest
     static void Flush();                  // returns when nothing is left to write
+    static void Drop();                   // what is still to be written, as if the game were killed now
     static void Delete();                 // also what is still to be written
     // Adds what is there. False when the device doesn't hand out something that may be there.
     static bool Read(std::vector<std::string>& texts);

@@ -38,10 +38,26 @@ bool Allowance::Buy(std::string_view productId) {
     _dollarsLeft -= product->BaseValueInDollars;
     dollars += product->BaseValueInDollars;
     payments.BuyProduct(*product, PaymentReason::ShopDefault);
-    do
+    constexpr int Patience = 100;
+    for (int i = 0; i == 0 || (i < Patience && !TestStore::Instance().FindUnfinished().empty()); ++i)
         _device.Frame();
-    while (!TestStore::Instance().FindUnfinished().empty());
     return true;
+}
+
+void Allowance::TryStore(FreeRandom& random) {
+    constexpr int VisitsBetween = 10;
+    if (_habits.dollarsAWeek <= 0 || random.Range(0, VisitsBetween) > 0)
+        return;
+    std::vector<const StoreProduct*> offered;
+    for (auto& product : PaymentModel::Instance().AvailableProducts)
+        if (product.BaseValueInDollars <= _dollarsLeft && PaymentResolverManager::FindPromise(product.PlatformId))
+            offered.push_back(&product);
+    if (offered.empty())
+        return;
+    static const std::vector answers = {StoreAnswer::Bought, StoreAnswer::Bought,  StoreAnswer::Bought,   StoreAnswer::Pending,
+                                        StoreAnswer::Silent, StoreAnswer::Refused, StoreAnswer::Cancelled};
+    TestStore::Instance().Expect({.answer = random.Pick(answers), .delay = static_cast<double>(random.Range(0, 3 * 86'400))});
+    Buy(std::string(random.Pick(offered)->PlatformId));
 }
 
 bool Allowance::BuyBestOffer() {

@@ -2,12 +2,13 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasData.h"
-#include "Features/Collection/PuzzleCollectionState.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/UserData.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Log.h"
 
@@ -24,17 +25,19 @@ std::string Differ(std::string_view now, std::string_view before) {
 
 std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::JsonSerializerSettings); }
 
-// What must be there after a login. The purse may hold gifts of the night; the sum of all that came knows them.
+// What must be there after a login. Purse and album may hold gifts of the night.
 std::string Belongings() {
     auto& data = *UserData::Current;
-    auto& album = data.Get<std::optional<PuzzleCollectionState>>();
-    return Compose(ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()), album ? ToJson(album->Sets) : "");
+    return Compose(ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()));
 }
 
 Routine BringToServer(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
 
 void Books::Compare() {
+    _device.Settle();
+    _device.SwitchOff();  // a full disk has room again, and what was on its way comes with the login
+    _device.LogIn();
     _device.Settle();
     ComparePurse();
     ComparePayments();
@@ -64,20 +67,38 @@ void Books::ComparePurse() const {
 }
 
 void Books::ComparePayments() const {
+    for (auto& [id, times] : _ledger.Purchases())
+        if (times > 1)
+            throw std::runtime_error(Compose("purchase ", id, " was granted ", times, " times"));
     double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
+    for (auto& open : TestStore::Instance().FindUnfinished()) {
+        if (open.State == TransactionState::Purchased)
+            throw std::runtime_error(Compose("nobody takes the purchase of ", open.ProductId));
+        owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    }
     if (std::abs(owed) > 0.001)
         throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
 }
 
+// Gifts may arrive meanwhile, and after a bad day the game waits a while before it asks for another token.
 void Books::CompareServer() const {
-    bool isThere = false;
-    auto upload = MainThreadUtil::Run(BringToServer(&isThere));
-    while (upload.IsRunning())
-        _device.Frame();
-    if (!isThere)
-        throw std::runtime_error("the server doesn't take the document");
-    if (auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId()); here != there)
-        throw std::runtime_error(Compose("the server has the document\n", Differ(there, here)));
+    constexpr int Attempts = 5;
+    constexpr int64_t Pause = 60'000;
+    std::string difference;
+    for (int attempt = 0; attempt < Attempts; ++attempt) {
+        if (attempt > 0)
+            _device.Wait(Pause);
+        _device.Settle();
+        bool isThere = false;
+        auto upload = MainThreadUtil::Run(BringToServer(&isThere));
+        while (upload.IsRunning())
+            _device.Frame();
+        auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId());
+        if (isThere && here == there)
+            return;
+        difference = isThere ? Compose("the server has the document\n", Differ(there, here)) : "the server doesn't take the document";
+    }
+    throw std::runtime_error(difference);
 }
 
 void Books::CompareRestart() const {

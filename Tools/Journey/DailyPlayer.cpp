@@ -44,7 +44,7 @@ DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t s
 void DailyPlayer::ComeBack(int64_t time) {
     _device.Frame();  // what was done last is saved with it
     _device.SwitchOff();
-    _device.Wait(std::max<int64_t>(Minute, time - GameTime::UtcNowTimestamp()));
+    _device.Wait(std::max<int64_t>(Minute, time - _device.Now()));
     _device.LogIn();
     VideoAdsModel::Instance().MobileAdsInitialized = true;  // there is always one to watch
     CollectionModel::Instance().OnPiecesClaimed.Subscribe(Everybody(), [this](auto& pack) { count.albumPieces += pack.Amount; });
@@ -66,10 +66,13 @@ void DailyPlayer::SpendDay(int64_t morning) {
 
 void DailyPlayer::Visit(int64_t time) {
     ComeBack(time);
+    if (_device.BadLuck && _device.BadLuck->FillsDisk())
+        _device.FillDisk();
     TakeDailyGifts();
     FillAlbum();
     MeetMates();
     _events.VisitAll();
+    _allowance.TryStore(_mood);
     VisitFamily();
     FurnishRooms();
     PlayLevels();
@@ -103,7 +106,8 @@ bool DailyPlayer::HasLife() {
 void DailyPlayer::TakeDailyGifts() {
     WelcomeBackUtil::TakeGifts();
     if (auto& bonus = DailyBonusModel::Instance(); bonus.CanClaim()) {
-        if (std::exchange(_hasDailyGift, true))
+        bool mayBeWrong = _device.BadLuck && _device.BadLuck->HasStruck();  // the clock, for one
+        if (std::exchange(_hasDailyGift, true) && !mayBeWrong)
             throw std::runtime_error("the gift of a day was given twice");
         bonus.Claim();
     }

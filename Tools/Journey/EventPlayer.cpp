@@ -20,8 +20,17 @@
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Features/WalkingPath/WalkingPathModel.h"
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+#include "Records/Guilds/GuildInfo.h"
+
+#include "Utility/Log.h"
 
 #include <algorithm>
+#include <stdexcept>
+
+// Where players take part with it; otherwise 0.
+static int64_t TeamOf(const Competition& event) {
+    return dynamic_cast<const TeamCompetition*>(&event) && TeamCompetition::HasTeam() ? User::Own->GetProperGuild()->id : 0;
+}
 
 void EventPlayer::VisitAll() {
     Compete();
@@ -52,8 +61,9 @@ void EventPlayer::Compete() {
     for (int32_t chest = 0; yarn.Record() && chest < std::ssize(yarn.TeamRewards()); ++chest)
         yarn.ClaimReward(chest);
     _device.Settle();
-    for (Competition* event : std::initializer_list<Competition*>{&cup, &race, &rush, &yarn, &fight, &league})
-        event->FinishEvent();
+    std::initializer_list<Competition*> all{&cup, &race, &rush, &yarn, &fight, &league};
+    for (auto* event : all)
+        Finish(*event);
     _device.Settle();  // the next one may come with the answer
     for (Competition* event : std::initializer_list<Competition*>{&cup, &yarn, &fight})
         if (event->Stage() == CompetitionStage::Offered)
@@ -66,6 +76,32 @@ void EventPlayer::Compete() {
     if (league.ShouldJoin())
         MainThreadUtil::Run(league.JoinEvent());
     _device.Settle();
+    for (auto* event : all)
+        Remember(*event);
+}
+
+void EventPlayer::Remember(const Competition& event) {
+    if (event.IsJoined() && !event.IsFinished())
+        _joined[&event] = {event.Record()->ScoreId(), event.EndTimestamp(), TeamOf(event)};
+}
+
+// Whoever took part hears how it has ended, however late.
+void EventPlayer::Finish(Competition& event) {
+    auto record = event.Record();
+    auto joined = _joined.find(&event);
+    bool isOver = event.IsFinished();
+    if (joined != _joined.end()) {
+        auto [id, end, team] = joined->second;
+        bool isHeard = record && record->ScoreId() == id;
+        bool hasLeft = team != TeamOf(event);  // and what was won with it
+        bool hasStruck = _device.BadLuck && _device.BadLuck->HasStruck();
+        if (!isHeard && !hasLeft && !hasStruck && _device.Now() > end)
+            throw std::runtime_error(Compose("nobody says how event ", id, " has ended"));
+        if ((isHeard && isOver) || hasLeft)
+            _joined.erase(joined);
+    }
+    if (!event.FinishEvent().rewards.empty())
+        _receipts.Enter("the prize", record->id);
 }
 
 // ---- won levels
@@ -77,6 +113,10 @@ void EventPlayer::CollectFromPass() {
     pass.SetShownFirstTime();
     pass.AutoClaimAndSave();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
+        if (pass.CanClaimFreeReward(step))
+            _receipts.Enter("gift of the pass", pass.Pass()->id, step);
+        if (pass.CanClaimPremiumReward(step))
+            _receipts.Enter("paid gift of the pass", pass.Pass()->id, step);
         pass.ClaimFreeReward(step);
         pass.ClaimPremiumReward(step);
     }
@@ -101,7 +141,8 @@ void EventPlayer::ClimbToDreams() {
     dreams.Join();
     dreams.OnPopupShown();
     for (auto stages = dreams.State()->Stages(); auto& stage : stages)
-        dreams.ClaimReward(stage);
+        if (!dreams.ClaimReward(stage).empty())
+            _receipts.Enter("dream", dreams.State()->id, stage.id);
 }
 
 void EventPlayer::ShowFavoriteColor() {
@@ -152,7 +193,8 @@ void EventPlayer::Dig() {
     }
     if (garden.IsActive())
         for (auto tables = garden.State()->settings->tables; auto& table : tables)
-            garden.Claim(table.stage);
+            if (!garden.Claim(table.stage).empty())
+                _receipts.Enter("pot", garden.State()->Id, table.stage);
 }
 
 // Puts no jar where it was wrong before.
@@ -168,7 +210,9 @@ void EventPlayer::Cook() {
             if (!isUsed && (!best || std::none_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
                                                   [&](auto& before) { return before.Choices[free].Jar == jar; })))
                 best = jar;
-        recipe.PickJar(best.value());
+        int page = recipe.State()->StageIndex;
+        if (recipe.PickJar(best.value()).NewStage)
+            _receipts.Enter("recipe", recipe.State()->Id, page);
     }
 }
 
@@ -187,7 +231,8 @@ void EventPlayer::PlayCards() {
 void EventPlayer::WalkOnTheRoad() {
     auto& road = RewardRoadModel::Instance();
     while (road.IsActive() && _allowance.WatchVideo(VideoAdsPlacement::RewardRoad))
-        road.CompletedMilestone(road.State()->currentMilestoneIndex);
+        if (int place = road.State()->currentMilestoneIndex; road.CompletedMilestone(place))
+            _receipts.Enter("gift of the road", road.State()->id, place);
 }
 
 // ---- offers

@@ -5,6 +5,7 @@
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Utility/Files/FileUtils.h"
@@ -19,6 +20,9 @@
 #include <cmath>
 #include <filesystem>
 
+// In every run the same; no port is asked.
+static constexpr std::string_view Address = "http://127.0.0.1:1";
+
 // In memory where that can be: each save waits for the disk. Clocks stop before the server looks at them.
 static std::string MakeReady(uint64_t number, int64_t now) {
     DeviceClock::SetAhead(0);
@@ -31,23 +35,30 @@ static std::string MakeReady(uint64_t number, int64_t now) {
 
 JourneyDevice::JourneyDevice(uint64_t number, int64_t now)
     : _folder(MakeReady(number, now)),
+      _begin(now),
       _server({.folder = _folder + "/server"}),
       _database(_folder + "/server/players.sqlite") {
     Http::StandIn = this;
     _world = std::make_unique<World>();
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
-    DnsResolver::MainServerAddress = _server.Address();
+    DnsResolver::MainServerAddress = Address;
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // there is no album without its pictures
 }
 
 JourneyDevice::~JourneyDevice() {
+    Memories.clear();  // they have gone already
     SwitchOff();
     Http::StandIn = nullptr;
     std::filesystem::remove_all(_folder);
 }
 
 void JourneyDevice::LogIn() {
+    if (int64_t error = BadLuck ? BadLuck->SetClock() : 0; error != _clockError) {
+        _server.MoveClock(_clockError - error);
+        _clockError = error;
+        DeviceClock::StandStillAt(_begin + error);
+    }
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     while (login.IsRunning())
         Frame();
@@ -55,8 +66,16 @@ void JourneyDevice::LogIn() {
         Frame();
 }
 
-// What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
 void JourneyDevice::SwitchOff() {
+    _disk.reset();
+    Preferences::Flush();
+    for (auto* memory : Memories)
+        memory->Keep();
+    End();
+}
+
+// What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
+void JourneyDevice::End() {
     Diary::Note("the game ends");
     SaveGameFile::Flush();
     Preferences::Reload();
@@ -69,13 +88,8 @@ void JourneyDevice::SwitchOff() {
 }
 
 void JourneyDevice::Frame() {
-    _ahead += 100;
-    DeviceClock::SetAhead(_ahead);
+    LetPass(100);
     Step(0.1f);
-    if (BadLuck && BadLuck->EndsGame()) {
-        SwitchOff();
-        throw GameEnded();
-    }
 }
 
 void JourneyDevice::Settle() {
@@ -86,16 +100,49 @@ void JourneyDevice::Settle() {
 }
 
 void JourneyDevice::Wait(int64_t milliseconds) {
+    LetPass(milliseconds);
+    Step(1);
+}
+
+void JourneyDevice::LetPass(int64_t milliseconds) {
     _ahead += milliseconds;
     DeviceClock::SetAhead(_ahead);
-    Step(1);
+}
+
+void JourneyDevice::FillDisk() {
+    if (!_disk)
+        _disk = std::make_unique<SmallDisk>(FileUtils::DataFolder());
 }
 
 void JourneyDevice::Step(float seconds) {
     Deliver(DeviceClock::SecondsSinceStart());
     _world->Step(seconds);
-    Preferences::Flush();
+    if (BadLuck && BadLuck->EndsGame())
+        Kill();
+    bool isSaved = Preferences::Flush();
     SaveGameFile::Flush();
+    for (auto* memory : Memories)
+        if (isSaved)
+            memory->Keep();
+}
+
+// While it writes and sends what the frame has brought: some of that arrives.
+void JourneyDevice::Kill() {
+    auto text = [](const std::unique_ptr<UserData>& document) {
+        return document ? ToJson(*document, SaveGameManager::JsonSerializerSettings) : std::string();
+    };
+    auto now = text(UserData::Current);
+    _disk.reset();
+    Preferences::Lose(BadLuck->CountWritten());
+    if (BadLuck->CountWritten() == 0)
+        SaveGameFile::Drop();
+    std::erase_if(_letters, [this](auto& letter) { return !letter.isAnswered && BadLuck->CountWritten() == 0; });
+    End();
+    bool isSaved = text(SaveGameManager::LoadData()) == now;
+    Diary::Note(isSaved ? "all was saved" : "the last frame never was");
+    for (auto* memory : Memories)
+        isSaved ? memory->Keep() : memory->Forget();
+    throw GameEnded();
 }
 
 std::string JourneyDevice::DocumentAtServer(int64_t user) {
@@ -133,13 +180,12 @@ void JourneyDevice::AskServer(Letter& letter) {
     auto& [request, reply, fate, arrives, due, isAnswered, answer] = letter;
     isAnswered = true;
     due = arrives;
-    auto address = _server.Address();
-    if (!request->url.starts_with(address)) {
+    if (!request->url.starts_with(Address)) {
         answer.transport = TransportStatus::NameResolutionFailure;
         return;
     }
     IncomingRequest question{
-        .method = request->isPost ? "POST" : "GET", .path = request->url.substr(address.size()), .body = request->body};
+        .method = request->isPost ? "POST" : "GET", .path = request->url.substr(Address.size()), .body = request->body};
     question.path.resize(std::min(question.path.size(), question.path.find('?')));
     for (auto& [name, value] : request->headers)
         question.headers.push_back({name, value});

@@ -2,7 +2,9 @@
 
 #include "Engine/Network/Http.h"
 #include "Engine/Scene/World.h"
+#include "Memory.h"
 #include "Misfortune.h"
+#include "SmallDisk.h"
 
 #include <deque>
 
@@ -15,12 +17,15 @@ public:
     explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // the number of several at a time
     ~JourneyDevice();
 
+    std::vector<Memory*> Memories;
     Misfortune* BadLuck = nullptr;  // there is none: requests arrive at once, and the game goes on
 
+    int64_t Now() const { return _begin + _ahead; }  // whatever its clock shows
     std::string DocumentAtServer(int64_t user);
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game
+    void FillDisk();   // until then
     void Frame();       // throws GameEnded
     void Settle();  // until the server has answered everything, or keeps silent
     void Wait(int64_t milliseconds);  // in the player's world; here it takes a frame
@@ -42,11 +47,17 @@ private:
     void AskServer(double until);
     void AskServer(Letter& letter);
     void Step(float seconds);
+    void Kill();
+    void End();
+    void LetPass(int64_t milliseconds);
 
     std::string _folder;
+    int64_t _begin;
     GameServer _server;
     Database _database;  // the server's
     std::unique_ptr<World> _world;
     int64_t _ahead = 0;
+    int64_t _clockError = 0;
+    std::unique_ptr<SmallDisk> _disk;  // a full one
     std::deque<Letter> _letters;
 };

@@ -12,11 +12,16 @@ public:
     void SetUserId(const std::string&) override {}
     void SetUserProperty(std::string_view, const Json&, bool) override {}
     void LogEvent(std::string_view name, const AnalyticsParams& params) override {
+        auto amount = [&] { return std::atoll(Find(params, "amount").AsText().c_str()); };
         if (name == "SpendStars")  // and win them
-            _books.balances[std::string(NameOf(RewardType::Stars))] += std::atoll(Find(params, "amount").AsText().c_str());
-        else if (name == "InventoryChange")
-            Enter(Find(params, "source").AsText(), Find(params, "RewardType").AsText(), std::atoll(Find(params, "amount").AsText().c_str()),
-                  Find(params, "valueInCoins").AsInteger());
+            Note({.type = std::string(NameOf(RewardType::Stars)), .amount = amount()});
+        else if (name == "TransactionSuccess")
+            Note({.purchase = Find(params, "id").AsText()});
+        else if (name == "InventoryChange" && Find(params, "RewardType").AsText() != NameOf(RewardType::Stars))
+            Note({.source = Find(params, "source").AsText(),
+                  .type = Find(params, "RewardType").AsText(),
+                  .amount = amount(),
+                  .value = Find(params, "valueInCoins").AsInteger()});
     }
 
 private:
@@ -28,11 +33,24 @@ private:
         return nothing;
     }
 
-    void Enter(const std::string& source, const std::string& type, int64_t amount, int64_t value) {
-        Diary::Note(amount, ' ', type, " by ", source);
+    void Note(Change change) {
+        Diary::Note(change.purchase, change.amount, ' ', change.type, " by ", change.source);
+        _books.news.push_back(std::move(change));
+    }
+
+    Books& _books;
+};
+
+void Ledger::Keep() {
+    for (auto& [source, type, purchase, amount, value] : std::exchange(_books.news, {})) {
+        if (!purchase.empty()) {
+            ++_books.purchases[purchase];
+            continue;
+        }
+        _books.balances[type] += amount;
+        if (source.empty())
+            continue;
         auto& entry = _books.bySource[source];
-        if (type != NameOf(RewardType::Stars))
-            _books.balances[type] += amount;
         if (type == NameOf(RewardType::Coins))
             (amount > 0 ? entry.coinsIn : entry.coinsOut) += std::abs(amount);
         else if (type == NameOf(RewardType::CollectionPiece) || type == NameOf(RewardType::CollectionNewPiece))
@@ -40,9 +58,7 @@ private:
         else if (value > 0 && type != NameOf(RewardType::CoinsPack))  // the coins in it come besides
             entry.thingsIn += value;
     }
-
-    Books& _books;
-};
+}
 
 Ledger::Ledger() { AnalyticsTracker::SetClient(std::make_unique<Bookkeeper>(_books)); }
 

@@ -1,15 +1,17 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
+#include "Memory.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 // What a player gets and gives, by the reason that the game tells analytics.
-class Ledger {
+class Ledger final : public Memory {
 public:
     struct Entry {
         int64_t coinsIn = 0, coinsOut = 0;
@@ -23,11 +25,21 @@ public:
     Entry Of(std::initializer_list<RewardSource> sources) const;
     // All that ever came, without what went.
     int64_t Balance(RewardType type) const;
+    const std::map<std::string, int>& Purchases() const { return _books.purchases; }
+
+    void Keep() override;
+    void Forget() override { _books.news.clear(); }
 
 private:
+    struct Change {
+        std::string source, type, purchase;
+        int64_t amount = 0, value = 0;
+    };
     struct Books {
         std::map<std::string, Entry> bySource;
         std::map<std::string, int64_t> balances;  // by kind
+        std::map<std::string, int> purchases;     // by the store's id of each: so often it was granted
+        std::vector<Change> news;                 // that may be forgotten
     };
     class Bookkeeper;
 

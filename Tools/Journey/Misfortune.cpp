@@ -1,10 +1,11 @@
 #include "Misfortune.h"
 
 void Misfortune::BeginDay() {
-    constexpr int SomeDays = 30, BadDays = 6;
+    constexpr int SomeDays = 50, BadDays = 10;
     int day = _random.Range(0, 100);
     _requestsInTrouble = day < BadDays ? 70 : day < SomeDays ? 8 : 0;
-    _framesToEnd = day < SomeDays ? 1500 : 0;
+    _framesToEnd = day < SomeDays ? 300 : 0;
+    _fullDisks = _wrongClocks = day < SomeDays ? 10 : 0;
     _hasStruck = false;
 }
 
@@ -32,4 +33,19 @@ bool Misfortune::EndsGame() {
     bool ends = _framesToEnd > 0 && _random.Range(0, _framesToEnd) == 0;
     _hasStruck |= ends;
     return ends;
+}
+
+bool Misfortune::FillsDisk() {
+    bool fills = Happens(_fullDisks);
+    _hasStruck |= fills;
+    return fills;
+}
+
+int64_t Misfortune::SetClock() {
+    constexpr int64_t Hour = 3'600'000;
+    static const std::vector jumps = {Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
+    if (!Happens(_wrongClocks))
+        return 0;
+    _hasStruck = true;
+    return _random.Pick(jumps);
 }

@@ -17,11 +17,14 @@ public:
     explicit Misfortune(uint64_t seed) : _random(seed) {}
 
     void BeginDay();
-    void Rest() { _requestsInTrouble = _framesToEnd = 0; }  // all is well until the next day
+    void Rest() { _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // all is well until the next day
     bool HasStruck() const { return _hasStruck; }           // today
 
     Fate OfRequest();
-    bool EndsGame();  // in this frame
+    bool EndsGame();     // in this frame
+    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // files, before it has ended
+    bool FillsDisk();    // for a while, from now on
+    int64_t SetClock();  // somebody has set the device's clock ahead by so many milliseconds, or back
 
 private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
@@ -29,5 +32,6 @@ private:
     FreeRandom _random;
     int _requestsInTrouble = 0;  // in a hundred
     int _framesToEnd = 0;        // on average; 0: it goes on
+    int _fullDisks = 0, _wrongClocks = 0;  // in a hundred
     bool _hasStruck = false;
 };

@@ -68,6 +68,7 @@ void PrintLedger(const Ledger& ledger) {
 void Live(const Habits& habits, int days, uint64_t seed) {
     JourneyDevice device(seed);
     Ledger ledger;
+    device.Memories.push_back(&ledger);
     Books books(ledger, device);
     device.LogIn();
     DailyPlayer player(habits, device, seed);

@@ -88,9 +88,9 @@ void Report(const Person& person, int days, int daysHere, const Ledger& ledger) 
     }
     auto worth = [](auto& source) { return source.second.coinsIn + source.second.thingsIn; };
     std::stable_sort(sources.begin(), sources.end(), [&](auto& a, auto& b) { return worth(a) > worth(b); });
-    std::printf("%-24s %5d %5d %6d %9lld %9lld %9lld %7.1f ", std::string(person.habits.name).c_str(), days, daysHere,
-                ProgressionModel::Instance().WonLevels(), static_cast<long long>(in), static_cast<long long>(out),
-                static_cast<long long>(things), static_cast<double>(pieces) / std::max(1, daysHere));
+    std::printf("%-24s %5d %5d %6d %7.0f %9lld %9lld %9lld %7.1f ", std::string(person.habits.name).c_str(), days, daysHere,
+                ProgressionModel::Instance().WonLevels(), WalletModel::Instance().Wallet().totalAmountSpent, static_cast<long long>(in),
+                static_cast<long long>(out), static_cast<long long>(things), static_cast<double>(pieces) / std::max(1, daysHere));
     for (size_t i = 0; i < std::min<size_t>(4, sources.size()); ++i)
         std::printf(" %s", sources[i].first.c_str());
     std::printf("\n");
@@ -108,6 +108,7 @@ void Live(const Person& person, const Year& year) {
     int64_t begin = JourneyDevice::Begin + chance.Range(0, 365) * Day;
     JourneyDevice device(seed, begin);
     Ledger ledger;
+    device.Memories.push_back(&ledger);
     Books books(ledger, device);
     device.LogIn();
     if (won > 0) {
@@ -142,8 +143,8 @@ void Live(const Person& person, const Year& year) {
 }  // namespace
 
 bool Year::Show() const {
-    std::printf("%-24s %5s %5s %6s %9s %9s %9s %7s  %s\n", "", "days", "here", "levels", "coins in", "out", "things", "pieces",
-                "most came from");
+    std::printf("%-24s %5s %5s %6s %7s %9s %9s %9s %7s  %s\n", "", "days", "here", "levels", "dollars", "coins in", "out", "things",
+                "pieces", "most came from");
     Household household(atOnce);
     for (int i = 0; i < static_cast<int>(std::size(people)); ++i)
         if (person == 0 || person == i + 1)

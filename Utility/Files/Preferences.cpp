@@ -109,6 +109,14 @@ public:
         return _failed.empty();
     }
 
+    void Lose(size_t written) {
+        std::unique_lock lock(_lock);
+        for (; written > 0 && !_unwritten.empty(); --written)
+            WriteNext(lock);
+        _unwritten.clear();
+        _failed.clear();
+    }
+
     void Reload() {
         Flush();
         std::lock_guard lock(_lock);
@@ -210,4 +218,5 @@ void Preferences::DeleteKey(std::string_view key) { TheStore().Set(key, nullptr)
 void Preferences::DeleteAll(std::string_view except) { TheStore().DeleteAll(except); }
 bool Preferences::Flush() { return TheStore().Flush(); }
 void Preferences::Reload() { TheStore().Reload(); }
+void Preferences::Lose(size_t written) { TheStore().Lose(written); }
 std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return TheStore().FindTrouble(key); }

@@ -33,4 +33,6 @@ public:
 
     // No thread writes, here nor for SaveGameFile, but whoever flushes: for runs that must repeat exactly. Set before anything else.
     static inline bool OnlyFlushWrites = false;
+    // Then: only so many values still come to the disk, since the game is killed. Reload afterwards.
+    static void Lose(size_t written);
 };

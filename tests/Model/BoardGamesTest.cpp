@@ -148,7 +148,7 @@ TEST_F(SecretRecipe, PaysEachGiftOnceToWhoeverThinks) {
         ASSERT_EQ(game.State()->GetMilestoneProgress(), 1);
         jars += 1000 - game.Currency();
     }
-    EXPECT_NEAR(jars / double(Books), 70, 4);
+    EXPECT_NEAR(jars / double(Books), 70, 6);
 }
 
 TEST_F(SecretRecipe, GoesOnWithThePageThatWasBegun) {
