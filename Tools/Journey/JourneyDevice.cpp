@@ -117,7 +117,7 @@ void JourneyDevice::FillDisk() {
 void JourneyDevice::Step(float seconds) {
     Deliver(DeviceClock::SecondsSinceStart());
     _world->Step(seconds);
-    if (BadLuck && BadLuck->EndsGame())
+    if (BadLuck && !_disk && BadLuck->EndsGame())  // with a full disk nobody knows which frame was saved last
         Kill();
     bool isSaved = Preferences::Flush();
     SaveGameFile::Flush();
@@ -132,7 +132,6 @@ void JourneyDevice::Kill() {
         return document ? ToJson(*document, SaveGameManager::JsonSerializerSettings) : std::string();
     };
     auto now = text(UserData::Current);
-    _disk.reset();
     Preferences::Lose(BadLuck->CountWritten());
     if (BadLuck->CountWritten() == 0)
         SaveGameFile::Drop();
