@@ -1,6 +1,7 @@
 #include "View/Level/Mechanics/MailBox/MailBoxViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Services/Audio/AudioManager.h"
 
 COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEntryPos, progressBar)
 
@@ -19,4 +20,5 @@ void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
 void MailBoxViewRenderer::OnFill() {
     CollectingViewRenderer::OnFill();
     Shake(myPanelRect, 0.15f, 10, 45);
+    AudioManager::Instance().PlaySfx("Level/mail_box_fill");
 }

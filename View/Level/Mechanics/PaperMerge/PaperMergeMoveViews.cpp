@@ -1,4 +1,5 @@
 #include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
+#include "Services/Audio/AudioManager.h"
 #include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/PaperMerge/PaperMergeCardEffectView.h"
@@ -18,8 +19,10 @@ static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level
         co_return tapped->Refuse();
     auto other = level.GetCardViewRenderer(move.TargetCard->Id);
     auto paper = other ? FindPaper(*other) : Ref<PaperMergeCardEffectView>();
-    if (paper)
+    if (paper) {
+        AudioManager::Instance().PlaySfx("Level/paper_merge");
         co_await paper->FlyTo(*tapped);
+    }
     if (move.IsTakenBack || !tapped)
         co_return;
     if (paper)
