@@ -42,6 +42,8 @@ void SceneFade::Start() {
     fade->StartRoutine(fade->Fade());
 }
 
+bool SceneFade::IsOver() { return World::Get().PersistentRoot().FindAllBelow<SceneFade>().empty(); }
+
 Routine SceneFade::Fade() {
     auto group = Object().Add<CanvasGroup>();
     for (int i = 0; i < 3; ++i)

@@ -6,6 +6,7 @@
 class SceneFade : public Component {
 public:
     static void Start();  // together with World::LoadScene
+    static bool IsOver();
 
 private:
     Routine Fade();

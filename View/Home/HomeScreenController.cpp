@@ -1,5 +1,6 @@
 #include "View/Home/HomeScreenController.h"
 
+#include "Engine/Effects/SceneFade.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -127,6 +128,7 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     MainScreenController::DisableEvents();
     if (news.level)
         AreaController::Instance->DoInstantHideUI();  // first the room alone
+    co_await Until(&SceneFade::IsOver);
     co_await ShowSteps(HomeStep::WalkingPath, HomeStep::ZoveduzAdivev, news);
     co_await Seconds(0.3);
     co_await WaitForNoPopups();
