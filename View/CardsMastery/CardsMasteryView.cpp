@@ -90,6 +90,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
 }
 
 Routine CardsMasteryView::Appear() {
+    BringIntoSight();
     if (Object().IsActiveSelf())
         co_return;
     Object().SetActive(true);

@@ -1,5 +1,6 @@
 #include "View/LiveEvents/EventIcon.h"
 
+#include "Engine/Lists/ScrollRect.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
@@ -21,9 +22,15 @@ std::string EventIcon::GetUnlockLabel(int unlockLevel) {
     return StringExtensions::SwapPlaceholders(Words::Translate("live_event_preview"), {std::to_string(unlockLevel)});
 }
 
+void EventIcon::BringIntoSight() {
+    if (auto column = Object().FindAbove<ScrollRect>())
+        column->Reveal(Object(), 3000);
+}
+
 void EventIcon::FlyPoints(int count, std::string_view words) {
     if (!Object().IsActive())
         return;
+    BringIntoSight();
     AudioManager::Instance().PlaySfx(startSound);
     for (int i = 0; i < count; ++i)
         StartRoutine(FlyPoint(i));

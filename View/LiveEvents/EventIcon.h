@@ -19,6 +19,7 @@ protected:
     virtual void OnClick() = 0;
 
     static std::string GetUnlockLabel(int unlockLevel);  // "Level 66", in place of the time
+    void BringIntoSight();  // in a column that holds more than the screen does: before something happens to it
     // From the right, one after the other. The words rise beside them.
     void FlyPoints(int count, std::string_view words);
 
