@@ -2,14 +2,20 @@
 
 #include "App/GameRun.h"
 #include "App/TestServices.h"
+#include "Engine/Frame/Time.h"
 #include "Engine/Input/Finger.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Lists/ScrollRect.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Text/InputField.h"
+#include "Utility/ClassName.h"
 #include "Utility/Log.h"
+#include "View/AutoPlay/AutoBotHomePlayer.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/AutoPlay/AutoBotPlayer.h"
+#include "View/Home/MainScreenController.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Popup/Popup.h"
 
 #include <chrono>
 #include <cstdio>
@@ -76,7 +82,10 @@ int errors = 0;
 void PlayOn(GameRun& game, int levels) {
     errors = 0;
     SetLogListener([](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
-    Finally finish([] { SetLogListener(nullptr); });
+    Finally finish([] {
+        SetLogListener(nullptr);
+        Time::SetScale(1);
+    });
     AutoBotPlayer::Begin();
     auto& player = AutoBotPlayer::Instance();
     auto& results = player.SoFar();
@@ -87,6 +96,36 @@ void PlayOn(GameRun& game, int levels) {
     std::printf("won %d levels, lost %d; errors: %d\n", results.won, results.lost, errors);
     if (errors > 0)
         throw std::runtime_error("something went wrong; the log says what");
+}
+
+// Sees all that home has to show. A picture every half second tells how it went, and a line each popup.
+void SeeNews(GameRun& game, float seconds, const std::string& name) {
+    constexpr float BetweenPictures = 0.5f;
+    WaitFor(
+        game, seconds, [] { return static_cast<bool>(MainScreenController::Instance); }, "nobody came home");
+    auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::SeeNews());
+    Ref<Popup> last;
+    float deaf = 0;
+    int pictures = 0;
+    for (float time = 0; watching.IsRunning(); time += Frame) {
+        if (time > seconds)
+            throw std::runtime_error(Compose("home still shows something after ", seconds, " seconds"));
+        if (!name.empty() && time >= static_cast<float>(pictures) * BetweenPictures) {
+            char file[100];
+            std::snprintf(file, sizeof file, "%s_%03d.png", name.c_str(), ++pictures);
+            game.Draw();
+            game.SaveScreenshot(file);
+        }
+        auto popup = PopupManager::Instance().TopPopup();
+        if (popup && popup != last)
+            std::printf("%5.1f %s (%d)\n", time, std::string(ClassNameOf(*popup)).c_str(), PopupManager::Instance().NumOfPopups());
+        last = popup;
+        if (Input::IsEnabled() && deaf > 2)
+            std::printf("%5.1f touches were off for %.1f\n", time, deaf);
+        deaf = Input::IsEnabled() ? 0 : deaf + Frame;
+        game.Step(Frame);
+    }
+    std::fflush(stdout);
 }
 }  // namespace
 
@@ -123,6 +162,9 @@ void PlayScript::Play(GameRun& game) {
                 int levels = 1;
                 line >> levels;
                 PlayOn(game, levels);
+            } else if (step == "news") {
+                line >> seconds >> name;
+                SeeNews(game, seconds, name);
             } else if (step == "tap") {
                 Vector2 place;
                 if (line >> place.x >> place.y) {
@@ -132,6 +174,10 @@ void PlayScript::Play(GameRun& game) {
                     line.seekg(0);
                     line >> step >> name;
                     auto object = FindObject(name);
+                    if (auto list = object ? object->FindAbove<ScrollRect>() : Ref<ScrollRect>()) {
+                        list->Reveal(object, 0);
+                        game.Step(Frame);
+                    }
                     auto reached = object ? Finger::FindPlaceOn(*object) : std::nullopt;
                     if (!reached)
                         throw std::runtime_error(Compose(name, " can't be touched"));

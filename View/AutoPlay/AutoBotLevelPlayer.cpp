@@ -12,6 +12,8 @@
 #include "View/Level/WildcardViewController.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
+#include <algorithm>
+
 namespace {
 constexpr double Pause = 0.5;          // between two taps
 constexpr double ReadingTime = 1.5;    // of a popup
@@ -20,13 +22,7 @@ constexpr double LongestSilence = 20;  // of a level that is played: something m
 constexpr double LongestWayHome = 60;  // with all feasts
 
 // What leads out of a popup, the most promising first.
-constexpr const char* WaysOut[] = {"Claim", "Continue", "CloseButton", "Ok", "Cancel", "Confirm", "Dimming"};
-
-void TapAway(Popup& popup) {
-    for (auto name : WaysOut)
-        if (auto button = popup.Object().FindBelow(name); button && Finger::Tap(*button))
-            return;
-}
+constexpr const char* WaysOut[] = {"Claim", "Continue", "CloseButton", "Ok", "Cancel", "Confirm", "Update", "GiveUp", "Dimming"};
 
 bool TapWhatIsOwned(LevelViewController& level) {
     auto& wallet = WalletModel::Instance().Wallet();
@@ -82,6 +78,13 @@ Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSuppli
             return !level || level->IsSettled() || level->ActiveActions().empty() || Time::Now() > last + LongestSilence;
         });
     }
+}
+
+bool AutoBotLevelPlayer::TapAway(Popup& popup) {
+    return std::any_of(std::begin(WaysOut), std::end(WaysOut), [&](auto name) {
+        auto button = popup.Object().FindBelow(name);
+        return button && Finger::Tap(*button);
+    });
 }
 
 Routine AutoBotLevelPlayer::ClosePopups() {

@@ -3,6 +3,7 @@
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
 class LevelViewController;
+class Popup;
 
 // What a level may be played with.
 enum class AutoSupplies : uint8_t {
@@ -24,6 +25,7 @@ public:
     static Routine GoHome();
     // By their own buttons. What stays open after all is named in the log, and taken away.
     static Routine ClosePopups();
+    static bool TapAway(Popup& popup);  // by the button that leads out of it; false: there is none yet
 
     static Ref<LevelViewController> FindLevel();
 

@@ -1,0 +1,79 @@
+#include "View/AutoPlay/AutoBotHomePlayer.h"
+
+#include "Engine/Frame/Time.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Text/InputField.h"
+#include "Utility/ClassName.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/Popup.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+namespace {
+constexpr double ReadingTime = 1.5;
+constexpr double Calm = 5;           // after that nothing comes any more
+constexpr double LongestThing = 40;  // that somebody tries to get through
+constexpr double LongestSilence = 15;
+
+// Some popups want something first: a name, a tap anywhere, or one of their buttons.
+void GoAlong(Popup& popup, int tries) {
+    for (auto& line : popup.Object().FindAllBelow<InputField>())
+        if (line->Text().empty()) {
+            line->Focus();
+            InputField::Type("Marigold");
+        }
+    if (tries % 2 == 0 && AutoBotLevelPlayer::TapAway(popup))
+        return;
+    auto buttons = popup.Object().FindAllBelow<Button>();
+    if (buttons.empty() || !Finger::Tap(buttons[static_cast<size_t>(tries / 2) % buttons.size()]->Object()))
+        Input::Tap(popup.Object().WorldRect().Centre());
+}
+
+// Also one that leaves the choice.
+bool FollowHint() {
+    for (auto& hint : TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>())
+        if (auto target = hint->Target()) {
+            Input::Tap(target->WorldRect().Centre());
+            return true;
+        }
+    return false;
+}
+}  // namespace
+
+Routine AutoBotHomePlayer::SeeNews() {
+    Ref<Popup> last;
+    double since = Time::Now(), quietSince = since, touchedAt = since;
+    int tries = 0;
+    while (Time::Now() < quietSince + Calm) {
+        auto home = MainScreenController::Instance;
+        if (!home)
+            co_return;  // on the way into a level
+        auto popup = PopupManager::Instance().TopPopup();
+        if (popup != last) {
+            last = popup;
+            since = Time::Now();
+            tries = 0;
+        }
+        if (Input::IsEnabled())
+            touchedAt = Time::Now();
+        else if (Time::Now() > touchedAt + LongestSilence)
+            throw std::runtime_error("touches stay off at home");
+        if (popup && Time::Now() > since + LongestThing)
+            throw std::runtime_error(Compose(ClassNameOf(*popup), " can't be left"));
+        bool isHinted = TutorialOverlay::Instance().IsOpen();
+        if (isHinted || !Input::IsEnabled() || !home->homeScreen->IsPlayerFree())
+            quietSince = Time::Now();
+        if (isHinted || popup || !home->IsHomeScreenSelected()) {
+            co_await Seconds(ReadingTime);
+            if (FollowHint())
+                continue;
+            if (popup && popup == PopupManager::Instance().TopPopup())
+                GoAlong(*popup, tries++);
+            else if (!popup && home && !TutorialOverlay::Instance().IsOpen())
+                home->NavigateToHomeScreen();
+        }
+        co_await NextFrame();
+    }
+}

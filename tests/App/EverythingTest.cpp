@@ -1,0 +1,163 @@
+#include "App/AtHome.h"
+#include "App/PlayersDevice.h"
+#include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Sound/Sound.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Server/LiveEvents.h"
+#include "Utility/ClassName.h"
+#include "Utility/Resources.h"
+#include "Utility/Time/DeviceClock.h"
+#include "View/AutoPlay/AutoBotHomePlayer.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Tutorials/TutorialHighlight.h"
+
+#include "../SeededRun.h"
+
+namespace {
+// Somebody who has come far and hasn't seen any event yet, while all of them run.
+class Everything : public AtHome<PlayersDevice> {
+protected:
+    Everything() {
+        Sound::UseNoDevice();
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        LetAllRun(6000);
+        EXPECT_TRUE(LogIn());
+        ProgressionModel::Instance().Reach(200);
+        ProgressionModel::Instance().SaveState();
+        world.Step(0.1f);
+        EXPECT_TRUE(StartAgain());  // now the server knows how far they have come
+        EXPECT_TRUE(StepUntil([] { return !LiveEventSyncer::Instance().ShouldSync(); }));
+    }
+
+    void LetAllRun(int minutes) {
+        Database database{folder + "/players.sqlite"};
+        LiveEvents events(database);
+        auto calendar = Json::Parse(*FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json"));
+        for (auto& event : calendar.Items())
+            events.Change({event.Name(), minutes}, DeviceClock::UtcNow());
+    }
+    void WinLevel() {
+        auto& levels = LevelModel::Instance();
+        levels.StartLevel(ProgressionModel::Instance().NexLevel(), std::nullopt, false, 0, {}, std::nullopt);
+        LevelFinishedArgs args;
+        args.Won = true;
+        args.Stars = 1;
+        args.Coins = 45;
+        args.LevelConfig = std::make_shared<const LevelConfig>(levels.CreateLevelConfig({}, 0));
+        UserStateModel::Instance().OnLevelFinished(args);
+        levels.LevelFinishedArgs = args;
+        world.LoadScene("MainScene");
+        world.Step(0.01f);
+    }
+    // Home with all that it shows by itself; tells how long touches were off at most.
+    float SeeNews() {
+        constexpr float Frame = 0.1f;
+        auto seeing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::SeeNews());
+        float deaf = 0, longest = 0;
+        EXPECT_TRUE(StepUntil(
+            [&] {
+                deaf = Input::IsEnabled() ? 0 : deaf + Frame;
+                longest = std::max(longest, deaf);
+                return !seeing.IsRunning();
+            },
+            Frame));
+        return longest;
+    }
+    // Whatever stands beside the room, and all around it.
+    void ExpectToReachAll() {
+        auto home = MainScreenController::Instance->homeScreen;
+        for (auto& column : {home->leftColumn, home->rightColumn})
+            for (auto& icon : column->Children()) {
+                if (!icon->IsActive())
+                    continue;
+                column->FindAbove<ScrollRect>()->Reveal(icon, 0);
+                world.Step(0.02f);
+                ASSERT_TRUE(Finger::FindPlaceOn(*icon)) << icon->Name();
+                for (auto name : {"UserProfile", "TasksButton", "PlayButton", "Family", "Menu", "SkipIts", "Home"})
+                    ASSERT_TRUE(Finger::FindPlaceOn(*Find(name))) << name << " beside " << icon->Name();
+            }
+    }
+
+    static void TapAnyButton(FreeRandom& random) {
+        auto buttons = (TopPopup() ? TopPopup()->Object() : World::Get().SceneRoot()).FindAllBelow<Button>();
+        if (!buttons.empty())
+            Input::Tap(random.Pick(buttons)->Object().WorldRect().Centre());
+    }
+
+    struct : RoutineOwner {
+    } _screen;
+};
+}  // namespace
+
+TEST_F(Everything, ComesInItsOrderAndOnlyOnce) {
+    std::string seen;
+    PopupManager::Instance().OnPopupShown.Subscribe(_screen, [&](Ref<Popup> popup) {
+        std::string name(ClassNameOf(*popup));
+        if (!name.ends_with("RewardsPopup"))  // chance decides what is in a gift
+            seen += name.substr(0, name.rfind("Popup")) + " ";
+    });
+    WinLevel();
+    EXPECT_LT(SeeNews(), 8);
+    EXPECT_EQ(seen,
+              "JoinZoveduzAdivev ZoveduzAdivev NewCollectionStart "
+              "CardsMasteryStart PlaySolitaireCupEvent ChangeUsername JoinCookieRushEvent JoinCarRaceEvent BattlePass PlayTeamBattle "
+              "PlayKittyEvent "
+              "UnlockBooster UnlockBooster UnlockBooster LuckyMail LuckyGuessEvent LiveEventTutorial BlackJackEvent Family HiddenGarden "
+              "BalloonHunt HappyMeal PuzzleCollectionTutorial "
+              "TreasuryOffer RewardRoad DailyBonus ThreeWayOffer OnePlusOneOffer PiggyBank Market JoinWalkingPath ");
+    for (Vector2 size : {Vector2{1080, 2340}, {1440, 1920}, {1080, 1920}}) {
+        SCOPED_TRACE(Compose(size.x, "x", size.y));
+        world.SetScreenSize(size);
+        ExpectToReachAll();
+    }
+    seen.clear();
+    WinLevel();
+    EXPECT_LT(SeeNews(), 8);
+    EXPECT_EQ(seen, "BattlePass SpecialOffer ");
+}
+
+// Taps whatever there is, while events end and begin, hours pass, the server is out of reach and the game is killed.
+TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
+    SeededRun run;
+    FreeRandom random;
+    TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);  // without a name nothing would go on
+    WinLevel();
+    for (int step = 0; step < 100; ++step) {
+        switch (random.Range(0, 50)) {
+        case 0: LetAllRun(random.Range(0, 2) * 6000); break;
+        case 1: server->MoveClock(random.Range(1, 30) * 3'600'000LL); break;
+        case 2: server->Expect({.times = random.Range(1, 20), .status = 503}); break;
+        case 3: server->Expect({.times = random.Range(1, 5), .delay = 0.5}); break;
+        case 4: MainThreadUtil::Run(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login)); break;
+        case 5:
+            server->ExpectNoTrouble();
+            ASSERT_TRUE(StartAgain());
+            PopupManager::Instance().RemoveAllPopups();
+            world.LoadScene("MainScene");
+            break;
+        case 6: WinLevel(); break;
+        default:
+            if (!MainScreenController::Instance)
+                WinLevel();
+            else if (random.Range(0, 4) == 0 && TopPopup())
+                AutoBotLevelPlayer::TapAway(*TopPopup());
+            else if (random.Range(0, 4) > 0 || !TutorialHighlight::Follow())
+                TapAnyButton(random);
+        }
+        Wait(static_cast<float>(random.Range(0, 20)) * 0.1f);
+    }
+    server->ExpectNoTrouble();
+    WinLevel();
+    SeeNews();
+    Tap("PlayButton");
+    Wait(0.5f);
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
+}
