@@ -9,10 +9,13 @@
 COMPONENT(RateMyGamePopup, Popup, OnConfirmClicked, OnLaterClicked)
 COMPONENT(UpdateGamePopup, Popup, btnClose, OnUpdateClicked)
 
+static void OpenStore() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
+
 Ref<RateMyGamePopup> RateMyGamePopup::Show() { return FromTemplate<RateMyGamePopup>("UI/Popup/RateMyAppPopup"); }
 
 void RateMyGamePopup::OnConfirmClicked() {
     RateMyAppModel::Instance().OnConfirmRate();
+    OpenStore();
     Close();
 }
 
@@ -28,7 +31,7 @@ Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callb
     return popup;
 }
 
-void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
+void UpdateGamePopup::OnUpdateClicked() { OpenStore(); }
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())
