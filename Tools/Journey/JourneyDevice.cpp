@@ -8,6 +8,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletData.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Random/Random.h"
@@ -131,16 +132,19 @@ void JourneyDevice::Kill() {
     auto text = [](const std::unique_ptr<UserData>& document) {
         return document ? ToJson(*document, SaveGameManager::JsonSerializerSettings) : std::string();
     };
-    auto now = text(UserData::Current);
+    auto purse = [](const std::unique_ptr<UserData>& document) { return document ? ToJson(document->Get<WalletData>()) : std::string(); };
+    auto now = text(UserData::Current), purseNow = purse(UserData::Current);
     Preferences::Lose(BadLuck->CountWritten());
     if (BadLuck->CountWritten() == 0)
         SaveGameFile::Drop();
     std::erase_if(_letters, [this](auto& letter) { return !letter.isAnswered && BadLuck->CountWritten() == 0; });
     End();
-    bool isSaved = text(SaveGameManager::LoadData()) == now;
+    // A purchase is saved at once, in the middle of a frame.
+    auto saved = SaveGameManager::LoadData();
+    bool isSaved = text(saved) == now, isPurseSaved = purse(saved) == purseNow;
     Diary::Note(isSaved ? "all was saved" : "the last frame never was");
     for (auto* memory : Memories)
-        isSaved ? memory->Keep() : memory->Forget();
+        isSaved || (isPurseSaved && memory->IsOfPurse()) ? memory->Keep() : memory->Forget();
     throw GameEnded();
 }
 

@@ -28,6 +28,7 @@ public:
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }
 
     void Keep() override;
+    bool IsOfPurse() const override { return true; }
     void Forget() override { _books.news.clear(); }
 
 private:

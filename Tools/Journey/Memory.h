@@ -6,6 +6,7 @@ class Memory {
 public:
     virtual void Keep() = 0;    // all that happened up to now is saved
     virtual void Forget() = 0;  // what happened since then isn't
+    virtual bool IsOfPurse() const { return false; }  // and of nothing else
 
 protected:
     ~Memory() = default;
