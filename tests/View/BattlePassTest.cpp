@@ -130,6 +130,7 @@ TEST(SeasonPassScreen, BearsARestlessPlayer) {
 // The tap locks what could be tapped again. Whatever ends the purchase unlocks it.
 TEST(SeasonPassScreen, SellsThePassOnce) {
     PassHolder player;
+    player.ComeToRest();  // what the player before bought and was paid late is shown now
     for (auto [answer, canBuy] : {std::pair{StoreAnswer::Cancelled, true}, {StoreAnswer::Refused, true}, {StoreAnswer::Pending, false}}) {
         player.Open(20);
         auto offer = BuyBattlePassPopup::Show(0);
