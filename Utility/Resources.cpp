@@ -3,7 +3,6 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -57,15 +56,4 @@ std::string Resources::Read(std::string_view resource) {
     std::ostringstream text;
     text << file.rdbuf();
     return std::move(text).str();
-}
-
-std::vector<std::string> Resources::ListAll(std::string_view below) {
-    std::vector<std::string> all;
-    auto root = fs::path(Folder()) / "Resources";
-    std::error_code error;
-    for (auto& entry : fs::recursive_directory_iterator(root / below, error))
-        if (entry.path().extension() == ".json")
-            all.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
-    std::sort(all.begin(), all.end());
-    return all;
 }

@@ -16,5 +16,4 @@ public:
     static std::string PathOf(std::string_view resource);
     static bool Exists(std::string_view resource);
     static std::string Read(std::string_view resource);  // throws when there is none
-    static std::vector<std::string> ListAll(std::string_view below = "");
 };

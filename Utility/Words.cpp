@@ -45,7 +45,6 @@ struct Book {
     Terms english = ReadLanguage(English);
     Terms own;
     Terms missing;  // known to be unknown: each shows itself
-    uint32_t revision = 1;
 
     const std::string* Find(std::string_view term) const {
         for (auto* terms : {&own, &english})
@@ -95,7 +94,6 @@ bool Words::SetLanguage(std::string_view language) {
         return true;
     book.language = *found;
     book.own = book.language == English ? Terms() : ReadLanguage(book.language);
-    ++book.revision;
     return true;
 }
 
@@ -110,8 +108,6 @@ std::vector<std::string> Words::Languages() {
     std::sort(languages.begin(), languages.end());
     return languages;
 }
-
-uint32_t Words::Revision() { return OpenBook().revision; }
 
 std::string Words::Fill(std::string_view text, const std::vector<Parameter>& parameters) {
     std::string filled;

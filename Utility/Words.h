@@ -16,7 +16,6 @@ public:
     static bool SetLanguage(std::string_view language);
     static const std::string& Language();
     static std::vector<std::string> Languages();
-    static uint32_t Revision();  // another number after each change of the language
 
     // Fills "{[level]}" with the value of the parameter "level". What has no value stays as it is.
     struct Parameter {

@@ -43,12 +43,6 @@ void ScrollRect::Shift(float by) {
 
 void ScrollRect::Stop() { _speed = _targetSpeed = 0; }
 
-float ScrollRect::NormalizedPosition() const {
-    float max = MaxOffset();
-    float part = max > 0 ? _offset / max : 0;
-    return isVertical ? 1 - part : part;
-}
-
 void ScrollRect::SetNormalizedPosition(float position) { SetOffset((isVertical ? 1 - position : position) * MaxOffset()); }
 
 void ScrollRect::ScrollTo(float offset, float speed) {

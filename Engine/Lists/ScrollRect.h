@@ -20,7 +20,6 @@ public:
     void SetOffset(float offset);
     float MaxOffset() const;
     // 1 is the start of a vertical list and the end of a horizontal one; 0 the other.
-    float NormalizedPosition() const;
     void SetNormalizedPosition(float position);
     void ScrollTo(float offset, float speed);  // units a second; 0: at once
     void Stop();
