@@ -1,9 +1,12 @@
 #include "Features/Opinion/RateMyAppModel.h"
 
+#include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Browser/Browser.h"
 #include "Services/Preferences/UserKeystore.h"
+#include "Services/Store/Store.h"
 #include "Utility/Time/GameTime.h"
 
 namespace {
@@ -31,6 +34,8 @@ void RateMyAppModel::OnShown(bool confirmRate) {
 void RateMyAppModel::OnConfirmRate() {
     AnalyticsTracker::LogEvent("RateMyGame", {{"action", "rate_us"}});
     OnShown(true);
+    if (!IStore::Instance().AskForReview())
+        Browser::Open(DynamicSettingsModel::Instance().DynamicSettings.platformSettings.storeLink);
 }
 
 void RateMyAppModel::OnLaterRate() {

@@ -45,6 +45,8 @@ public:
     // What was paid, or will be, and hasn't been finished yet. Also of earlier runs. Throws when the store can't say.
     virtual std::vector<StoreTransaction> FindUnfinished() = 0;
     virtual void Finish(const StoreTransaction& transaction) = 0;  // the player has it: the store may forget it
+    // Its own question for a few stars. False: it has none, but there is always its page.
+    virtual bool AskForReview() { return false; }
 
     Event<const StoreSetUp&> SetUpComplete{"store set up"};
     Event<const std::vector<StoreTransaction>&> TransactionsChanged{"transactions"};

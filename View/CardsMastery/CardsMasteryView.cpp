@@ -7,6 +7,7 @@
 #include "Utility/Log.h"
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -70,6 +71,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (!_shown || !Mastery().HasEvent() || Mastery().State()->id != _shown->id)
         co_return;
     _news = Mastery().ClaimReached();
+    CollectionRewardsViewListener::Instance->LeaveOut(_news.gifts);
     for (auto& gift : _news.gifts)
         home->header->HoldBack(PartsOf(gift));
     if (!_news.gifts.empty() || (_news.points > 0 && Mastery().IsActive())) {
@@ -166,8 +168,9 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
     } else {
         co_await Tween::Scale(Object(), 0.1f, 0.5f);
     }
-    if (auto packs = Reward::FindOpenedPacks(gifts); !packs.empty())
-        CollectionPuzzlePieceRewardsPopup::Show(packs);
+    std::erase_if(gifts, [](auto& gift) { return gift.ClaimedCollectionPieces.empty(); });  // a chest has shown what was in it
+    if (!gifts.empty())
+        CollectionPuzzlePieceRewardsPopup::Show(gifts);
 }
 
 Routine CardsMasteryView::AnimateProgress(int from, int to, int needed) {

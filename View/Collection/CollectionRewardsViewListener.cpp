@@ -12,6 +12,8 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
 
+#include <algorithm>
+
 COMPONENT(CollectionRewardsViewListener, Component)
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
@@ -60,8 +62,13 @@ Routine CollectionRewardsViewListener::Present() {
 Routine CollectionRewardsViewListener::ShowPieces() {
     co_await Seconds(0.1);
     auto packs = std::exchange(_rewards, {});
-    if (!ShouldIgnorePiecesReward())
+    if (!packs.empty() && !ShouldIgnorePiecesReward())
         CollectionPuzzlePieceRewardsPopup::Show(packs);
+}
+
+void CollectionRewardsViewListener::LeaveOut(const Rewards& gifts) {
+    auto packs = std::min(Reward::FindOpenedPacks(gifts).size(), _rewards.size());
+    _rewards.erase(_rewards.end() - static_cast<long>(packs), _rewards.end());
 }
 
 bool CollectionRewardsViewListener::ShouldIgnorePiecesReward() {

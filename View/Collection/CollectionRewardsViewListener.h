@@ -10,6 +10,7 @@ public:
     static inline Ref<CollectionRewardsViewListener> Instance;  // none outside the main scene
 
     bool HasPieces() const { return !_rewards.empty(); }  // that will be shown in a moment
+    void LeaveOut(const Rewards& gifts);  // just assigned by somebody who shows their pieces
     void OfferNewAlbum();  // a little later, once the player is at home
 
 private:

@@ -4,6 +4,7 @@
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Player.h"
+#include "Services/Store/TestStore.h"
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"
@@ -11,6 +12,15 @@
 #include <ctime>
 
 namespace {
+struct StoreWithStars final : IStore {
+    void SetUp() override {}
+    void Buy(const StoreProduct&) override {}
+    std::vector<StoreTransaction> FindUnfinished() override { return {}; }
+    void Finish(const StoreTransaction&) override {}
+    bool AskForReview() override { return ++asked > 0; }
+    static inline int asked = 0;
+};
+
 // Somewhere two hours east of Greenwich.
 class Days : public Player {
 protected:
@@ -193,6 +203,7 @@ TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
     Play(true);
     Play(true);
     EXPECT_TRUE(rating.ShouldShow());
+    IStore::Use(std::make_unique<StoreWithStars>());
     struct Case {
         bool isRated;
         int day;
@@ -200,8 +211,10 @@ TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
     };
     for (auto [isRated, day, isAsked] : {Case{false, 13, false}, {false, 15, true}, {true, 89, false}, {true, 91, true}}) {
         At(Noon);
-        rating.OnShown(isRated);
+        isRated ? rating.OnConfirmRate() : rating.OnLaterRate();
         At(Noon + day * Day);
         EXPECT_EQ(rating.ShouldShow(), isAsked) << isRated << " " << day;
     }
+    EXPECT_EQ(StoreWithStars::asked, 2) << "once for each yes";
+    IStore::Use(std::make_unique<TestStore>());
 }

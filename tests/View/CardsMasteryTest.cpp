@@ -1,4 +1,4 @@
-#include "Customer.h"
+#include "Collector.h"
 #include "Engine/Input/Input.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
@@ -118,5 +118,24 @@ TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
     EXPECT_FALSE(Mastery().State()->NextMilestone());
     EXPECT_GT(levels, 5);
     EXPECT_TRUE(Input::IsEnabled());
+    EXPECT_EQ(errors, "");
+}
+
+TEST(FavoriteColor, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
+    Collector player;
+    player.Begin();
+    Customer::Hear({"cardMastery"}, 60 * 24);
+    Mastery().SetShownFirstTime();
+    player.ComeHome({});
+    player.ComeToRest();
+    auto& steps = Mastery().State()->settings->milestones;
+    steps[0].reward = Pack(2);
+    steps[1].reward = {RewardType::ChestSeasonPassCollectionFree1, 1, 0, {}};
+    player.ComeHome(Brought(60 + 80));
+    player.WaitFor([&] { return PopupManager::Instance().NumOfPopups() > 0; });
+    EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
+    EXPECT_TRUE(player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty()) << "still flying";
+    EXPECT_EQ(player.SeeWhatOpens(), (std::vector<std::string>{"OpenRewardBoxPopup", "RewardsPopup", "CollectionPuzzlePieceRewardsPopup",
+                                                               "CollectionPuzzlePieceRewardsPopup"}));
     EXPECT_EQ(errors, "");
 }
