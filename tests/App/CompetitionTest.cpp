@@ -11,8 +11,8 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Server/LiveEvents.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
-#include "../SeededRun.h"
 
 namespace {
 // A player among the local server's people.
@@ -161,7 +161,6 @@ TEST_F(CompetingPlayer, PlaysOnBehindTheLastLevelAndInTheLeagueInRounds) {
 // Answers get lost, come late or twice; the game ends in between. Each prize is paid once all the same, and the server knows the
 // same place.
 TEST_F(CompetingPlayer, CollectsWhatEachRaceBroughtOnce) {
-    SeededRun run;
     FreeRandom random;
     struct Race {
         MatchedCompetition& event;

@@ -7,6 +7,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Server/Population.h"
 #include "Settings/VisualSettings.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 #include "View/Popup/AlertPopup.h"
@@ -16,7 +17,6 @@
 #include "View/User/ProfileChoices.h"
 #include "View/User/UserProfilePopup.h"
 
-#include "../SeededRun.h"
 
 namespace {
 constexpr int32_t LanternOfTheAlbum = 1, Teapot = 2, Fish = 4, FromANewerGame = 99;
@@ -186,7 +186,6 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
 
 // Answers come late or never, while somebody taps rows, tabs, profiles and patches.
 TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
-    SeededRun run;
     FreeRandom random;
     auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // the first of them is the player
     User::Own = &user.Me;

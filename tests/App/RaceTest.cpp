@@ -11,6 +11,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Server/LiveEvents.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
@@ -20,7 +21,6 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 
-#include "../SeededRun.h"
 
 #include <set>
 
@@ -121,7 +121,6 @@ TEST_F(Racer, JoinsOnceAndIsFreeToGoOnHoweverTheServerAnswers) {
 
 // Races and rushes begin and end, and answers come late or not at all, while somebody taps everything that has to do with them.
 TEST_F(Racer, CollectsEachOnceHoweverRestless) {
-    SeededRun run;
     FreeRandom random;
     std::set<int64_t> collected;
     int64_t ids[2] = {};

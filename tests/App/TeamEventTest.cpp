@@ -8,9 +8,9 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
-#include "SeededRun.h"
 #include "Server/LiveEvents.h"
 #include "Server/Population.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
@@ -156,7 +156,6 @@ TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
 // Requests and answers get lost, come late or twice, the player changes teams, and the game ends and begins again.
 // TEAM_EVENTS=200 plays more of them.
 TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
-    SeededRun run;
     FreeRandom random;
     auto* wanted = std::getenv("TEAM_EVENTS");
     int events = wanted ? std::atoi(wanted) : 2;

@@ -14,6 +14,9 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Parallel.h"
+#include "Utility/Random/Random.h"
+
+#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <map>
@@ -382,7 +385,6 @@ private:
 }  // namespace
 
 TEST(Undo, BringsBackWhatWasThereBefore) {
-    SeededRun run;
     auto* wanted = std::getenv("UNDO_GAMES");
     size_t games = wanted ? std::strtoull(wanted, nullptr, 10) : 2;
     auto names = wanted ? LevelFiles::All() : LevelFiles::Small();

@@ -10,7 +10,7 @@
 #include "Server/Messages.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
-#include "SeededRun.h"
+#include "Utility/Random/Random.h"
 #include "ServerTalk.h"
 
 namespace {
@@ -193,7 +193,6 @@ TEST_F(Competitions, FirstPlacesAndFlowersAreSeenByAll) {
 
 // From the first morning to the end, against whomever.
 TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
-    SeededRun run;
     FreeRandom random;
     struct Contest {
         const char* name;
@@ -264,7 +263,6 @@ TEST_F(Competitions, ARaceIsOverForWhoeverArrivesAndForAllOnceThreeHave) {
 
 // Somebody who wins eight levels a day, spread over fifteen hours.
 TEST_F(Competitions, EightLevelsADayLeadToThePodiumOfEveryOtherRace) {
-    SeededRun run;
     FreeRandom random;
     constexpr int Races = 50;
     int onPodium = 0;

@@ -7,7 +7,7 @@
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 #include "Server/Population.h"
-#include "SeededRun.h"
+#include "Utility/Random/Random.h"
 #include "ServerTalk.h"
 
 #include <map>
@@ -128,7 +128,6 @@ TEST_F(TeamEvents, ChestsAreOpenedByThoseWhoHaveHelpedAndOnce) {
 
 // In any team, and whenever the player comes.
 TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
-    SeededRun run;
     FreeRandom random;
     double days[3] = {};
     constexpr int Events = 10;
@@ -151,7 +150,6 @@ TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
 
 // Ten teams of about the same strength. Whose player wins eight levels a day, that one ends between the second and sixth place.
 TEST_F(TeamEvents, TeamsFightOthersOfTheirStrength) {
-    SeededRun run;
     FreeRandom random;
     std::map<int, int> places;
     constexpr int Events = 15;

@@ -96,7 +96,6 @@ TEST(Album, PacksOpenOnceWhoeverHandsThemOut) {
 
 // Opens packs, buys chests, leaves for levels and comes back.
 TEST(Album, WithstandsTheRestless) {
-    SeededRun run;
     Collector player;
     std::map<std::pair<int, int>, int> paid;
     int completions = 0, chests = 0;

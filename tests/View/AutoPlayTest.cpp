@@ -25,7 +25,6 @@ bool IsAtHome() { return World::Get().SceneName() == "MainScene"; }
 }  // namespace
 
 TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
-    SeededRun run;
     LevelPlayer player(1);
     int level = ProgressionModel::Instance().NexLevel().InternalLevel;
     WalletModel::Instance().Wallet().WildcardWallet.Amount = 0;
@@ -57,7 +56,6 @@ TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
 
 // Each of them waits on the waste for the card that it is meant for.
 TEST(AutoPlay, PlaysTheOpenLevelWithItsPowerUps) {
-    SeededRun run;
     auto level = LevelSettingsLoader::Load(5);
     level.Input.Seeds.startDeckSize = 60;
     Download longer(5, ToJson(level));

@@ -100,7 +100,6 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
 }
 
 TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
-    SeededRun run;
     Admirer player;
     int levels = 0;
     for (; levels < 60 && Mastery().IsActive(); ++levels) {

@@ -273,7 +273,6 @@ TEST(Cups, StandInTheBubbleOfABonusThatHelpsThem) {
 
 // Cups come, end and go away while somebody taps everything that has to do with them.
 TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
-    SeededRun run;
     CupGuest player;
     auto& random = player.random;
     SolitaireCup cup;

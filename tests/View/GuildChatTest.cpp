@@ -4,13 +4,13 @@
 #include "Model/GuildMember.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/User/UserModel.h"
+#include "Utility/Random/Random.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Popup/PopupManager.h"
 #include "View/SameLook.h"
 
-#include "../SeededRun.h"
 
 #include <thread>
 
@@ -105,7 +105,6 @@ TEST_F(GuildChat, TellsHowLongAgoSomethingWasSaid) {
 
 // Taps, scrolls and writes while the others talk, ask, help, come and go. In the end the chat looks as if opened only now.
 TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
-    SeededRun run;
     FreeRandom random;
     guilds.MyMemberInfo()->memberType = GuildMemberType::Leader;
     int64_t id = 0;

@@ -239,7 +239,6 @@ TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
 }
 
 TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
-    SeededRun run;
     TeamGuest guest;
     for (int i = 0; i < 80; ++i) {
         guest.ExpectNoTrouble();

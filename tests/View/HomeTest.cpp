@@ -85,7 +85,6 @@ TEST(Home, ShowsWhatIsNewInOrderWhateverFails) {
 }
 
 TEST(Home, CanAlwaysBeUsedAgain) {
-    SeededRun run;
     RestlessGuest player;
     for (int round = 0; round < 6; ++round) {
         GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 24 * 3'600'000, 0);  // a gift each day

@@ -149,7 +149,6 @@ TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
 }
 
 TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
-    SeededRun run;
     Champion player;
     auto prizes = [] { return WalletModel::Instance().Coins() / Champion::Prize.Amount; };
     for (int64_t id = 1; id <= 4; ++id) {

@@ -18,6 +18,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "View/Level/Cards/RankCardViewRenderer.h"
 #include "View/Level/LevelCoinController.h"
@@ -39,7 +40,6 @@
 #include "View/SameLook.h"
 
 #include "../Archive.h"
-#include "../SeededRun.h"
 
 #include <gtest/gtest.h>
 

@@ -7,8 +7,10 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Random/Random.h"
 
 #include "../LevelFiles.h"
+#include "../SeededRun.h"
 #include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Hint/HintCardEffectView.h"
@@ -25,7 +27,6 @@ std::vector<std::string> LevelsOfTheRun() {
 
 // Every level comes as from the server.
 struct OnScreen : testing::TestWithParam<std::string> {
-    SeededRun run;
     static constexpr int Number = 901;
     Download downloaded{Number, LevelFiles::Read(GetParam())};
 };

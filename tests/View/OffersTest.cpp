@@ -329,7 +329,6 @@ TEST(PiggyBank, IsCelebratedOnceAndFollowedByTheNext) {
 
 // Opens, buys, cancels and closes all over home while offers end and news comes in. The purse holds what was paid for.
 TEST(Offers, BearARestlessPlayer) {
-    SeededRun run;
     Customer player({"threeWayOffer"});
     WalletModel::Instance().AddIapSpend(1);  // no bonus
     auto& random = player.random;

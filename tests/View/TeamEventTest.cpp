@@ -213,7 +213,6 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
 
 // Yarn and fights come, end and go away with the team while somebody taps everything that has to do with them.
 TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
-    SeededRun run;
     EventGuest player;
     auto& random = player.random;
     KittyEvent yarn;
