@@ -22,11 +22,17 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const Airplane
 }
 
 // A card that was drawn anew meanwhile may have no plane, or the next one that lands there.
-Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, AirplaneCardEffect& airplane) {
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane) {
     auto plane = dynamic_cast<AirplaneCardEffectView*>(card.GetEffectView(CardEffectType::Airplane).Find());
-    if (plane && plane->CardEffect == &airplane) {
-        card.RemoveEffectSilentlyEqual(*plane);
-    } else {
+    if (!plane || plane->CardEffect != &airplane)
+        return {};
+    card.RemoveEffectSilentlyEqual(*plane);
+    return plane;
+}
+
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeOrMake(CardViewRenderer& card, AirplaneCardEffect& airplane) {
+    auto plane = TakeFrom(card, airplane);
+    if (!plane) {
         plane = dynamic_cast<AirplaneCardEffectView*>(EffectViewFactory::Create(airplane, card.Object()).Find());
         if (!plane)
             return {};
@@ -45,13 +51,15 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
     if (!plane) {
         if (!start && !target)
             return;
-        plane = TakeFrom(start ? *start : *target, airplane);
+        plane = TakeOrMake(start ? *start : *target, airplane);
         if (!plane)
             return;
         if (!start)
             plane->Object().SetPosition(outside);
         else if (target && !isTakenBack)
             points = RunwayCardEffectView::Find(*start)->PathTo(*RunwayCardEffectView::Find(*target));
+    } else if (auto second = start ? TakeFrom(*start, airplane) : Ref<AirplaneCardEffectView>()) {
+        second->Object().Destroy();  // the card was drawn anew, with its plane, before that had landed
     }
     if (!target)
         return plane->FlyTo({}, {outside}, 0, 1);

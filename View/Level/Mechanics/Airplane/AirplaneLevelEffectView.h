@@ -15,7 +15,8 @@ public:
 
 private:
     Ref<AirplaneCardEffectView> FindInTheSky(const AirplaneCardEffect& airplane) const;
-    Ref<AirplaneCardEffectView> TakeFrom(CardViewRenderer& card, AirplaneCardEffect& airplane);
+    Ref<AirplaneCardEffectView> TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane);
+    Ref<AirplaneCardEffectView> TakeOrMake(CardViewRenderer& card, AirplaneCardEffect& airplane);
 
     Ref<LevelViewController> _level;
     Ref<SceneObject> _sky;
