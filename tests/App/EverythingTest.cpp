@@ -10,6 +10,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Server/LiveEvents.h"
 #include "Utility/ClassName.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 #include "View/AutoPlay/AutoBotHomePlayer.h"
@@ -18,8 +19,6 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Tutorials/TutorialHighlight.h"
-
-#include "../SeededRun.h"
 
 namespace {
 // Somebody who has come far and hasn't seen any event yet, while all of them run.
@@ -126,7 +125,6 @@ TEST_F(Everything, ComesInItsOrderAndOnlyOnce) {
 
 // Taps whatever there is, while events end and begin, hours pass, the server is out of reach and the game is killed.
 TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
-    SeededRun run;
     FreeRandom random;
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);  // without a name nothing would go on
     WinLevel();

@@ -17,7 +17,6 @@
 #include "View/User/ProfileChoices.h"
 #include "View/User/UserProfilePopup.h"
 
-
 namespace {
 constexpr int32_t LanternOfTheAlbum = 1, Teapot = 2, Fish = 4, FromANewerGame = 99;
 

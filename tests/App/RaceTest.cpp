@@ -21,7 +21,6 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 
-
 #include <set>
 
 namespace {

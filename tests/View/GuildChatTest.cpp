@@ -11,7 +11,6 @@
 #include "View/Popup/PopupManager.h"
 #include "View/SameLook.h"
 
-
 #include <thread>
 
 namespace {
