@@ -23,7 +23,7 @@ std::string BalloonHuntSettingsMsg::FindFault() const {
 }
 
 void BalloonHuntState::DealBoard() {
-    static FreeRandom random;
+    FreeRandom random;
     Rewards.clear();
     ClaimedRewards.clear();
     PoppedBallons.clear();
@@ -86,7 +86,7 @@ std::optional<Reward> BalloonHuntModel::Pop(int32_t balloonId) {
     for (auto& reward : board.Rewards)
         if (!IsClaimed(reward.Id))
             left.push_back(&reward);
-    static FreeRandom random;
+    FreeRandom random;
     auto& found = *random.Pick(left);
     board.PopUnlocked = false;
     board.PoppedBallons.push_back(balloonId);

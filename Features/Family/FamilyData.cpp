@@ -12,7 +12,7 @@
 
 template <class T>
 static const T& PickOne(const std::vector<T>& list) {
-    static FreeRandom random;
+    FreeRandom random;
     return random.Pick(list);
 }
 

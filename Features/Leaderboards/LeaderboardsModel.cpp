@@ -93,7 +93,7 @@ RunningRoutine LeaderboardsModel::FetchLeaderboards() {
 }
 
 Routine LeaderboardsModel::Fetch() {
-    static FreeRandom random;
+    FreeRandom random;
     _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
     co_await Seconds(random.Range(3000, 5000) / 1000.0);  // so that not all players ask when an event ends
     auto response = co_await FetchLeaderboardRequest{}.Send();

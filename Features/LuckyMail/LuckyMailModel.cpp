@@ -50,7 +50,7 @@ bool LuckyMailModel::StartLuckyMail() {
         return false;
     if (price > 0)
         WalletModel::Instance().AddCoins(-price, RewardSource::LuckyMailRerun, true);
-    static FreeRandom random;
+    FreeRandom random;
     info.Run = LuckyMailRun{.Price = price};
     info.CurrentIndex = 0;
     info.CurrentConfig = TutorialModel::Instance().IsTutorialFinished(TutorialStep::LuckyMail, true)
@@ -63,7 +63,7 @@ bool LuckyMailModel::StartLuckyMail() {
 }
 
 Reward LuckyMailModel::DrawReward() {
-    static FreeRandom random;
+    FreeRandom random;
     auto& run = *Info()->Run;
     auto& letters = _currentLevelRewards;
     if (letters.empty())

@@ -133,7 +133,7 @@ void ProgressionModel::Reach(int level) {
 // An old level of the wanted difficulty, none of the last few. When the journey has none left, wishes are dropped one by
 // one: there is always a next level.
 void ProgressionModel::CreateNextEndGameLevel() {
-    static FreeRandom random;
+    FreeRandom random;
     auto& settings = UserJourneySettings::Instance();
     auto& progress = Progress();
     if (!progress.EndGameInfo)

@@ -244,7 +244,7 @@ void WalletModel::ClamFreeLives() {
 }
 
 Routine WalletModel::FetchFreeLives() {
-    static FreeRandom random;
+    FreeRandom random;
     if (_isFetchingLivesSoon)
         co_return;  // that will bring these, too
     {

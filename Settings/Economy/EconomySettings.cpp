@@ -43,7 +43,7 @@ std::optional<LevelCoinReward> EconomySettings::GetLevelWonCoinReward(LevelDiffi
 }
 
 std::optional<BuyCardsRig> EconomySettings::GetBuyCardsRig(int userLevel) const {
-    static FreeRandom random;
+    FreeRandom random;
     for (auto& rig : extraCardRigSettingsList)
         if (rig.UserLevel >= userLevel)
             return BuyCardsRig::CreateRig(rig.NumCards, ExtraMovesCardCount, random);

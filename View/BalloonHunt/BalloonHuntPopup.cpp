@@ -168,7 +168,7 @@ Routine BalloonHuntPopup::Open() {
 }
 
 Routine BalloonHuntPopup::RaiseBoard() {
-    static FreeRandom random;
+    FreeRandom random;
     PopIn(buyButton->Object());
     PopIn(lblPopBalloons);
     float delay = 0;

@@ -10,7 +10,7 @@ static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
 
 // One with a card below it, so the first glove isn't lost.
 static std::optional<CellId> FindTile() {
-    static FreeRandom random;
+    FreeRandom random;
     std::vector<CellId> tiles;
     auto& table = *Model().State()->CurrentTable;
     for (auto& card : table.Cards)

@@ -219,7 +219,7 @@ Routine LuckyMailPopup::Reveal(Ref<LuckyMailRenderer> mail, Reward reward) {
 }
 
 Routine LuckyMailPopup::ShowOthers() {
-    static FreeRandom random;
+    FreeRandom random;
     auto others = Mail().GetOtherRewards();
     random.Shuffle(others);
     for (size_t i = 0; i < _mails.size() && i < others.size(); ++i)

@@ -101,10 +101,11 @@ TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
 
 TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
     FamilyGuest player;
-    static int given;
-    given = 0;
-    player.family.OnClaimedTreat.Subscribe(Everybody(), [](auto) { ++given; });
-    int fulfilled = 0;
+    int given = 0, fulfilled = 0;
+    struct : RoutineOwner {
+    } witness;
+    player.family.OnClaimedTreat.Subscribe(witness, [&](auto) { ++given; });
+    player.family.OnBuyTreat.Subscribe(witness, [&](auto id) { player.WishOf(id).Target = 1000; });  // no level fulfils it
     for (int round = 0; round < 25; ++round) {
         if (!MainScreenController::Instance)
             player.ComeToRest();
