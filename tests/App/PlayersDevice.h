@@ -5,6 +5,7 @@
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Progression/ProgressionData.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserInfo.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
@@ -35,6 +36,7 @@ protected:
         SaveGameFile::Flush();
         Preferences::Reload();
         UserStateModel::Instance().Unload();
+        ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
         RestService::Instance().ForgetAccount();
         SaveGameManager::Instance().Object().Destroy();
     }
