@@ -11,7 +11,8 @@
 void GuildRecommendedModel::Initialize(const LoginResponse&, UserData&) { OnFullGuildInfoFetched.UnsubscribeAll(); }
 
 Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuilds() {
-    if (!_lastFetchedGuilds.empty() && GameTime::UtcNowTimestamp() < _lastFetchedTimestamp + KeptFor)
+    int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0: the clock was ahead then
+    if (!_lastFetchedGuilds.empty() && age >= 0 && age < KeptFor)
         co_return _lastFetchedGuilds;
     auto response = co_await GetRecommendedGuildsRequest{}.Send();
     Guilds guilds;
