@@ -192,6 +192,7 @@ void SaveGameManager::SaveNow() {
         Http::Finish(1);
         if (_uploadedNumber == _numberForServer)
             return;
+        _upload->isOutdated = true;
         _upload.reset();  // no time to wait any longer
     }
     UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));

@@ -9,13 +9,10 @@
 COMPONENT(RateMyGamePopup, Popup, OnConfirmClicked, OnLaterClicked)
 COMPONENT(UpdateGamePopup, Popup, btnClose, OnUpdateClicked)
 
-static void OpenStore() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
-
 Ref<RateMyGamePopup> RateMyGamePopup::Show() { return FromTemplate<RateMyGamePopup>("UI/Popup/RateMyAppPopup"); }
 
 void RateMyGamePopup::OnConfirmClicked() {
     RateMyAppModel::Instance().OnConfirmRate();
-    OpenStore();
     Close();
 }
 
@@ -31,7 +28,7 @@ Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callb
     return popup;
 }
 
-void UpdateGamePopup::OnUpdateClicked() { OpenStore(); }
+void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())

@@ -30,16 +30,6 @@ void GoAlong(Popup& popup, int tries) {
     if (buttons.empty() || !Finger::Tap(buttons[static_cast<size_t>(tries / 2) % buttons.size()]->Object()))
         Input::Tap(popup.Object().WorldRect().Centre());
 }
-
-// Also one that leaves the choice.
-bool FollowHint() {
-    for (auto& hint : TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>())
-        if (auto target = hint->Target()) {
-            Input::Tap(target->WorldRect().Centre());
-            return true;
-        }
-    return false;
-}
 }  // namespace
 
 Routine AutoBotHomePlayer::SeeNews() {
@@ -67,7 +57,7 @@ Routine AutoBotHomePlayer::SeeNews() {
             quietSince = Time::Now();
         if (isHinted || popup || !home->IsHomeScreenSelected()) {
             co_await Seconds(ReadingTime);
-            if (FollowHint())
+            if (TutorialHighlight::Follow(true))
                 continue;
             if (popup && popup == PopupManager::Instance().TopPopup())
                 GoAlong(*popup, tries++);

@@ -9,12 +9,10 @@
 #include "View/Tutorials/RunningTutorial.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
-#include <algorithm>
-
 namespace {
 AreasModel& Rooms() { return AreasModel::Instance(); }
 
-// The cheapest piece that the player can pay.
+// There is one to begin with.
 Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
     auto buttons = tasks.Object().FindAllBelow<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();

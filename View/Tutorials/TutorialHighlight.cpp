@@ -96,9 +96,9 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
     };
 }
 
-bool TutorialHighlight::Follow() {
+bool TutorialHighlight::Follow(bool alsoByChoice) {
     for (auto& hint : TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>())
-        if (hint->_info.BlocksOthers && hint->_info.Target) {
+        if ((hint->_info.BlocksOthers || alsoByChoice) && hint->_info.Target) {
             Input::Tap(hint->_info.Target->WorldRect().Centre());
             return true;
         }

@@ -47,7 +47,8 @@ public:
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
-    static bool Follow();  // taps where nothing else can be tapped; for those who play by themselves
+    // For those who play by themselves: taps where nothing else can be tapped, or wherever a hint points.
+    static bool Follow(bool alsoByChoice = false);
 
 private:
     void Initialize(const TutorialInfo& info);

@@ -264,6 +264,19 @@ TEST_F(Logins, TwoWhoWaitForTheServerBothHearThatItHasEverything) {
     EXPECT_EQ(BadgesAtServer(1), 2);
 }
 
+TEST_F(Logins, WhatIsSentOnTheWayOutIsNotReplacedByAnOlderSecondAttempt) {
+    ASSERT_TRUE(LogIn());
+    server->Expect({.path = "/user/update_data", .delay = 1.5, .status = 503});
+    user.UnlockBadge(1);
+    auto earlier = user.StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
+    StepUntil([] { return false; }, 0.01f, 50);
+    user.UnlockBadge(2);
+    Leave();
+    EXPECT_TRUE(StepUntil([&] { return !earlier.IsRunning(); }));
+    StepUntil([] { return false; }, 0.01f, 200);
+    EXPECT_EQ(BadgesAtServer(1), 2);
+}
+
 TEST_F(Logins, ANameThatTheServerHasntHeardOfStays) {
     ASSERT_TRUE(LogIn());
     server->Expect({.path = "/user/update_username", .times = -1, .status = 503});
