@@ -1,39 +1,21 @@
 #include "Model/BaseModel.h"
 
 #include "Model/Save/SaveGameManager.h"
-#include "Utility/ClassName.h"
-#include "Utility/Log.h"
+#include "Utility/ByPlace.h"
 
-#include <algorithm>
 #include <stdexcept>
 
-namespace {
-struct Entry {
-    double place;
-    Model& (*instance)();
-};
-
-std::vector<Entry>& Entries() {
-    static auto& entries = *new std::vector<Entry>;
+static auto& Entries() {
+    static auto& entries = *new ByPlace<Model& (*)()>("models");
     return entries;
 }
-}  // namespace
 
-bool Model::Enter(double place, Model& (*instance)()) {
-    auto& entries = Entries();
-    auto next = std::upper_bound(entries.begin(), entries.end(), place, [](double place, auto& entry) { return place < entry.place; });
-    entries.insert(next, {place, instance});
-    return true;
-}
+bool Model::Enter(double place, const char* name, Model& (*instance)()) { return Entries().Enter(place, name, instance); }
 
 std::vector<Model*> Model::All() {
     std::vector<Model*> models;
-    double last = 0;
-    for (auto& entry : Entries()) {
-        models.push_back(&entry.instance());
-        if (std::exchange(last, entry.place) == entry.place)
-            throw std::logic_error(Compose("the place of ", ClassNameOf(*models.back()), " is taken"));
-    }
+    for (auto& entry : Entries())
+        models.push_back(&entry.value());
     return models;
 }
 

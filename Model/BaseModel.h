@@ -27,7 +27,7 @@ public:
     virtual void SaveState();  // the whole document, at the end of this frame
 
     static std::vector<Model*> All();  // in the order in which they hear of everything
-    static bool Enter(double place, Model& (*instance)());
+    static bool Enter(double place, const char* name, Model& (*instance)());
 
 protected:
     ~Model() = default;
@@ -54,4 +54,4 @@ public:
     }
 };
 
-#define MODEL(Class, place) static const bool isEntered##Class = Model::Enter(place, []() -> Model& { return Class::Instance(); });
+#define MODEL(Class, place) static const bool isEntered##Class = Model::Enter(place, #Class, []() -> Model& { return Class::Instance(); });

@@ -35,6 +35,11 @@ void ChooseGifts(Json& record, bool hasAlbum) {
     LayOver(record, changes);
 }
 
+std::map<std::string_view, EventAnswer>& EventAnswers() {
+    static auto& answers = *new std::map<std::string_view, EventAnswer>;
+    return answers;
+}
+
 LiveEvents::LiveEvents(Database& database) : _database(database) {
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}");
     FromJson(Json::Parse(text), _calendar, {.refuseUnknown = true});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Server/Database.h"
+#include "Server/Messages.h"
 #include "Utility/RecordTypes.h"
 
 #include <map>
@@ -48,6 +48,17 @@ struct CalendarEntry {
 // Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}, or
 // with null none at all.
 void ChooseGifts(Json& record, bool hasAlbum);
+
+// Most events are the same for everybody: players hear what the calendar has under the event's name. Where it isn't so, whoever
+// knows the event enters what one player hears of it:
+//
+//     EVENT_ANSWER(walkingPath, DescribePath)  // std::optional<WalkingPath> DescribePath(Question& question)
+using EventAnswer = std::string (*)(Question& question);
+std::map<std::string_view, EventAnswer>& EventAnswers();
+
+#define EVENT_ANSWER(name, Describe)     \
+    static const bool isAnswered##name = \
+        EventAnswers().emplace(#name, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); }).second;
 
 // Which events run when: assets/Server/events.json, and what was ordered by hand.
 class LiveEvents {

@@ -134,7 +134,7 @@ void BalloonHuntModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(BalloonHuntModel, 39)
 PART_OF_USER_DATA(std::optional<BalloonHuntState>, BalloonHuntState, 21)
-LIVE_EVENT(BalloonHuntModel, 15)
+LIVE_EVENT(BalloonHuntModel, 15, BalloonHunt)
 NOTIFICATION_BADGE(
     BalloonHunt,
     [](auto& badge) {

@@ -38,6 +38,5 @@ public:
     void SaveState() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncBalloonHunt = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 };

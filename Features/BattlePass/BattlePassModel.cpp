@@ -218,7 +218,7 @@ void BattlePassModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(BattlePassModel, 15)
 PART_OF_USER_DATA(std::optional<BattlePass>, BattlePass, 6)
-LIVE_EVENT(BattlePassModel, 1)
+LIVE_EVENT(BattlePassModel, 1, BattlePass)
 PAYMENT_RESOLVER(BattlePassModel, 2)
 NOTIFICATION_BADGE(
     BattlePass, [](auto& badge) { badge.Follow(BattlePassModel::Instance().ModelUpdated); },

@@ -68,7 +68,6 @@ public:
     void SaveState() override;
 
     bool ShouldSync(LiveEventSyncReason) const override { return !Settings() || IsFinished(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncBattlePass = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
     // Refuses a pass that is paid after its end, or a second time: the purchase stays open and buys the next one.

@@ -157,7 +157,7 @@ void CarRaceModel::ScheduleNotifications() {
 }
 
 MODEL(CarRaceModel, 32)
-LIVE_EVENT(CarRaceModel, 8)
+LIVE_EVENT(CarRaceModel, 8, CarRace)
 NOTIFICATION_BADGE(
     CarRace,
     [](auto& badge) {

@@ -28,7 +28,6 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
     void ScheduleNotifications() override;
 
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncCarRace = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -133,7 +133,7 @@ Routine BlackJackModel::FetchLeaderboards() {
 
 MODEL(BlackJackModel, 35)
 PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState, 17)
-LIVE_EVENT(BlackJackModel, 10)
+LIVE_EVENT(BlackJackModel, 10, BlackJack)
 PAYMENT_RESOLVER(BlackJackModel, 9)
 NOTIFICATION_BADGE(
     BlackJack, [](auto& badge) { badge.Follow(BlackJackModel::Instance().ModelUpdated); },

@@ -29,7 +29,6 @@ public:
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncBlackJack = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

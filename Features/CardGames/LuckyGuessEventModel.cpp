@@ -86,7 +86,7 @@ Routine LuckyGuessEventModel::FetchLeaderboards() {
 
 MODEL(LuckyGuessEventModel, 29)
 PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState, 15)
-LIVE_EVENT(LuckyGuessEventModel, 7)
+LIVE_EVENT(LuckyGuessEventModel, 7, LuckyGuess)
 PAYMENT_RESOLVER(LuckyGuessEventModel, 8)
 NOTIFICATION_BADGE(
     LuckyGuess, [](auto& badge) { badge.Follow(LuckyGuessEventModel::Instance().ModelUpdated); },

@@ -148,4 +148,4 @@ void CardsMasteryModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(CardsMasteryModel, 7)
 PART_OF_USER_DATA(std::optional<CardMastery>, CardMastery, 2)
-LIVE_EVENT(CardsMasteryModel, 4)
+LIVE_EVENT(CardsMasteryModel, 4, CardMastery)

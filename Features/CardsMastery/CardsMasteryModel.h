@@ -49,6 +49,5 @@ public:
     bool ForceShowExactOneReward() const override { return true; }
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncCardMastery = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 };

@@ -99,7 +99,7 @@ void CookieRushModel::ScheduleNotifications() {
 }
 
 MODEL(CookieRushModel, 25)
-LIVE_EVENT(CookieRushModel, 5)
+LIVE_EVENT(CookieRushModel, 5, CookieRush)
 NOTIFICATION_BADGE(
     CookieRush,
     [](auto& badge) {

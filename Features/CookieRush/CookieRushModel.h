@@ -20,7 +20,6 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
     void ScheduleNotifications() override;
 
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncCookieRush = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { UpdateEvent(response.Find<CookieRush>("cookieRush")); }
 
 private:

@@ -14,8 +14,8 @@
 // ---- shelves
 
 bool HappyMealSettings::IsPlayable() const {
-    return !stage.empty() && std::all_of(stage.begin(), stage.end(),
-                                         [](auto& one) { return one.numJars >= 1 && one.numJars <= HappyMealJar::NumberOfJars; });
+    return !stage.empty() &&
+           std::all_of(stage.begin(), stage.end(), [](auto& one) { return one.numJars >= 1 && one.numJars <= HappyMealJar::NumberOfJars; });
 }
 
 bool HappyMealChoices::IsEqual(const HappyMealChoices& other) const {
@@ -181,7 +181,7 @@ std::string HappyMealModel::GetTitle() const { return Words::Translate("HappyMea
 
 MODEL(HappyMealModel, 41)
 PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState, 22)
-LIVE_EVENT(HappyMealModel, 16)
+LIVE_EVENT(HappyMealModel, 16, HappyMeal)
 NOTIFICATION_BADGE(
     HappyMeal, [](auto& badge) { badge.Follow(HappyMealModel::Instance().ModelUpdated); },
     []() -> BadgeData {

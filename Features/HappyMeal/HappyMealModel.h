@@ -36,7 +36,6 @@ public:
     void PrepareLevel(LevelConfig& config) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncHappyMeal = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
     int64_t GetEndTimestamp() const override { return EndTimestamp(); }

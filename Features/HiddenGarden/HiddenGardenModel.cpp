@@ -12,8 +12,8 @@
 // ---- the beds
 
 bool HiddenGardenSettings::IsPlayable() const {
-    return !tables.empty() &&
-           std::all_of(tables.begin(), tables.end(), [](auto& table) { return table.rowNum > 0 && table.colNum > 0 && !table.secrets.empty(); });
+    return !tables.empty() && std::all_of(tables.begin(), tables.end(),
+                                          [](auto& table) { return table.rowNum > 0 && table.colNum > 0 && !table.secrets.empty(); });
 }
 
 int HiddenGardenState::GetMaxGloves() const {
@@ -132,7 +132,7 @@ void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(HiddenGardenModel, 36)
 PART_OF_USER_DATA(std::optional<HiddenGardenState>, HiddenGardenState, 18)
-LIVE_EVENT(HiddenGardenModel, 13)
+LIVE_EVENT(HiddenGardenModel, 13, HiddenGarden)
 NOTIFICATION_BADGE(
     HiddenGarden, [](auto& badge) { badge.Follow(HiddenGardenModel::Instance().ModelUpdated); },
     []() -> BadgeData {

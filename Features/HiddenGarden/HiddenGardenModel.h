@@ -29,7 +29,6 @@ public:
     void PrepareLevel(LevelConfig& config) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncHiddenGarden = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

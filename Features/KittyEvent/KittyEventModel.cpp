@@ -204,7 +204,7 @@ void KittyEventModel::ScheduleNotifications() {
 }
 
 MODEL(KittyEventModel, 22)
-LIVE_EVENT(KittyEventModel, 11)
+LIVE_EVENT(KittyEventModel, 11, KittyEvent)
 PART_OF_USER_DATA(KittyEventChests, KittyEvent, 103)
 NOTIFICATION_BADGE(
     KittyEvent,

@@ -36,7 +36,6 @@ public:
     void ScheduleNotifications() override;
 
     bool ShouldSync(LiveEventSyncReason) const override { return !Record(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncKittyEvent = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -189,7 +189,7 @@ void LuckyMailModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(LuckyMailModel, 23)
 PART_OF_USER_DATA(std::optional<LuckyMailInfo>, LuckyMailInfo, 12)
-LIVE_EVENT(LuckyMailModel, 9)
+LIVE_EVENT(LuckyMailModel, 9, LuckyMail)
 NOTIFICATION_BADGE(
     LuckyMail, [](auto& badge) { badge.Follow(LuckyMailModel::Instance().OnClaimed); },
     [] {

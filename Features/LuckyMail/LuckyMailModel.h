@@ -43,7 +43,6 @@ public:
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncLuckyMail = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

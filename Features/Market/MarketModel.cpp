@@ -95,6 +95,6 @@ bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards& rewar
 }
 
 MODEL(MarketModel, 38)
-LIVE_EVENT(MarketModel, 14)
+LIVE_EVENT(MarketModel, 14, Market)
 PAYMENT_RESOLVER(MarketModel, 4)
 PART_OF_USER_DATA(std::optional<Market>, Market, 20)

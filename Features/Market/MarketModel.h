@@ -28,7 +28,6 @@ public:
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
 
     bool ShouldSync(LiveEventSyncReason) const override { return !Show(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncMarket = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
     // Also after its end: whoever has paid gets it, as long as there is one left.

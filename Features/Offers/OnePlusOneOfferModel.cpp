@@ -17,5 +17,5 @@ void OnePlusOneOfferModel::MarkBought(std::string_view) {
 }
 
 MODEL(OnePlusOneOfferModel, 43)
-LIVE_EVENT(OnePlusOneOfferModel, 18)
+LIVE_EVENT(OnePlusOneOfferModel, 18, Offers)
 PAYMENT_RESOLVER(OnePlusOneOfferModel, 6)

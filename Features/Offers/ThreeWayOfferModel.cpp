@@ -24,5 +24,5 @@ void ThreeWayOfferModel::MarkBought(std::string_view productId) {
 }
 
 MODEL(ThreeWayOfferModel, 42)
-LIVE_EVENT(ThreeWayOfferModel, 17)
+LIVE_EVENT(ThreeWayOfferModel, 17, Offers)
 PAYMENT_RESOLVER(ThreeWayOfferModel, 5)

@@ -22,7 +22,6 @@ public:
 
     void Initialize(const LoginResponse& loginResponse, UserData&) override { Take(loginResponse.offersMsg); }
     bool ShouldSync(LiveEventSyncReason) const override { return IsOfferActive(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncOffers = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { Take(response.Find<OffersMsg>("offersMsg")); }
 
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {

@@ -72,5 +72,5 @@ bool PiggyBankModel::TryResolve(const StoreTransaction& transaction, Rewards& re
 
 MODEL(PiggyBankModel, 47)
 PART_OF_USER_DATA(std::optional<PiggyBankState>, PiggyBankState, 29)
-LIVE_EVENT(PiggyBankModel, 22)
+LIVE_EVENT(PiggyBankModel, 22, PiggyBank)
 PAYMENT_RESOLVER(PiggyBankModel, 7)

@@ -23,7 +23,6 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncPiggyBank = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
     // Also of one that isn't full any more or not yet: whoever has paid gets all of it.

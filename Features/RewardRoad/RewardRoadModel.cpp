@@ -87,4 +87,4 @@ void RewardRoadModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(RewardRoadModel, 46)
 PART_OF_USER_DATA(std::optional<RewardRoadState>, RewardRoadState, 27)
-LIVE_EVENT(RewardRoadModel, 21)
+LIVE_EVENT(RewardRoadModel, 21, RewardRoad)

@@ -29,6 +29,5 @@ public:
     std::optional<Gifts> CompletedMilestone(int32_t index);
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncRewardRoad = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 };

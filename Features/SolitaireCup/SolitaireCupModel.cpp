@@ -175,4 +175,4 @@ void SolitaireCupModel::ScheduleNotifications() {
 }
 
 MODEL(SolitaireCupModel, 10)
-LIVE_EVENT(SolitaireCupModel, 3)
+LIVE_EVENT(SolitaireCupModel, 3, SolitaireCup)

@@ -26,7 +26,6 @@ public:
     void ScheduleNotifications() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncSolitaireCup = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

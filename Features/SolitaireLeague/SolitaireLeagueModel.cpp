@@ -124,4 +124,4 @@ void SolitaireLeagueModel::OnSyncResponse(const LiveEventSyncResponse& response)
 }
 
 MODEL(SolitaireLeagueModel, 20)
-LIVE_EVENT(SolitaireLeagueModel, 12)
+LIVE_EVENT(SolitaireLeagueModel, 12, SolitaireLeague)

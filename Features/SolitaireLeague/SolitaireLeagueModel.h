@@ -24,7 +24,6 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncSolitaireLeague = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -128,4 +128,4 @@ void TeamBattleModel::ScheduleNotifications() {
 }
 
 MODEL(TeamBattleModel, 26)
-LIVE_EVENT(TeamBattleModel, 6)
+LIVE_EVENT(TeamBattleModel, 6, TeamBattle)

@@ -17,7 +17,6 @@ public:
     void ScheduleNotifications() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncTeamBattle = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

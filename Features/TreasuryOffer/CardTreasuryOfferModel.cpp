@@ -125,7 +125,7 @@ void CardTreasuryOfferModel::OnSyncResponse(const LiveEventSyncResponse& respons
 
 MODEL(CardTreasuryOfferModel, 18)
 PART_OF_USER_DATA(std::optional<CardTreasuryOffer>, CardTreasuryOffer, 9)
-LIVE_EVENT(CardTreasuryOfferModel, 2)
+LIVE_EVENT(CardTreasuryOfferModel, 2, CardTreasury)
 PAYMENT_RESOLVER(CardTreasuryOfferModel, 3)
 NOTIFICATION_BADGE(
     CardTreasuryOffer, [](auto& badge) { badge.Follow(CardTreasuryOfferModel::Instance().OnBought); },

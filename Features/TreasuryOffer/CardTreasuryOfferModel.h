@@ -34,7 +34,6 @@ public:
     void ScheduleNotifications() override;
 
     bool ShouldSync(LiveEventSyncReason) const override { return !HasValidSettings() || IsFinished(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncCardTreasury = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
     int64_t GetEndTimestamp() const override { return Offer()->endTimestamp; }

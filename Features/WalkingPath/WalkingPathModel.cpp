@@ -153,7 +153,7 @@ void WalkingPathModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(WalkingPathModel, 44)
 PART_OF_USER_DATA(std::optional<WalkingPathState>, WalkingPathState, 25)
-LIVE_EVENT(WalkingPathModel, 19)
+LIVE_EVENT(WalkingPathModel, 19, WalkingPath)
 NOTIFICATION_BADGE(
     WalkingPath, [](auto& badge) { badge.Follow(WalkingPathModel::Instance().MarkShown); },
     [] { return BadgeData::MarkIf(WalkingPathModel::Instance().CanForceShow()); })

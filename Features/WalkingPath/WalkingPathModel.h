@@ -34,7 +34,6 @@ public:
     void OnForcedQuit() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return reason == LiveEventSyncReason::Login || !IsJoined(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncWalkingPath = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

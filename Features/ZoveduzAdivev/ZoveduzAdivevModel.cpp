@@ -110,7 +110,7 @@ void ZoveduzAdivevModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 MODEL(ZoveduzAdivevModel, 48)
 PART_OF_USER_DATA(std::optional<ZoveduzAdivevState>, zoveduzAdivevState, 30)
-LIVE_EVENT(ZoveduzAdivevModel, 20)
+LIVE_EVENT(ZoveduzAdivevModel, 20, ZoveduzAdivev)
 NOTIFICATION_BADGE(
     ZoveduzAdivev,
     [](auto& badge) {

@@ -33,7 +33,6 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return IsUnlocked() && !IsActive(); }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncZoveduzAdivev = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -8,22 +8,8 @@
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 
-#include <map>
-
-static std::map<int, ILiveEvent& (*)()>& Entries() {
-    static auto& entries = *new std::map<int, ILiveEvent& (*)()>;
-    return entries;
-}
-
-bool ILiveEvent::Enter(int place, ILiveEvent& (*instance)()) { return Entries().emplace(place, instance).second; }
-
-const std::vector<ILiveEvent*>& ILiveEvent::All() {
-    static const auto events = [] {
-        std::vector<ILiveEvent*> events;
-        for (auto& [place, instance] : Entries())
-            events.push_back(&instance());
-        return events;
-    }();
+ByPlace<ILiveEvent::Entry>& ILiveEvent::All() {
+    static auto& events = *new ByPlace<Entry>("live events");
     return events;
 }
 
@@ -50,12 +36,14 @@ Routine LiveEventSyncer::Sync(LiveEventSyncReason syncReason) {
     bool asksForAll = IsForcedSync(syncReason) || !_hasServedEverybody;
     LiveEventSyncRequest request;
     std::vector<ILiveEvent*> scheduled;
-    for (auto* event : ILiveEvent::All())
-        Guard("asking an event", [&] {
-            if (!asksForAll && !event->ShouldSync(syncReason))
+    for (auto& [place, name, entry] : ILiveEvent::All())
+        Guard(name, [&] {
+            if (!request.flags.Find(entry.flag))  // two may share one
+                request.flags.Set(entry.flag, false);
+            if (!asksForAll && !entry.instance().ShouldSync(syncReason))
                 return;
-            event->SetShouldSync(request);
-            scheduled.push_back(event);
+            request.flags.Set(entry.flag, true);
+            scheduled.push_back(&entry.instance());
         });
     if (scheduled.empty() && GameTime::IsServerTimeInitialized()) {
         if (asksForAll)

@@ -1,18 +1,19 @@
 #include "Model/Payments/PaymentResolverManager.h"
 
+#include "Utility/ByPlace.h"
 #include "Utility/Guard.h"
 
-#include <map>
-
-static std::map<int, IPaymentResolver& (*)()>& Resolvers() {
-    static auto& resolvers = *new std::map<int, IPaymentResolver& (*)()>;
+static auto& Resolvers() {
+    static auto& resolvers = *new ByPlace<IPaymentResolver& (*)()>("payment resolvers");
     return resolvers;
 }
 
-bool PaymentResolverManager::Enter(int place, IPaymentResolver& (*instance)()) { return Resolvers().emplace(place, instance).second; }
+bool PaymentResolverManager::Enter(int place, const char* name, IPaymentResolver& (*instance)()) {
+    return Resolvers().Enter(place, name, instance);
+}
 
 bool PaymentResolverManager::ResolvePayments(const StoreTransaction& transaction, Rewards& rewards) {
-    for (auto& [place, instance] : Resolvers()) {
+    for (auto& [place, name, instance] : Resolvers()) {
         bool isTaken = false;
         _hasBegun = false;
         Guard("resolving a payment", [&] { isTaken = instance().TryResolve(transaction, rewards); });
@@ -24,7 +25,7 @@ bool PaymentResolverManager::ResolvePayments(const StoreTransaction& transaction
 
 std::optional<PurchasePromise> PaymentResolverManager::FindPromise(std::string_view productId) {
     std::optional<PurchasePromise> promise;
-    for (auto& [place, instance] : Resolvers())
+    for (auto& [place, name, instance] : Resolvers())
         if (Guard("what a purchase promises", [&] { promise = instance().FindPromise(productId); }) && promise)
             return promise;
     return std::nullopt;

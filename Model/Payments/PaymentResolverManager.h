@@ -44,7 +44,7 @@ public:
     // For the models: gives all of it, though one may fail. From then on the purchase counts as taken, whatever happens.
     static void Grant(Rewards& rewards, RewardSource source);
 
-    static bool Enter(int place, IPaymentResolver& (*instance)());
+    static bool Enter(int place, const char* name, IPaymentResolver& (*instance)());
 
 private:
     static inline bool _hasBegun = false;
@@ -52,4 +52,4 @@ private:
 
 #define PAYMENT_RESOLVER(Class, place)          \
     static const bool resolvesPayments##Class = \
-        PaymentResolverManager::Enter(place, []() -> IPaymentResolver& { return Class::Instance(); });
+        PaymentResolverManager::Enter(place, #Class, []() -> IPaymentResolver& { return Class::Instance(); });

@@ -22,15 +22,18 @@ struct LiveEventSyncResponse {
     }
 };
 
+// Which events are asked about: a flag for each, "syncPiggyBank".
 struct LiveEventSyncRequest : BaseServerRequest<LiveEventSyncRequest, Json> {
     static constexpr std::string_view Url = "/live_events/sync";
 
-    bool syncBalloonHunt = false, syncBattlePass = false, syncZoveduzAdivev = false, syncBlackJack = false, syncCardMastery = false,
-         syncCardTreasury = false, syncCarRace = false, syncCookieRush = false, syncHappyMeal = false, syncHiddenGarden = false,
-         syncKittyEvent = false, syncLuckyGuess = false, syncLuckyMail = false, syncMarket = false, syncOffers = false,
-         syncPiggyBank = false, syncRewardRoad = false, syncSolitaireCup = false, syncSolitaireLeague = false, syncTeamBattle = false,
-         syncWalkingPath = false;
-    RECORD(LiveEventSyncRequest, syncBalloonHunt, syncBattlePass, syncZoveduzAdivev, syncBlackJack, syncCardMastery, syncCardTreasury,
-           syncCarRace, syncCookieRush, syncHappyMeal, syncHiddenGarden, syncKittyEvent, syncLuckyGuess, syncLuckyMail, syncMarket,
-           syncOffers, syncPiggyBank, syncRewardRoad, syncSolitaireCup, syncSolitaireLeague, syncTeamBattle, syncWalkingPath)
+    Json flags = Json::Object();
+};
+
+template <>
+struct ValueTypeOf<LiveEventSyncRequest> {
+    static constexpr ValueType::CustomOperations operations = {
+        [](const Json& from, void* value) { static_cast<LiveEventSyncRequest*>(value)->flags = from; },
+        [](std::string& out, const void* value) { out += static_cast<const LiveEventSyncRequest*>(value)->flags.ToText(); },
+    };
+    static constexpr ValueType value = {.shape = ValueType::Shape::Custom, .custom = &operations};
 };

@@ -145,22 +145,14 @@ const MessageFamily messages(
      MayRunTwice<&Finish<CookieRush, FinishCookieRushRequest>>()});
 
 template <class Competition>
-void AddTo(Json& response, Question& question) {
-    if (auto competition = Describe<Competition>({question, EventOf<Competition>}, question))
-        response.Set(EventOf<Competition>, Json::Parse(ToJson(*competition, {.omitNull = true})));
+std::optional<Competition> News(Question& question) {
+    return Describe<Competition>({question, EventOf<Competition>}, question);
 }
+EVENT_ANSWER(solitaireCup, News<SolitaireCup>)
+EVENT_ANSWER(solitaireLeague, News<SolitaireLeague>)
+EVENT_ANSWER(carRace, News<CarRace>)
+EVENT_ANSWER(cookieRush, News<CookieRush>)
 }  // namespace
-
-void DescribeCompetitions(Question& question, const LiveEventSyncRequest& request, Json& response) {
-    if (request.syncSolitaireCup)
-        AddTo<SolitaireCup>(response, question);
-    if (request.syncSolitaireLeague)
-        AddTo<SolitaireLeague>(response, question);
-    if (request.syncCarRace)
-        AddTo<CarRace>(response, question);
-    if (request.syncCookieRush)
-        AddTo<CookieRush>(response, question);
-}
 
 void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {
     auto row = question.database.AskOne(

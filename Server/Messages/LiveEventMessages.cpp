@@ -5,26 +5,19 @@
 #include "Server/Messages/Users.h"
 
 namespace {
-struct SyncedEvent {
-    bool LiveEventSyncRequest::*flag;
-    const char* member;
-};
-// Those whose players don't compete: all of them hear the same.
-constexpr SyncedEvent syncedEvents[] = {
-    {&LiveEventSyncRequest::syncBalloonHunt, "balloonHunt"},
-    {&LiveEventSyncRequest::syncBattlePass, "battlePass"},
-    {&LiveEventSyncRequest::syncZoveduzAdivev, "zoveduzAdivev"},
-    {&LiveEventSyncRequest::syncBlackJack, "blackJack"},
-    {&LiveEventSyncRequest::syncCardMastery, "cardMastery"},
-    {&LiveEventSyncRequest::syncCardTreasury, "cardTreasuryOffer"},
-    {&LiveEventSyncRequest::syncHappyMeal, "happyMeal"},
-    {&LiveEventSyncRequest::syncHiddenGarden, "hiddenGarden"},
-    {&LiveEventSyncRequest::syncLuckyGuess, "luckyGuess"},
-    {&LiveEventSyncRequest::syncLuckyMail, "luckyMail"},
-    {&LiveEventSyncRequest::syncMarket, "market"},
-    {&LiveEventSyncRequest::syncPiggyBank, "piggyBank"},
-    {&LiveEventSyncRequest::syncRewardRoad, "rewardRoad"},
-};
+// What "syncPiggyBank" asks for: "piggyBank". Two are called otherwise.
+std::string EventAskedBy(const std::string& flag) {
+    constexpr std::string_view Start = "sync";
+    if (flag == "syncCardTreasury")
+        return "cardTreasuryOffer";
+    if (flag == "syncOffers")
+        return "offersMsg";
+    if (!flag.starts_with(Start) || flag.size() == Start.size())
+        return "";
+    auto name = flag.substr(Start.size());
+    name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+    return name;
+}
 
 std::optional<LiveEventRun> FindRun(const std::string& name, Question& question) {
     auto run = LiveEvents(question.database).Find(name, question.now);
@@ -43,27 +36,31 @@ void Describe(std::optional<Offer>& offer, const std::string& name, Question& qu
     offer->endTimestamp = run->end;
 }
 
+Json DescribeEvent(const std::string& name, Question& question) {
+    if (auto answer = EventAnswers().find(name); answer != EventAnswers().end())
+        return Json::Parse(answer->second(question));
+    auto run = FindRun(name, question);
+    if (!run)
+        return {};
+    run->record.Set("id", run->id);
+    run->record.Set("endTimestamp", run->end);
+    return std::move(run->record);
+}
+
 Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
-    auto response = Json::Object();
-    for (auto& event : syncedEvents) {
-        auto run = request.*event.flag ? FindRun(event.member, question) : std::nullopt;
-        if (!run)
-            continue;
-        run->record.Set("id", run->id);
-        run->record.Set("endTimestamp", run->end);
-        response.Set(event.member, std::move(run->record));
-    }
-    DescribeCompetitions(question, request, response);
-    DescribeTeamEvents(question, request, response);
-    DescribeWalkingPath(question, request, response);
     FinishCardGames(question);
-    if (request.syncOffers)
-        response.Set("offersMsg", Json::Parse(ToJson(DescribeOffers(question))));
+    auto response = Json::Object();
+    for (auto& flag : request.flags.Items())
+        if (flag.AsBool())
+            if (auto name = EventAskedBy(flag.Name()); !name.empty())
+                if (auto event = DescribeEvent(name, question); !event.IsNull())
+                    response.Set(name, std::move(event));
     auto clock = Json::Object();
     clock.Set("currentTime", question.now);
     response.Set("serverClock", std::move(clock));
     return response;
 }
+EVENT_ANSWER(offersMsg, DescribeOffers)
 
 // Told again at each login until the server knows it. The team gets its gift once.
 BuyBattlePassResponse BuyBattlePass(Question& question, const BuyBattlePassRequest& request) {

@@ -121,18 +121,14 @@ const MessageFamily messages(
     {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(), MayRunTwice<&FinishYarn>(),
      MayRunTwice<&JoinFight>(), MayRunTwice<&UpdateFight>(), MayRunTwice<&FetchFight>(), MayRunTwice<&FinishFight>()});
 
-template <class Event>
-void AddTo(Json& response, const char* name, const std::optional<Event>& event) {
-    if (event)
-        response.Set(name, Json::Parse(ToJson(*event, {.omitNull = true})));
+std::optional<KittyEvent> YarnNews(Question& question) {
+    TeamGroups groups(question, Yarn);
+    return DescribeYarn(groups, question);
 }
+std::optional<TeamBattle> FightNews(Question& question) {
+    TeamGroups groups(question, Fight);
+    return DescribeFight(groups, question);
+}
+EVENT_ANSWER(kittyEvent, YarnNews)
+EVENT_ANSWER(teamBattle, FightNews)
 }  // namespace
-
-void DescribeTeamEvents(Question& question, const LiveEventSyncRequest& request, Json& response) {
-    TeamGroups yarns(question, Yarn);
-    if (request.syncKittyEvent)
-        AddTo(response, Yarn, DescribeYarn(yarns, question));
-    TeamGroups fights(question, Fight);
-    if (request.syncTeamBattle)
-        AddTo(response, Fight, DescribeFight(fights, question));
-}

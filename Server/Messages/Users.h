@@ -15,9 +15,6 @@ std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run
 std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question);
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // of pictures and albums
-void DescribeCompetitions(Question& question, const LiveEventSyncRequest& request, Json& response);  // those that were asked for
-void DescribeTeamEvents(Question& question, const LiveEventSyncRequest& request, Json& response);    // the same
-void DescribeWalkingPath(Question& question, const LiveEventSyncRequest& request, Json& response);   // the same
 void FinishCardGames(Question& question);  // those that are over
 void DescribeLeagues(Question& question, GetFullProfileResponse& profile);
 std::map<int64_t, Json> FindWinners(Database& database);  // how often who came first: {"cupWon": 2}

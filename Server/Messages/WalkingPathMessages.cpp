@@ -75,11 +75,5 @@ const MessageFamily messages(
     "TEXT);"
     "CREATE INDEX IF NOT EXISTS walkingPathsByUser ON walkingPaths(userId);",
     {CountsEachTime<&Start>(), MayRunTwice<&Finish>()});
+EVENT_ANSWER(walkingPath, Describe)
 }  // namespace
-
-void DescribeWalkingPath(Question& question, const LiveEventSyncRequest& request, Json& response) {
-    if (!request.syncWalkingPath)
-        return;
-    if (auto path = Describe(question))
-        response.Set(Event, Json::Parse(ToJson(*path, {.omitNull = true})));
-}

@@ -234,8 +234,8 @@ constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFi
 // As if the server had just told of it.
 void BeginOffer(const char* name) {
     auto news = NewsOf({name}, GameTime::UtcNowTimestamp() + 3'600'000);
-    for (auto* event : ILiveEvent::All())
-        event->OnSyncResponse(news);
+    for (auto& event : ILiveEvent::All().Values())
+        event.instance().OnSyncResponse(news);
 }
 
 // They are on the device when the game starts.

@@ -38,4 +38,4 @@ static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
                                         RateMyGamePopup::Show();
                                     });
 }
-HOME_STEP(RateMyGame, AskForRating)
+HOME_STEP(Offers, 11, AskForRating)

@@ -24,7 +24,7 @@ COMPONENT(BalloonHuntPrizeRenderer, Component, rewardHolder, imgClaimed, canvasG
 COMPONENT(BalloonHuntPopup, Popup, headerGroup, rewardHolder, bottomHolder, timerHolder, balloonHolder, lblPopBalloons,
           balloonHuntPrizeRenderer, lblPrice, lblWaiting, lblTime, buyButton, balloonRenderers, newPrizes, OnBuyPop)
 COMPONENT(BalloonHuntBtnController, TimedOfferButton, OnClick)
-HOME_BUTTON(BalloonHunt, Left, 10)
+HOME_BUTTON(BalloonHunt, Left, 11)
 
 static BalloonHuntModel& Hunt() { return BalloonHuntModel::Instance(); }
 static Tween PopIn(Ref<SceneObject> object, float delay = 0) {
@@ -277,4 +277,4 @@ static bool ShouldOpen() {
 static Routine OpenBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
     co_await home->OpenByItself(ShouldOpen, [] { BalloonHuntPopup::Show(); });
 }
-HOME_STEP(BalloonHunt, OpenBalloonHunt)
+HOME_STEP(Offers, 2, OpenBalloonHunt)

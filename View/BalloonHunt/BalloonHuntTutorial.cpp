@@ -29,4 +29,4 @@ static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
     auto canStart = [] { return BalloonHuntModel::Instance().IsActive(); };
     co_await GameTutorial::Show(home, {TutorialStep::BalloonHuntIntroduction, "BalloonHunt", canStart, nullptr, TellAboutBalloons});
 }
-HOME_STEP(BalloonHuntTutorial, ShowTutorial)
+HOME_STEP(Tutorials, 14, ShowTutorial)

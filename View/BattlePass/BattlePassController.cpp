@@ -109,4 +109,4 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<BattlePassController>())
         co_await BattlePassController::HomeScreenFlow(icon, home, news);
 }
-HOME_STEP(BattlePass, ShowSeasonPass)
+HOME_STEP(Earnings, 8, ShowSeasonPass)

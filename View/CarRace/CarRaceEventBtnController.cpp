@@ -31,4 +31,4 @@ Routine CarRaceEventBtnController::Idle() {
     }
 }
 
-HOME_STEP(CarRace, CompetitionIcon::ShowAtHome<CarRaceEventBtnController>)
+HOME_STEP(Earnings, 5, CompetitionIcon::ShowAtHome<CarRaceEventBtnController>)

@@ -30,9 +30,9 @@ void BlackJackBtnController::OnStarted() {
     hops.Loop(-1);
 }
 
-HOME_BUTTON(LuckyGuess, Left, 8)
+HOME_BUTTON(LuckyGuess, Left, 9)
 HOME_BUTTON(LuckyGuessOffer, Right, 7)
-HOME_STEP(LuckyGuess, MiniGameIcon::ShowEarned<LuckyGuessBtnController>)
-HOME_BUTTON(BlackJack, Left, 9)
+HOME_STEP(Earnings, 12, MiniGameIcon::ShowEarned<LuckyGuessBtnController>)
+HOME_BUTTON(BlackJack, Left, 10)
 HOME_BUTTON(BlackJackOffer, Right, 8)
-HOME_STEP(BlackJack, MiniGameIcon::ShowEarned<BlackJackBtnController>)
+HOME_STEP(Earnings, 13, MiniGameIcon::ShowEarned<BlackJackBtnController>)

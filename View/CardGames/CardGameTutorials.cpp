@@ -58,5 +58,5 @@ static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
     co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", canStart, prepare, PlayOneHand});
 }
 
-HOME_STEP(LuckyGuessTutorial, ShowLuckyGuess)
-HOME_STEP(BlackJackTutorial, ShowBlackJack)
+HOME_STEP(Tutorials, 10, ShowLuckyGuess)
+HOME_STEP(Tutorials, 11, ShowBlackJack)

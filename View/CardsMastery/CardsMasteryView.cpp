@@ -16,7 +16,7 @@
 #include <algorithm>
 
 COMPONENT(CardsMasteryView, EventIcon, progressBar, progressLabel, rewardHolder, cardImage, pointsTemplate, multiplierTemplate)
-HOME_BUTTON(CardsMastery, Left, 7)  // never beside Redeze's dreams
+HOME_BUTTON(CardsMastery, Left, 8)
 
 static CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
 
@@ -200,4 +200,4 @@ static Routine ShowCardsMastery(Ref<HomeScreenController> home, HomeNews) {
     for (auto& icon : home->leftColumn->FindAllBelow<CardsMasteryView>(true))
         co_await icon->HomeScreenFlow(home);
 }
-HOME_STEP(CardsMastery, ShowCardsMastery)
+HOME_STEP(Earnings, 1, ShowCardsMastery)

@@ -109,4 +109,4 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
     co_await Until([] { return !CollectionRewardsViewListener::Instance->HasPieces(); });
     co_await home->EnableEventsAndWaitForNoPopups();
 }
-HOME_STEP(Collection, CheckCollection)
+HOME_STEP(Album, 1, CheckCollection)

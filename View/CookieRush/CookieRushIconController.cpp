@@ -55,4 +55,4 @@ Routine CookieRushIconController::ShowPoints(HomeNews news) {
     co_return;
 }
 
-HOME_STEP(CookieRush, CompetitionIcon::ShowAtHome<CookieRushIconController>)
+HOME_STEP(Earnings, 4, CompetitionIcon::ShowAtHome<CookieRushIconController>)

@@ -108,6 +108,6 @@ void DailyBonusPopup::ShowRemainingControls() {
 static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
     co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); }, [] { DailyBonusPopup::Show(); });
 }
-HOME_STEP(DailyBonus, OpenDailyBonus)
+HOME_STEP(Offers, 4, OpenDailyBonus)
 
 DEBUG_COMMAND(15, "Show Daily Bonus", [] { DailyBonusPopup::Show(); })

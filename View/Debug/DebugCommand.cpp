@@ -1,17 +1,12 @@
 #include "View/Debug/DebugCommand.h"
 
-#include <algorithm>
+#include "Utility/ByPlace.h"
 
-static std::vector<DebugButtonData>& Commands() {
-    static auto& commands = *new std::vector<DebugButtonData>;
+static auto& Commands() {
+    static auto& commands = *new ByPlace<DebugButtonData>("developers' menu");
     return commands;
 }
 
-bool DebugButtonData::Enter(const DebugButtonData& command) {
-    auto& all = Commands();
-    auto next = std::upper_bound(all.begin(), all.end(), command, [](auto& a, auto& b) { return a.place < b.place; });
-    all.insert(next, command);
-    return true;
-}
+bool DebugButtonData::Enter(const DebugButtonData& command) { return Commands().Enter(command.place, command.Title, command); }
 
-const std::vector<DebugButtonData>& DebugButtonData::All() { return Commands(); }
+std::vector<DebugButtonData> DebugButtonData::All() { return Commands().Values(); }

@@ -11,7 +11,7 @@ struct DebugButtonData {
     void (*Callback)() = nullptr;
 
     static bool Enter(const DebugButtonData& command);
-    static const std::vector<DebugButtonData>& All();  // in their order
+    static std::vector<DebugButtonData> All();  // in their order
 };
 
 #define DEBUG_COMMAND(place, title, ...) static const bool isDebugCommand##place = DebugButtonData::Enter({place, title, __VA_ARGS__});

@@ -229,8 +229,8 @@ private:
 };
 COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
-HOME_BUTTON(HappyMeal, Left, 14)
-HOME_STEP(HappyMeal, MiniGameIcon::ShowEarned<HappyMealBtnController>)
+HOME_BUTTON(HappyMeal, Left, 16)
+HOME_STEP(Earnings, 6, MiniGameIcon::ShowEarned<HappyMealBtnController>)
 DEBUG_COMMAND(30, "Reset Happy Meal", [] {
     Model().ResetState();
     DebugPopup::Relogin();

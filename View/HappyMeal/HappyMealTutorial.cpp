@@ -38,4 +38,4 @@ static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
     auto prepare = [] { Model().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::HappyMealIntroduction, "HappyMeal", canStart, prepare, FillShelf});
 }
-HOME_STEP(HappyMealTutorial, ShowTutorial)
+HOME_STEP(Tutorials, 15, ShowTutorial)

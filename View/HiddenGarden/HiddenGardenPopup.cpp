@@ -194,9 +194,9 @@ Routine HiddenGardenPopup::CollectGoals(size_t stage) {
         Tween::Scale(goal, 0.3f, 0.4f);
         last = 0.6f + 0.1f * turn;
         Tween::Jump(goal, target, 60 + 10 * turn, 1, last).OnComplete({goal, [object = Ref<SceneObject>(goal)] {
-            AudioManager::Instance().PlaySfx("hg_goal_collect");
-            object->Destroy();
-        }});
+                                                                           AudioManager::Instance().PlaySfx("hg_goal_collect");
+                                                                           object->Destroy();
+                                                                       }});
     }
     _goals.clear();
     co_await Seconds(last);
@@ -235,8 +235,8 @@ private:
 };
 COMPONENT(HiddenGardenBtnController, MiniGameIcon)
 
-HOME_BUTTON(HiddenGarden, Left, 13)
-HOME_STEP(HiddenGarden, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
+HOME_BUTTON(HiddenGarden, Left, 15)
+HOME_STEP(Earnings, 14, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
 DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
 DEBUG_COMMAND(27, "Reset Hidden Garden", [] {
     Model().ResetState();

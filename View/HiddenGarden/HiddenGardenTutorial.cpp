@@ -39,4 +39,4 @@ static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
     auto prepare = [] { Model().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::HiddenGardenIntroduction, "HiddenGarden", canStart, prepare, LiftTile});
 }
-HOME_STEP(HiddenGardenTutorial, ShowTutorial)
+HOME_STEP(Tutorials, 13, ShowTutorial)

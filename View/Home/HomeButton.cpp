@@ -1,23 +1,15 @@
 #include "View/Home/HomeButton.h"
 
-#include <algorithm>
+#include "Utility/ByPlace.h"
 
-static std::vector<HomeButton>& Buttons() {
-    static std::vector<HomeButton> buttons;
-    return buttons;
+static ByPlace<std::string>& ButtonsOf(HomeColumn column) {
+    static auto& left = *new ByPlace<std::string>("home's left column");
+    static auto& right = *new ByPlace<std::string>("home's right column");
+    return column == HomeColumn::Left ? left : right;
 }
 
-bool HomeButton::Enter(HomeButton button) {
-    Buttons().push_back(button);
-    return true;
+bool HomeButton::Enter(const char* name, HomeColumn column, double place) {
+    return ButtonsOf(column).Enter(place, name, std::string("UI/HomeScreen/Buttons/") + name);
 }
 
-std::vector<std::string> HomeButton::TemplatesOf(HomeColumn column) {
-    auto buttons = Buttons();
-    std::sort(buttons.begin(), buttons.end(), [](auto& a, auto& b) { return a.place < b.place; });
-    std::vector<std::string> templates;
-    for (auto& button : buttons)
-        if (button.column == column)
-            templates.push_back(std::string("UI/HomeScreen/Buttons/") + button.name);
-    return templates;
-}
+std::vector<std::string> HomeButton::TemplatesOf(HomeColumn column) { return ButtonsOf(column).Values(); }

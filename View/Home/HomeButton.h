@@ -12,12 +12,8 @@ enum class HomeColumn : uint8_t { Left, Right };
 //     HOME_BUTTON(Feedback, Right, 9)
 //
 struct HomeButton {
-    const char* name;
-    HomeColumn column;
-    int place;
-
     static std::vector<std::string> TemplatesOf(HomeColumn column);  // from above
-    static bool Enter(HomeButton button);
+    static bool Enter(const char* name, HomeColumn column, double place);
 };
 
-#define HOME_BUTTON(Name, column, place) static const bool isHomeButton##Name = HomeButton::Enter({#Name, HomeColumn::column, place});
+#define HOME_BUTTON(Name, column, place) static const bool isHomeButton##Name = HomeButton::Enter(#Name, HomeColumn::column, place);

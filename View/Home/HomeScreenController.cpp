@@ -129,36 +129,35 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     if (news.level)
         AreaController::Instance->DoInstantHideUI();  // first the room alone
     co_await Until(&SceneFade::IsOver);
-    co_await ShowSteps(HomeStep::WalkingPath, HomeStep::ZoveduzAdivev, news);
+    co_await ShowSteps(HomeStretch::Arrival, news);
     co_await Seconds(0.3);
     co_await WaitForNoPopups();
     MainScreenController::DisableEvents();
     AreaController::Instance->ReturnUIAnimation();
-    co_await ShowSteps(HomeStep::Collection, HomeStep::Collection, news);
+    co_await ShowSteps(HomeStretch::Album, news);
     if (!news.level) {
         co_await Guard("welcome back", WelcomeBack());
         if (_isWelcomedBack) {
-            co_await ShowSteps(HomeStep::TasksIntroduction, HomeStep::CollectionIntroductionTutorial, news);
+            co_await ShowSteps(HomeStretch::Tutorials, news);
             co_return;
         }
     }
     MainScreenController::DisableEvents();
     if (news.IsWon())
         co_await Guard("counting up", CountUp(news));
-    co_await ShowSteps(HomeStep::CardsMastery, HomeStep::ZoveduzAdivevReward, news);
+    co_await ShowSteps(HomeStretch::Earnings, news);
     MainScreenController::EnableEvents();
-    co_await ShowSteps(HomeStep::TasksIntroduction, HomeStep::CollectionIntroductionTutorial, news);
+    co_await ShowSteps(HomeStretch::Tutorials, news);
     co_await ShowLatePurchases();
-    co_await ShowSteps(HomeStep::TreasuryOffer, HomeStep::RateMyGame, news);
+    co_await ShowSteps(HomeStretch::Offers, news);
 }
 
-Routine HomeScreenController::ShowSteps(HomeStep first, HomeStep last, HomeNews news) {
-    for (int step = static_cast<int>(first); step <= static_cast<int>(last); ++step)
-        if (auto show = FindHomeStep(static_cast<HomeStep>(step))) {
-            bool areTouchesOn = Input::IsEnabled();
-            if (!co_await Guard(Compose("home: ", NameOf(static_cast<HomeStep>(step))), show(Ref<HomeScreenController>(*this), news)))
-                Input::SetEnabled(areTouchesOn);  // it had no time to do so
-        }
+Routine HomeScreenController::ShowSteps(HomeStretch stretch, HomeNews news) {
+    for (auto& [place, name, show] : HomeStepsOf(stretch)) {
+        bool areTouchesOn = Input::IsEnabled();
+        if (!co_await Guard(Compose("home: ", name), show(Ref<HomeScreenController>(*this), news)))
+            Input::SetEnabled(areTouchesOn);  // it had no time to do so
+    }
 }
 
 Routine HomeScreenController::CountUp(HomeNews news) {

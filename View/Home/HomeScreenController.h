@@ -40,7 +40,7 @@ private:
 
     Routine StartFlow();
     Routine ShowNews(HomeNews news);
-    Routine ShowSteps(HomeStep first, HomeStep last, HomeNews news);
+    Routine ShowSteps(HomeStretch stretch, HomeNews news);
     Routine ShowLatePurchases();
     Routine CountUp(HomeNews news);
     Routine WelcomeBack();

@@ -1,16 +1,9 @@
 #include "View/Home/HomeStep.h"
 
-#include "GameMechanics/KindTable.h"
+#include <array>
 
-static constinit KindTable<HomeStep, HomeStepRoutine> steps;
-
-bool EnterHomeStep(HomeStep step, HomeStepRoutine routine) { return steps.Add(step, routine); }
-
-HomeStepRoutine ExchangeHomeStep(HomeStep step, HomeStepRoutine standIn) {
-    return steps.Find(step) ? steps.Exchange(step, standIn) : nullptr;
-}
-
-HomeStepRoutine FindHomeStep(HomeStep step) {
-    auto* routine = steps.Find(step);
-    return routine ? *routine : nullptr;
+HomeSteps& HomeStepsOf(HomeStretch stretch) {
+    static auto& steps = *new std::array{HomeSteps("home's arrival"), HomeSteps("home's album"), HomeSteps("home's earnings"),
+                                         HomeSteps("home's tutorials"), HomeSteps("home's offers")};
+    return steps[static_cast<size_t>(stretch)];
 }

@@ -25,4 +25,4 @@ Competition& KittyEventBtnController::Event() const { return KittyEventModel::In
 void KittyEventBtnController::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
 void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(CompetitionInvitation::From::Home); }
 
-HOME_STEP(KittyEvent, CompetitionIcon::ShowAtHome<KittyEventBtnController>)
+HOME_STEP(Earnings, 10, CompetitionIcon::ShowAtHome<KittyEventBtnController>)

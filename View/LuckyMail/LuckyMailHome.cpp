@@ -15,7 +15,7 @@
 
 COMPONENT(LuckyMailEntryController, EventIcon, mailBoxView)
 COMPONENT(LuckyMailRerunPopup, Popup, timeLabel, lblPrice, OnClick)
-HOME_BUTTON(LuckyMail, Left, 11)
+HOME_BUTTON(LuckyMail, Left, 12)
 
 static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
 

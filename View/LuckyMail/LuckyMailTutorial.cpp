@@ -41,4 +41,4 @@ static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
     };
     co_await GameTutorial::Show(home, {TutorialStep::LuckyMail, "LuckyMail", canStart, nullptr, TellAboutLetters});
 }
-HOME_STEP(LuckyMailTutorial, ShowTutorial)
+HOME_STEP(Tutorials, 9, ShowTutorial)

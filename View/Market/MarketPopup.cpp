@@ -70,4 +70,4 @@ static Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news) {
             },
             [] { MarketPopup::Show(); });
 }
-HOME_STEP(Market, OpenMarket)
+HOME_STEP(Offers, 9, OpenMarket)

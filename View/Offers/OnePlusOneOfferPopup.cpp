@@ -50,4 +50,4 @@ static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, HomeNews news
         co_await home->OpenByItself([] { return OnePlusOneOfferModel::Instance().CanShow(); },
                                     [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); });
 }
-HOME_STEP(OnePlusOneOffer, OpenOnePlusOneOffer)
+HOME_STEP(Offers, 7, OpenOnePlusOneOffer)

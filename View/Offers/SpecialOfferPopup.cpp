@@ -85,4 +85,4 @@ static Routine OpenSpecialOffer(Ref<HomeScreenController> home, HomeNews news) {
     if (news.level)
         co_await home->OpenByItself(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
 }
-HOME_STEP(SpecialOffer, OpenSpecialOffer)
+HOME_STEP(Offers, 5, OpenSpecialOffer)

@@ -56,4 +56,4 @@ static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, HomeNews news) 
         co_await home->OpenByItself([] { return ThreeWayOfferModel::Instance().CanShow(); },
                                     [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); });
 }
-HOME_STEP(ThreeWayOffer, OpenThreeWayOffer)
+HOME_STEP(Offers, 6, OpenThreeWayOffer)

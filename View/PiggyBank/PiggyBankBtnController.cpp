@@ -50,4 +50,4 @@ static Routine ShowPopupIfNeeded(Ref<HomeScreenController> home, HomeNews news) 
             co_await button->DropCoins(coins);
     }
 }
-HOME_STEP(PiggyBank, ShowPopupIfNeeded)
+HOME_STEP(Offers, 8, ShowPopupIfNeeded)

@@ -238,4 +238,4 @@ static Routine OpenRewardRoad(Ref<HomeScreenController> home, HomeNews) {
                                     Road().MarkShown();
                                 });
 }
-HOME_STEP(RewardRoad, OpenRewardRoad)
+HOME_STEP(Offers, 3, OpenRewardRoad)

@@ -55,7 +55,7 @@ static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<SolitaireCupController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
-HOME_STEP(SolitaireCup, ShowSolitaireCup)
+HOME_STEP(Earnings, 2, ShowSolitaireCup)
 
 // ---- the Button Jar
 
@@ -95,4 +95,4 @@ static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<StreakCupBtnController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
-HOME_STEP(StreakCup, ShowStreakCup)
+HOME_STEP(Earnings, 3, ShowStreakCup)

@@ -66,4 +66,4 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
         co_await home->EnableEventsAndWaitForNoPopups();
     }
 }
-HOME_STEP(SolitaireLeague, ShowLeague)
+HOME_STEP(Earnings, 11, ShowLeague)

@@ -21,7 +21,7 @@ COMPONENT(SuperCopterProgressFill, Component, fill)
 COMPONENT(SuperCopterInfoPopup, Popup, copter, copterTargetPosition, blurBg, lblDescription, wins, OnPlayClicked, OnBtnInfoClicked)
 COMPONENT(SuperCopterUnlockPopup, Popup, superCopterImg, copterHolder, description, txtClaim, title, OnClick)
 COMPONENT(SuperCopterIcon, TimedOfferButton, OnClick)
-HOME_BUTTON(SuperCopter, Left, 12)
+HOME_BUTTON(SuperCopter, Left, 13)
 DEBUG_COMMAND(29, "Toggle Super Copter", [] { SuperCopterModel::Instance().Toggle(); })
 
 static SuperCopterModel& Copter() { return SuperCopterModel::Instance(); }
@@ -152,4 +152,4 @@ static Routine CheckSuperCopter(Ref<HomeScreenController> home, HomeNews news) {
     SuperCopterUnlockPopup::Show();
     co_await home->EnableEventsAndWaitForNoPopups();
 }
-HOME_STEP(SuperCopter, CheckSuperCopter)
+HOME_STEP(Earnings, 7, CheckSuperCopter)

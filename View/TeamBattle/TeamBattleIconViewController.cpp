@@ -14,4 +14,4 @@ Competition& TeamBattleIconViewController::Event() const { return TeamBattleMode
 void TeamBattleIconViewController::OpenLeaderboard() { TeamBattleLeaderboardPopup::Show(); }
 void TeamBattleIconViewController::OpenInvitation() { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Home); }
 
-HOME_STEP(TeamBattle, CompetitionIcon::ShowAtHome<TeamBattleIconViewController>)
+HOME_STEP(Earnings, 9, CompetitionIcon::ShowAtHome<TeamBattleIconViewController>)

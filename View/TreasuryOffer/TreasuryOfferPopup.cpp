@@ -184,4 +184,4 @@ std::optional<std::string> TreasuryOfferController::FindTimeLabel() const {
 static Routine OpenTreasuryOffer(Ref<HomeScreenController> home, HomeNews) {
     co_await home->OpenByItself([] { return CardTreasuryOfferModel::Instance().ShouldShow(); }, [] { TreasuryOfferPopup::Show(); });
 }
-HOME_STEP(TreasuryOffer, OpenTreasuryOffer)
+HOME_STEP(Offers, 1, OpenTreasuryOffer)

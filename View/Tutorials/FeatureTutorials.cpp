@@ -157,11 +157,11 @@ static constexpr auto ShowTrashCan = ShowBooster<TutorialStep::TrashCanUnlock, R
 static constexpr auto ShowBroom = ShowBooster<TutorialStep::BroomUnlock, RewardType::Broom>;
 static constexpr auto ShowHappyJoker = ShowBooster<TutorialStep::HappyJokerUnlock, RewardType::HappyJoker>;
 
-HOME_STEP(TrashCanPowerUpTutorial, *ShowTrashCan)
-HOME_STEP(BroomPowerUpTutorial, *ShowBroom)
-HOME_STEP(HappyJokerPowerUpTutorial, *ShowHappyJoker)
-HOME_STEP(JoinTeamTutorial, ShowTeam)
-HOME_STEP(BattlePassIntroductionTutorial, ShowPass)
-HOME_STEP(UnlockFamilyTutorial, ShowFamily)
-HOME_STEP(UserProfileIntroduction, ShowProfile)
-HOME_STEP(CollectionIntroductionTutorial, ShowAlbum)
+HOME_STEP(Tutorials, 4, *ShowTrashCan)
+HOME_STEP(Tutorials, 5, *ShowBroom)
+HOME_STEP(Tutorials, 6, *ShowHappyJoker)
+HOME_STEP(Tutorials, 7, ShowTeam)
+HOME_STEP(Tutorials, 8, ShowPass)
+HOME_STEP(Tutorials, 12, ShowFamily)
+HOME_STEP(Tutorials, 16, ShowProfile)
+HOME_STEP(Tutorials, 17, ShowAlbum)

@@ -11,7 +11,7 @@
 //     static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
 //         co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", CanStart, Prepare, Explain});
 //     }
-//     HOME_STEP(BlackJackTutorial, ShowTutorial)
+//     HOME_STEP(Tutorials, 11, ShowTutorial)
 //
 // Whoever leaves half-way sees it again with the next visit.
 struct GameTutorial {

@@ -90,6 +90,6 @@ Routine ShowFirstPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowP
 Routine ShowNextPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayNextLevelTutorial, 3); }
 }  // namespace
 
-HOME_STEP(TasksIntroduction, ShowTasks)
-HOME_STEP(PlayLevelTutorial, ShowFirstPlay)
-HOME_STEP(NextLevelTutorial, ShowNextPlay)
+HOME_STEP(Tutorials, 1, ShowTasks)
+HOME_STEP(Tutorials, 2, ShowFirstPlay)
+HOME_STEP(Tutorials, 3, ShowNextPlay)

@@ -12,7 +12,7 @@
 #include "View/WalkingPath/WalkingPathPopups.h"
 
 COMPONENT(WalkingPathBtnController, EventIcon, lantern)
-HOME_BUTTON(WalkingPath, Left, 13)
+HOME_BUTTON(WalkingPath, Left, 14)
 
 static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
 
@@ -61,5 +61,5 @@ static Routine Invite(Ref<HomeScreenController> home, HomeNews) {
     };
     co_await home->OpenByItself(isNew, invite);
 }
-HOME_STEP(WalkingPath, ShowLastRound)
-HOME_STEP(WalkingPathIntroduction, Invite)
+HOME_STEP(Arrival, 1, ShowLastRound)
+HOME_STEP(Offers, 10, Invite)

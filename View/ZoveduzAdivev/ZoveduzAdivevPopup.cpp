@@ -291,7 +291,7 @@ static Routine ShowDreamNews(Ref<HomeScreenController> home, HomeNews) {
         co_await home->EnableEventsAndWaitForNoPopups();
     }
 }
-HOME_STEP(ZoveduzAdivev, ShowDreamNews)
+HOME_STEP(Arrival, 2, ShowDreamNews)
 
 static Routine FlyDream(Ref<HomeScreenController> home, HomeNews news) {
     auto icons = home->leftColumn->FindAllBelow<ZoveduzAdivevBtnController>();
@@ -299,4 +299,4 @@ static Routine FlyDream(Ref<HomeScreenController> home, HomeNews news) {
         icons.front()->FlyCloud();
     co_return;
 }
-HOME_STEP(ZoveduzAdivevReward, FlyDream)
+HOME_STEP(Earnings, 15, FlyDream)

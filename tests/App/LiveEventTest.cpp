@@ -23,7 +23,6 @@ struct TestPig : ILiveEvent {
     std::vector<std::optional<News>> heard;
 
     bool ShouldSync(LiveEventSyncReason) const override { return false; }
-    void SetShouldSync(LiveEventSyncRequest& request) const override { request.syncPiggyBank = true; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { heard.push_back(response.Find<News>("piggyBank")); }
 };
 // One that always fails comes first.
@@ -33,11 +32,10 @@ struct BrokenEvent final : ILiveEvent {
         return event;
     }
     bool ShouldSync(LiveEventSyncReason) const override { throw std::runtime_error("broken"); }
-    void SetShouldSync(LiveEventSyncRequest&) const override { throw std::runtime_error("broken"); }
-    void OnSyncResponse(const LiveEventSyncResponse&) override {}
+    void OnSyncResponse(const LiveEventSyncResponse&) override { throw std::runtime_error("broken"); }
 };
-LIVE_EVENT(BrokenEvent, -2)
-LIVE_EVENT(TestPig, -1)
+LIVE_EVENT(BrokenEvent, -2, BrokenEvent)
+LIVE_EVENT(TestPig, -1, PiggyBank)
 
 class LiveEventSyncs : public PlayersDevice {
 protected:

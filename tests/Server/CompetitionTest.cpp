@@ -31,9 +31,9 @@ protected:
     }
     template <class T>
     std::optional<T> Sync(const char* event) {
-        return LiveEventSyncResponse{
-            Say(LiveEventSyncRequest{.syncCarRace = true, .syncCookieRush = true, .syncSolitaireCup = true, .syncSolitaireLeague = true})}
-            .Find<T>(event);
+        constexpr const char* Flags =
+            R"({"syncCarRace": true, "syncCookieRush": true, "syncSolitaireCup": true, "syncSolitaireLeague": true})";
+        return LiveEventSyncResponse{Say(LiveEventSyncRequest{.flags = Json::Parse(Flags)})}.Find<T>(event);
     }
     CarRace JoinRace() { return Say(JoinCarRaceRequest{.currentLevel = 41}).carRace.value(); }
     std::optional<SolitaireCup> Cup() { return Sync<SolitaireCup>("solitaireCup"); }

@@ -32,7 +32,8 @@ protected:
         Guilds(question).Join(guildId, me);
     }
     std::optional<KittyEvent> Yarn() {
-        return LiveEventSyncResponse{Say(LiveEventSyncRequest{.syncKittyEvent = true})}.Find<KittyEvent>("kittyEvent");
+        return LiveEventSyncResponse{Say(LiveEventSyncRequest{.flags = Json::Parse(R"({"syncKittyEvent": true})")})}.Find<KittyEvent>(
+            "kittyEvent");
     }
     KittyEvent JoinYarn(int64_t guildId) {
         Enter(guildId);

@@ -26,8 +26,8 @@ public:
     ~Customer() { TestStore::Instance().ExpectNothing(); }
     static void Hear(const std::vector<std::string>& events, int64_t minutes) {
         auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * 60'000);
-        for (auto* event : ILiveEvent::All())
-            event->OnSyncResponse(news);
+        for (auto& event : ILiveEvent::All().Values())
+            event.instance().OnSyncResponse(news);
         PaymentModel::Instance().OnSynced();
     }
 

@@ -74,7 +74,7 @@ TEST(Badges, FollowTheirModel) {
 TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
     LevelPlayer player(1);
     ProgressionModel::Instance().Reach(7);
-    auto& commands = DebugButtonData::All();
+    auto commands = DebugButtonData::All();
     auto command = std::find_if(commands.begin(), commands.end(), [](auto& other) { return other.place == 7; });
     ASSERT_NE(command, commands.end());
     for (auto typed : {"", "x", "0", "-3", "12x", "99999", "7", "12"}) {
@@ -110,7 +110,7 @@ TEST(DebugMenu, ChangesRoomsForGood) {
         areas.StartNextArea(areas.CurrentAreaData());
         areas.ClaimTask(areas.CurrentAreaData().Settings()->Graph[0], 0);
 
-        auto& commands = DebugButtonData::All();
+        auto commands = DebugButtonData::All();
         std::find_if(commands.begin(), commands.end(), [place = place](auto& other) { return other.place == place; })->Callback();
         if (auto popup = PopupManager::Instance().GetPopup<DebugInputPopup>()) {
             popup->inputField->SetText(typed);
