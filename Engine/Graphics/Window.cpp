@@ -28,8 +28,10 @@ SDL_Window* Open(const char* title, int width, int height) {
 }  // namespace
 
 Window::Window(const Options& options) {
-    if (options.isHidden)
+    if (options.isHidden) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // as an event a signal would wait for somebody who asks
+    }
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         Fail("there is no screen to show the game on");
