@@ -45,9 +45,9 @@ Ref<LevelViewController> AutoBotLevelPlayer::FindLevel() {
     return levels.empty() ? Ref<LevelViewController>() : levels.front();
 }
 
-bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level) {
+bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level, const AutoMind& mind) {
     auto& engine = level.SolitaireEngine();
-    if (auto* best = HintController::FindBestCard(engine)) {
+    if (auto* best = mind.choose ? mind.choose(engine) : HintController::FindBestCard(engine)) {
         if (auto card = level.GetCardViewRenderer(best->Id))  // it may be about to appear
             Finger::Tap(card->Object());
         return true;
@@ -58,11 +58,20 @@ bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level) {
     return true;
 }
 
-Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSupplies supplies) {
-    co_await Until([level] { return !level || level->IsSettled() || (level->AnimationIntroFinished && Input::IsEnabled()); });
+// Touches are off until the cards lie there: a finger answers only Tansy, who greets newcomers and waits for it.
+Routine AutoBotLevelPlayer::WatchDeal(Ref<LevelViewController> level) {
+    while (level && !level->IsSettled() && !(level->AnimationIntroFinished && Input::IsEnabled())) {
+        if (!Input::IsEnabled())
+            Input::Tap(level->Object().WorldRect().Centre());
+        co_await Seconds(Pause);
+    }
+}
+
+Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSupplies supplies, AutoMind mind) {
+    co_await WatchDeal(level);
     size_t moves = 0;
     double last = Time::Now();
-    while (level && !level->IsSettled()) {
+    for (int taps = 0; taps < mind.taps && level && !level->IsSettled(); ++taps) {
         co_await ClosePopups();
         if (size_t now = level->SolitaireEngine().UndoLogicController.Count(); now != moves) {
             moves = now;
@@ -71,7 +80,7 @@ Routine AutoBotLevelPlayer::PlayCards(Ref<LevelViewController> level, AutoSuppli
             throw std::runtime_error(Compose("level file ", level->LevelConfig().LevelJourneySettings.InternalLevel, ", seed ",
                                              level->SolitaireEngine().StartSeed, ": nothing happens any more after ", moves, " moves"));
         }
-        if (!TutorialHighlight::Follow() && !TapNextCard(*level) && (supplies == AutoSupplies::Deck || !TapWhatIsOwned(*level)))
+        if (!TutorialHighlight::Follow() && !TapNextCard(*level, mind) && (supplies == AutoSupplies::Deck || !TapWhatIsOwned(*level)))
             co_return;
         co_await Seconds(Pause);
         co_await Until([level, last] {
