@@ -60,7 +60,7 @@ GameRun::GameRun(const RunOptions& options)
         FileUtils::SetDataFolder(options.data);
     else if (options.plays)
         FileUtils::SetDataFolder(FileUtils::GetFilePath("auto"));  // nobody's own game is played on
-    if (options.level > 0)
+    if (options.level > 0 || options.home > 0)
         BecomeNewPlayer();
     ChooseLanguage();
     // Two games would write over each other's progress. One that was closed a moment ago may still be saving.
@@ -75,6 +75,7 @@ GameRun::GameRun(const RunOptions& options)
         LevelSettingsLoader::PlayInstead(_options.level, _options.levelFile);
     LoginController::FirstLevel = {{.InternalLevel = _options.level}, _options.gifts, _options.powerUps};
     LoginController::FirstDifficulty = _options.difficulty;
+    LoginController::FirstWins = _options.home;
     if (!_isAlone)
         SayThatItIsOpen();
     else if (_options.show.empty())
@@ -95,7 +96,7 @@ void GameRun::OpenEditor() {
     _world.LoadScene("LevelEditorScene");
 }
 
-// Whoever tries a level out jumps to it, and must not lose what the real player has reached.
+// Whoever tries something out jumps to it, and must not lose what the real player has reached.
 void GameRun::BecomeNewPlayer() {
     auto folder = FileUtils::GetFilePath("trial");
     std::filesystem::remove_all(folder);

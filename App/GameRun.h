@@ -24,6 +24,7 @@ public:
     void Resize(int width, int height);
     void SaveScreenshot(const std::string& path);
     void PressKey(Key key);
+    bool HasOwnServer() const { return _server != nullptr; }
 
 private:
     void HandleEvents();

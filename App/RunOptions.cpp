@@ -67,6 +67,10 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.level = isFile ? 200 : static_cast<int>(NumberOf(level, option));
             if (isFile)
                 options.levelFile = level;
+        } else if (option == "--home") {
+            options.home = static_cast<int>(NumberOf(value(), option));
+            if (options.home <= 0)
+                throw std::runtime_error("--home: at least one level is won before anybody sees it");
         } else if (option == "--edit") {
             options.edit = static_cast<int>(NumberOf(value(), option));
             if (options.edit <= 0)
@@ -107,6 +111,7 @@ const char* RunOptions::Help() {
            "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
            "  --level NUMBER    begin with this level file, as a new player who has reached its place; your own progress stays\n"
            "  --level FILE.json the same with any file, for a player who has come far\n"
+           "  --home NUMBER     begin at home, as a new player who has won so many levels; your own progress stays\n"
            "  --edit NUMBER     lay out this level: the level editor, in English\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"

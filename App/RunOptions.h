@@ -18,6 +18,7 @@ struct RunOptions {
     int width = 1080, height = 1920;
     float after = 1;          // seconds before the picture
     std::vector<Vector2> taps;
+    int home = 0;             // above 0: begin there, after so many won levels
     int level = 0;            // above 0: begin with this one
     std::string levelFile;    // played in place of that level
     std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's

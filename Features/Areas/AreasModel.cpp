@@ -128,6 +128,27 @@ void AreasModel::StartOver() {
     SaveState();
 }
 
+void AreasModel::FurnishAfter(int wonLevels) {
+    Data<AreasData>() = {};
+    auto& current = CurrentAreaData();
+    int64_t stars = wonLevels;
+    do {
+        StartNextArea(current);
+        for (int id : current.Settings()->GetTasksInCompletionOrder()) {
+            auto* task = current.GetTaskSettings(id);
+            if (task->Price > stars || !task->IsEligibleToShow(current.CompletedIds()))
+                continue;
+            stars -= task->Price;
+            current.userCompletedTasks.push_back(task->AutoComplete());
+            std::erase(current.activeTasks, id);
+            for (auto* opened : GetNewTasks(current, id))
+                current.activeTasks.push_back(opened->Id);
+        }
+    } while (HasNextArea());
+    WalletModel::Instance().AddStars(stars - WalletModel::Instance().Stars());
+    SaveState();
+}
+
 AreaCompletionPreset* AreasModel::GetPresetForArea(int64_t areaId) const {
     auto& presets = Data<AreasData>().completedAreasPresets;
     auto found = std::find_if(presets.begin(), presets.end(), [=](auto& preset) { return preset.areaId == areaId; });

@@ -33,6 +33,7 @@ public:
     std::vector<Reward> GetCurrentAreaRewards() const;
     void StartNextArea(::CurrentAreaData& current);  // doesn't save
     void StartOver();
+    void FurnishAfter(int wonLevels);  // everything anew, in turn and as far as the stars of so many go
     // Another variant of what stands, in this room or a finished one.
     const OneAreaCompletedTask* UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source);
 

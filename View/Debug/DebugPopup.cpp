@@ -42,9 +42,8 @@ Ref<DebugInputPopup> DebugInputPopup::Show(std::string_view title, Callback<cons
     return popup;
 }
 
-void DebugInputPopup::OnSubmitClicked() {
+void DebugInputPopup::Answer(const std::string& text) {
     auto callback = std::move(_callback);
-    auto text = inputField->Text();
     Close();
     callback(text);
 }

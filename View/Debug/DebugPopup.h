@@ -39,9 +39,10 @@ public:
     Ref<InputField> inputField;
 
     static Ref<DebugInputPopup> Show(std::string_view title, Callback<const std::string&> callback);
+    void Answer(const std::string& text);
 
 private:
-    void OnSubmitClicked();
+    void OnSubmitClicked() { Answer(inputField->Text()); }
 
     Callback<const std::string&> _callback;
 };

@@ -1,6 +1,5 @@
 #include "View/Level/LevelStarter.h"
 
-#include "View/Tutorials/LevelToolTutorials.h"
 #include "Engine/Effects/SceneFade.h"
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
@@ -15,6 +14,7 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 #include "View/Level/LevelRoomController.h"
+#include "View/StartUp/SeasonedPlayer.h"
 
 void LevelStarter::GoHome() {
     if (World::Get().IsLoadingScene())
@@ -33,8 +33,7 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
 // A new level file counts before the journey knows it.
 void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
     int file = test.LevelJourneySettings.InternalLevel;
-    ProgressionModel::Instance().Reach(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file));
-    LevelToolTutorials::FinishEarlier();
+    SeasonedPlayer::Become(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file) - 1);
     auto journey = ProgressionModel::Instance().NexLevel();
     if (LevelSettingsLoader::Exists(file))
         journey.InternalLevel = file;

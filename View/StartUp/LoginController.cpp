@@ -18,6 +18,7 @@
 #include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
 #include "View/StartUp/SavingNotice.h"
+#include "View/StartUp/SeasonedPlayer.h"
 
 #include <algorithm>
 
@@ -46,15 +47,25 @@ void LoginController::Initialize() {
     AnalyticsTracker::LogEvent("LoginInitializationFinished");
 }
 
-Routine LoginController::TryToLogin() {
-    title->ShowProgress(0.35f);
+Routine LoginController::LogIn() {
     while (!co_await Guard("login", UserStateModel::Instance().TryLogin())) {
         auto popup = AlertPopup::ShowTrouble(Words::Translate("trouble_start"), "start_popup_btn_try_again");
         co_await Gone(popup);
     }
+}
+
+Routine LoginController::TryToLogin() {
+    title->ShowProgress(0.35f);
+    co_await LogIn();
+    int wins = std::exchange(FirstWins, 0);
+    if (wins > 0) {
+        SeasonedPlayer::Become(wins);
+        co_await LogIn();  // now the server knows how far they have come
+        SeasonedPlayer::KnowHome();
+    }
     SavingNotice::Instance();
     title->ShowProgress(1);
-    if (FirstLevel.LevelJourneySettings.InternalLevel == 0) {
+    if (wins == 0 && FirstLevel.LevelJourneySettings.InternalLevel == 0) {
         co_await Seconds(0.3);
         title->ShowPlayButton();
         co_await Seconds(0.8);  // whoever taps it doesn't wait that long
@@ -121,9 +132,10 @@ void LoginController::BeginAnew() {
 
 // A new player begins with the first level and sees home after it.
 void LoginController::LoadNextScene() {
-    if (FirstLevel.LevelJourneySettings.InternalLevel > 0)
-        LevelStarter::StartAsReached(FirstLevel, FirstDifficulty);
-    else if (ProgressionModel::Instance().WonLevels() == 0)
+    if (auto first = std::exchange(FirstLevel, {}); first.LevelJourneySettings.InternalLevel > 0) {
+        LevelStarter::StartAsReached(first, FirstDifficulty);
+        SeasonedPlayer::KnowHome();
+    } else if (ProgressionModel::Instance().WonLevels() == 0)
         LevelStarter::StartNextLevel();
     else
         LevelStarter::GoHome();

@@ -17,11 +17,13 @@ public:
 
     static inline RigLevelTestData FirstLevel;  // if it names one: begin with it at once, as somebody who has reached it
     static inline std::optional<LevelDifficulty> FirstDifficulty;  // none: the journey's
+    static inline int FirstWins = 0;  // above 0: begin at home, as somebody who has won so many levels
 
 private:
     void OnStarted() override;
     void Initialize();
     Routine TryToLogin();
+    Routine LogIn();
     Routine ExplainTroubles();
     void Explain(LoginTrouble trouble);
     void AskToBeginAnew();

@@ -56,6 +56,20 @@ TEST_F(Rooms, AreFurnishedOneAfterTheOther) {
     EXPECT_EQ(ToJson(Data().Get<AreasData>()), before);
 }
 
+// For whoever begins further on: as somebody has left them who spends all stars.
+TEST_F(Rooms, AreFurnishedAtOnceAsFarAsStarsGo) {
+    for (int levels : {1, 5, 14, 40, 300, 20}) {
+        SCOPED_TRACE(levels);
+        Reach(levels + 1);
+        areas.FurnishAfter(levels);
+        EXPECT_EQ(AllStars(), levels);
+        EXPECT_FALSE(areas.CanFurnish());
+        auto before = ToJson(Data().Get<AreasData>());
+        LogIn();
+        EXPECT_EQ(ToJson(Data().Get<AreasData>()), before);
+    }
+}
+
 // Behind the last level there are no more stars, and whoever lacks some could neither furnish nor play.
 TEST_F(Rooms, CostNoMoreThanTheJourneyBrings) {
     auto& rooms = AreaSettings::Instance();

@@ -35,6 +35,7 @@ public:
     float quitHolderDelay = 0.1f, quitHolderMainDuration = 0.4f, quitHolderYOffset = -50, quitHolderPopDuration = 0.1f;
 
     static Ref<QuitLevelPopup> Show(LevelViewController& levelViewController, QuitReason quitReason);
+    void GiveUp(bool leadsHome = false);  // whatever there would still be to say
 
 private:
     void Initialize();
@@ -47,7 +48,6 @@ private:
     void SlideIn(SceneObject& holder, float way);
     bool ForwardToNext();
     bool CanGiveUp() const;
-    void GiveUp(bool leadsHome = false);
     void OnExtraCoinsAdClicked();
     Routine SavePoints();
     void OnQuitClicked();

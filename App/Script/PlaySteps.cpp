@@ -1,0 +1,222 @@
+// What is played by itself, and what counts as played.
+
+#include "App/Script/ScriptGame.h"
+#include "App/Script/ScriptLine.h"
+#include "App/Script/ScriptStep.h"
+#include "Engine/Frame/Time.h"
+#include "Engine/Input/Input.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserStateModel.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+#include "Utility/ClassName.h"
+#include "Utility/Log.h"
+#include "View/AutoPlay/AutoBotHomePlayer.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/AutoPlay/AutoBotPlayer.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Level/LevelStarter.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/Popup/Popup.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <stdexcept>
+
+namespace {
+Ref<LevelViewController> FindLevel() {
+    auto level = AutoBotLevelPlayer::FindLevel();
+    if (!level)
+        throw std::runtime_error("there is no level");
+    return level;
+}
+
+void Finish(ScriptGame& game, float seconds, Routine playing) {
+    auto running = AutoBotLevelPlayer::Instance().StartRoutine(std::move(playing));
+    for (float time = 0; running.IsRunning(); time += ScriptGame::Frame) {
+        if (time > seconds)
+            throw std::runtime_error(Compose("it isn't over after ", seconds, " seconds"));
+        game.Step();
+    }
+}
+
+// As the auto player does, with all that the player owns.
+void Play(ScriptGame& game, ScriptLine& line) {
+    auto level = FindLevel();
+    Finish(game, line.Number("seconds", 60), AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
+    if (!level || !level->IsSettled())
+        throw std::runtime_error("the level is lost: nothing fits, and no cards are left");
+}
+
+// ---- somebody who thinks ahead
+
+int32_t Plan(SolitaireEngine& engine) {
+    engine.OnlyLogic = true;
+    CardActions actions;
+    BestMove::GetAvailableActions(engine, actions);
+    auto* best = BestMove::GetPlannedCardAction(engine, actions).action;
+    return best ? best->BaseCard.Id : 0;
+}
+
+// In a copy of the whole program: the search makes moves, and a level that is on the screen must not notice.
+Card* FindPlannedCard(SolitaireEngine& engine) {
+    int ends[2];
+    if (pipe(ends) != 0)
+        throw std::runtime_error("nobody can think: no pipe is free");
+    auto thinker = fork();
+    if (thinker == 0) {
+        int32_t card = Plan(engine);
+        _exit(write(ends[1], &card, sizeof card) == sizeof card ? 0 : 1);
+    }
+    close(ends[1]);
+    int32_t card = 0;
+    bool isPlanned = read(ends[0], &card, sizeof card) == sizeof card;
+    close(ends[0]);
+    if (thinker > 0)
+        waitpid(thinker, nullptr, 0);
+    if (!isPlanned)
+        throw std::runtime_error("thinking ahead failed");
+    return card ? engine.TableController.FindCard(card) : nullptr;
+}
+
+void Think(ScriptGame& game, ScriptLine& line) {
+    int moves = line.IsOver() ? 1 : line.Whole("a number of moves");
+    Finish(game, 20 + 10 * static_cast<float>(moves),
+           AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
+}
+
+// ---- what counts as played
+
+// By somebody who thinks ahead and gets cards for nothing, so that events hear of a real game.
+LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
+    constexpr int MostPurchases = 50;
+    WinRateBotExecutor player(engine, WinRateBotType::Thinking);
+    for (int i = 0; i < MostPurchases; ++i) {
+        player.Run();
+        if (auto result = engine.GetEndResult(); result.LevelCurrentState != LevelCurrentState::Continue)
+            return result;
+        engine.StockController.BuyCards(false);
+    }
+    return {};
+}
+
+void WinOutOfSight() {
+    constexpr int MostTries = 20;
+    auto& model = LevelModel::Instance();
+    model.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, {}, std::nullopt);
+    auto settings = LevelSettingsLoader::Load(model.LevelJourneySettings.InternalLevel);
+    for (int i = 1;; ++i) {
+        auto config = model.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+        PlayerSurroundings surroundings;
+        SolitaireEngine engine(surroundings);
+        engine.Initialize(config);
+        engine.Rule<LevelGoalsController>().Initialize();  // the family asks for them
+        auto result = PlayOutOfSight(engine);
+        if (result.LevelCurrentState != LevelCurrentState::Won && i < MostTries)
+            continue;
+        result.LevelCurrentState = LevelCurrentState::Won;
+        engine.OnLevelFinished(result);
+        model.FinishLevel(result, engine);
+        return UserStateModel::Instance().OnLevelFinished(*model.LevelFinishedArgs);
+    }
+}
+
+Ref<LevelViewController> WaitForDeal(ScriptGame& game) {
+    auto level = FindLevel();
+    Finish(game, 20, AutoBotLevelPlayer::WatchDeal(level));
+    if (level->IsSettled())
+        throw std::runtime_error("the level is over");
+    return level;
+}
+
+void WinAtOnce(ScriptGame& game) {
+    auto level = WaitForDeal(game);
+    auto& engine = level->SolitaireEngine();
+    for (auto* element : engine.TableController.GetTableElements())  // whoever counts goals finds them cleared
+        engine.RemoveElementFromTable(*element);
+    level->OnMoveFinished();
+    game.Step();
+}
+
+void Lose(ScriptGame& game, ScriptLine&) {
+    QuitLevelPopup::Show(*WaitForDeal(game), QuitReason::RegularEndGame)->GiveUp();
+    game.Step();
+}
+
+void Win(ScriptGame& game, ScriptLine& line) {
+    if (line.IsOver())
+        return WinAtOnce(game);
+    if (!MainScreenController::Instance)
+        throw std::runtime_error("several levels are won from home");
+    for (int levels = line.Whole("a number of levels"); levels > 0; --levels) {
+        WinOutOfSight();
+        game.Step();
+    }
+    LevelStarter::GoHome();
+    game.Step();
+}
+
+// ---- on and on
+
+int errors = 0;
+
+// Lets the auto player go on from wherever the game is.
+void PlayOn(ScriptGame& game, ScriptLine& line) {
+    errors = 0;
+    SetLogListener([](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
+    Finally finish([] {
+        SetLogListener(nullptr);
+        Time::SetScale(1);
+    });
+    AutoBotPlayer::Begin();
+    auto& player = AutoBotPlayer::Instance();
+    auto& results = player.SoFar();
+    int last = results.Levels() + (line.IsOver() ? 1 : line.Whole("a number of levels"));
+    while (results.Levels() < last)
+        game.Step();
+    player.SetEnabled(false);
+    std::printf("won %d levels, lost %d; errors: %d\n", results.won, results.lost, errors);
+    if (errors > 0)
+        throw std::runtime_error("something went wrong; the log says what");
+}
+
+// Sees all that home has to show. A picture every half second tells how it went, and a line each popup.
+void SeeNews(ScriptGame& game, ScriptLine& line) {
+    float seconds = line.Number("seconds", 60);
+    game.WaitFor(seconds, "nobody came home", [] { return static_cast<bool>(MainScreenController::Instance); });
+    if (!line.IsOver())
+        game.Film(line.Word("a name"), 0.5f);
+    auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::SeeNews());
+    Ref<Popup> last;
+    float deaf = 0;
+    for (float time = 0; watching.IsRunning(); time += ScriptGame::Frame) {
+        if (time > seconds)
+            throw std::runtime_error(Compose("home still shows something after ", seconds, " seconds"));
+        auto popup = PopupManager::Instance().TopPopup();
+        if (popup && popup != last)
+            std::printf("%5.1f %s (%d)\n", time, std::string(ClassNameOf(*popup)).c_str(), PopupManager::Instance().NumOfPopups());
+        last = popup;
+        if (Input::IsEnabled() && deaf > 2)
+            std::printf("%5.1f touches were off for %.1f\n", time, deaf);
+        deaf = Input::IsEnabled() ? 0 : deaf + ScriptGame::Frame;
+        game.Step();
+    }
+    game.Film({});
+    std::fflush(stdout);
+}
+}  // namespace
+
+SCRIPT_STEP(play, Play)
+SCRIPT_STEP(think, Think)
+SCRIPT_STEP(win, Win)
+SCRIPT_STEP(lose, Lose)
+SCRIPT_STEP(auto, PlayOn)
+SCRIPT_STEP(news, SeeNews)

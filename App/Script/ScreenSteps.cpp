@@ -1,0 +1,153 @@
+// What a finger and an eye do.
+
+#include "App/GameRun.h"
+#include "App/Script/ScriptGame.h"
+#include "App/Script/ScriptLine.h"
+#include "App/Script/ScriptStep.h"
+#include "Engine/Input/Button.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Input/TouchHandler.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Text/InputField.h"
+#include "Engine/Text/Label.h"
+#include "Utility/Log.h"
+#include "View/Level/Cards/CardViewRenderer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <stdexcept>
+
+namespace {
+// Scripts count from the upper left corner.
+Vector2 Turn(Vector2 place) { return {place.x, World::Get().ScreenSize().y - place.y}; }
+Vector2 PlaceIn(ScriptLine& line) {
+    float x = line.Number("how far from the left"), y = line.Number("how far from the top");
+    return Turn({x, y});
+}
+
+// Where a finger would reach it and do something.
+std::optional<Vector2> FindPlaceOn(const SceneObject& object) {
+    auto button = object.Find<Button>();
+    return button && !button->IsInteractable() ? std::nullopt : Finger::FindPlaceOn(object);
+}
+
+// ---- waiting
+
+void WaitForObject(ScriptGame& game, ScriptLine& line) {
+    auto name = line.Word("a name");
+    game.WaitFor(line.Number("seconds", 10), name + " could not be touched", [&] {
+        auto object = game.Find(name);
+        return object && FindPlaceOn(*object);
+    });
+}
+
+void WaitUntilGone(ScriptGame& game, ScriptLine& line) {
+    auto name = line.Word("a name");
+    game.WaitFor(line.Number("seconds", 10), name + " stayed", [&] { return !game.Find(name); });
+}
+
+// ---- touching
+
+Vector2 Reach(ScriptGame& game, const std::string& name) {
+    auto object = game.Find(name);
+    if (auto list = object ? object->FindAbove<ScrollRect>() : Ref<ScrollRect>()) {
+        list->Reveal(object, 0);
+        game.Step();
+    }
+    auto place = object ? FindPlaceOn(*object) : std::nullopt;
+    if (!place)
+        throw std::runtime_error(Compose(name, " can't be touched"));
+    return *place;
+}
+
+void Tap(ScriptGame& game, ScriptLine& line) {
+    auto ahead = line;
+    bool isPlace = ahead.Word("a name or a place").find_first_not_of("0123456789.-") == std::string::npos;
+    game.Tap(isPlace ? PlaceIn(line) : Reach(game, line.Word("a name")));
+}
+
+void Drag(ScriptGame& game, ScriptLine& line) {
+    constexpr int Steps = 8;
+    auto from = PlaceIn(line), to = PlaceIn(line);
+    Input::Press(0, from);
+    for (int i = 1; i <= Steps; ++i) {
+        game.Step();
+        Input::Move(0, from + (to - from) * (static_cast<float>(i) / Steps));
+    }
+    Input::Release(0, to);
+    game.Step();
+}
+
+void Type(ScriptGame& game, ScriptLine& line) {
+    InputField::Press(Key::SelectAll);
+    InputField::Type(line.Rest("a text"));
+    game.Step();
+}
+
+void PressKey(ScriptGame& game, ScriptLine& line) {
+    constexpr std::pair<std::string_view, Key> Keys[] = {{"Left", Key::Left},    {"Right", Key::Right},   {"Up", Key::Up},
+                                                         {"Down", Key::Down},    {"Delete", Key::Delete}, {"Enter", Key::Enter},
+                                                         {"Escape", Key::Escape}};
+    auto name = line.Word("a key");
+    auto key = std::find_if(std::begin(Keys), std::end(Keys), [&](auto& known) { return known.first == name; });
+    if (key == std::end(Keys))
+        throw std::runtime_error(Compose("there is no key ", name));
+    game.Run.PressKey(key->second);
+    game.Step();
+}
+
+// ---- looking
+
+void Resize(ScriptGame& game, ScriptLine& line) {
+    int width = 0, height = 0;
+    auto size = line.Word("a size");
+    if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width <= 0 || height <= 0)
+        throw std::runtime_error(Compose("expected a size such as 1080x2400, not ", size));
+    game.Run.Resize(width, height);
+}
+
+void Film(ScriptGame& game, ScriptLine& line) {
+    if (line.IsOver())
+        return game.Film({});
+    auto name = line.Word("a name");
+    game.Film(name, line.Number("seconds between two pictures", 0.1f));
+}
+
+std::string TextOf(const SceneObject& object) {
+    if (auto card = object.Find<CardViewRenderer>(); card && card->Data)
+        return card->Data->IsOpen() ? card->Data->Describe() : "covered";
+    std::string text;
+    for (auto& label : object.FindAllBelow<Label>())
+        if (auto shown = label->ShownText(); !shown.empty())
+            text += Compose(text.empty() ? "" : " | ", shown);
+    std::replace(text.begin(), text.end(), '\n', ' ');
+    return text;
+}
+
+void ListTouchable(ScriptGame&, ScriptLine&) {
+    for (auto& component : World::Get().PersistentRoot().Parent()->FindAllBelow<Component>()) {
+        auto* handler = dynamic_cast<TouchHandler*>(component.Find());
+        if (!handler || !component->IsEnabled() || !handler->TakesPresses())
+            continue;
+        auto& object = component->Object();
+        if (auto place = FindPlaceOn(object)) {
+            auto shown = Turn(*place);
+            std::printf("%-28s %4.0f %4.0f  %s\n", object.Name().c_str(), shown.x, shown.y, TextOf(object).c_str());
+        }
+    }
+    std::fflush(stdout);
+}
+}  // namespace
+
+SCRIPT_STEP(wait, [](ScriptGame& game, ScriptLine& line) { game.Wait(line.Number("seconds", 10)); })
+SCRIPT_STEP(until, WaitForObject)
+SCRIPT_STEP(gone, WaitUntilGone)
+SCRIPT_STEP(tap, Tap)
+SCRIPT_STEP(drag, Drag)
+SCRIPT_STEP(type, Type)
+SCRIPT_STEP(key, PressKey)
+SCRIPT_STEP(size, Resize)
+SCRIPT_STEP(shot, [](ScriptGame& game, ScriptLine& line) { game.Shoot(line.Word("a file")); })
+SCRIPT_STEP(film, Film)
+SCRIPT_STEP(list, ListTouchable)

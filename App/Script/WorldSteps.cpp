@@ -1,0 +1,140 @@
+// What no finger can do: what the player has, what time it is, and how the server feels.
+
+#include "App/GameRun.h"
+#include "App/Script/ScriptGame.h"
+#include "App/Script/ScriptLine.h"
+#include "App/Script/ScriptStep.h"
+#include "App/TestServices.h"
+#include "Communication/DnsResolver.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Network/Http.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Utility/Json.h"
+#include "Utility/Log.h"
+#include "View/Debug/DebugPopup.h"
+#include "View/Home/MainScreenController.h"
+#include "View/StartUp/LoginController.h"
+
+#include <stdexcept>
+
+namespace {
+// ---- the player
+
+void Reach(ScriptGame& game, ScriptLine& line) {
+    int levels = line.Whole("a number of won levels");
+    if (levels <= 0)
+        throw std::runtime_error("nobody is at home before the first level is won");
+    LoginController::FirstWins = levels;
+    DebugPopup::Relogin();
+    game.Step();
+    game.WaitFor(30, "nobody came home", [] { return MainScreenController::Instance && !World::Get().IsLoadingScene(); });
+}
+
+void Give(ScriptGame& game, ScriptLine& line) {
+    auto json = Json::Object();
+    json.Set("RewardType", line.Word("a kind of reward"));
+    Reward reward;
+    FromJson(json, reward, {.refuseUnknown = true});
+    Reward::AssignValue(reward, line.Whole("how many, or minutes"));
+    if (reward.RewardType == RewardType::Lives)  // below full ones time begins to fill them up
+        for (; reward.Amount < 0; ++reward.Amount)
+            WalletModel::Instance().LoseLive(RewardSource::Debug);
+    if (reward.IsValid())
+        reward.Assign(RewardSource::Debug);
+    game.Step();
+}
+
+// A command that asks for something finds it behind its name.
+void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
+    auto text = line.Rest("a command of the developers' menu");
+    std::string known;
+    for (auto& command : DebugButtonData::All()) {
+        known += Compose(known.empty() ? "" : ", ", command.Title);
+        std::string_view title = command.Title;
+        if (!text.starts_with(title) || (text.size() > title.size() && text[title.size()] != ' '))
+            continue;
+        command.Callback();
+        game.Step();
+        if (text.size() > title.size()) {
+            auto question = PopupManager::Instance().GetPopup<DebugInputPopup>();
+            if (!question)
+                throw std::runtime_error(Compose("\"", title, "\" asks for nothing"));
+            question->Answer(text.substr(title.size() + 1));
+            game.Step();
+        }
+        return;
+    }
+    throw std::runtime_error(Compose("there is no \"", text, "\" in the menu: ", known));
+}
+
+// ---- the server
+
+void TellServer(ScriptGame& game, const Json& command) {
+    HttpRequest request{.url = DnsResolver::MainServerAddress + "/control", .body = command.ToText(), .isPost = true};
+    request.headers = {{"Content-Type", "application/json"}};
+    auto call = Http::Send(std::move(request));
+    game.WaitFor(10, "the server was silent", [&] { return call.IsOver(); });
+    if (auto answer = call.await_resume(); !answer.Succeeded())
+        throw std::runtime_error(Compose("the server: ", answer.body.empty() ? answer.message : answer.body));
+}
+
+void ChangeServer(ScriptGame& game, ScriptLine& line) {
+    auto how = line.Word("well, slow, refuses, silent or what its /control takes");
+    if (how.starts_with('{'))
+        return TellServer(game, Json::Parse(line.IsOver() ? how : Compose(how, " ", line.Rest("the rest"))));
+    auto command = Json::Object();
+    if (how == "slow")
+        command.Set("delay", line.Number("seconds"));
+    else if (how == "refuses")
+        command.Set("status", 503);
+    else if (how == "silent")
+        command.Set("isLost", true);
+    else if (how == "well")
+        command.Set("noTrouble", true);
+    else
+        throw std::runtime_error(Compose("a server is well, slow, refuses or is silent, not ", how));
+    if (!line.IsOver())
+        command.Set("path", line.Word("a path"));
+    if (how != "well")
+        command.Set("times", -1);
+    TellServer(game, command);
+}
+
+// ---- time
+
+// The game is put away for so long, as on a phone.
+void Later(ScriptGame& game, ScriptLine& line) {
+    constexpr std::pair<std::string_view, double> Units[] = {{"minute", 60e3}, {"hour", 3600e3}, {"day", 86400e3}};
+    double amount = line.Number("a time");
+    auto name = line.Word("minutes, hours or days");
+    for (auto [unit, milliseconds] : Units)
+        if (name.starts_with(unit)) {
+            auto passed = static_cast<int64_t>(amount * milliseconds);
+            Input::CancelAll();
+            World::Get().onToBackground.Raise();
+            game.Step();
+            game.MoveClock(passed);
+            if (!game.Run.HasOwnServer()) {
+                auto command = Json::Object();
+                command.Set("moveClock", passed);
+                TellServer(game, command);
+            }
+            World::Get().onFromBackground.Raise();
+            return game.Step();
+        }
+    throw std::runtime_error(Compose("minutes, hours or days, not ", name));
+}
+
+void Tell(ScriptGame& game, ScriptLine& line) {
+    TestServices::Tell(Json::Parse(line.Rest("what comes next in the test store")));
+    game.Step();
+}
+}  // namespace
+
+SCRIPT_STEP(reach, Reach)
+SCRIPT_STEP(give, Give)
+SCRIPT_STEP(menu, ChooseInMenu)
+SCRIPT_STEP(later, Later)
+SCRIPT_STEP(server, ChangeServer)
+SCRIPT_STEP(tell, Tell)

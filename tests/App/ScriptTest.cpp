@@ -1,0 +1,47 @@
+#include "App/GameRun.h"
+#include "App/Script/ScriptGame.h"
+#include "App/Script/ScriptLine.h"
+#include "App/Script/ScriptStep.h"
+
+#include "TempFolder.h"
+
+#include <gtest/gtest.h>
+
+// Whoever mistypes a line hears what was expected, and nothing has happened.
+TEST(Script, SaysWhatIsWrongWithALine) {
+    TempFolder folder;
+    RunOptions options;
+    options.show = "UI/Popup/AlertPopup";
+    options.shot = "without a window";
+    options.data = folder.path;
+    GameRun run(options);
+    ScriptGame game(run);
+    struct Case {
+        const char *line, *says;
+    };
+    for (auto [text, says] : {Case{"wiat 3", "unknown step \"wiat\"; there are auto"},
+                              {"wait soon", "expected seconds, not \"soon\""},
+                              {"wait 0 0", "too much: 0"},
+                              {"tap", "expected a name or a place"},
+                              {"tap 540", "expected how far from the top"},
+                              {"tap NoSuchThing", "NoSuchThing can't be touched"},
+                              {"key Home", "there is no key Home"},
+                              {"size large", "expected a size such as 1080x2400"},
+                              {"give Coin 5", "Coin"},
+                              {"give Coins 1.5", "a whole number"},
+                              {"menu Add Star", "there is no \"Add Star\" in the menu: Unlock all rooms"},
+                              {"later 3 weeks", "minutes, hours or days, not weeks"},
+                              {"server tired", "not tired"},
+                              {"win", "there is no level"}}) {
+        SCOPED_TRACE(text);
+        std::string error;
+        try {
+            ScriptLine line(text);
+            ScriptStep::Find(line.Word("a step")).play(game, line);
+            line.End();
+        } catch (const std::exception& failure) {
+            error = failure.what();
+        }
+        EXPECT_NE(error.find(says), std::string::npos) << error;
+    }
+}
