@@ -3,14 +3,18 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/SceneObject.h"
+#include "Engine/Scene/World.h"
 
 std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
     if (!object.IsActive() || !Input::IsEnabled())
         return std::nullopt;
     auto rect = object.WorldRect();
+    Rect screen{{}, World::Get().ScreenSize()};
     // In the middle, or else on a quarter that looks out.
     for (auto part : {Vector2{0.5f, 0.5f}, {0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}}) {
         auto place = rect.min + rect.Size() * part;
+        if (!screen.Contains(place))
+            continue;
         auto touched = DrawOrder::FindAt(place);
         if (touched && (&touched->Object() == &object || touched->Object().IsBelow(object) || object.IsBelow(touched->Object())))
             return place;
