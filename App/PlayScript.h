@@ -11,7 +11,7 @@ class GameRun;
 // subject are in App/Script:
 //
 //     reach 100                 home as somebody sees it who has won so many levels, whoever played before; as --home does
-//     win 5                     so many more levels, from home and out of sight: events get what such games bring
+//     win 5                     so many more levels, out of sight and then home: events get what such games bring
 //     win                       the level on the screen, at once; or: lose
 //     give Coins 5000           or Lives -5, LivesUnlimited 60 (minutes), any RewardType
 //     menu Add Stars            a command of the developers' menu; what it asks for stands behind it: menu Change Room 3
@@ -31,7 +31,7 @@ class GameRun;
 //     type 12                   into the line that is being typed
 //     key Left                  or Right, Up, Down, Delete, Enter, Escape
 //     play 60                   a level to its end, within the seconds
-//     think 3                   so many moves as somebody makes them who plans ahead; fewer when the level is over
+//     think 3                   so many moves as somebody makes them who plans ahead; fewer when nothing is left to do
 //     news 120 home             all that home shows by itself, read and closed, until it rests; a picture every half second:
 //                               home_001.png and so on, or none without the name
 //     auto 50                   so many levels, from wherever the game is and at double speed, as --auto does

@@ -154,8 +154,8 @@ void Lose(ScriptGame& game, ScriptLine&) {
 void Win(ScriptGame& game, ScriptLine& line) {
     if (line.IsOver())
         return WinAtOnce(game);
-    if (!MainScreenController::Instance)
-        throw std::runtime_error("several levels are won from home");
+    if (auto level = AutoBotLevelPlayer::FindLevel(); level && !level->IsSettled())
+        throw std::runtime_error("the level on the screen comes first: win, or lose");
     for (int levels = line.Whole("a number of levels"); levels > 0; --levels) {
         WinOutOfSight();
         game.Step();
