@@ -1,0 +1,390 @@
+#include "RestlessGame.h"
+
+#include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/LevelDigest.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
+#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
+#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
+#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/StockAction.h"
+#include "Utility/Log.h"
+#include "Utility/Random/Random.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <sstream>
+
+namespace {
+constexpr int64_t BoosterPrice = 900, WildcardPrice = 1200;
+
+// What the player owns. A level takes from it, and undos give back.
+struct Purse final : LevelSurroundings {
+    int64_t coins = 20000, wildcards = 3;
+    std::map<RewardType, int64_t> boosters{{RewardType::TrashCan, 2}, {RewardType::HappyJoker, 2}, {RewardType::Broom, 2}};
+    std::string errors;
+
+    std::string Describe() const {
+        auto text = Compose("purse: coins ", coins, ", wildcards ", wildcards);
+        for (auto [type, amount] : boosters)
+            text += Compose(", ", NameOf(type), ' ', amount);
+        return text;
+    }
+
+    void ReportError(std::string_view text) override { errors += Compose(text, "\n"); }
+    void ReturnWildcard(WildcardBuyType type, int64_t price) override {
+        coins += type == WildcardBuyType::Buy ? price : 0;
+        wildcards += type == WildcardBuyType::Used;
+    }
+    void SpendBooster(RewardType type) override { --boosters[type]; }
+    void ReturnBooster(RewardType type) override { ++boosters[type]; }
+    void TakeBackBoughtBooster(RewardType type, int64_t price) override {
+        coins += price;
+        --boosters[type];
+    }
+};
+
+// Runs moves as the level screen does, without pictures: what shows a move ends sometime, and only then a copter has arrived.
+class Screen final : public IActionExecutor {
+public:
+    Screen(SolitaireEngine& engine, FreeRandom& random) : _engine(engine), _random(random) {}
+
+    enum Lock { Undos, Stock, Table };
+    bool IsLocked(Lock lock) const {
+        return std::any_of(_shown.begin(), _shown.end(), [=](auto& shown) { return shown.locks[lock]; });
+    }
+    bool IsAtRest() const { return _shown.empty(); }
+    void Rest() {
+        while (!IsAtRest())
+            EndOne();
+    }
+
+    void EndOne() {
+        List<BaseUserAction*> open;
+        for (auto& shown : _shown)
+            if (!shown.hasEnded)
+                open.push_back(shown.move);
+        if (open.empty())
+            return;
+        auto& move = *_random.Pick(open);
+        StateOf(move).hasEnded = true;
+        if (auto* copter = dynamic_cast<PropellerAction*>(&move); copter && !_engine.OnlyLogic)
+            Arrive(*copter);
+        move.OnViewEnded(_engine);
+        FinishAll();
+    }
+
+    void ExecuteUserAction(BaseUserAction& move) override {
+        ++_depth;
+        if (move.RunLogic(*this, _engine))
+            StateOf(move);
+        if (--_depth > 0)
+            return;
+        if (_engine.OnlyLogic)
+            Rest();
+        else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
+            LookOut();
+    }
+    void OnLogicExecuted(BaseUserAction& move) override {
+        auto& locks = StateOf(move).locks;
+        if (!move.LocksForItself())
+            return;
+        auto* undo = move.AsUndoAction();
+        locks[Undos] = move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking());
+        locks[Stock] = move.ShouldAcquireStockMutex();
+        locks[Table] = move.ShouldAcquireTableMutex();
+    }
+
+private:
+    struct Shown {
+        BaseUserAction* move;
+        bool hasEnded = false;
+        bool locks[3] = {};
+    };
+
+    Shown& StateOf(BaseUserAction& move) {
+        auto known = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
+        return known != _shown.end() ? *known : _shown.emplace_back(Shown{&move});
+    }
+    // Some players' copters fly to a better card as soon as there is one.
+    void LookOut() {
+        for (auto& shown : _shown)
+            if (auto* copter = dynamic_cast<PropellerAction*>(shown.move))
+                if (copter->Target() && !shown.hasEnded && !copter->IsTakenBack && !copter->Sent.FromPowerUp)
+                    copter->ChooseAgain(_engine);
+    }
+    void Arrive(PropellerAction& copter) {
+        if (!copter.Target() || copter.IsTakenBack)
+            return;
+        if (!copter.CanTakeTarget())
+            copter.ChooseAgain(_engine);
+        if (!copter.CanTakeTarget())
+            return;
+        auto& play = copter.PickUp(_engine);
+        copter.AddAutoCompleteAction(play);
+        ExecuteUserAction(play);
+    }
+    // Those whose follow-ups are over, too.
+    void FinishAll() {
+        auto isOver = [](const Shown& shown) {
+            auto& others = shown.move->AutoCompleteActions;
+            return shown.hasEnded &&
+                   std::none_of(others.begin(), others.end(), [](auto* other) { return other->IsStarted && !other->IsFinished; });
+        };
+        for (auto over = _shown.begin(); (over = std::find_if(_shown.begin(), _shown.end(), isOver)) != _shown.end();) {
+            auto* move = over->move;
+            _shown.erase(over);
+            move->Finish();
+        }
+    }
+
+    SolitaireEngine& _engine;
+    FreeRandom& _random;
+    std::vector<Shown> _shown;
+    int _depth = 0;
+};
+
+class Game {
+public:
+    Game(LevelSettingsInput level, uint64_t seed) : _random(seed), _engine(_purse, FreeRandom(seed)), _screen(_engine, _random) {
+        _random.Next();
+        _engine.OnlyLogic = Chance(25);
+        _buysCards = Chance(30);
+        _patience = _random.Range(1, 5);
+        _restPercent = _random.Range(0, 3) * 20;
+        _config.LevelSettings = std::move(level);
+        BringEverything();
+        _engine.Initialize(_config);
+        Draw();
+        _screen.Rest();
+    }
+
+    // All that is taken back was never there: the same moves lead through the same states again.
+    void Play() {
+        auto start = State();
+        auto mark = _engine.GetMark();
+        auto chance = _engine.Free;
+        auto decisions = _random;
+        List<CardWithRank*> blank;
+        for (auto* card : _engine.StockController.GetStockCards())
+            if (auto* ranked = card->AsRanked(); ranked && !ranked->RankInfo)
+                blank.push_back(ranked);
+        auto states = PlayOn();
+        TakeAllBack();
+        Expect(start, "the start");
+        if (_buysCards)
+            return;  // they are no move, and stay
+
+        // What the player knows on the screen, and the rules of a solver don't.
+        for (auto* card : blank)
+            card->SetRank(CardRankInfo::None());
+        for (auto* element : _engine.TableController.AllTableElements())
+            if (auto* yarn = dynamic_cast<SemaphoreElement*>(element))
+                std::sort(yarn->Conditions.begin(), yarn->Conditions.end());
+        _engine.GiveBack(mark);
+        _engine.Free = chance;
+        _random = decisions;
+        auto again = PlayOn();
+        for (size_t i = 0; i < states.size(); ++i)
+            if (i >= again.size() || again[i] != states[i])
+                throw std::runtime_error(
+                    Compose("move ", i, " went on another way the second time", i < again.size() ? Difference(states[i], again[i]) : ""));
+    }
+
+private:
+    bool Chance(int percent) { return _random.Range(0, 100) < percent; }
+
+    void BringEverything() {
+        _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;
+        auto& wallet = _config.LevelWallet;
+        wallet.WildcardFree = Chance(30);
+        wallet.SwapPowerUpCards = Chance(50);
+        for (auto& booster : Booster::All())
+            if (Chance(20))
+                wallet.BoostersUnlimited.push_back(booster.Type);
+        for (auto type : {RewardType::MagnetPowerUp, RewardType::BalloonPowerUp, RewardType::ZeppelinPowerUp})
+            if (Chance(50))
+                wallet.PowerUps.push_back({type});
+        if (Chance(50))
+            _config.MomsGiftLevelStarter = {
+                true,
+                3,
+                3,
+                {{MomsGiftRewardType::ExtraCard, 2}, {MomsGiftRewardType::ExtraPropeller, 1}, {MomsGiftRewardType::LessStreak, 1}}};
+        auto& streaks = _config.LevelStreakSettings;
+        for (auto type : {StreakRewardType::Coins, StreakRewardType::Random, StreakRewardType::ExtraCard, StreakRewardType::Propeller,
+                          StreakRewardType::Wildcard, StreakRewardType::DoubleJoker})
+            streaks.Streaks.push_back({_random.Range(1, 5), {type, _random.Range(1, 3)}});
+        _random.Shuffle(streaks.Streaks);
+        streaks.NextStreakEnabled = Chance(50);
+        streaks.NextCardStreaks = {streaks.Streaks.rbegin(), streaks.Streaks.rend()};
+        for (auto type : {CardType::Wildcard, CardType::DoubleJoker, CardType::Regular})
+            streaks.StreakRandomCards.push_back(CardSettingsInfo::CreateDefaultSettings(type));
+        streaks.DynamicBalloonTargeting = Chance(50);
+        streaks.PowerUpsImpactStreaksOnPlay = Chance(50);
+        streaks.PowerUpsImpactStreaksOnStock = Chance(50);
+        _config.LevelLiveEvents.EnabledSuperCopter = Chance(30);
+        _config.LevelLiveEvents.EnabledCookieRush = _config.LevelLiveEvents.CardMastery.IsEnabled = Chance(50);
+        if (Chance(20))
+            _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Bonus;
+    }
+
+    // ---- what a player does
+
+    std::vector<std::string> PlayOn() {
+        std::vector<std::string> states;
+        while (states.size() < 60 && _engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue) {
+            for (int i = _random.Range(0, _patience); i > 0; --i)
+                _screen.EndOne();
+            if (Chance(_restPercent))
+                _screen.Rest();
+            Move();
+            states.push_back(State());
+            if (!_purse.errors.empty())
+                throw std::runtime_error(_purse.errors);
+        }
+        return states;
+    }
+
+    void Move() {
+        int kind = _random.Range(0, 100);
+        if (kind < 5)
+            return PlayWildcard();
+        if (kind < 20 && !_screen.IsLocked(Screen::Undos) && _engine.UndoLogicController.HasActions())
+            return Undo();
+        auto cards = _engine.TableController.GetTableCards();
+        if (cards.empty() || _screen.IsLocked(Screen::Table))
+            return;
+        if (kind < 27)
+            return UseBooster(*_random.Pick(cards));
+        if (kind < 30)
+            return Tap(*_random.Pick(cards));  // wherever the finger lands
+        CardActions actions;
+        BestMove::GetAvailableActions(_engine, actions);
+        if (!actions.empty() && kind < 90)
+            Tap(_random.Pick(actions)->BaseCard);
+        else if (!_engine.StockController.IsStockEmpty() && !_screen.IsLocked(Screen::Stock))
+            Draw();
+        else if (_engine.StockController.IsStockEmpty() && _buysCards)
+            for (auto* card : _engine.StockController.BuyCards(Chance(50)))
+                _bought.insert(card->Id);
+    }
+
+    void Tap(Card& card) {
+        if (auto* action = _engine.CreateActionOfTap(card))
+            Step(*action);
+    }
+    void Draw() { Step(_engine.Make<StockAction>(false)); }
+
+    void UseBooster(Card& card) {
+        auto type = _random.Pick(_boosters);
+        if (!_engine.Rule<BoosterLogicController>().HasFree(type) && _purse.boosters[type] == 0) {
+            if (_purse.coins < BoosterPrice)
+                return;
+            auto before = StateAtRest();
+            _purse.coins -= BoosterPrice;
+            ++_purse.boosters[type];
+            Step(_engine.Make<BuyBoosterAction>(type, BoosterPrice), before);
+        }
+        Step(Booster::Get(type).CreateAction(_engine, card));
+    }
+
+    void PlayWildcard() {
+        auto* top = _engine.WastePileController.GetTopItem();
+        auto& free = _engine.WildcardLogicController.FreeAmount;
+        auto type = free > 0 ? WildcardBuyType::Free : _purse.wildcards > 0 ? WildcardBuyType::Used : WildcardBuyType::Buy;
+        if ((top && top->CardType() == CardType::Wildcard) || (type == WildcardBuyType::Buy && _purse.coins < WildcardPrice))
+            return;
+        auto before = StateAtRest();
+        free -= type == WildcardBuyType::Free;
+        _purse.wildcards -= type == WildcardBuyType::Used;
+        _purse.coins -= type == WildcardBuyType::Buy ? WildcardPrice : 0;
+        Step(_engine.Make<BuyWildcardAction>(type, WildcardPrice), before);
+    }
+
+    // ---- forth and back
+
+    void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
+    void Step(BaseUserAction& move, std::string before) {
+        size_t count = _engine.UndoLogicController.Count();
+        _screen.ExecuteUserAction(move);
+        if (_engine.UndoLogicController.Count() > count)
+            _before.push_back(std::move(before));
+    }
+    void Undo() {
+        _screen.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
+        auto before = std::move(_before.back());
+        _before.pop_back();
+        if (before.empty())
+            return;
+        _screen.Rest();
+        Expect(before, "before");
+    }
+    void TakeAllBack() {
+        while (_engine.UndoLogicController.HasActions()) {
+            while (_screen.IsLocked(Screen::Undos))
+                _screen.EndOne();
+            Undo();
+        }
+        _screen.Rest();
+    }
+
+    void Expect(const std::string& before, const char* when) {
+        if (auto now = State(); now != before)
+            throw std::runtime_error(Compose("not as it was ", when, Difference(before, now)));
+    }
+    static std::string Difference(const std::string& before, const std::string& now) {
+        std::istringstream was(before), is(now);
+        std::string difference, old, changed;
+        while (std::getline(was, old) && std::getline(is, changed))
+            if (old != changed)
+                difference += Compose("\n  was ", old, "\n  is  ", changed);
+        return difference;
+    }
+
+    // Empty while something is under way: it may end only after the move, and belongs to an older one.
+    std::string StateAtRest() {
+        if (!_screen.IsAtRest())
+            return {};
+        for (auto* card : _engine.TableController.GetTableCards())
+            if ((card->Marked && !card->StaysMarked) || card->IgnoreEffectUpdate || card->IgnoreBlockingEffect || card->IgnoreViewUpdates)
+                throw std::runtime_error(Compose("card ", card->Id, " is claimed by nobody"));
+        return State();
+    }
+
+    std::string State() {
+        auto text = DescribeLevel(_engine);
+        size_t stock = text.find("\nstock"), end = text.find('\n', stock + 1);
+        std::string cards = "\nstock";
+        for (auto* card : _engine.StockController.GetStockCards())
+            if (!_bought.contains(card->Id))
+                cards += Compose(' ', card->Id, ' ', card->SettingsInfo.DeckRiggedType);
+        text.replace(stock, end - stock, cards);
+        for (auto* card : _engine.WastePileController.WasterCards)
+            text += Compose("waste ", card->Id, ": ", card->Describe(), "\n");
+        auto& stats = _engine.Rule<LevelStatsController>().Stats;
+        return Compose(text, _purse.Describe(), "\ndraws ", stats.NextCards, ' ', stats.NextDeckCards, ", brought ", stats.ExtraStreakCards,
+                       ' ', stats.ExtraEffectCards, ' ', stats.SpawnJokers, ' ', stats.SpawnWildcards, ' ', stats.SpawnPropellers,
+                       ", streaks ", stats.StreaksCompleted, ", wildcards ", stats.WildcardSpent, "\n");
+    }
+
+    const List<RewardType> _boosters{RewardType::TrashCan, RewardType::HappyJoker, RewardType::Broom};
+
+    Purse _purse;
+    LevelConfig _config;
+    FreeRandom _random;
+    SolitaireEngine _engine;
+    Screen _screen;
+    std::vector<std::string> _before;  // the state before each move that can be taken back
+    std::set<int32_t> _bought;
+    bool _buysCards = false;
+    int _patience = 0, _restPercent = 0;
+};
+}  // namespace
+
+void RestlessGame::Play(LevelSettingsInput level, uint64_t seed) { Game(std::move(level), seed).Play(); }
