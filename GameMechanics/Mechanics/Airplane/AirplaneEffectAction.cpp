@@ -32,7 +32,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
             free.push_back(&card);
     }
     // No plane could ever move again.
-    if (runways == _level.TotalActivePlanes())
+    if (runways <= _level.TotalActivePlanes())
         return {};
     if (free.empty())
         return target;
@@ -80,6 +80,9 @@ void AirplaneEffectAction::Leave() {
 }
 
 BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<AirplaneEffectUndoAction>(*this); }
+
+// The same move may have put its card there: the plane goes back before that one does.
+bool AirplaneEffectUndoAction::ExecuteUndoBeforeParent() const { return Step.OriginalCard && Step.OriginalCard->Replaces; }
 
 void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {
     auto& airplane = Step.AirplaneCardEffect;

@@ -109,3 +109,32 @@ TEST(Airplane, AllLeaveWhenThereIsNoRoom) {
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
+
+TEST(Airplane, AlsoLeavesWhenThereAreMorePlanesThanRunways) {
+    AirplaneLevel level;
+    level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0}).With(RedRunway);
+    level.Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
+    EXPECT_EQ(level.Playable(), "");
+    level.Draw();
+    EXPECT_NE(level.Playable(), "");
+}
+
+// A joker takes the place of a card, and its plane goes on in the same move.
+TEST(Airplane, ComesBackToTheCardWhosePlaceAJokerTook) {
+    for (bool hasRoom : {false, true}) {
+        AirplaneLevel level;
+        level.Put(1, "7H", {-100, 0}).With(RedRunway).With(R"({"EffectType": "Airplane", "AirplaneSettings": {"WaitCounter": 1}})");
+        level.Change(R"({"CardType": "Joker", "isRigged": false, "JokerFilter": {"FilterType": "Suit", "TargetSuit": "Hearts"}})");
+        level.Put(2, "7H", {100, 0});
+        if (hasRoom)
+            level.With(RedRunway);
+        level.Start({"3H", "6C"});
+        auto start = level.State();
+        level.Use(RewardType::HappyJoker, 1);
+        EXPECT_FALSE(level[1].InTable());
+        EXPECT_EQ(level.PlaneAt(), hasRoom ? 2 : 0);
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+        EXPECT_EQ(level.PlaneAt(), 1);
+    }
+}
