@@ -20,7 +20,7 @@ protected:
 
     bool ReportInTable() const override {
         for (auto* rider : AllElements)
-            if (rider->InTable())
+            if (rider->IsInPlay())  // a rope lies there for ever
                 return true;
         return false;
     }

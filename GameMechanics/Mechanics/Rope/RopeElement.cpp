@@ -66,10 +66,11 @@ std::string RopeElement::Describe() const {
     return text;
 }
 
-// A random card may turn out to have one.
-static bool MayHaveScarf(const CardSettingsInfo& card) {
-    return card.ContainsEffect(CardEffectType::Scarf) ||
-           std::any_of(card.RandomCardOptions.begin(), card.RandomCardOptions.end(), &MayHaveScarf);
+// A random card may turn out to be one.
+template <class Question>
+static bool MayBe(const CardSettingsInfo& card, Question question) {
+    auto& options = card.RandomCardOptions;
+    return question(card) || std::any_of(options.begin(), options.end(), question);
 }
 
 std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
@@ -89,8 +90,10 @@ std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
             return "Rope is tied to a card that does not exist!";
         if (isBehind)
             return "Rope points are behind cards, it is a visual glitch, reorder rope";
-        if (MayHaveScarf(*card))
+        if (MayBe(*card, [](auto& one) { return one.ContainsEffect(CardEffectType::Scarf); }))
             return "Rope can not be tied to a card with a scarf, it would lock all cards of the rope";
+        if (MayBe(*card, [](auto& one) { return one.CardType == CardType::CardCollector || one.CardType == CardType::PairCard; }))
+            return "Rope can not be tied to a collector or a pair card, they take other cards and would take one of the rope twice";
     }
     return {};
 }

@@ -42,9 +42,9 @@ TEST(DirectionalScroll, BringsTheNextCardWhereTheFirstOneLay) {
 
 TEST(DirectionalScroll, GoesWithItsLastCard) {
     BeltLevel level;
-    level.PutAt(1, "7H", 100).PutAt(2, "8H", 250).Start({"6S"});
+    level.PutAt(1, "7H", 100).PutAt(2, "8H", 250);
+    level.Put(R"({"ElementType": "Rope", "Id": 101, "Points": [{"Id": 1}, {"Id": 2}]})").Start({"6S"});
     level.Tap(1);
-    level.Tap(2);
     EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
     level.Undo();
     EXPECT_TRUE(level.Belt().InTable());

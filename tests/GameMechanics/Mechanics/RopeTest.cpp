@@ -91,5 +91,10 @@ TEST(Rope, SaysWhatIsWrongWithIt) {
         card.RandomCardOptions = {card};
         card.EffectsList.clear();
         EXPECT_EQ(validate(), fault) << "on a random card";
+        if (!fault[0])
+            for (auto type : {CardType::CardCollector, CardType::PairCard}) {
+                card.RandomCardOptions[0].CardType = type;
+                EXPECT_NE(validate(), "") << "it takes a card that the rope pulls";
+            }
     }
 }
