@@ -26,7 +26,7 @@ public:
 
 protected:
     // Puts what it collects onto so many cards, or onto as many as there are: any that can be played, but none below an element
-    // of its own type, and none with one of these effects.
+    // that collects, which may wait for this one, and none with one of these effects.
     void PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects);
     virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
 

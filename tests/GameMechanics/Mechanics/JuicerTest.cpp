@@ -126,6 +126,20 @@ TEST(Juicer, PlacesItsFruitWhereItCanBePlayed) {
     }
 }
 
+// Neither would ever be full: each has what the other one waits for, or lies over its own, with a card between that takes none.
+TEST(Juicer, LeavesOutWhatWaitsForAnythingThatCollects) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        JuicerLevel level;
+        level.config.Seed = seed;
+        level.Put(1, "KH", {}, {2}).Put(2, "KH", {}, {100}).Change(R"({"CardType": "DoubleCard", "isRigged": false})");
+        level.Put(3, "KH", {}, {4}).Put(4, "KH", {}, {101}).Change(R"({"CardType": "FanCard", "isRigged": false})");
+        level.Put(Juicer(100, "Banana", 9, R"(, "isRandom": true)")).Put(R"({"ElementType": "Mailbox", "Id": 101, "Amount": 9})");
+        level.Put(5, "5S").Put(6, "5S").Start({"4H"});
+        EXPECT_EQ(level.Fruit(), "5 6");
+        EXPECT_EQ(level.In(101), "gone") << "nothing was left for the mailbox";
+    }
+}
+
 TEST(Juicer, SaysWhatIsWrongWithALevel) {
     auto fault = [](const std::string& juicer, const char* card = "{}") {
         TestLevel level;
