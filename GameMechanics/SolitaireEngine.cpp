@@ -136,10 +136,14 @@ BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
 // ---- questions
 
 namespace {
-// Half a parcel is for another half, though draws that must match count it.
+// Half a parcel is for another half, though draws that must match count it. What acts by itself needs nobody, unless an effect
+// on it does.
 template <class Visit>
 bool AnyPlayable(const TableController& table, Card& onto, Visit visit) {
-    auto canPlay = [&](Card& card) { return card.CanPlayOnOtherCard(onto, true) && !card.HasActiveEffect(CardEffectType::PaperMerge); };
+    auto canPlay = [&](Card& card) {
+        return card.CanPlayOnOtherCard(onto, true) && !card.HasActiveEffect(CardEffectType::PaperMerge) &&
+               (!card.ActsByItself() || card.HasOverridenEffects());
+    };
     for (auto* element : table.AllTableElements())
         if (element->IsInPlay() && element->IsOpen())
             if (auto* card = element->AsCard(); card && canPlay(*card) && visit(*card))

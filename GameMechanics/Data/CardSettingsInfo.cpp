@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Cards/CardUtil.h"
+#include "Utility/Log.h"
 
 CardSettingsInfo CardSettingsInfo::CreateDefaultSettings(::CardType type) {
     CardSettingsInfo settings;
@@ -78,7 +79,11 @@ std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
     for (auto card : cards) {
         if (!card || card->ElementType != TableElementType::Card)
             return "A dealer can only deal cards!";
-        for (auto& effect : static_cast<const CardSettingsInfo&>(*card).EffectsList)
+        auto& dealt = static_cast<const CardSettingsInfo&>(*card);
+        for (auto type : {CardType::Domino, CardType::PairCard, CardType::Random})
+            if (dealt.CardType == type)
+                return Compose("A dealer can't deal cards of the type ", NameOf(type), "!");
+        for (auto& effect : dealt.EffectsList)
             if (effect.EffectType == CardEffectType::Airplane)
                 return "A dealer can't deal airplanes!";  // those of a level are known from its start
         if (auto message = card->Validate(level); !message.empty())

@@ -28,8 +28,7 @@ void CardDealerEffect::OnInitialized() {
         card.position = CardUtil::GetRandomPlace(random, area ? *area : SpawnRect());
         card.rotation = {0, 0, static_cast<float>(random.Range(-25, 25))};
         card.BlockedBy.clear();
-        bool takesRank =
-            card.CardType == CardType::Regular || card.CardType == CardType::DoubleCard || card.CardType == CardType::SuitlessCard;
+        bool takesRank = card.IsWithRank() || (card.CardType == CardType::StrictlyColor && !card.RiggedCard);
         if (takesRank && !deck.empty()) {
             card.RiggedCard = deck.back();
             deck.pop_back();

@@ -55,3 +55,37 @@ TEST(CardDealer, DealsWhenACopterStartsFromItsCard) {
         EXPECT_EQ(level.State(), start);
     }
 }
+
+TEST(CardDealer, GivesARankToWhateverNeedsOne) {
+    constexpr auto Suited = R"({"CardDealerOptions": {"cards": [{"ElementType": "Card", "CardType": "StrictlyColor"},
+        {"ElementType": "Card", "CardType": "StrictlyColor", "RiggedCard": {"Rank": 9}}], "spawnRects": [[0, 0, 100, 100]]}})";
+    TestLevel level;
+    level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Suited).Start({"6D"});
+    level.Tap(1);
+    auto cards = level.engine->TableController.GetTableCards();
+    ASSERT_EQ(cards.size(), 2u);
+    EXPECT_TRUE(cards[0]->AsRanked()->RankInfo);
+    EXPECT_EQ(cards[1]->AsRanked()->RankInfo.Rank, 9) << "it brings its own";
+}
+
+// The second rank of a domino comes out of the deck when the level begins, and the others need more cards.
+TEST(CardDealer, SaysWhatItCantDeal) {
+    for (auto type : {CardType::Domino, CardType::PairCard, CardType::Random, CardType::StrictlyColor}) {
+        CardDealerOptions options{.cards = {}, .spawnRects = {{}}};
+        options.cards.emplace_back(CardSettingsInfo::CreateDefaultSettings(type).Clone());
+        EXPECT_EQ(options.Validate({}).empty(), type == CardType::StrictlyColor) << NameOf(type);
+    }
+}
+
+// Or nobody could draw.
+TEST(CardDealer, ABundleThatItDealsWaitsForNoPlay) {
+    constexpr auto Bundle = R"({"CardDealerOptions": {"cards": [{"ElementType": "Card", "CardType": "ExtraCards", "Parameter": 2}],
+        "spawnRects": [[0, 0, 100, 100]]}})";
+    TestLevel level;
+    level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Bundle).Put(2, "KH", {-300, 0}).Start({"9D", "6D"});
+    level.Tap(1);
+    ASSERT_EQ(level.engine->TableController.GetTableCards().size(), 2u);
+    EXPECT_TRUE(level.engine->GetMissedCards().empty());
+    level.Draw();
+    EXPECT_EQ(level.engine->StockController.CardCount(), 2);
+}
