@@ -52,12 +52,13 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
     return _answers.emplace_back(Answer{ran, card.Id, shown.Intersects(_module)}).isBelowModule;
 }
 
-// Ice never melts on cards that are paired, and copters fly off with it; a magic crate changes ranks.
+// Ice never melts on cards that are paired, and copters fly off with it; a magic crate changes ranks, which a scarf
+// hides.
 bool FactoryElement::Suits(const Card& card) const {
     auto type = card.CardType();
     switch (FactorySettings.ProductSettings.EffectType) {
     case CardEffectType::Freeze: return type != CardType::PairCard && type != CardType::PropellerCard && type != CardType::ZeppelinCard;
-    case CardEffectType::MagicBox: return card.SettingsInfo.IsWithRank();
+    case CardEffectType::MagicBox: return card.SettingsInfo.IsWithRank() && !card.GetEffect(CardEffectType::Scarf);
     default: return true;
     }
 }

@@ -21,6 +21,7 @@ Vector2 SplitCardEffect::DistanceOf(const CardEffectSettings& settings) {
 }
 
 bool SplitCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable(); }
+bool SplitCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRanked(); }
 bool SplitCardEffect::CanBeUsedByBooster(RewardType) const { return MyCard->IsOpen(); }
 bool SplitCardEffect::CanBeUsedByPowerUp(RewardType) const { return MyCard->IsOpen(); }
 

@@ -10,6 +10,7 @@ public:
     static Vector2 DistanceOf(const CardEffectSettings& settings);  // from the card to the first half; the other one lies opposite
 
     bool IsActive() const override;
+    bool IsApplicableOnCard(Card& card) const override;
     std::string Describe() const override { return {}; }
     bool CanBeDeactivatedByPropeller() const override { return true; }
     bool CanBeUsedByAirplane() const override { return false; }

@@ -114,6 +114,16 @@ TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
 }
 
 // Into the same two each time; only when the player plays it, and only once.
+TEST(CardEffects, AHappyJokerHasNothingToSplit) {
+    TestLevel level;
+    level.Put(1, "7H").With(R"({"EffectType": "Split"})").Start({"6C"});
+    auto start = level.State();
+    level.Use(RewardType::HappyJoker, 1);
+    EXPECT_EQ(level.State().find("Split"), std::string::npos);
+    level.Undo();
+    EXPECT_EQ(level.State(), start);
+}
+
 TEST(CardEffects, ASplitCardPartsIntoTwoThatAddUpToIt) {
     TestLevel level;
     level.Put(12, "7H", {0, 50}).With(R"({"EffectType": "Split"})").Put(1, "3S", {-150, 0}).Start({"6C"});

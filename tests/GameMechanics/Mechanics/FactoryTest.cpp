@@ -50,7 +50,8 @@ TEST(Factory, PassesOverCardsThatCantHaveIt) {
     for (auto [product, card, served] : {Case{Ice, "{}", "34"},
                                          {Ice, R"({"CardType": "PairCard"})", "3"},
                                          {MagicCrate, "{}", "34"},
-                                         {MagicCrate, R"({"CardType": "DoubleJoker"})", "3"}}) {
+                                         {MagicCrate, R"({"CardType": "DoubleJoker"})", "3"},
+                                         {MagicCrate, R"({"EffectsList": [{"EffectType": "Scarf"}]})", "3"}}) {
         FactoryLevel level(product, card);
         EXPECT_EQ(level.Fault(), "");
         level.Start({"8S", "8C", "6S"});
