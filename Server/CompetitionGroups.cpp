@@ -116,8 +116,7 @@ CompetitionGroup Read(const Json& row) {
 }  // namespace
 
 void CheckPoints(int32_t points) {
-    constexpr int32_t Most = 1'000'000;  // far more than anybody wins
-    if (points < 0 || points > Most)
+    if (points < 0 || points > MostPoints)
         throw Refusal{400};
 }
 
@@ -192,8 +191,8 @@ void CompetitionGroups::Join(int32_t wonLevels, int32_t points) const {
     // Whoever joins once more, on another device, has won another level for it.
     _question.database.Ask(
         "INSERT INTO competitors SELECT ?1, id, ?3, ?3, lastLogin, json_object('joined', ?4), NULL FROM players WHERE id = ?2 "
-        "ON CONFLICT DO UPDATE SET points = points + ?3, told = ?3, login = excluded.login",
-        {group->id, _question.userId, points, _question.now});
+        "ON CONFLICT DO UPDATE SET points = min(points + ?3, ?5), told = ?3, login = excluded.login",
+        {group->id, _question.userId, points, _question.now, MostPoints});
 }
 
 bool CompetitionGroups::IsOver(const CompetitionGroup& group) const {
@@ -238,9 +237,9 @@ void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report)
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (report.totalPoints > told)
         database.Ask(
-            "UPDATE competitors SET points = max(points + ?3, ?4), told = ?4, login = (SELECT lastLogin FROM players WHERE id = userId) "
-            "WHERE groupId = ?1 AND userId = ?2",
-            {groupId, _question.userId, report.newPoints, report.totalPoints});
+            "UPDATE competitors SET points = min(max(points + ?3, ?4), ?5), told = ?4, "
+            "login = (SELECT lastLogin FROM players WHERE id = userId) WHERE groupId = ?1 AND userId = ?2",
+            {groupId, _question.userId, report.newPoints, report.totalPoints, MostPoints});
     if (group->rules.target > 0)
         database.Ask(
             "UPDATE competitors SET points = ?3, details = json_set(details, '$.arrived', ?4) "

@@ -23,7 +23,8 @@ struct Competitor {
     Json details;         // what else is told about a real one: {"scoreMultiplier": 5}
 };
 
-void CheckPoints(int32_t points);  // refuses what nobody can have won
+constexpr int32_t MostPoints = 1'000'000;  // far more than anybody wins
+void CheckPoints(int32_t points);           // refuses what nobody can have won
 
 // What a player reports after a level, or only to have the own total known.
 struct CompetitionReport {

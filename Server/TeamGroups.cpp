@@ -233,7 +233,7 @@ bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints)
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (_question.now >= group->end || totalPoints <= told)
         return true;
-    int64_t before = seat["points"].AsInteger(), now = std::max<int64_t>(before + newPoints, totalPoints);
+    int64_t before = seat["points"].AsInteger(), now = std::clamp<int64_t>(before + newPoints, totalPoints, MostPoints);
     database.Ask(
         "UPDATE teamCompetitors SET points = ?3, told = ?4, login = (SELECT lastLogin FROM players WHERE id = userId) "
         "WHERE groupId = ?1 AND userId = ?2",
@@ -257,11 +257,11 @@ const CompetingTeam& TeamGroups::TeamOf(const TeamGroup& group) const {
 }
 
 int32_t TeamGroups::PointsOf(const TeamGroup& group, const CompetingTeam& team) const {
-    auto points =
-        static_cast<int32_t>(_question.database
-                                 .AskOne("SELECT coalesce(sum(points), 0) AS points FROM teamGains WHERE groupId = ? AND guildId = ?",
-                                         {group.id, team.guildId})["points"]
-                                 .AsInteger());
+    auto points = static_cast<int32_t>(
+        _question.database
+            .AskOne("SELECT min(coalesce(sum(points), 0), 1000000000) AS points FROM teamGains WHERE groupId = ? AND guildId = ?",
+                    {group.id, team.guildId})["points"]
+            .AsInteger());
     for (auto& mate : team.mates)
         points += GainOf(mate, group, _question.now);
     return points;

@@ -37,7 +37,9 @@ struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, Update
 
 struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, SuccessResponse> {
     static constexpr std::string_view Url = "/user/update_profile";
-    int64_t imgId = 0, frameId = 0, badgeId = 0;
+    // As others read them: what doesn't fit there is refused here.
+    decltype(User::imgId) imgId = 0;
+    decltype(User::frameId) frameId = 0, badgeId = 0;
     RECORD(UpdateUserProfileRequest, imgId, frameId, badgeId)
 };
 

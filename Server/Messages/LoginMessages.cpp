@@ -19,15 +19,16 @@ std::string CountryOfMachine() {
 }
 
 // A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Ids near
-// the end of their range would leave none for new players.
+// the end of their range would leave none for new players, who come after the largest.
 bool Register(Question& question, const LoginRequest& request) {
     constexpr int64_t LargestId = Population::FirstId / 2;
     question.userId = request.userId;
-    if (question.userId < 0 || question.userId > LargestId)
-        throw Refusal{400};
     bool isNew = question.userId == 0;
     if (!isNew && !question.database.Ask("SELECT id FROM players WHERE id = ?", {question.userId}).empty())
         return false;
+    if (question.userId < 0 || question.userId > LargestId)
+        throw Refusal{400};
+    CheckDocument(request.data.value_or(""));
     question.database.Ask("INSERT INTO players(id, username, data, registered) VALUES(?, ?, ?, ?)",
                           {isNew ? Json() : Json(question.userId), request.username.value_or(""), request.data.value_or(""), question.now});
     question.userId = question.database.LastId();

@@ -6,6 +6,7 @@
 
 namespace {
 UpdateUserDataResponse UpdateData(Question& question, const UpdateUserDataRequest& request) {
+    CheckDocument(request.data);
     if (request.data.empty() || !Json::Parse(request.data).IsObject())
         throw Refusal{400};
     question.database.Ask("UPDATE players SET data = ? WHERE id = ?", {request.data, question.userId});
@@ -73,6 +74,12 @@ const MessageFamily messages(
     {MayRunTwice<&UpdateData>(), MayRunTwice<&UpdateProfile>(), MayRunTwice<&UpdateUsername>(), MayRunTwice<&GetFull>(),
      MayRunTwice<&UpdateToken>()});
 }  // namespace
+
+void CheckDocument(std::string_view document) {
+    constexpr size_t Largest = 4 << 20;  // ten times what somebody has after years
+    if (document.size() > Largest)
+        throw Refusal{413};
+}
 
 // Also one who was met while the clock stood later than now.
 static LeaderboardUser FindInvented(const Question& question, int64_t userId) {

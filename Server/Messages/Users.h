@@ -10,6 +10,7 @@
 LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
 User DescribeUser(Question& question, int64_t userId);  // as others see one, also an invented one
 User DescribeOwnUser(Question& question);               // with the accounts of outside services, which are nobody else's business
+void CheckDocument(std::string_view document);          // refuses what would keep everybody waiting in the rankings
 int32_t CountWonLevels(Question& question, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(Question& question);
 OffersMsg DescribeOffers(Question& question);  // those that run

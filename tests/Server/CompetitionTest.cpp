@@ -342,3 +342,25 @@ TEST_F(Competitions, ARushIsAnHourOfOnesOwnOnceADay) {
     now = Monday + 4 * Day;
     EXPECT_FALSE(sync());
 }
+
+// A number that fits where it enters, but not where others read it, would lock them out.
+TEST_F(Competitions, NobodysNumbersBreakWhatOthersHear) {
+    LogIn();
+    EXPECT_THROW(Say("/user/update_profile", R"({"badgeId": 2147483648})"), JsonError);
+    EXPECT_THROW(Say("/user/update_profile", R"({"frameId": -2147483649})"), JsonError);
+    EXPECT_THROW(Say(UpdateUserDataRequest{.data = "{\"a\": \"" + std::string(5 << 20, 'x') + "\"}"}), Refusal);
+    int64_t cup = JoinCup().id;
+    Say(UpdateLeaderboardPointsRequest{.totalLevelsWon = 1});
+    database.Run("UPDATE competitors SET points = 2147483647; UPDATE statistics SET savedCards = 2147483647;");
+    Say(UpdateLodestoneCupPointsRequest{.leaderboardId = cup, .newPoints = 1, .clientPoints = 2});
+    Say(UpdateLeaderboardPointsRequest{.totalLevelsWon = 2, .savedCards = 1});
+
+    LogIn();
+    EXPECT_EQ(JoinCup().id, cup);
+    EXPECT_GT(Say(GetFullProfileRequest{.userId = 1}).stats.savedCards, 0);
+
+    LogIn(Population::FirstId / 2);
+    LogIn();
+    LogIn(me);  // whoever comes after the largest id can come again
+    EXPECT_GT(me, Population::FirstId / 2);
+}
