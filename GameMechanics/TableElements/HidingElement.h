@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/HiddenEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "GameMechanics/UserActions/BaseUserAction.h"
 
 // An element that hides cards, now these and now those: a lid that slides, a belt that reaches beyond the table.
 class HidingElement : public TableElement {
@@ -13,7 +14,20 @@ public:
     virtual bool IsHiding(const Card& card) const = 0;  // one of its own that is in the table
     bool IgnoreForWinCondition() const override { return true; }  // its cards count for themselves
 
+    // It keeps those that leave: an undo may bring them back, and by then their place may have moved out of it, or into it. So an
+    // undo takes away only what had come since.
+    void OnCardSpawned(Card& card, BaseUserAction& owner) final {
+        if (!owner.AsUndoAction())
+            AddCard(card);
+    }
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner) final {
+        if (owner.AsUndoAction())
+            ForgetCard(card);
+    }
+
 protected:
+    virtual void AddCard(Card& card) = 0;  // if it is one of its own, or takes the place of one
+    virtual void ForgetCard(Card& card) = 0;
     // From now on it may hide the card. The effect stays when the card leaves the table: it may come back.
     template <class Effect>
     void Watch(Card& card) {

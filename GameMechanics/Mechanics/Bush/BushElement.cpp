@@ -36,7 +36,7 @@ BushCardEffect* BushElement::FindEffect(const Card& card) const {
     return effect && &effect->Owner == this ? effect : nullptr;
 }
 
-// A card that comes back, or takes the place of another, has the effect already.
+// One that takes the place of another has the effect already.
 void BushElement::AddCard(Card& card) {
     if (!GetRotatedRect().Contains(card.GetPosition().Flat(), SettingsInfo.RotationInRadians()))
         return;
@@ -52,6 +52,14 @@ void BushElement::AddCard(Card& card) {
         card.AddEffect(effect);
     }
     if (!_effects.Contains(effect))
+        _effects.push_back(effect);
+}
+
+// One that comes back may have been moved in between: it is what it was.
+void BushElement::OnCardSpawned(Card& card, BaseUserAction& owner) {
+    if (!owner.AsUndoAction())
+        AddCard(card);
+    else if (auto* effect = FindEffect(card); effect && !_effects.Contains(effect))
         _effects.push_back(effect);
 }
 

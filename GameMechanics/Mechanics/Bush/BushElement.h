@@ -22,7 +22,7 @@ public:
     bool IgnoreForWinCondition() const override { return true; }
     void OnInitialized() override;
     void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
-    void OnCardSpawned(Card& card, BaseUserAction& owner) override { AddCard(card); }
+    void OnCardSpawned(Card& card, BaseUserAction& owner) override;
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;
 
 private:

@@ -52,20 +52,17 @@ bool DirectionalScroll::IsHiding(const Card& card) const { return !IsInReach(car
 
 void DirectionalScroll::OnInitialized() {
     for (auto* element : Controller.TableController.AllTableElements())
-        if (MayRide(*element))
+        if (MayRide(*element) && SettingsInfo.Carries(element->GetPosition().Flat()))
             AddRider(*element);
     if (!TargetCards.empty())
         InitialDistance = TargetCards[0].distance;
 }
 
 void DirectionalScroll::AddRider(TableElement& element) {
-    if (AllElements.Contains(&element) || !SettingsInfo.Carries(element.GetPosition().Flat()))
-        return;
     AllElements.push_back(&element);
     auto* card = element.AsCard();
     if (!card)
         return;
-    // In one order, however often they have come and gone.
     Rider rider{card, GetNormalDistance(card->GetPosition())};
     auto isNearer = [](const Rider& a, const Rider& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.card->Id < b.card->Id;
@@ -74,9 +71,12 @@ void DirectionalScroll::AddRider(TableElement& element) {
     Watch<HiddenByElementEffect>(*card);
 }
 
-void DirectionalScroll::OnCardSpawned(Card& card, BaseUserAction&) { AddRider(card); }
+void DirectionalScroll::AddCard(Card& card) {
+    if (card.Replaces ? AllElements.Contains(card.Replaces) : SettingsInfo.Carries(card.GetPosition().Flat()))
+        AddRider(card);
+}
 
-void DirectionalScroll::OnCardDeSpawned(Card& card, BaseUserAction&) {
+void DirectionalScroll::ForgetCard(Card& card) {
     AllElements.Remove(&card);
     TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), [&](const Rider& rider) { return rider.card == &card; }),
                       TargetCards.end());

@@ -30,8 +30,10 @@ public:
     std::string Describe() const override;
     int InitializationOrder() const override { return 1; }
     void OnInitialized() override;
-    void OnCardSpawned(Card& card, BaseUserAction& owner) override;
-    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;
+
+protected:
+    void AddCard(Card& card) override;
+    void ForgetCard(Card& card) override;
 
 private:
     void AddRider(TableElement& element);

@@ -56,9 +56,11 @@ LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
 }
 
 const LuggageTrack::Place& LuggageTrack::PlaceOf(const TableElement& rider) const {
-    for (size_t i = 0; i < AllElements.size(); ++i)
+    for (size_t i = 0; i < _places.size(); ++i)
         if (AllElements[i] == &rider)
             return _places[i];
+    if (auto* card = rider.AsCard(); card && card->Replaces)
+        return PlaceOf(*card->Replaces);
     throw std::out_of_range(Compose("element ", rider.Id, " doesn't ride on track ", Id));
 }
 
@@ -97,4 +99,9 @@ void LuggageTrack::OnInitialized() {
 
 void LuggageTrack::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     PlainStepAction<LuggageTrack>::AddTo(owner, actions, *this);
+}
+
+void LuggageTrack::AddCard(Card& card) {
+    if (card.Replaces && AllElements.Contains(card.Replaces))
+        AllElements.push_back(&card);
 }

@@ -4,7 +4,8 @@
 #include "GameMechanics/TableElements/Carrier.h"
 
 // Runs a step with every move of the player, round and round: what it carries off its end comes back at its start. Only cards
-// in its window can be played. Its riders are settled at the start, and nothing but a play takes them.
+// in its window can be played. Its riders are settled at the start, and nothing but a play takes them; a card that takes the place
+// of one rides on.
 class LuggageTrack final : public Carrier {
 public:
     LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings);
@@ -26,6 +27,10 @@ public:
     void OnInitialized() override;
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
+protected:
+    void AddCard(Card& card) override;
+    void ForgetCard(Card& card) override { AllElements.Remove(&card); }
+
 private:
     // Along the track, from its end, where a rider's middle was at the start, and how far the rider reaches from there.
     struct Place {
@@ -39,7 +44,7 @@ private:
 
     Vector2 _direction;  // from its end to its start
     Vector2 _window;     // its middle, as FromEnd says
-    std::vector<Place> _places;  // of its riders
+    std::vector<Place> _places;  // of its first riders
     int _steps = 0;
 };
 

@@ -54,7 +54,7 @@ void SliderBox::OnInitialized() {
 }
 
 void SliderBox::AddCard(Card& card) {
-    if (TargetCards.Contains(&card) || !Holds(GetRotatedRect(), card))
+    if (card.Replaces ? !TargetCards.Contains(card.Replaces) : !Holds(GetRotatedRect(), card))
         return;
     TargetCards.push_back(&card);
     Watch<HiddenByElementEffect>(card);
@@ -63,6 +63,3 @@ void SliderBox::AddCard(Card& card) {
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     PlainStepAction<SliderBox>::AddTo(owner, actions, *this);
 }
-
-void SliderBox::OnCardSpawned(Card& card, BaseUserAction&) { AddCard(card); }
-void SliderBox::OnCardDeSpawned(Card& card, BaseUserAction&) { TargetCards.Remove(&card); }

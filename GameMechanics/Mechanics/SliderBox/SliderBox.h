@@ -20,15 +20,14 @@ public:
     std::string Describe() const override;
     void OnInitialized() override;
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
-    void OnCardSpawned(Card& card, BaseUserAction& owner) override;
-    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override;
 
 protected:
+    void AddCard(Card& card) override;
+    void ForgetCard(Card& card) override { TargetCards.Remove(&card); }
     bool ReportInTable() const override;
 
 private:
     bool Holds(const RotatedRect& part, const Card& card) const;
-    void AddCard(Card& card);
 
     RotatedRect _leftRect, _rightRect;
 };

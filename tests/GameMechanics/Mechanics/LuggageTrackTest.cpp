@@ -83,6 +83,34 @@ TEST(LuggageTrack, IsWonWithAFanAsTheLastCard) {
     EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
 }
 
+TEST(LuggageTrack, CarriesWhateverTakesThePlaceOfACard) {
+    for (bool isJoker : {true, false}) {
+        TrackLevel level;
+        level.Ride(1, "KH", 240).Ride(2, "KH", 400);
+        level.Change(isJoker ? R"({"CardType": "Joker", "isRigged": false, "JokerFilter": {"FilterType": "Suit"}})"
+                             : R"({"CardType": "PairCard", "isRigged": false, "Parameter": 2})");
+        for (int pot : {3, 4})
+            level.Put(pot, "KS", {500, pot * 100.0f}).Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})");
+        level.Start({"2H", "4S", "6S", "8S", "10S"});
+        auto start = level.State();
+        for (int round = 0; round < 2; ++round) {
+            if (isJoker)
+                level.Use(RewardType::HappyJoker, 2);
+            else
+                level.Tap(3);
+            auto& next = *level.engine->TableController.AllTableElements().back()->AsCard();
+            ASSERT_EQ(next.Replaces, &level[2]);
+            for (int draw = 0; draw < 4; ++draw) {
+                EXPECT_EQ(level.Track().ShiftOf(next), level.Track().ShiftOf(level[2]));
+                EXPECT_EQ(next.CanPlay(), level.Track().IsInsideVisibleTrack(level[2]));
+                level.Draw();
+            }
+            level.UndoAll();
+            EXPECT_EQ(level.State(), start);
+        }
+    }
+}
+
 TEST(LuggageTrack, NeedsPartsAndASize) {
     struct Case {
         const char* change;

@@ -70,3 +70,21 @@ TEST(SliderBox, LetsADrawMatchWhatWillLieFree) {
         EXPECT_TRUE(level.engine->IsThereAnyPlayableCardOnTable(*level.engine->WastePileController.GetTopItem())) << draws;
     }
 }
+
+// The dough has pulled the cactus into the box before it is watered.
+TEST(SliderBox, DoesntKeepACardThatComesBackWithinIt) {
+    BoxLevel level;
+    level.Put(R"({"ElementType": "Dough", "Id": 101, "Size": [60, 600], "RetreatSize": 50})");
+    level.Put(5, "KS", {0, 200}).Change(R"({"CardType": "PairCard", "Parameter": 2, "isRigged": false})");
+    for (int pot : {6, 7})
+        level.Put(pot, "KS", {500, pot * 100.0f}).Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})");
+    level.Start({"2H", "2S", "2S"});
+    level.Draw();
+    level.Draw();
+    auto before = level.State();
+    for (int tapped : {5, 6}) {
+        EXPECT_TRUE(level.Tap(tapped));
+        level.Undo();
+        EXPECT_EQ(level.State(), before);
+    }
+}

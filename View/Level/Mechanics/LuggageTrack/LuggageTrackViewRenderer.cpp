@@ -32,13 +32,7 @@ void LuggageTrackViewRenderer::PrepareForOpening() {
 
 void LuggageTrackViewRenderer::FlyIn(float) {
     _riders.Fill(*ViewController, *Data);
-    for (auto& rider : _riders.Riders()) {
-        rider.holder->Add<CanvasGroup>();
-        auto tunnel = rider.holder->Add<RectMask>();
-        tunnel->window = myPanelRect;
-        tunnel->padding.top = tunnel->padding.bottom = -1000;  // only its ends cut
-        tunnel->SetEnabled(false);
-    }
+    EquipRiders();
     FadeRiders(0);
     _hoods = SceneObject::FromTemplate("TableObjects/LuggageTrackHoods", ViewController->levelTableViewController->AddLayer("Hoods"));
     _hoods->SetSize(myPanelRect->Size());
@@ -47,6 +41,18 @@ void LuggageTrackViewRenderer::FlyIn(float) {
     for (auto& hood : _hoods->Children())
         hood->SetLocalScale(0);
     Show(true);
+}
+
+void LuggageTrackViewRenderer::EquipRiders() {
+    for (auto& rider : _riders.Riders()) {
+        if (rider.holder->Find<CanvasGroup>())
+            continue;
+        rider.holder->Add<CanvasGroup>();
+        auto tunnel = rider.holder->Add<RectMask>();
+        tunnel->window = myPanelRect;
+        tunnel->padding.top = tunnel->padding.bottom = -1000;  // only its ends cut
+        tunnel->SetEnabled(false);
+    }
 }
 
 std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
@@ -63,6 +69,11 @@ std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
 void LuggageTrackViewRenderer::MoveToOriginalSiblingIndex() {
     TableViewRenderer::MoveToOriginalSiblingIndex();
     _riders.Restack();
+}
+
+void LuggageTrackViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAction&) {
+    _riders.Add(card);
+    EquipRiders();
 }
 
 void LuggageTrackViewRenderer::UpdateView() {

@@ -14,6 +14,7 @@ public:
     void FlyIn(float delay) override;
     std::optional<Rect> SeenRect() const override;
     void MoveToOriginalSiblingIndex() override;
+    void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
 
 private:
     struct Look {
@@ -21,6 +22,7 @@ private:
         bool isShown;
     };
 
+    void EquipRiders();
     void Show(bool isShown);
     void Slide(bool isForwards);
     bool IsRiding(const RiderLayer::Rider& rider) const;
