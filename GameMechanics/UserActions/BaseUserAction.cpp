@@ -1,6 +1,7 @@
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Utility/Guard.h"
@@ -61,6 +62,9 @@ void BaseUserAction::AddAutoActions(SolitaireEngine& engine, const List<int32_t>
     List<BaseUserAction*> actions;
     for (int32_t id : uncovered)
         engine.AddAutoActions(engine.TableController.GetElement(id), *this, actions);
+    // They may leave the table when a tall one has come down already.
+    if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine); scroll && !actions.empty())
+        scroll->AddAutoCompleteActions(*this, actions);
     for (auto* action : actions) {
         action->VisualDelay = VisualDelay + delay;
         AddAutoCompleteAction(*action);

@@ -7,6 +7,7 @@
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
 #include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
@@ -354,6 +355,12 @@ private:
         for (auto* card : _engine.TableController.GetTableCards())
             if ((card->Marked && !card->StaysMarked) || card->IgnoreEffectUpdate || card->IgnoreBlockingEffect || card->IgnoreViewUpdates)
                 throw std::runtime_error(Compose("card ", card->Id, " is claimed by nobody"));
+        if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(_engine)) {
+            float scrolled = scroll->Scrolled();
+            scroll->CalculateOffset();
+            if (scroll->Scrolled() != scrolled)
+                throw std::runtime_error("the tall table doesn't lie where its lowest card wants it");
+        }
         return State();
     }
 

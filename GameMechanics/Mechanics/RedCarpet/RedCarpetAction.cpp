@@ -12,13 +12,8 @@ void RedCarpetAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void RedCarpetAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    if (!AppliedCondition)
-        return;
-    List<BaseUserAction*> actions;
-    for (int32_t id : AppliedCondition->BlockedBy)
-        engine.AddAutoActions(engine.TableController.GetElement(id), *this, actions);
-    for (auto* action : actions)
-        AddAutoCompleteAction(*action);
+    if (AppliedCondition)
+        AddAutoActions(engine, AppliedCondition->BlockedBy, 0);
 }
 
 BaseUndoAction* RedCarpetAction::GetUndoAction(SolitaireEngine& engine) {

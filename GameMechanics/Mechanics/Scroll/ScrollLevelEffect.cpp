@@ -39,10 +39,7 @@ float ScrollLevelEffect::YOffset() {
 std::string ScrollLevelEffect::Describe() const { return Compose("scrolled ", Scrolled()); }
 
 void ScrollLevelEffect::OnTableInitialized() {
-    _startOffset = std::numeric_limits<float>::max();
-    for (auto* card : Engine.TableController.GetTableCards())
-        _startOffset = std::min(_startOffset, card->GetPosition().y);
-    _yOffset = _startOffset;
+    _startOffset = _yOffset = FindLowest().value_or(0);
     IncludeNewCards();
 }
 
@@ -70,14 +67,17 @@ void ScrollLevelEffect::ForgetCardsSince(size_t count) {
             card->RemoveEffect(_hidden.EffectType);
 }
 
-void ScrollLevelEffect::CalculateOffset() {
-    constexpr float None = std::numeric_limits<float>::max();
-    float lowest = None;
+std::optional<float> ScrollLevelEffect::FindLowest() const {
+    std::optional<float> lowest;
     for (auto* element : Engine.TableController.AllTableElements())
         if (element->IsInPlay() && HoldsTable(*element))
-            lowest = std::min(lowest, element->GetScrollLevelYPosition());
+            lowest = std::min(lowest.value_or(std::numeric_limits<float>::max()), element->GetScrollLevelYPosition());
+    return lowest;
+}
+
+void ScrollLevelEffect::CalculateOffset() {
     // An empty table stays where it is. What comes back onto it is as hidden as it was when it left.
-    if (lowest != None && lowest != std::exchange(_yOffset, lowest))
+    if (auto lowest = FindLowest(); lowest && *lowest != std::exchange(_yOffset, *lowest))
         UpdateHiddenEffects();
 }
 

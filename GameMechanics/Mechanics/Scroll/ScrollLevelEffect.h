@@ -29,7 +29,8 @@ public:
     void ForgetCardsSince(size_t count);
 
 private:
-    float HighestCard() const;  // its upper edge
+    std::optional<float> FindLowest() const;  // of what holds the table up
+    float HighestCard() const;                // its upper edge
     void UpdateHiddenEffects();
 
     CardEffectSettings _hidden;

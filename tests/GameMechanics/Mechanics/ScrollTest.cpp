@@ -72,3 +72,31 @@ TEST(Scroll, FollowsAPairing) {
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
+
+// Nothing else could be played, so there is no next move to wait for.
+TEST(Scroll, FollowsWhateverLeavesByItself) {
+    for (auto type : {"PropellerCard", "FanCard", "ExtraCards"}) {
+        auto record = Compose(R"({"CardType": ")", type, R"(", "Parameter": 1, "isRigged": false})");
+        TallLevel level;
+        level.Put(1, "7H", {0, 800}).Put(2, "7H", {0, -100}, {3, 4}).Change(record).Put(3, "7H", {0, -150}, {4}).Change(record);
+        level.Put(4, "7H", {0, -200}).Start({"3H", "6C"});
+        auto start = level.State();
+        EXPECT_TRUE(level.IsHidden(1));
+        level.Tap(4);
+        EXPECT_FALSE(level.IsHidden(1)) << type;
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+}
+
+TEST(Scroll, CountsALidFromTheStart) {
+    TallLevel level;
+    level.Put(R"({"ElementType": "Slider", "Id": 100, "position": [0, -100, 0], "Size": [400, 500], "LeftPosition": [-100, -100, 0],
+                  "RightPosition": [100, -100, 0]})");
+    level.Put(1, "7H", {-100, 100}).Put(2, "7H", {100, 100}).Put(3, "7H", {0, 500}).Start({"6H", "6C"});
+    EXPECT_EQ(level.TableAt(), 0);
+    level.Draw();
+    EXPECT_EQ(level.TableAt(), 0) << "nothing has left the table";
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_LT(level.TableAt(), 0);
+}
