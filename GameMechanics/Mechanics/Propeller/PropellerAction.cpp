@@ -42,7 +42,9 @@ void PropellerAction::Unmark() {
 void PropellerAction::ExecuteLogic(SolitaireEngine& engine) { Choose(Sent.Target ? Sent.Target : ChoseBestCard(engine)); }
 
 void PropellerAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    if (engine.OnlyLogic && _target)
+    if (!_target)
+        AddActionsOfUncovered(engine, Sent.Uncovered);
+    else if (engine.OnlyLogic)
         AddAutoCompleteAction(PickUp(engine));
 }
 

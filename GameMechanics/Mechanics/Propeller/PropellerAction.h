@@ -25,6 +25,7 @@ public:
         bool IsSuperCopter = false;  // carries off a wildcard in the place of the card
         ::PropellerSkin PropellerSkin = ::PropellerSkin::Balloon;
         Card* CardOwner = nullptr;  // the propeller card from which it starts
+        List<int32_t> Uncovered;    // what that one had covered: it goes on with the play of the card that the copter fetches
         const StreakController* Streak = nullptr;  // whose reward it is
         Card* Target = nullptr;     // chosen by the player; otherwise it looks for one itself
         bool FromPowerUp = false;

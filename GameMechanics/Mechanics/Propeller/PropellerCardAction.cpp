@@ -27,11 +27,10 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     auto& copter =
         engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
                                                             .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,
-                                                            .CardOwner = &BaseCard});
+                                                            .CardOwner = &BaseCard,
+                                                            .Uncovered = BlockingCards});
     copter.VisualDelay = VisualDelay;
     AddAutoCompleteAction(copter);
-    // The copter may find nothing to fetch, and then nobody else would ask them.
-    AddActionsOfUncovered(engine, BlockingCards);
 }
 
 BaseUndoAction* PropellerCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PropellerCardUndoAction>(*this); }

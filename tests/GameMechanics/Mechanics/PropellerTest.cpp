@@ -103,3 +103,30 @@ TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
+
+// As a solver does it, and as a player sees it: there each copter takes its time.
+TEST(Propeller, TheNextOneStartsWhenTheFirstHasItsCard) {
+    std::string states[2];
+    for (bool isShown : {false, true}) {
+        TestLevel level;
+        constexpr auto Zeppelin = R"({"CardType": "ZeppelinCard", "isRigged": false})";
+        level.Put(1, "2H", {-200, 0}).Put(2, "9D", {0, 0}, {1}).Put(3, "JS", {200, 0});
+        level.Put(4, "2S", {0, 300}, {5, 6}).Change(Zeppelin).Put(5, "2S", {0, 310}, {6}).Change(Zeppelin).Put(6, "6S", {0, 320});
+        level.Start({"8C", "8H", "5C"});
+        level.engine->OnlyLogic = !isShown;
+        auto start = level.State();
+        EXPECT_TRUE(level.Tap(6));
+        EXPECT_EQ(level[4].InTable(), isShown) << "it waits for the one above it";
+        for (size_t i = 0; isShown && i < level.played->Executed.size(); ++i)
+            if (auto* copter = dynamic_cast<PropellerAction*>(level.played->Executed[i])) {
+                auto& play = copter->PickUp(*level.engine);
+                copter->AddAutoCompleteAction(play);
+                level.executor->ExecuteUserAction(play);
+            }
+        states[isShown] = level.State();
+        EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 1u);
+        level.Undo();
+        EXPECT_EQ(level.State(), start);
+    }
+    EXPECT_EQ(states[0], states[1]);
+}
