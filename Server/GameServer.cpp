@@ -29,6 +29,16 @@ std::string MakeFolder(const std::string& folder) {
 
 std::string TokenHash(std::string_view token) { return ToHex(Sha256(token)); }
 
+std::string MakeSecret() {
+    std::random_device device;
+    std::string secret;
+    for (int i = 0; i < 8; ++i) {
+        uint32_t part = device();
+        secret += ToHex(reinterpret_cast<const uint8_t*>(&part), sizeof part);
+    }
+    return secret;
+}
+
 struct ControlCommand : Trouble {
     bool noTrouble = false;
     int64_t moveClock = 0;     // milliseconds
@@ -67,12 +77,14 @@ bool Trouble::LetsAnswersArrive() const {
     return delay == 0 && status == 0 && !isLost && !isDropped && !isCorrupt && !isEndless && !body && changes.IsNull() && spoilt == 0;
 }
 
-GameServer::GameServer(const Options& options) : _database(MakeFolder(options.folder)) {
+GameServer::GameServer(const Options& options)
+    : _login(options.isPrivate ? "game:" + MakeSecret() : ""),
+      _database(MakeFolder(options.folder)) {
     _database.Run(
         "CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
         "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
-    Start(options.port, options.idleSeconds);
+    Start(options.port, options.idleSeconds, _login);
     _mates = std::thread([this] {
         while (Sleep(1))
             if (CountSockets("") > 0)  // what happens while nobody listens can be made up later
@@ -88,7 +100,7 @@ GameServer::~GameServer() {
     _mates.join();
 }
 
-std::string GameServer::Address() const { return Compose("http://127.0.0.1:", Port()); }
+std::string GameServer::Address() const { return Compose("http://", _login, _login.empty() ? "" : "@", "127.0.0.1:", Port()); }
 
 void GameServer::Expect(Trouble trouble) {
     std::lock_guard lock(_mutex);
@@ -110,12 +122,7 @@ int64_t GameServer::Now() const { return DeviceClock::UtcNow() + _clockAhead; }
 // Each answer brings a new token. All of a login stay good until the next one: requests overlap, and sockets come back
 // with the one they began with.
 std::string GameServer::MakeToken(int64_t userId, bool isLogin) {
-    std::random_device device;
-    std::string token;
-    for (int i = 0; i < 8; ++i) {
-        uint32_t part = device();
-        token += ToHex(reinterpret_cast<const uint8_t*>(&part), sizeof part);
-    }
+    auto token = MakeSecret();
     if (isLogin)
         _database.Ask("DELETE FROM tokens WHERE userId = ?", {userId});
     _database.Ask("INSERT INTO tokens VALUES(?, ?)", {TokenHash(token), userId});

@@ -36,6 +36,7 @@ public:
         std::string folder;  // for its file; made if need be
         uint16_t port = 0;   // 0: any free one
         double idleSeconds = 90;
+        bool isPrivate = false;  // answers only who has its address from us: that holds a new secret for each run
     };
     // Inside a game: what "/control" says to the game itself, such as {"store": {"answer": "Refused"}}. Called from a thread of
     // the server; throws JsonError for what makes no sense.
@@ -44,7 +45,7 @@ public:
     explicit GameServer(const Options& options);
     ~GameServer();
 
-    std::string Address() const;  // "http://127.0.0.1:4711"
+    std::string Address() const;  // "http://127.0.0.1:4711"; of a private one "http://game:secret@127.0.0.1:4711"
 
     // What a connection would bring, for whoever needs none.
     OutgoingAnswer Answer(const IncomingRequest& request) override;
@@ -75,7 +76,8 @@ private:
     std::string MakeToken(int64_t userId, bool isLogin);
     int64_t Now() const;
 
-    std::mutex _mutex;  // of everything below
+    const std::string _login;  // "game:secret"; empty: not private
+    std::mutex _mutex;         // of everything below
     Database _database;
     int64_t _clockAhead = 0;
     Orders<Trouble> _troubles;

@@ -1,6 +1,7 @@
 #include "Server/HttpServer.h"
 
 #include "Utility/Guard.h"
+#include "Utility/Hash.h"
 #include "Utility/Log.h"
 #include "Utility/Text.h"
 #include "Utility/Text/StringUtil.h"
@@ -18,10 +19,12 @@
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
+constexpr double StrangersIdleSeconds = 5;
 
 // The real one, whatever time the game is told.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
+std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header)); }
 }  // namespace
 
 std::string_view IncomingRequest::Header(std::string_view name) const {
@@ -31,8 +34,10 @@ std::string_view IncomingRequest::Header(std::string_view name) const {
     return {};
 }
 
-void HttpServer::Start(uint16_t port, double idleSeconds) {
+void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login) {
     _idleSeconds = idleSeconds;
+    if (!login.empty())
+        _loginHash = HashOfLogin(Compose("Basic ", ToBase64(reinterpret_cast<const uint8_t*>(login.data()), login.size())));
     auto fail = [&](const char* step) {
         throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port));
     };
@@ -94,7 +99,7 @@ void HttpServer::Accept() {
         });
         if (file < 0)
             continue;
-        if (_connections.size() >= MostConnections) {
+        if (_connections.size() >= MostConnections && !MakeRoom()) {
             close(file);
             continue;
         }
@@ -111,6 +116,20 @@ void HttpServer::Accept() {
             close(connection.file);
         });
     }
+}
+
+// Nobody keeps others out by saying nothing: the one goes who has been silent for longest, strangers before all others.
+bool HttpServer::MakeRoom() {
+    Connection* silent = nullptr;
+    auto rank = [](Connection& connection) { return std::pair(!connection.isStranger, connection.waitingSince.load()); };
+    for (auto& connection : _connections)
+        if (!connection.isOver && connection.waitingSince > 0 && (!silent || rank(connection) < rank(*silent)))
+            silent = &connection;
+    if (!silent)
+        return false;
+    silent->waitingSince = 0;
+    shutdown(silent->file, SHUT_RDWR);
+    return true;
 }
 
 bool HttpServer::Sleep(double seconds) {
@@ -143,10 +162,11 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes) {
     return true;
 }
 
-// False when nothing more comes, or nothing that could be understood. All of a request has to come in time.
-bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
+// Both are false when nothing more comes, or nothing that could be understood. All of it has to come in time.
+bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
-    double due = NextDue();
+    connection.waitingSince = Now();
+    double due = connection.isStranger ? std::min(NextDue(), Now() + StrangersIdleSeconds) : NextDue();
     size_t end;
     while ((end = received.find("\r\n\r\n")) == std::string::npos)
         if (received.size() > LongestHead || !Receive(connection, due))
@@ -167,6 +187,13 @@ bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
             request.headers.push_back({std::string(line.substr(0, colon)), std::string(StringUtil::Trim(line.substr(colon + 1)))});
         place += line.size();
     }
+    received.erase(0, end + 4);
+    return true;
+}
+
+bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request) {
+    auto& received = connection.received;
+    double due = NextDue();
     size_t length = 0;
     if (auto given = request.Header("Content-Length"); !given.empty()) {
         auto number = std::from_chars(given.data(), given.data() + given.size(), length);
@@ -175,7 +202,6 @@ bool HttpServer::Read(Connection& connection, IncomingRequest& request) {
     }
     if (!request.Header("Transfer-Encoding").empty() || length > LongestBody)
         return false;
-    received.erase(0, end + 4);
     while (received.size() < length)
         if (!Receive(connection, due))
             return false;
@@ -210,12 +236,28 @@ bool HttpServer::IsForUs(const IncomingRequest& request) const {
     return host == "127.0.0.1" || EqualsAnyCase(host, "localhost");
 }
 
+bool HttpServer::MayAsk(const IncomingRequest& request) const {
+    return _loginHash.empty() || HashOfLogin(request.Header("Authorization")) == _loginHash;
+}
+
+// Whoever is still sending couldn't read the answer if the connection ended at once.
+void HttpServer::Refuse(Connection& connection, int status) {
+    WriteAnswer(connection, {.status = status});
+    shutdown(connection.file, SHUT_WR);
+    for (double due = Now() + 1; Receive(connection, due);)
+        connection.received.clear();
+}
+
 void HttpServer::Serve(Connection& connection) {
-    for (IncomingRequest request; Read(connection, request); request = {}) {
-        if (!IsForUs(request)) {
-            WriteAnswer(connection, {.status = 421});
+    for (IncomingRequest request; ReadHead(connection, request); request = {}) {
+        if (!IsForUs(request) || !MayAsk(request)) {
+            Refuse(connection, IsForUs(request) ? 403 : 421);
             return;
         }
+        connection.isStranger = false;
+        if (!ReadBody(connection, request))
+            return;
+        connection.waitingSince = 0;
         if (!request.Header("Sec-WebSocket-Key").empty()) {
             if (int64_t listener = FindListener(request))
                 ServeSocket(connection, request, listener);

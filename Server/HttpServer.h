@@ -2,6 +2,7 @@
 
 #include "Utility/Network/SocketFrames.h"
 
+#include <atomic>
 #include <condition_variable>
 #include <list>
 #include <mutex>
@@ -53,8 +54,9 @@ protected:
     HttpServer() = default;
     ~HttpServer() { Stop(); }
 
-    // Port 0: any free one. Whoever has nothing to say for so long is cut off. Throws when it can't listen.
-    void Start(uint16_t port, double idleSeconds = 90);
+    // Port 0: any free one. Whoever has nothing to say for so long is cut off, and strangers long before. With a login, only those
+    // are heard who bring it. Throws when it can't listen.
+    void Start(uint16_t port, double idleSeconds = 90, std::string_view login = {});
     void Stop();                // ends all connections; to be called before what answers is gone
 
     // Called from many threads at once.
@@ -70,15 +72,21 @@ private:
         Line socket;  // without a path: none
         std::string received;
         std::mutex writing;
+        std::atomic<bool> isStranger = true;    // until the first request that is for us
+        std::atomic<double> waitingSince = 0;  // for a request; 0: it isn't
         bool isOver = false;
     };
 
     void Accept();
+    bool MakeRoom();
     void Serve(Connection& connection);
-    bool Read(Connection& connection, IncomingRequest& request);
+    void Refuse(Connection& connection, int status);
+    bool ReadHead(Connection& connection, IncomingRequest& request);
+    bool ReadBody(Connection& connection, IncomingRequest& request);
     bool Receive(Connection& connection, double due);
     double NextDue() const;
     bool IsForUs(const IncomingRequest& request) const;
+    bool MayAsk(const IncomingRequest& request) const;
     bool Write(Connection& connection, std::string_view bytes);
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
     void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);
@@ -87,6 +95,7 @@ private:
 
     uint16_t _port = 0;
     double _idleSeconds = 0;
+    std::string _loginHash;  // empty: everybody on this machine may ask
     int _listener = -1;
     std::thread _acceptor;
     std::mutex _mutex;

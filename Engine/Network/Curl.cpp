@@ -1,5 +1,6 @@
 #include "Engine/Network/Curl.h"
 
+#include "Utility/Hash.h"
 #include "Utility/Log.h"
 
 #include <arpa/inet.h>
@@ -8,8 +9,9 @@
 #include <stdexcept>
 
 namespace {
-std::mutex authoritiesMutex;
+std::mutex mutex;  // of what follows
 std::string authorities;
+std::string loginAddress, login;
 
 bool IsThisMachine(std::string_view host) {
     if (host == "localhost" || host == "[::1]")
@@ -23,6 +25,26 @@ bool HasControl(std::string_view text) {
         if (letter < 32 && letter != '\t')
             return true;
     return false;
+}
+
+// Read by the same rules as by whoever connects, so that no trick in an address tells the two apart. Tells whether it is here.
+bool CheckAddress(const std::string& url) {
+    std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
+    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        throw std::invalid_argument(Compose("no address that begins with https:// or http://: ", url));
+    auto scheme = PartOf(parsed.get(), CURLUPART_SCHEME);
+    bool isHere = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
+    if (scheme != "https" && !(scheme == "http" && isHere))
+        throw std::invalid_argument(Compose("only secure connections leave this device: ", url));
+    return isHere;
+}
+
+std::string Unescape(std::string_view text) {
+    int length = 0;
+    char* plain = curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &length);
+    std::string copy(plain ? plain : "", static_cast<size_t>(length));
+    curl_free(plain);
+    return copy;
 }
 }  // namespace
 
@@ -42,19 +64,36 @@ void StartCurl() {
 }
 
 void Http::SetAuthorities(std::string file) {
-    std::lock_guard lock(authoritiesMutex);
+    std::lock_guard lock(mutex);
     authorities = std::move(file);
 }
 
+std::string Http::LogInAt(std::string address) {
+    address.resize(address.find_last_not_of('/') + 1);
+    auto scheme = address.find("://");
+    size_t start = scheme == std::string::npos ? 0 : scheme + 3, end = std::min(address.find_first_of("/?#", start), address.size());
+    std::string who;
+    if (auto at = address.rfind('@', end); at != std::string::npos && at >= start) {
+        who = Unescape(std::string_view(address).substr(start, at - start));
+        address.erase(start, at + 1 - start);
+    }
+    if (address.find('@') != std::string::npos)  // and what stands before it may be a password
+        throw std::invalid_argument("in a name or password, write %2F for /, %3F for ? and %23 for #");
+    CheckAddress(address);
+    std::lock_guard lock(mutex);
+    loginAddress = address;
+    login = who.empty() ? "" : "Basic " + ToBase64(reinterpret_cast<const uint8_t*>(who.data()), who.size());
+    return address;
+}
+
+void AddLogin(std::vector<HttpHeader>& headers, std::string_view url) {
+    std::lock_guard lock(mutex);
+    if (!login.empty() && url.starts_with(loginAddress) && url.substr(loginAddress.size()).starts_with('/'))
+        headers.push_back({"Authorization", login});
+}
+
 void SetAddress(CURL* easy, const std::string& url) {
-    // Read by the same rules as by whoever connects, so that no trick in an address tells the two apart.
-    std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
-    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
-        throw std::invalid_argument(Compose("no address: ", url));
-    auto scheme = PartOf(parsed.get(), CURLUPART_SCHEME);
-    bool isHere = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
-    if (scheme != "https" && !(scheme == "http" && isHere))
-        throw std::invalid_argument(Compose("only secure connections leave this device: ", url));
+    bool isHere = CheckAddress(url);
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
@@ -62,7 +101,7 @@ void SetAddress(CURL* easy, const std::string& url) {
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     if (isHere)
         curl_easy_setopt(easy, CURLOPT_PROXY, "");
-    std::lock_guard lock(authoritiesMutex);
+    std::lock_guard lock(mutex);
     if (!authorities.empty()) {
         curl_easy_setopt(easy, CURLOPT_CAINFO, authorities.c_str());
         curl_easy_setopt(easy, CURLOPT_CAPATH, nullptr);

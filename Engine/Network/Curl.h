@@ -22,5 +22,6 @@ void StartCurl();  // once, before anything else of it
 void SetAddress(CURL* easy, const std::string& url);
 std::string PartOf(CURLU* url, CURLUPart part);  // empty when there is none
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers);
+void AddLogin(std::vector<HttpHeader>& headers, std::string_view url);  // where Http::LogInAt has been
 
 TransportStatus StatusOf(CURLcode code);

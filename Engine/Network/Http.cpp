@@ -63,6 +63,7 @@ void Prepare(HttpExchange& exchange) {
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
         throw std::invalid_argument("headers are never sent on to where an answer leads");
+    AddLogin(request.headers, request.url);  // which curl sends to no other host
     exchange.headers = MakeHeaderList(request.headers);
     if (request.isPost) {
         // Large bodies go at once, without asking the server first.

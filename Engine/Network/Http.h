@@ -106,5 +106,10 @@ public:
     // device's own list.
     static void SetAuthorities(std::string file);
 
+    // For the game's server, "https://name:password@host". From then on name and password go along with all that is sent there,
+    // also by websockets. What comes back is the address without them, which may stand in logs. Throws std::invalid_argument
+    // when nothing can be sent there.
+    static std::string LogInAt(std::string address);
+
     static inline NetworkStandIn* StandIn = nullptr;
 };

@@ -148,6 +148,7 @@ private:
             Compose("GET ", PartOf(parsed.get(), CURLUPART_PATH), query.empty() ? "" : "?", query,
                     " HTTP/1.1\r\nHost: ", PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
                     "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
+        AddLogin(headers, "http" + url.substr(2));
         MakeHeaderList(headers);  // refuses what can't be sent
         for (auto& [name, value] : headers)
             request += Compose(name, ": ", value, "\r\n");

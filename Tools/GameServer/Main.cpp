@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include <sys/stat.h>
+
 int main(int count, char** arguments) {
     if (count < 2 || count > 3) {
         std::fputs("GameServer FOLDER [PORT]\nKeeps its players in FOLDER and answers this machine until it is interrupted.\n", stderr);
@@ -16,6 +18,7 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGINT);
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    umask(077);  // all that its players have lies there
     try {
         GameServer server({.folder = arguments[1], .port = static_cast<uint16_t>(count > 2 ? std::atoi(arguments[2]) : 0)});
         std::printf("%s\n", server.Address().c_str());

@@ -127,8 +127,10 @@ void FileUtils::SetDataFolder(std::string_view folder) {
 
 std::string FileUtils::DataFolder() {
     std::lock_guard lock(folderLock);
-    if (dataFolder.empty())
+    if (dataFolder.empty()) {
         dataFolder = FindDataFolder();
+        chmod(dataFolder.c_str(), 0700);  // if it is there: earlier versions let others in
+    }
     return dataFolder;
 }
 
@@ -139,7 +141,7 @@ bool FileUtils::HoldDataFolder(double patience) {
     auto folder = DataFolder();
     if (held == folder)
         return true;
-    MakeFolder(folder, FileAccess::Everyone);
+    MakeFolder(folder, FileAccess::OwnerOnly);
     // The folder itself is locked, which works on a full disk too. Its handle stays open: the lock goes with the program.
     int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0)

@@ -1,4 +1,5 @@
 #include "App/Network.h"
+#include "Communication/DWebSocket.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/User/UserMessages.h"
@@ -82,17 +83,45 @@ TEST_F(Network, TheLocalServerTellsWordsFromTheirRepeats) {
     EXPECT_EQ(std::count_if(chat->messages.begin(), chat->messages.end(), [](auto& message) { return message.userMsg.id == 1; }), 3);
 }
 
+static int ConnectTo(uint16_t port) {
+    int file = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    timeval patience{.tv_sec = 5, .tv_usec = 0};
+    setsockopt(file, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    EXPECT_EQ(connect(file, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return file;
+}
+
+// Others on this machine can neither ask it nor keep the game out.
+TEST_F(Network, APrivateServerAnswersOnlyItsOwnGame) {
+    server.emplace(GameServer::Options{.folder = folder, .isPrivate = true});
+    DnsResolver::MainServerAddress = Http::LogInAt(server->Address());
+    EXPECT_EQ(DnsResolver::MainServerAddress, "http://127.0.0.1:" + std::to_string(server->Port()));
+    std::vector<int> silent;
+    for (int i = 0; i < 250; ++i)
+        silent.push_back(ConnectTo(server->Port()));
+    double begin = DeviceClock::SecondsSinceStart();
+    EXPECT_TRUE(Login({}));
+    DWebSocket line;
+    line.Initialize(DnsResolver::GetSocketAddress("/guilds/joint_requests/1"));
+    EXPECT_TRUE(StepUntil([&] { return line.IsOpen(); }));
+    EXPECT_LT(DeviceClock::SecondsSinceStart() - begin, 4);
+
+    Http::LogInAt("http://game:guess@127.0.0.1:" + std::to_string(server->Port()));
+    EXPECT_FALSE(Login({.userId = 1}));
+    Http::LogInAt(DnsResolver::MainServerAddress);
+    EXPECT_FALSE(Login({.userId = 1}));
+    for (int file : silent)
+        close(file);
+}
+
 TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
     server.emplace(GameServer::Options{.folder = folder, .idleSeconds = 0.2});
     for (std::string_view begun : {"", "POST /login HTTP/1.1\r\nHost: "}) {
-        int file = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_port = htons(server->Port());
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        timeval patience{.tv_sec = 5, .tv_usec = 0};
-        setsockopt(file, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-        ASSERT_EQ(connect(file, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        int file = ConnectTo(server->Port());
         ASSERT_EQ(send(file, begun.data(), begun.size(), MSG_NOSIGNAL), static_cast<ssize_t>(begun.size()));
         char byte;
         EXPECT_EQ(recv(file, &byte, 1, 0), 0) << begun;  // the end; below 0: still open
