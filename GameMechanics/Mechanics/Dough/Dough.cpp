@@ -103,7 +103,10 @@ void Dough::UpdateSiblingIndex() {
         for (auto* card : layer.cards)
             card->CardIndex = index++;
     }
-    SeedSort(MyCards, [](Card* a, Card* b) { return a->CardIndex - b->CardIndex; });
+    // Another dough may share some of them.
+    for (auto* element : Controller.TableController.AllTableElements())
+        if (element->Type() == TableElementType::Dough)
+            SeedSort(static_cast<Dough*>(element)->MyCards, [](Card* a, Card* b) { return a->CardIndex - b->CardIndex; });
 }
 
 void Dough::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
@@ -156,4 +159,9 @@ void Dough::OnCardSpawned(Card& card, BaseUserAction&) {
     }
 }
 
-void Dough::OnCardDeSpawned(Card& card, BaseUserAction&) { MyCards.Remove(&card); }
+// One whose making is taken back never returns, and its id goes to another.
+void Dough::OnCardDeSpawned(Card& card, BaseUserAction& owner) {
+    MyCards.Remove(&card);
+    if (owner.AsUndoAction())
+        std::erase_if(_originalCardPositions, [&](const Home& home) { return home.id == card.Id; });
+}

@@ -1,5 +1,7 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/RewardType.h"
+
 #include <gtest/gtest.h>
 
 TEST(Dough, PullsItsCardsTogetherAndSpringsBack) {
@@ -35,4 +37,37 @@ TEST(Dough, DrawsCardsOverAllThatTheyCover) {
     level.Start({"2H"});
     for (int i = 1; i < 5; ++i)
         EXPECT_LT(level[i].CardIndex, level[i + 1].CardIndex) << i;
+}
+
+TEST(Dough, CoversCardsAsTheyAreDrawnWhereTwoShareThem) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [600, 600], "RetreatSize": 20})");
+    level.Put(R"({"ElementType": "Dough", "Id": 101, "position": [300, 0, 0], "Size": [600, 600], "RetreatSize": 20})");
+    for (int i = 1; i <= 6; ++i)
+        level.Put(i, "5H", {i * 100.0f - 350, 200});
+    level.Start({"2H", "2H"});
+    level.Draw();
+    for (int i = 1; i < 6; ++i) {  // each touches the next one
+        bool isBelow = level[i].CardIndex < level[i + 1].CardIndex;
+        auto &below = level[isBelow ? i : i + 1], &above = level[isBelow ? i + 1 : i];
+        EXPECT_TRUE(below.SettingsInfo.BlockedBy.Contains(above.Id)) << below.Id;
+    }
+}
+
+// A solver's next way gives the same id to another card.
+TEST(Dough, ForgetsCardsWhoseMakingWasTakenBack) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [600, 600]})");
+    level.Put(1, "5H", {200, 200}).Put(2, "5H", {-200, -200}).Start({"2H", "2H", "2H", "2H", "2H", "5C"});
+    auto mark = level.engine->GetMark();
+    for (int id : {1, 2}) {
+        float place = level[id].GetPosition().y;
+        level.Use(RewardType::HappyJoker, id);
+        auto& joker = *level.engine->TableController.AllTableElements().back();
+        for (int i = 0; i < 4; ++i)
+            level.Draw();
+        EXPECT_EQ(joker.GetPosition().y, place);
+        level.UndoAll();
+        level.engine->GiveBack(mark);
+    }
 }
