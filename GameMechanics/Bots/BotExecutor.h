@@ -18,6 +18,7 @@ public:
     // The cards of the best way so far, 0 for a draw.
     const std::vector<int32_t>& BestLine() const { return _bestLine; }
     int64_t Positions() const { return _positions; }
+    bool HasFailed() const { return _failed; }  // the log says why
     // Before Initialize: random games are then played the same again.
     void SetFreeSeed(uint64_t seed) { _free = FreeRandom(seed); }
 

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int Deals = 20;
-constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 400, MostMoves = 3000;  // the first two: since something went
+constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;  // the first two: since something went
 constexpr int WaysNamed = 3;
 
 struct Surroundings final : LevelSurroundings {
@@ -72,14 +72,15 @@ private:
         _executor.ExecuteUserAction(_engine.Make<StockAction>(false));
     }
 
-    // What lies open keeps all else from being played.
+    // What lies open keeps all else from being played. The newest entries first: the first ones of a tall table are out of sight.
     std::string DescribeRest() const {
         std::string text;
         int others = 0;
-        for (auto* element : _engine.TableController.AllTableElements())
-            if (element->IsInPlay() && element->IsOpen() && !element->IgnoreForWinCondition()) {
+        auto& elements = _engine.TableController.AllTableElements();
+        for (size_t i = elements.size(); i-- > 0;)
+            if (auto& element = *elements[i]; element.IsInPlay() && element.IsOpen() && !element.IgnoreForWinCondition()) {
                 if (++others <= WaysNamed)
-                    text += Compose(text.empty() ? "" : ", ", Name(*element));
+                    text += Compose(text.empty() ? "" : ", ", Name(element));
             }
         return others > WaysNamed ? Compose(text, " and ", others - WaysNamed, " more") : text;
     }

@@ -2,7 +2,10 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
+#include "GameMechanics/TableElements/ElementReview.h"
+#include "Utility/Json.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -75,5 +78,26 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
         for (size_t above = below + 1; above < cards.size(); ++above)
             if (goesFirst[below][above] && cards[above].position.y - cards[below].position.y > seen - lowest)
                 return Compose("card ", cards[below].Id, " waits for card ", cards[above].Id, ", which comes down after it");
-    return {};
+    // They go together, so both must lie open at once.
+    for (size_t half = 0; half < cards.size(); ++half) {
+        int others = 0, free = 0;
+        for (size_t other = 0; cards[half].ContainsEffect(CardEffectType::PaperMerge) && other < cards.size(); ++other)
+            if (other != half && cards[other].ContainsEffect(CardEffectType::PaperMerge)) {
+                ++others;
+                free += !goesFirst[half][other] && !goesFirst[other][half];
+            }
+        if (others > 0 && free == 0)
+            return Compose("card ", cards[half].Id, " is half a parcel, and lies over or under every other half");
+    }
+    return ElementReview::FindFault(board);
+}
+
+std::string TableReview::FindFault(const LevelSettings& level) {
+    try {
+        LevelSettings::Read(level.ToText());
+    } catch (const JsonError& fault) {
+        return fault.what();
+    }
+    auto fault = LevelGoalKind::FindFault(level.Input);
+    return fault.empty() ? FindFault(level.Input.Board) : fault;
 }

@@ -2,12 +2,16 @@
 
 #include <string>
 
+struct LevelSettings;
 struct LevelSettingsBoard;
 
 // Looks at the table of a level as a player would. It may be playable and still not good enough.
 class TableReview {
 public:
-    // What one would stumble over: hidden cards, and such that touch so little that one can't tell what covers what. Empty when
-    // all is clear.
+    // What one would stumble over: hidden cards, such that touch so little that one can't tell what covers what, and what
+    // nobody can get past. Empty when all is clear.
     static std::string FindFault(const LevelSettingsBoard& board);
+    // The same, but first whether the game reads the level at all: for whoever lays one out. Whether it can be won, a
+    // PatientPlayer knows.
+    static std::string FindFault(const LevelSettings& level);
 };

@@ -3,6 +3,7 @@
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Bots/PatientPlayer.h"
 #include "GameMechanics/RestlessGame.h"
+#include "GameMechanics/TableElements/TableReview.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "LevelFiles.h"
 #include "RandomBoard.h"
@@ -23,7 +24,7 @@ constexpr const char* Help =
     "\n"
     "Trials:\n"
     "  endure    somebody patient with endless cards and wildcards wins the game\n"
-    "  check     the same as a designer sees it: some of twenty games are won\n"
+    "  check     what a designer is told: faults of the table, or that none of twenty games is won\n"
     "  restless  plays with quick fingers, with boosters and undos while cards still fly\n"
     "  solve     the solver's way leads to the end in a new game\n";
 constexpr int GamesOfABoard = 3;
@@ -42,7 +43,10 @@ std::string Endure(const LevelSettingsInput& level, uint64_t seed) {
     return rest.empty() ? rest : "not won: " + rest;
 }
 
-std::string Check(const LevelSettingsInput& level, uint64_t) { return PatientPlayer::FindFault(level); }
+std::string Check(const LevelSettingsInput& level, uint64_t) {
+    auto fault = TableReview::FindFault(level.Board);
+    return fault.empty() ? PatientPlayer::FindFault(level) : fault;
+}
 
 std::string PlayRestlessly(const LevelSettingsInput& level, uint64_t seed) {
     RestlessGame::Play(level, seed);
@@ -59,6 +63,8 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
     bot.SetFreeSeed(1);
     bot.Initialize(static_cast<int64_t>(seed), "the board", level, input, LevelDifficulty::Regular, 0, nullptr);
     bot.Run();
+    if (bot.HasFailed())
+        return "the solver fails";
     if (bot.CandidateStats().empty())
         return {};
     LevelSurroundings surroundings;
@@ -69,6 +75,8 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
     engine.Initialize(config);
     LogicExecutor executor(engine);
     for (int32_t id : bot.BestLine()) {
+        if (!id && engine.StockController.IsStockEmpty())
+            return {};  // the solver goes on with other cards
         auto* card = id ? engine.TableController.FindCard(id) : nullptr;
         if (id && !card)
             return Compose("the solver plays a card that isn't there: ", id);
@@ -85,7 +93,6 @@ struct Trial {
     std::string (*play)(const LevelSettingsInput& level, uint64_t seed);
 };
 constexpr Trial Trials[] = {{"restless", PlayRestlessly}, {"solve", Solve}, {"endure", Endure}, {"check", Check}};
-constexpr size_t TrialsOfABoard = 2;  // whether it can be won was asked before
 
 const Trial& FindTrial(std::string_view name) {
     for (auto& trial : Trials)
@@ -100,6 +107,33 @@ Outcome Play(const Trial& trial, const LevelSettingsInput& level, uint64_t seed)
 
 // ---- random boards
 
+struct Fault {
+    const char* trial = "";
+    std::string text;
+};
+
+// All games in one process, which is far quicker. When something goes wrong they are played one by one.
+Fault FindFault(const LevelSettingsInput& level, uint64_t board) {
+    struct Game {
+        const Trial& trial;
+        uint64_t seed;
+    };
+    std::vector<Game> games;
+    for (auto* name : {"restless", "solve"})
+        for (uint64_t i = 0; i < GamesOfABoard; ++i)
+            games.push_back({FindTrial(name), board * GamesOfABoard + i});
+    auto together = Separately([&] {
+        for (auto& game : games)
+            if (auto fault = game.trial.play(level, game.seed); !fault.empty())
+                return fault;
+        return std::string();
+    });
+    for (size_t i = 0; i < games.size() && !together.text.empty(); ++i)
+        if (auto alone = Play(games[i].trial, level, games[i].seed); !alone.text.empty())
+            return {games[i].trial.name, alone.text};
+    return {"one after the other", together.text};
+}
+
 int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) {
     KnownRecords known;
     for (auto& name : LevelFiles::All())
@@ -112,24 +146,20 @@ int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) 
         if (!board)
             continue;
         auto& level = board->level.Input;
-        const auto* trial = &FindTrial("check");
-        auto outcome = Play(*trial, level, 0);
-        if (!outcome.isBroken && !outcome.text.empty()) {
+        auto check = Play(FindTrial("check"), level, 0);
+        if (!check.isBroken && !check.text.empty()) {
             ++refused;
             continue;
         }
         ++played;
-        for (size_t i = 0; i < TrialsOfABoard * GamesOfABoard && outcome.text.empty(); ++i) {
-            trial = &Trials[i / GamesOfABoard];
-            outcome = Play(*trial, level, seed * GamesOfABoard + i % GamesOfABoard);
-        }
-        if (outcome.text.empty())
+        auto fault = check.isBroken ? Fault{"check", check.text} : FindFault(level, seed);
+        if (fault.text.empty())
             continue;
         ++faulty;
-        std::printf("board %llu of %s, %s: %s\n", static_cast<unsigned long long>(seed), board->mechanics.c_str(), trial->name,
-                    outcome.text.c_str());
+        std::printf("board %llu of %s, %s: %s\nLEVELS_SEED=%llu begins with it\n", static_cast<unsigned long long>(seed),
+                    board->mechanics.c_str(), fault.trial, fault.text.c_str(), static_cast<unsigned long long>(seed));
         if (!folder.empty())
-            std::ofstream(Compose(folder, '/', trial->name, seed, ".json")) << board->level.ToText();
+            std::ofstream(Compose(folder, '/', fault.trial, seed, ".json")) << board->level.ToText();
     }
     std::printf("%d boards from seed %llu on, %d of them with a fault; %d more can't be won and were refused\n", played,
                 static_cast<unsigned long long>(first), faulty, refused);

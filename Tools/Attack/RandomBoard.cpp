@@ -1,11 +1,9 @@
 #include "RandomBoard.h"
 
-#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
 #include "GameMechanics/TableElements/TableLayout.h"
 #include "GameMechanics/TableElements/TableReview.h"
-#include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 
@@ -36,13 +34,7 @@ std::string RandomBoard::Finish(LevelSettings& level) {
         if (element->ElementType == TableElementType::Card)
             for (auto& option : static_cast<CardSettingsInfo&>(*element).RandomCardOptions)
                 option.Id = element->Id;
-    try {
-        LevelSettings::Read(level.ToText());
-    } catch (const JsonError& fault) {
-        return fault.what();
-    }
-    auto fault = LevelGoalKind::FindFault(level.Input);
-    return fault.empty() ? TableReview::FindFault(level.Input.Board) : fault;
+    return TableReview::FindFault(level);
 }
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Album.h"
 #include "Figures.h"
-#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+#include "GameMechanics/Bots/PatientPlayer.h"
 #include "GameMechanics/TableElements/TableReview.h"
 #include "Layout.h"
 #include "Measure.h"
@@ -263,11 +263,13 @@ int main(int count, char** arguments) {
                 continue;
             auto level = layouts[i].Make();
             picture.Add(layouts[i].number, layouts[i].name, level.Input.Board);
-            for (auto& fault : {TableReview::FindFault(level.Input.Board), level.FindFault(), LevelGoalKind::FindFault(level.Input)})
-                if (!fault.empty()) {
-                    std::fprintf(stderr, "level %d, %s: %s\n", layouts[i].number, layouts[i].name.c_str(), fault.c_str());
-                    isFaulty = true;
-                }
+            auto fault = TableReview::FindFault(level);
+            if (fault.empty())
+                fault = PatientPlayer::FindFault(level.Input);
+            if (!fault.empty()) {
+                std::fprintf(stderr, "level %d, %s: %s\n", layouts[i].number, layouts[i].name.c_str(), fault.c_str());
+                isFaulty = true;
+            }
         }
         if (!options.sketch.empty()) {
             std::ofstream(options.sketch) << picture.Text();

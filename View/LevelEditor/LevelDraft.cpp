@@ -1,6 +1,7 @@
 #include "View/LevelEditor/LevelDraft.h"
 
-#include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
+#include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/TableElements/TableReview.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -73,27 +74,19 @@ LevelSettings LevelDraft::Build() const {
     return level;
 }
 
-// As the game will read it.
-std::string LevelDraft::FindFault() const {
-    auto level = Build();
-    try {
-        LevelSettings::Read(level.ToText());
-    } catch (const JsonError& error) {
-        return error.what();
-    }
-    return LevelGoalKind::FindFault(level.Input);
-}
-
 std::string LevelDraft::Save() {
     if (!IsChanged() && _file.FindFault().empty())
         return {};
     Tidy();
     TryUpdateLevelEffects();
-    if (auto fault = FindFault(); !fault.empty()) {
+    auto level = Build();
+    auto fault = TableReview::FindFault(level);
+    if (fault.empty())
+        fault = PatientPlayer::FindFault(level.Input);
+    if (!fault.empty()) {
         LogError(Compose("Level", _number, ": ", fault));
         return fault;
     }
-    auto level = Build();
     level.LastReworkedTimestmap = DeviceClock::UtcNow();
     // First the list: whoever makes the level files from it must not lay out the old board again.
     auto lists = _assets + "/../Tools/Levels";

@@ -28,8 +28,7 @@ public:
     bool IsChanged() const;
     // Writes the file, unless it would say the same. The answer is what is wrong with the level; then nothing is written.
     std::string Save();
-    LevelSettings Build() const;    // as it would be saved now
-    std::string FindFault() const;  // the first thing for which that would be refused
+    LevelSettings Build() const;  // as it would be saved now
     // Ids count from 1 in drawing order, as they will in the file. Whoever has changed something tidies up.
     void Tidy() { TableLayout::Tidy(content.elements); }
 

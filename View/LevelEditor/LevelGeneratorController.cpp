@@ -103,8 +103,7 @@ void LevelGeneratorController::Redraw() {
     levelLabel->SetText(Compose("Level ", _draft.Number()));
     stateLabel->SetText(Compose(_draft.content.elements.size(), " elements, ", level.GetCurrentMaxDepth(), " deep",
                                 _draft.IsChanged() ? ", not saved" : ""));
-    auto fault = _draft.FindFault();
-    Say(!fault.empty() ? fault : TableReview::FindFault(level.Input.Board));
+    Say(TableReview::FindFault(level));
 }
 
 // In the order in which it is drawn. Nobody knows a rank before that, unless it is rigged.

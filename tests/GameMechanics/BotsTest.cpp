@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Bots/BestPathBot.h"
 #include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/Bots/PatientPlayer.h"
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +48,27 @@ TEST(Solvers, FindTheFewestCards) {
     BestPathBot secondBestPath;
     EXPECT_EQ(Solve(second, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
     EXPECT_EQ(Solve(secondBestPath, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
+}
+
+// Two planes wait for each other's runway for ever, as long as there is a third one; that lies below them.
+TEST(PatientPlayer, SaysWhatStaysOfABoardThatNobodyWins) {
+    auto rest = [](bool hasThird) {
+        TestLevel level;
+        auto runway = [](const char* colors) {
+            return Compose(R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": [)", colors, "]}}");
+        };
+        constexpr auto Both = R"("Red", "Green")";
+        level.Put(1, "3H").With(runway(Both)).Put(2, "6H").With(runway(Both)).Put(3, "9H", {}, {1});
+        if (hasThird)
+            level.With(runway(R"("Purple")"));
+        auto& settings = level.config.LevelSettings;
+        settings.Board.LevelEffects = FromJson<std::vector<LevelEffectSettings>>(
+            R"([{"LevelEffectType": "Airplane", "AirplaneSettingsList": [{"Color": "Red"}, {"Color": "Green"}]}])");
+        settings.Seeds.startDeckSize = 5;
+        return PatientPlayer::FindWhatStays(settings, 1);
+    };
+    EXPECT_EQ(rest(false), "");
+    EXPECT_EQ(rest(true), "card 2 under Airplane, card 1 under Airplane");
 }
 
 TEST(BestMove, APlanKnowsTheOpenCardsAndNoOthers) {

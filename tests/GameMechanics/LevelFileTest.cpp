@@ -382,6 +382,62 @@ TEST(TableReview, SaysWhatAPlayerStumblesOver) {
     }
 }
 
+// The game can play all of these. But players would be locked in, or could not see why a card doesn't open.
+TEST(TableReview, SaysWhatPlayersCantGetPast) {
+    constexpr auto Card = R"({"position": [0, 0]})", Neighbour = R"({"position": [110, 0]})", Far = R"({"position": [290, 0]})";
+    constexpr auto Blinds = R"({"ElementType": "WindowBlinds", "Size": [200, 200]})";
+    constexpr auto Cloud = R"({"ElementType": "SemaphoreCloud", "Size": [200, 200]})";
+    constexpr auto Carpet = R"({"ElementType": "RedCarpet", "position": [60, 0], "Conditions": [{}]})";
+    constexpr auto Lid = R"({"ElementType": "Slider", "Size": [400, 200], "LeftPosition": [-100, 0], "RightPosition": [100, 0]})";
+    constexpr auto Half = R"({"EffectsList": [{"EffectType": "PaperMerge"}], "position": [0, )";
+    constexpr auto Scarf = R"({"EffectsList": [{"EffectType": "Scarf"}]})";
+    constexpr auto Fruit = R"({"EffectsList": [{"EffectType": "JuiceIngredient"}]})";
+    constexpr auto Surprise = R"({"CardType": "Random", "EffectsList": [{"EffectType": "Bomb"}], "RandomCardOptions": [)";
+    auto below = [](const char* type) { return Compose(R"({"ElementType": ")", type, R"(", "Size": [200, 200]})"); };
+    auto half = [&](int y) { return Compose(Half, y, "]}"); };
+    struct Case {
+        std::vector<std::string> table;  // in drawing order
+        const char* fault = "";
+    };
+    for (auto& [table, fault] : {
+             Case{{R"({"position": [-100, 0]})", Neighbour, Lid}},
+             Case{{R"({"position": [-100, 0]})", Lid}, "one half of Slider 2 has no card"},
+             Case{{Card, Far, Lid}, "card 1 lies in the middle of Slider 3: its lid would always hide it"},
+             Case{{below("CuttingBoard"), Card, Far}},
+             Case{{below("CuttingBoard"), Far}, "no card lies on CuttingBoard 1"},
+             Case{{below("MagicArea"), Far}, "no card lies on MagicArea 1"},
+             Case{{below("IceArea"), Far}, "no card lies on IceArea 1"},
+             Case{{below("LuggageTrack"), Far}, "no card lies on LuggageTrack 1"},
+             Case{{below("MegaDealer"), Far}},
+             Case{{below("MagicArea"), Scarf}, "card 2 wears a scarf on MagicArea 1: its new rank would show"},
+             Case{{Card, Blinds, Far}},
+             Case{{Card, Blinds, Blinds}, "card 1 lies under both WindowBlinds 2 and 3"},
+             Case{{Card, Cloud, Cloud}, "card 1 lies under both SemaphoreCloud 2 and 3"},
+             Case{{half(0), half(-60), half(200)}},
+             Case{{half(0), half(-60)}, "card 1 is half a parcel, and lies over or under every other half"},
+             Case{{Fruit}, "card 1 has a Banana that no juicer wants"},
+             Case{{R"({"CardType": "FanCard"})"}, "card 1 (FanCard) lies open at the start: it acts when it is uncovered"},
+             Case{{R"({"CardType": "FanCard"})", R"({"position": [0, 60]})"}},
+             Case{{Compose(Surprise, R"({"CardType": "ExtraCards"}]})")},
+                  "card 1 (Random) lies open at the start: it acts when it is uncovered"},
+             Case{{Compose(Surprise, R"({"EffectsList": [{"EffectType": "Bomb"}]}]})")},
+                  "card 1 has Bomb already, and turns into one that brings it, too"},
+             Case{{below("CuttingBoard"), Card, Neighbour}, "card 3 touches card 2, but only that one goes with CuttingBoard 1"},
+             Case{{below("CuttingBoard"), Neighbour, Card}},
+             Case{{below("Dough"), Card, Carpet}, "RedCarpet 3 touches card 2, but only that one goes with Dough 1"},
+             Case{{below("Dough"), below("CuttingBoard"), Card}, "card 3 can't go with both Dough 1 and CuttingBoard 2"},
+         }) {
+        std::string text;
+        for (auto& element : table)
+            text += Compose(text.empty() ? "[" : ", ", element);
+        LevelSettingsBoard board;
+        board.allTableObjects = FromJson<std::vector<Held<TableElementSettings>>>(text + "]");
+        TableLayout::Tidy(board.allTableObjects);
+        TableLayout::FindCovers(board.allTableObjects);
+        EXPECT_EQ(TableReview::FindFault(board), fault) << text;
+    }
+}
+
 // Whoever has saved one in the level editor must let the bots play it: its deals were chosen for another board.
 TEST(LevelFile, OfTheJourneyIsMeasured) {
     for (auto& name : LevelFiles::OfTheJourney()) {

@@ -12,14 +12,17 @@ void SliderSettings::MoveTo(const Place& place) {
     TableElementSettings::MoveTo(place);
 }
 
+RotatedRect SliderSettings::HalfAround(const Vector3& middle) const {
+    return RotatedRect::Around(middle, {Size.x / 2, Size.y}, RotationInRadians());
+}
+
 SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
     : HidingElement(engine, settings, CardEffectType::SliderBoxEffect),
       SettingsInfo(settings),
       OpenState(settings.StartState) {
     SetReportsInTable();
-    Vector2 half{settings.Size.x / 2, settings.Size.y};
-    _leftRect = RotatedRect::Around(settings.LeftPosition, half, settings.RotationInRadians());
-    _rightRect = RotatedRect::Around(settings.RightPosition, half, settings.RotationInRadians());
+    _leftRect = settings.HalfAround(settings.LeftPosition);
+    _rightRect = settings.HalfAround(settings.RightPosition);
 }
 
 std::string SliderBox::Describe() const { return Compose("lid ", NameOf(OpenState)); }

@@ -16,4 +16,5 @@ struct SliderSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SliderSettings>(*this); }
     void MoveTo(const Place& place) override;
+    RotatedRect HalfAround(const Vector3& middle) const;
 };

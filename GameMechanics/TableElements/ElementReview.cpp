@@ -1,0 +1,184 @@
+#include "GameMechanics/TableElements/ElementReview.h"
+
+#include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
+#include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
+#include "Utility/Log.h"
+
+#include <algorithm>
+
+namespace {
+using Type = TableElementType;
+
+struct Table {
+    explicit Table(const LevelSettingsBoard& board) : elements(board.allTableObjects) {
+        for (auto& element : elements)
+            if (element->ElementType == Type::Card)
+                cards.push_back(static_cast<const CardSettingsInfo*>(element.get()));
+    }
+
+    const std::vector<Held<TableElementSettings>>& elements;
+    std::vector<const CardSettingsInfo*> cards;
+};
+
+std::string NameOf(const TableElementSettings& element) {
+    return element.ElementType == Type::Card ? Compose("card ", element.Id) : Compose(NameOf(element.ElementType), ' ', element.Id);
+}
+
+// As the element itself will ask when the game begins.
+bool Holds(const TableElementSettings& element, const CardSettingsInfo& card) {
+    auto place = card.position.Flat();
+    return element.IsCarrier() ? element.Carries(place) : element.GetRect().Contains(place, element.RotationInRadians());
+}
+
+// ---- cards
+
+bool ActsByItself(CardType type) {
+    return type == CardType::PropellerCard || type == CardType::ZeppelinCard || type == CardType::FanCard || type == CardType::ExtraCards;
+}
+
+std::string FindOpenActor(const CardSettingsInfo& card, const Table&) {
+    auto& options = card.RandomCardOptions;
+    bool isActing = ActsByItself(card.CardType) ||
+                    std::any_of(options.begin(), options.end(), [](auto& option) { return ActsByItself(option.CardType); });
+    return isActing && card.BlockedBy.empty()
+               ? Compose(NameOf(card), " (", NameOf(card.CardType), ") lies open at the start: it acts when it is uncovered")
+               : "";
+}
+
+std::string FindDoubledEffect(const CardSettingsInfo& card, const Table&) {
+    for (auto& option : card.RandomCardOptions)
+        for (auto& effect : option.EffectsList)
+            if (card.ContainsEffect(effect.EffectType))
+                return Compose(NameOf(card), " has ", NameOf(effect.EffectType), " already, and turns into one that brings it, too");
+    return {};
+}
+
+// A juicer may also bring its own fruit.
+std::string FindUnwantedFruit(const CardSettingsInfo& card, const Table& table) {
+    for (auto& effect : card.EffectsList) {
+        auto wants = [&](auto& element) {
+            if (element->ElementType != Type::Juicer)
+                return false;
+            auto& juicer = static_cast<const JuicerSettings&>(*element);
+            return juicer.IngredientType == effect.JuiceIngredientType && !juicer.isRandom;
+        };
+        if (effect.EffectType == CardEffectType::JuiceIngredient && std::none_of(table.elements.begin(), table.elements.end(), wants))
+            return Compose(NameOf(card), " has a ", NameOf(effect.JuiceIngredientType), " that no juicer wants");
+    }
+    return {};
+}
+
+// ---- elements
+
+std::string FindNoCards(const TableElementSettings& element, const Table& table) {
+    bool hasCards = std::any_of(table.cards.begin(), table.cards.end(), [&](auto* card) { return Holds(element, *card); });
+    return hasCards ? "" : "no card lies on " + NameOf(element);
+}
+
+std::string FindScarf(const TableElementSettings& mat, const Table& table) {
+    for (auto* card : table.cards)
+        if (Holds(mat, *card) && card->ContainsEffect(CardEffectType::Scarf))
+            return Compose(NameOf(*card), " wears a scarf on ", NameOf(mat), ": its new rank would show");
+    return {};
+}
+
+// Whoever lays its cards anew knows nothing of what lies beside it: that would be neither over nor under them. Only a card that
+// names all those over itself may lie below.
+std::string FindNeighbour(const TableElementSettings& element, const Table& table) {
+    auto lays = [](Type type) { return type == Type::CuttingBoard || type == Type::Dough; };
+    for (auto* card : table.cards) {
+        if (!Holds(element, *card))
+            continue;
+        for (auto& other : table.elements) {
+            bool isCard = other->ElementType == Type::Card;
+            bool isAlien = isCard ? !Holds(element, static_cast<const CardSettingsInfo&>(*other)) && !other->BlockedBy.Contains(card->Id)
+                                  : other->ElementType == Type::RedCarpet || card->BlockedBy.Contains(other->Id);
+            constexpr float Margin = TableElementSettings::Hairline;
+            if (isAlien && card->GetRect(Margin).Intersects(other->GetRect(Margin)))
+                return Compose(NameOf(*other), " touches ", NameOf(*card), ", but only that one goes with ", NameOf(element));
+            if (other.get() != &element && (other->IsCarrier() || lays(other->ElementType)) && Holds(*other, *card))
+                return Compose(NameOf(*card), " can't go with both ", NameOf(element), " and ", NameOf(*other));
+        }
+    }
+    return {};
+}
+
+std::string FindKnot(const RopeSettings& rope, const Table&) {
+    auto& points = rope.Points;
+    return points.size() == 2 && points[0].Id == points[1].Id ? Compose(NameOf(rope), " ties card ", points[0].Id, " to itself") : "";
+}
+
+// ---- what hides cards
+
+std::string FindFaultOfLid(const SliderSettings& lid, const Table& table) {
+    auto left = lid.HalfAround(lid.LeftPosition), right = lid.HalfAround(lid.RightPosition);
+    bool hasLeft = false, hasRight = false;
+    for (auto* card : table.cards) {
+        auto place = card->position.Flat();
+        bool isLeft = left.Contains(place, -lid.RotationInRadians()), isRight = right.Contains(place, -lid.RotationInRadians());
+        if (isLeft && isRight)
+            return Compose(NameOf(*card), " lies in the middle of ", NameOf(lid), ": its lid would always hide it");
+        hasLeft = hasLeft || isLeft;
+        hasRight = hasRight || isRight;
+    }
+    return hasLeft && hasRight ? "" : Compose("one half of ", NameOf(lid), " has no card");
+}
+
+const List<int32_t>& HiddenBy(const SemaphoreCloudSettings& cloud) { return cloud.BlockingElements; }
+const List<int32_t>& HiddenBy(const WindowBlindsSettings& blinds) { return blinds.BlockingCards; }
+
+template <class Settings>
+std::string FindSecond(const Settings& element, const Table& table) {
+    for (auto& other : table.elements)
+        if (other.get() != &element && other->ElementType == element.ElementType)
+            for (int32_t id : HiddenBy(static_cast<const Settings&>(*other)))
+                if (HiddenBy(element).Contains(id))
+                    return Compose("card ", id, " lies under both ", NameOf(element), " and ", other->Id);
+    return {};
+}
+
+// ---- who needs what
+
+struct Need {
+    Type type;
+    std::string (*findFault)(const TableElementSettings& element, const Table& table);
+};
+
+template <auto FindFault, class Settings>
+std::string Of(const TableElementSettings& element, const Table& table) {
+    return FindFault(static_cast<const Settings&>(element), table);
+}
+
+constexpr Need Needs[] = {
+    {Type::Card, &Of<FindOpenActor, CardSettingsInfo>},
+    {Type::Card, &Of<FindDoubledEffect, CardSettingsInfo>},
+    {Type::Card, &Of<FindUnwantedFruit, CardSettingsInfo>},
+    {Type::CuttingBoard, &FindNoCards},
+    {Type::CuttingBoard, &FindNeighbour},
+    {Type::Dough, &FindNeighbour},
+    {Type::MagicArea, &FindNoCards},
+    {Type::MagicArea, &FindScarf},
+    {Type::IceArea, &FindNoCards},
+    {Type::LuggageTrack, &FindNoCards},
+    {Type::DirectionalScroll, &FindNoCards},
+    {Type::Factory, &FindNoCards},
+    {Type::Rope, &Of<FindKnot, RopeSettings>},
+    {Type::Slider, &Of<FindFaultOfLid, SliderSettings>},
+    {Type::WindowBlinds, &Of<FindSecond<WindowBlindsSettings>, WindowBlindsSettings>},
+    {Type::SemaphoreCloud, &Of<FindSecond<SemaphoreCloudSettings>, SemaphoreCloudSettings>},
+};
+}  // namespace
+
+std::string ElementReview::FindFault(const LevelSettingsBoard& board) {
+    Table table(board);
+    for (auto& element : board.allTableObjects)
+        for (auto& need : Needs)
+            if (need.type == element->ElementType)
+                if (auto fault = need.findFault(*element, table); !fault.empty())
+                    return fault;
+    return {};
+}
