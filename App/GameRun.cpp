@@ -9,6 +9,7 @@
 #include "Engine/Sound/Sound.h"
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/InputField.h"
+#include "Model/Save/OtherGame.h"
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/DeviceQualitySettings.h"
@@ -69,6 +70,8 @@ GameRun::GameRun(const RunOptions& options)
     // Two games would write over each other's progress. One that was closed a moment ago may still be saving.
     if (options.show.empty())
         Guard("holding the player's folder", [&] { _isAlone = FileUtils::HoldDataFolder(3); });
+    if (_isAlone && !options.restore.empty())
+        OtherGame::GoBackTo(options.restore);
     if (_isAlone)
         FindServer();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");

@@ -57,6 +57,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.script = value();
         else if (option == "--data")
             options.data = value();
+        else if (option == "--restore")
+            options.restore = value();
         else if (option == "--server")
             options.server = value();
         else if (option == "--language")
@@ -118,5 +120,6 @@ const char* RunOptions::Help() {
            "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"
            "  --language NAME   speak it instead of the device's: de, pt-BR\n"
            "  --data FOLDER     keep the player's files there\n"
+           "  --restore FILE    go back to this saved game among them, such as other-game-0.keepsake, on all devices\n"
            "  --server ADDRESS  play with this game server instead of one of our own\n";
 }

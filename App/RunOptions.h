@@ -13,6 +13,7 @@ struct RunOptions {
     std::string shot;         // take a picture without a window and leave
     std::string script;       // play by a script, without a window
     std::string data;         // where the player's files lie
+    std::string restore;      // a saved game there to go back to
     std::string server;       // address of the game server; empty: one of our own
     std::string language;     // to speak; empty: the device's
     int width = 1080, height = 1920;

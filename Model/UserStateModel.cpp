@@ -11,10 +11,13 @@
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/Save/OtherGame.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Model/Save/SaveInfo.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Services/Analytics/GameVersion.h"
@@ -32,6 +35,7 @@
 
 namespace {
 constexpr double PatienceSeconds = 8, PatienceWithEvents = 3, SecondsBetweenRenewals = 30;
+constexpr std::string_view OtherDeviceKey = "WentOnFromOtherDevice";
 
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
@@ -41,16 +45,23 @@ LoginDeviceInfo CreateDeviceInfo() {
     return info;
 }
 
-LoginRequest CreateRequest(const UserData& data, bool hasUserId, bool hasData) {
+LoginRequest CreateRequest(const UserData& data, bool hasUserId) {
     LoginRequest request;
     request.userId = UserIdManager::UserId();
     request.username = data.Get<UserInfo>().FindUsername();
     if (!hasUserId)
         request.data = ToJson(data, SaveGameManager::JsonSerializerSettings);
     request.loginInfo = CreateDeviceInfo();
-    request.packUserData = !hasData;
+    request.packUserData = true;  // another device may have come further
     request.userLevel = data.UserJourneyLevel();
     return request;
+}
+
+std::unique_ptr<UserData> ReadGame(const LoginResponse& response) {
+    std::unique_ptr<UserData> game;
+    if (!response.user.data.empty())
+        Guard("the server's copy of the game", [&] { game = SaveGameManager::ReadUserData(Json::Parse(response.user.data)); });
+    return game;
 }
 
 void TakeClock(const LoginResponse& response, double seconds) {
@@ -73,8 +84,7 @@ struct LoginRun {
     LoginTrouble Judge() {
         if (!response || response->user.id <= 0)
             return LoginTrouble::NoAnswer;
-        if (!hasData && !response->user.data.empty())
-            Guard("the server's copy of the game", [&] { serverCopy = SaveGameManager::ReadUserData(Json::Parse(response->user.data)); });
+        serverCopy = ReadGame(*response);
         return IsDocumentAtServer() && !serverCopy ? LoginTrouble::GameMissing : LoginTrouble::None;
     }
 };
@@ -87,6 +97,7 @@ static const bool isToldOfTheApp = [] {
 
 UserStateModel::UserStateModel() : _allModels(Model::All()) {
     RestService::Instance().RenewToken = [] { return Instance().RenewToken(); };
+    SaveGameManager::CompareWithServer = [] { return Instance().IsBehind() ? RunningRoutine() : Instance().RenewToken(); };
 }
 UserStateModel::~UserStateModel() = default;
 
@@ -123,12 +134,14 @@ Routine UserStateModel::TryLogin() {
         _trouble = LoginTrouble::None;
         _patienceEnds = 0;
     });
+    _initialized = false;
     auto& saves = SaveGameManager::Instance();
     saves.SaveNow();  // of a login before this one
     saves.SetReach(SaveReach::Memory);
-    _initialized = false;
     _nextRenewal = 0;
     _sync.Stop();
+    _lateLogin.Stop();
+    _renewal.Stop();
     PaymentModel::Instance().Initialize();
 
     LoginRun run;
@@ -144,6 +157,10 @@ Routine UserStateModel::TryLogin() {
     }
     if (!run.IsDocumentAtServer())
         saves.SetReach(SaveReach::Device);
+    // However slow the server is this time.
+    if (auto further = std::exchange(_further, nullptr); further && run.hasData && _furtherUserId == UserIdManager::UserId())
+        if (!GoOnBeside(*further))
+            GoOnFrom(std::move(further), true);
 
     co_await AskServer(run);
     auto& response = *run.response;
@@ -154,11 +171,10 @@ Routine UserStateModel::TryLogin() {
     SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response.dynSett.ldVer;
     co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response.dynSett.ldVer,
                                                        PatienceSeconds);
-    if (run.serverCopy) {
-        Data = std::move(run.serverCopy);
-        saves.Save(false);
-    }
-    saves.SetReach(SaveReach::Server);
+    if (run.serverCopy && !(run.hasData && GoOnBeside(*run.serverCopy)))
+        GoOnFrom(std::move(run.serverCopy), run.hasData);
+    if (run.isServerThere)
+        saves.SetReach(SaveReach::Server);
     Initialize(response);
     if (response.justRegistered) {
         AnalyticsTracker::LogEvent("Registration");
@@ -185,7 +201,7 @@ Routine UserStateModel::AskServer(LoginRun& run) {
     auto cache = run.hasData ? LoginInfoCache::GetCachedLoginInfo() : std::nullopt;
     if (cache && (!run.hasUserId || cache->loginResponse.user.id != UserIdManager::UserId()))
         cache.reset();
-    auto request = CreateRequest(*Data, run.hasUserId, run.hasData);
+    auto request = CreateRequest(*Data, run.hasUserId);
     for (int retryCount = 1;; ++retryCount) {
         run.startTime = DeviceClock::SecondsSinceStart();
         auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request);
@@ -206,11 +222,8 @@ Routine UserStateModel::AskServer(LoginRun& run) {
             RestService::Instance().ServerToken = std::move(cache->AuthToken);
             run.isServerThere = false;
             AnalyticsTracker::LogEvent("UseLoginCache");
-            // Of what comes later only the clock counts, and the token.
-            StartRoutine([call = std::move(call), startTime = run.startTime]() mutable -> Routine {
-                if (auto late = co_await call)
-                    TakeClock(*late, DeviceClock::SecondsSinceStart() - startTime);
-            });
+            if (!call.IsOver())
+                _lateLogin = StartRoutine(TakeLateLogin(std::move(call), run.startTime));
             break;
         }
         if (retryCount == 1 && !run.hasUserId) {
@@ -223,8 +236,66 @@ Routine UserStateModel::AskServer(LoginRun& run) {
     _patienceEnds = 0;
 }
 
-// Somebody else may have logged in as this player since. Nobody notices: the models keep what they have.
+// Of what comes late only the clock counts, the token, and how far another device has come.
+Routine UserStateModel::TakeLateLogin(ServerCall<LoginResponse> call, double startTime) {
+    auto response = co_await call;
+    if (!response || response->user.id != UserIdManager::UserId())
+        co_return;
+    TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
+    co_await Until([this] { return _initialized; });
+    Compare(*response);
+}
+
+// ---- other devices of the player
+
+void UserStateModel::GoOnFrom(std::unique_ptr<UserData> game, bool hasOwn) {
+    auto& saves = SaveGameManager::Instance();
+    saves.GoOnFrom(*game);
+    if (hasOwn) {
+        bool isSeen = OtherGame::Leave(*Data, *game) || game->UserJourneyLevel() != Data->UserJourneyLevel();
+        if (isSeen)
+            Preferences::SetInt(OtherDeviceKey, 1);
+        WalletModel::Instance().RemoveReserveLineOnQuit();  // a level that was left here is none of that game's
+    }
+    Data = std::move(game);
+    saves.Save(false);
+}
+
+// False when that game is further. Otherwise it ends, and the server gets this one in its place.
+bool UserStateModel::GoOnBeside(const UserData& game) {
+    if (OtherGame::IsFurther(game, *Data))
+        return false;
+    if (!game.Get<SaveInfo>().Contains(Data->Get<SaveInfo>())) {
+        OtherGame::Leave(game, *Data);
+        SaveGameManager::Instance().Save(true);
+    }
+    return true;
+}
+
+void UserStateModel::Compare(const LoginResponse& response) {
+    auto game = ReadGame(response);
+    auto& saves = SaveGameManager::Instance();
+    if (game && !GoOnBeside(*game)) {
+        _further = std::move(game);
+        _furtherUserId = response.user.id;
+        saves.HoldBack();
+        return;
+    }
+    _further.reset();
+    saves.SetReach(SaveReach::Server);
+    PaymentModel::Instance().PayOwed();
+}
+
+bool UserStateModel::TakeNewsOfOtherDevice() {
+    bool hasNews = Preferences::HasKey(OtherDeviceKey);
+    Preferences::DeleteKey(OtherDeviceKey);
+    return hasNews;
+}
+
+// Another device may have logged in as this player since, and may have come further.
 RunningRoutine UserStateModel::RenewToken() {
+    if (_lateLogin.IsRunning())
+        return _lateLogin;
     if (_initialized && Data && !_renewal.IsRunning() && DeviceClock::SecondsSinceStart() >= _nextRenewal)
         _renewal = StartRoutine(AskForToken());
     return _renewal;
@@ -235,13 +306,16 @@ Routine UserStateModel::AskForToken() {
     double startTime = DeviceClock::SecondsSinceStart();
     _nextRenewal = startTime + SecondsBetweenRenewals;
     auto refused = rest.ServerToken;
-    auto response = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, CreateRequest(*Data, true, true));
+    SaveGameManager::Instance().SetReach(SaveReach::Device);
+    auto response = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, CreateRequest(*Data, true));
     if (!response)
         co_return;
-    if (response->user.id == UserIdManager::UserId())
+    if (response->user.id == UserIdManager::UserId()) {
         TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
-    else
+        Compare(*response);
+    } else {
         rest.ServerToken = refused;  // the new one is somebody else's
+    }
 }
 
 // A level that was killed while it was played counts as lost. The life goes only while it would still be missing.
@@ -299,9 +373,13 @@ void UserStateModel::OnReturnToBackground() {
     if (!_initialized || !Data)
         return;
     TellAll(" at the return", [](Model& model) { model.OnReturnFromBackground(); });
+    // Another device may have played meanwhile. Its login has ended this one's: whatever is asked now tells, before the player
+    // goes on from here.
+    LiveEventSyncRequest().Send();
 }
 
 void UserStateModel::OverrideData(std::unique_ptr<UserData> userData) {
+    userData->Get<SaveInfo>().timesChosen = Data->Get<SaveInfo>().timesChosen + 1;
     Data = std::move(userData);
     SaveGameManager::Instance().Save(true);
 }
@@ -310,5 +388,6 @@ void UserStateModel::Unload() {
     for (auto* model : _allModels)
         model->StopRoutines();  // what they wait for is about this player
     Data.reset();
+    _further.reset();
     _initialized = false;
 }

@@ -39,6 +39,25 @@ void PaymentsData::Forget(PurchaseNote* note) {
 
 bool PaymentsData::IsGranted(std::string_view transactionId) const { return Contains(granted, transactionId); }
 
+void PaymentsData::AddPaid(PaidPurchase purchase) {
+    constexpr size_t Most = 50;
+    paid.push_back(std::move(purchase));
+    if (paid.size() > Most)
+        paid.erase(paid.begin());
+}
+
+void PaymentsData::Inherit(const PaymentsData& other) {
+    for (auto* list : {&other.paid, &other.owed})
+        for (auto& purchase : *list)
+            if (!IsGranted(purchase.transactionId)) {
+                granted.push_back(purchase.transactionId);
+                owed.push_back(purchase);
+            }
+    for (auto& note : other.notes)
+        if (!IsGranted(note.transactionId) && !FindNote(note.productId, note.transactionId))
+            notes.push_back(note);
+}
+
 PaymentModel& PaymentModel::Instance() {
     static auto& instance = *new PaymentModel;
     return instance;
@@ -157,7 +176,31 @@ void PaymentModel::OnSynced() {
     ProcessUnfinished();
 }
 
+// A pass may have to wait for the next one.
+void PaymentModel::PayOwed() {
+    if (!_fullLoginDone || !UserData::Current || Payments().owed.empty())
+        return;
+    for (auto& purchase : std::exchange(Payments().owed, {})) {
+        auto rewards = purchase.brought.rewards;
+        if (!rewards.empty()) {
+            PaymentResolverManager::Grant(rewards, purchase.brought.source);
+        } else if (!PaymentResolverManager::ResolvePayments({purchase.transactionId, TransactionState::Purchased, purchase.productId},
+                                                            rewards)) {
+            Payments().owed.push_back(std::move(purchase));
+            continue;
+        }
+        if (auto* definition = FindDefinedProduct(purchase.productId))
+            WalletModel::Instance().AddIapSpend(definition->baseValueInDollars);
+        AnalyticsTracker::LogEvent("TransactionInherited", {{"productId", purchase.productId}, {"id", purchase.transactionId}});
+        Payments().AddPaid(std::move(purchase));
+        _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
+    }
+    SaveGameManager::Instance().BringToDisk();
+    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
+}
+
 void PaymentModel::ProcessUnfinished() {
+    PayOwed();
     if (!_fullLoginDone || !InitializedStore || !UserData::Current)
         return;
     std::vector<StoreTransaction> unfinished;
@@ -171,7 +214,7 @@ void PaymentModel::ProcessUnfinished() {
 
 // A store that isn't ready may say that nothing is open, and offer it all again later: so the last ones stay known.
 void PaymentModel::ForgetFinished(const std::vector<StoreTransaction>& unfinished) {
-    constexpr size_t Remembered = 20;
+    constexpr size_t Remembered = 500;  // also by a device that lay in a drawer for a year
     auto& granted = Payments().granted;
     for (size_t i = 0; granted.size() > Remembered && i < granted.size() - Remembered;)
         if (std::any_of(unfinished.begin(), unfinished.end(), [&](auto& transaction) { return transaction.Id == granted[i]; }))
@@ -188,13 +231,17 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
     bool isFirst = !HadAnyPurchases();
     Rewards rewards;
     _isSeen = false;
+    auto brought = PaymentResolverManager::FindPromise(transaction.ProductId);
     bool isTaken = !IsOfPastEvent(transaction) && PaymentResolverManager::ResolvePayments(transaction, rewards);
+    if (auto* note = Payments().FindNote(transaction.ProductId, transaction.Id); note && !isTaken)
+        brought = note->promise;
     if (!isTaken && !PayPromise(transaction, rewards)) {
         OnDelayed.Raise(transaction);
         return;
     }
     _handled.push_back(transaction.Id);
     Payments().granted.push_back(transaction.Id);
+    Payments().AddPaid({transaction.Id, transaction.ProductId, brought.value_or(PurchasePromise())});
     Payments().Forget(Payments().FindNote(transaction.ProductId, transaction.Id));
     AnalyticsTracker::LogEvent("TransactionSuccess", {{"productId", transaction.ProductId}, {"id", transaction.Id}});
     double baseValue = Book(transaction);

@@ -26,6 +26,7 @@ public:
     void Initialize();  // begins anew, before each login
     void OnLogin();     // the player is in, and the events have been synced or can't be
     void OnSynced();    // the events are as the server has them
+    void PayOwed();     // what was bought in a game of another device that has ended
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
     const StoreProduct* GetByProductId(std::string_view productId) const;  // by the store's id; null as long as there is no store

@@ -3,12 +3,15 @@
 #include "Communication/RestService.h"
 #include "Model/AppStateTracker.h"
 #include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveInfo.h"
 #include "Model/User/UserInfo.h"
 #include "Model/UserData.h"
 #include "Records/User/UserMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Hash.h"
 #include "Utility/Json.h"
+#include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <algorithm>
@@ -54,6 +57,10 @@ std::unique_ptr<UserData> SaveGameManager::ReadUserData(const Json& data) {
     return document;
 }
 
+std::string SaveGameManager::MakeText(std::string_view data, int64_t number) {
+    return SaveGameFile::Seal(Compose("{\"Timestamp\":", DeviceClock::UtcNow(), ",\"Number\":", number, ",\"Data\":", data, "}"));
+}
+
 std::unique_ptr<UserData> SaveGameManager::ReadDocument(std::string_view text) { return ReadDocumentOf(Json::Parse(text)); }
 
 void SaveGameManager::OnCreated() {
@@ -74,6 +81,25 @@ void SaveGameManager::SetReach(SaveReach reach) {
         Save(true);
 }
 
+void SaveGameManager::HoldBack() {
+    if (_upload)
+        _upload->isOutdated = true;
+}
+
+void SaveGameManager::GoOnFrom(const UserData& document) { _content = Checksum(ToJson(document, JsonSerializerSettings)); }
+
+// Two devices that lie side by side would each take the other's game for a later one if a save without a change counted.
+std::string SaveGameManager::MarkChanges(UserData& document) {
+    auto data = ToJson(document, JsonSerializerSettings);
+    if (Checksum(data) == _content)
+        return data;
+    auto& info = document.Get<SaveInfo>();
+    info.Mark(_session, info.Number() + 1);
+    data = ToJson(document, JsonSerializerSettings);
+    _content = Checksum(data);
+    return data;
+}
+
 void SaveGameManager::OnLateUpdate() {
     if (_save && _reach != SaveReach::Memory)
         SaveInternal(_saveToServer);
@@ -92,9 +118,8 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     auto* document = UserData::Current.get();
     if (!document)
         return;
-    ++_number;
-    auto data = ToJson(*document, JsonSerializerSettings);
-    auto text = SaveGameFile::Seal(Compose("{\"Timestamp\":", DeviceClock::UtcNow(), ",\"Number\":", _number, ",\"Data\":", data, "}"));
+    auto data = MarkChanges(*document);
+    auto text = MakeText(data, ++_number);
 
     double now = DeviceClock::SecondsSinceStart();
     if (now >= _nextDiskWrite) {
@@ -106,8 +131,12 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     if (!saveToServer)
         return;
     _numberForServer = _number;
-    if (_reach == SaveReach::Server && now >= _nextServerUpdate)
+    if (now < _nextServerUpdate)
+        return;
+    if (_reach == SaveReach::Server)
         UpdateUserDataOnServer(*document, std::move(data));
+    else if (CompareWithServer)
+        CompareWithServer();
 }
 
 // The file lies elsewhere and takes less room, so it gets what the store of values can't keep.
@@ -136,7 +165,7 @@ void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::stri
 Routine SaveGameManager::Upload(std::string data, std::optional<std::string> username, int64_t number) {
     _newestNumber = number;
     co_await Until([this] { return Preferences::FindTrouble(SaveGameKey).has_value() && (!_upload || _upload->isOver); });
-    if (_newestNumber > number)
+    if (_newestNumber > number || _reach != SaveReach::Server)
         co_return;
     auto call = UpdateUserDataRequest{.data = std::move(data), .username = std::move(username)}.Send();
     _upload = call.GetExchange();
@@ -162,6 +191,8 @@ bool SaveGameManager::BringToDisk() {
 Answer<bool> SaveGameManager::BringToServer() {
     // What changes meanwhile goes as well.
     for (int attempt = 0; attempt < 3; ++attempt) {
+        if (_reach == SaveReach::Device && CompareWithServer)
+            co_await CompareWithServer();
         auto* document = UserData::Current.get();
         if (!document || _reach != SaveReach::Server)
             co_return false;
@@ -185,7 +216,11 @@ void SaveGameManager::SaveNow() {
     Preferences::Flush();
     LookForTrouble();
     auto* document = UserData::Current.get();
-    if (!document || !HasUpdates() || _reach != SaveReach::Server)
+    if (!document || !HasUpdates())
+        return;
+    if (_reach == SaveReach::Device && CompareWithServer)
+        CompareWithServer();
+    if (_reach != SaveReach::Server)
         return;
     if (_upload && !_upload->isOver) {
         // An older document on its way might arrive after this one.
@@ -209,6 +244,9 @@ std::unique_ptr<UserData> SaveGameManager::Open() {
     auto document = LoadData(&newest);
     _numberAtServer = Preferences::GetInt(NumberAtServerKey);
     _number = _numberForServer = std::max({_number, _numberAtServer, newest});
+    _session = FreeRandom().Range(1, INT32_MAX);
+    if (document)
+        GoOnFrom(*document);
     return document;
 }
 

@@ -30,7 +30,13 @@ public:
     void ForceSaveState();  // without waiting for the end of the frame
     void SaveNow();         // to the disk, and to the server what was held back
     void SetReach(SaveReach reach);
+    // Another device has come further: what is on its way to the server must not try again.
+    void HoldBack();
+    // Asks how far the game at the server is, and allows it to be replaced if it may be. Called when that is due.
+    static inline RunningRoutine (*CompareWithServer)() = nullptr;
     bool BringToDisk();  // whether it is there; waits for it
+    // The document is the server's own: only what changes from now on is a change.
+    void GoOnFrom(const UserData& document);
     // Whether the server has taken everything; asks it now.
     Answer<bool> BringToServer();
 
@@ -44,6 +50,7 @@ public:
     // Null when the save holds none; throws when it is broken.
     static std::unique_ptr<UserData> ReadDocument(std::string_view text);
     static std::unique_ptr<UserData> ReadUserData(const Json& data);
+    static std::string MakeText(std::string_view data, int64_t number);
     // The document and every trace of it on the way to a disk or to the server. Throws when it has to stay.
     void DeleteSaveGame();
 
@@ -51,6 +58,7 @@ private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
+    std::string MarkChanges(UserData& document);
     void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
     bool HasUpdates() const { return _numberForServer > _numberAtServer; }
@@ -59,6 +67,8 @@ private:
 
     SaveReach _reach = SaveReach::Memory;
     bool _save = false, _saveToServer = false;
+    int32_t _session = 0;          // since the document was opened
+    uint64_t _content = 0;         // fingerprint of the document as it was last marked
     int64_t _number = 0;           // of the newest save
     int64_t _numberInFile = 0;     // or on its way there
     int64_t _numberForServer = 0;  // of the newest that the server should have

@@ -3,8 +3,11 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
 #include "Services/Browser/Browser.h"
+#include "Utility/Words.h"
 #include "View/Home/HomeScreenController.h"
+#include "View/Popup/AlertPopup.h"
 
 COMPONENT(RateMyGamePopup, Popup, OnConfirmClicked, OnLaterClicked)
 COMPONENT(UpdateGamePopup, Popup, btnClose, OnUpdateClicked)
@@ -29,6 +32,15 @@ Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callb
 }
 
 void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
+
+static Routine TellOfOtherDevice(Ref<HomeScreenController> home, HomeNews) {
+    if (!UserStateModel::TakeNewsOfOtherDevice())
+        co_return;
+    AlertPopup::Show(Words::Translate("other_device_title"), Words::Translate("other_device_body"), {}, Words::Translate("alert_button_ok"),
+                     {}, AlertType::Ok);
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+HOME_STEP(Arrival, 3, TellOfOtherDevice)
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())

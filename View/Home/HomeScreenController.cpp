@@ -12,6 +12,7 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Account/ChangeUsernamePopup.h"
@@ -110,9 +111,17 @@ Routine HomeScreenController::StartFlow() {
         co_await Guard("home", ShowNews(news));
     }
     while (true) {
-        co_await Until([] { return PaymentModel::Instance().HasUnseen(); });
+        co_await Until([] { return PaymentModel::Instance().HasUnseen() || UserStateModel::Instance().IsBehind(); });
+        if (UserStateModel::Instance().IsBehind())
+            co_return co_await GoOnFromOtherDevice();
         co_await ShowLatePurchases();
     }
+}
+
+Routine HomeScreenController::GoOnFromOtherDevice() {
+    co_await WaitForPlayer();
+    LevelModel::Instance().LevelFinishedArgs.reset();  // of a game that ends here
+    World::Get().LoadScene("LoginScene");
 }
 
 Routine HomeScreenController::ShowLatePurchases() {
@@ -126,6 +135,8 @@ Routine HomeScreenController::ShowLatePurchases() {
 
 Routine HomeScreenController::ShowNews(HomeNews news) {
     MainScreenController::DisableEvents();
+    if (UserStateModel::Instance().IsBehind())
+        co_return;  // none of it would last
     if (news.level)
         AreaController::Instance->DoInstantHideUI();  // first the room alone
     co_await Until(&SceneFade::IsOver);

@@ -42,6 +42,7 @@ private:
     Routine ShowNews(HomeNews news);
     Routine ShowSteps(HomeStretch stretch, HomeNews news);
     Routine ShowLatePurchases();
+    Routine GoOnFromOtherDevice();
     Routine CountUp(HomeNews news);
     Routine WelcomeBack();
     Routine FlyBoosters(RewardType booster);

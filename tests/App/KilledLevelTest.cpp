@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Model/Save/SaveInfo.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -58,6 +59,7 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
         ASSERT_TRUE(start == 0 ? LogIn() : StartAgain());
         auto expected = before;
         expected.Get<WalletData>().Lives = Data().Get<WalletData>().Lives;  // with the time of the next one
+        expected.Get<SaveInfo>() = Data().Get<SaveInfo>();
         EXPECT_EQ(Data().Get<WalletData>().Lives.Amount, before.Get<WalletData>().Lives.Amount - 1);
         --expected.Get<WalletData>().UndoWallet.Amount;
         expected.Get<ProgressionData>().currentWinningStreak = 0;

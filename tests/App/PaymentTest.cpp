@@ -211,10 +211,11 @@ TEST_F(Payments, APurchaseThatTheStoreKeepsOfferingIsGrantedOnce) {
     EXPECT_EQ(Bought(), 1000);
     EXPECT_EQ(store.finished, std::vector<std::string>{"one"});
 
-    for (int i = 0; i < 30; ++i)
-        store.Pay(Compose("more ", i));
+    auto& granted = UserData::Current->Get<PaymentsData>().granted;
+    for (int i = 0; i < 600; ++i)
+        granted.push_back(Compose("more ", i));
     payments.OnSynced();
-    EXPECT_EQ(UserData::Current->Get<PaymentsData>().granted.size(), 20u);
+    EXPECT_EQ(granted.size(), 500u);
 }
 
 // Until the grant is on the disk the store keeps offering it, whether the game ends or somebody tidies up.
