@@ -76,9 +76,12 @@ std::optional<float> ScrollLevelEffect::FindLowest() const {
 }
 
 void ScrollLevelEffect::CalculateOffset() {
+    auto lowest = FindLowest();
     // An empty table stays where it is. What comes back onto it is as hidden as it was when it left.
-    if (auto lowest = FindLowest(); lowest && *lowest != std::exchange(_yOffset, *lowest))
-        UpdateHiddenEffects();
+    if (!lowest)
+        return;
+    _yOffset = *lowest;
+    UpdateHiddenEffects();  // also when it stays: a dough moves cards, too
 }
 
 void ScrollLevelEffect::UpdateHiddenEffects() {

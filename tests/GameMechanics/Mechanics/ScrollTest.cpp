@@ -100,3 +100,14 @@ TEST(Scroll, CountsALidFromTheStart) {
     EXPECT_TRUE(level.Tap(1));
     EXPECT_LT(level.TableAt(), 0);
 }
+
+TEST(Scroll, ShowsWhatADoughPullsDown) {
+    TallLevel level;
+    level.Put(R"({"ElementType": "Dough", "Id": 100, "position": [0, 200, 0], "Size": [400, 600], "RetreatSize": 30})");
+    level.Put(1, "7H", {0, 420}).Put(2, "7H", {-400, 160}).Start({"3H", "6C"});
+    EXPECT_TRUE(level.IsHidden(1));
+    level.Draw();
+    EXPECT_FALSE(level.IsHidden(1));
+    level.Undo();
+    EXPECT_TRUE(level.IsHidden(1));
+}
