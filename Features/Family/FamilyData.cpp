@@ -49,9 +49,20 @@ bool FamilyCharacterData::TakeNextQuest() {
         return true;
     }
     auto& quest = *QuestData;
-    if (quest.InReroll() || GameTime::UtcNowTimestamp() <= quest.ExpirationTimestamp)
+    int64_t now = GameTime::UtcNowTimestamp();
+    if (quest.InReroll()) {
+        bool beganAhead = now < quest.ExpirationTimestamp;  // while the clock was ahead: it would last for as long
+        if (beganAhead)
+            quest.StartReroll();
+        return beganAhead;
+    }
+    if (now <= quest.ExpirationTimestamp)
         return false;
-    if (!quest.IsCompleted() && quest.RerollTimestamp < quest.ExpirationTimestamp)
+    bool isOpen = quest.RerollTimestamp < quest.ExpirationTimestamp;
+    // What has been earned is taken away by the server's clock only.
+    if (isOpen && quest.IsCompleted() && !GameTime::IsServerTimeInitialized())
+        return false;
+    if (isOpen && !quest.IsCompleted())
         quest.StartReroll();
     else
         StartNewQuest();

@@ -80,9 +80,22 @@ TEST_F(Family, ForgetsAWishWhoseTimeIsUp) {
     At(Noon + Day + Minute);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
     Wish(Grandma).Progress = 20;  // came true, and nobody collected the treat
+    GameTime::SetServerTimeInitialized(false);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
+    EXPECT_TRUE(Person(Grandma).CanClaim()) << "the device's clock may be wrong";
+    GameTime::SetServerTimeInitialized(true);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
     EXPECT_FALSE(Person(Grandma).CanClaim());
     EXPECT_EQ(Notes(), 0);
+}
+
+TEST_F(Family, RestsNoLongerAfterTheClockWasAhead) {
+    At(Noon + 40 * Day);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
+    At(Noon);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
+    At(Noon + 12 * Hour + Minute);
+    EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
 }
 
 TEST_F(Family, KeepsATreatThatHasNoAmount) {
