@@ -293,7 +293,6 @@ Routine WalletModel::FetchPendingRewards() {
 // Only what the server has confirmed is credited. It forgets a gift with that word, which may get lost or spoilt, or find the
 // game ended: so gifts are noted on the disk before they are asked for.
 Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
-    co_await NextFrame();  // a login is over by then, and the document whole
     if (pendingRewards.empty() || !HasData())
         co_return;
     ClaimPendingRewardsRequest request;
@@ -310,10 +309,14 @@ Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewar
 }
 
 // What was asked for and isn't offered any more has been handed out, though nobody has heard the server's word.
-void WalletModel::SettleClaims(const std::vector<PendingReward>& pendingRewards) {
+Routine WalletModel::SettleClaims(std::vector<PendingReward> pendingRewards) {
+    co_await NextFrame();  // the login is over by then, and the album there for its pieces
+    if (!HasData())
+        co_return;
     for (auto& claim : std::vector(Data<ServerGifts>().claims))
         if (std::none_of(pendingRewards.begin(), pendingRewards.end(), [&](auto& pending) { return pending.id == claim.id; }))
             Credit(claim.id);
+    co_await ClaimPendingRewards(std::move(pendingRewards));
 }
 
 void WalletModel::Credit(int64_t pendingReward) {
@@ -373,8 +376,7 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
         for (auto reward : loginResponse.extraRewards->registrationRewards)
             reward.Assign(RewardSource::Registration);
     if (loginResponse.serverClock)  // otherwise it is the last login's answer, which knows of no gifts
-        SettleClaims(loginResponse.pendingRewards);
-    StartRoutine(ClaimPendingRewards(loginResponse.pendingRewards));
+        StartRoutine(SettleClaims(loginResponse.pendingRewards));
     FillLivesIfNeeded();
     UpdateAnalytics();
 }

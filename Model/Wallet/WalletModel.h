@@ -88,7 +88,7 @@ public:
     static void OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings);
 
 private:
-    void SettleClaims(const std::vector<PendingReward>& pendingRewards);
+    Routine SettleClaims(std::vector<PendingReward> pendingRewards);
     void Credit(int64_t pendingReward);
     void Change(FunctionRef<void(WalletData&)> change);  // and saves it
     void InsertStartingWallet();

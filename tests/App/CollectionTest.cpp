@@ -4,6 +4,7 @@
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Records/User/UserMessages.h"
 #include "Server/LiveEvents.h"
@@ -52,6 +53,24 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     ASSERT_TRUE(StartAgain());
     EXPECT_NE(album.State()->Id, id);
     EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);
+}
+
+TEST_F(AlbumsOfTheServer, TakePiecesWhoseClaimWasNotHeard) {
+    album.StartNewCollection();
+    world.Step(0.1f);
+    auto coins = WalletModel::Instance().Coins();
+    int pieces = album.GetFoundPieces();
+    Database database(folder + "/players.sqlite");
+    database.Ask(R"(INSERT INTO pendingRewards(userId, reward) VALUES (1, '{"RewardType":"CollectionNewPiece","Amount":10}'))");
+    server->Expect({.path = "/user/claim_pending_rewards", .times = 2, .isDropped = true});
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(StepUntil([&] { return database.Ask("SELECT id FROM pendingRewards").empty(); }));
+    EXPECT_EQ(album.GetFoundPieces(), pieces);
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(StartAgain());
+        EXPECT_TRUE(StepUntil([&] { return album.GetFoundPieces() == pieces + 10; }, 0.01f, 500));
+        EXPECT_EQ(WalletModel::Instance().Coins(), coins);
+    }
 }
 
 TEST_F(AlbumsOfTheServer, BringPiecesIntoTheGiftsOfEvents) {
