@@ -7,6 +7,7 @@
 #include "Model/Login/LoginInfoCache.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Rewards/AlbumGifts.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -32,7 +33,28 @@ bool IsOpenRequest(const GuildMessage& message) {
     return (message.donationMessage && message.donationMessage->IsOpen()) ||
            (message.collectionDonationMessage && message.collectionDonationMessage->IsOpen());
 }
+
+// Whether the player could still take this gift or help here. From then on it looks as if that was done.
+bool TakeUp(GuildMessage& message) {
+    int64_t me = UserModel::UserId();
+    if (auto& gift = message.battlePassMessage; gift && gift->CanClaim(me)) {
+        gift->Claim(me);
+        return true;
+    }
+    if (!IsOpenRequest(message))
+        return false;
+    auto& request = message.donationMessage ? message.donationMessage : message.collectionDonationMessage;
+    if (request->HasDonated(me))
+        return false;
+    request->donators.push_back(me);
+    return true;
+}
 }  // namespace
+
+GuildDeal* GuildsData::FindDeal(int64_t messageId) {
+    auto found = std::find_if(deals.begin(), deals.end(), [=](auto& deal) { return deal.messageId == messageId; });
+    return found != deals.end() ? &*found : nullptr;
+}
 
 // ---- the player
 
@@ -102,6 +124,11 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
         UserKeystore::DeleteKey(UnsentLeaveKey);
     }
     SetMyGuild(std::move(guild));
+    if (!loginResponse.serverClock)
+        return;  // it is the last login's answer
+    SettleFounding();
+    if (!_myGuild)
+        SettleDeals({});
 }
 
 // Everything that belongs to the guild before ends here: its line, its chat, and whatever was asked for it.
@@ -131,12 +158,14 @@ void GuildsModel::TakeGuild(std::shared_ptr<GuildInfo> guild) {
     UserKeystore::DeleteKey(UnsentLeaveKey);
     LoginInfoCache::SetGuild(guild);
     SetMyGuild(std::move(guild));
+    SettleFounding();
     PendingJoinGuildModel::Instance().EndRequests();
 }
 
 void GuildsModel::ProcessLeaveGuild() {
     LoginInfoCache::SetGuild(nullptr);
     SetMyGuild(nullptr);
+    SettleDeals({});
     OnLeaveGuild.Raise();
 }
 
@@ -162,28 +191,33 @@ Routine GuildsModel::RunAfter(RunningRoutine earlier, Routine change) {
 RunningRoutine GuildsModel::CreateGuild(GuildInfo guildInfo) { return EnterGuild(Create(std::move(guildInfo))); }
 
 Routine GuildsModel::Create(GuildInfo guildInfo) {
+    if (!Note({.source = RewardSource::GuildCreation, .coins = -GuildSettings::Instance().creationPrice}))
+        co_return;
     CreateGuildRequest request{.guildInfo = std::move(guildInfo)};
     auto response = co_await request.Send();
     if (!response)
-        ChangeGuild(LookForGuild(true));
+        ChangeGuild(LookForGuild());
     if (!response || !response->guildInfo)
         co_return;
     TakeGuild(std::move(response->guildInfo));
-    Pay();
     AnalyticsTracker::LogEvent("CreateGuild", {{"logo", request.guildInfo.logo},
                                                {"isPrivate", request.guildInfo.IsPrivate()},
                                                {"requiredLevel", request.guildInfo.requiredLevel}});
     OnGuildCreated.Raise();
 }
 
-// What was spent meanwhile can't be asked for again.
-void GuildsModel::Pay() {
-    auto& wallet = WalletModel::Instance();
-    wallet.AddCoins(-std::min<int64_t>(GuildSettings::Instance().creationPrice, wallet.Coins()), RewardSource::GuildCreation, true);
+// Whoever is a mere member by now has joined another one, and in none the player's own may still come.
+void GuildsModel::SettleFounding() {
+    if (!_myGuild)
+        return;
+    auto* me = MyMemberInfo();
+    if (auto* deal = Data<GuildsData>().FindDeal(0); deal && me && !me->IsLeader())
+        deal->coins = 0;
+    Settle(0);
 }
 
 // The answer got lost, but the request may have arrived.
-Routine GuildsModel::LookForGuild(bool isFounded) {
+Routine GuildsModel::LookForGuild() {
     auto me = co_await UserModel::Instance().GetFullProfile(UserModel::UserId());
     if (_myGuild || !me || !me->user.myGuild)
         co_return;
@@ -191,9 +225,8 @@ Routine GuildsModel::LookForGuild(bool isFounded) {
     if (_myGuild || !guild)
         co_return;
     TakeGuild(std::move(guild));
-    if (isFounded)
-        Pay();
-    (isFounded ? OnGuildCreated : OnGuildJoined).Raise();
+    auto* member = MyMemberInfo();
+    (member && member->IsLeader() ? OnGuildCreated : OnGuildJoined).Raise();
 }
 
 RunningRoutine GuildsModel::JoinGuild(int64_t guildId, bool isPrivate) { return EnterGuild(Join(guildId, isPrivate)); }
@@ -217,7 +250,7 @@ Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
         requests.OnUnansweredRequest(guildId);
     FailedToJoinGuild.Raise();
     if (!response)
-        ChangeGuild(LookForGuild(false));
+        ChangeGuild(LookForGuild());
 }
 
 void GuildsModel::JoinGuild(std::shared_ptr<GuildInfo> guildInfo) { EnterGuild(BeLetIn(std::move(guildInfo))); }
@@ -296,6 +329,8 @@ Routine GuildsModel::Fetch() {
             ProcessLeaveGuild();
             co_return;
         }
+        if (request.mostRecentTimestamp == 0)
+            SettleDeals(response->messages);
         if (response->messages.empty())
             continue;
         for (auto& message : response->messages)
@@ -477,7 +512,8 @@ Routine GuildsModel::Ask(bool forShards) {
 
 bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
     auto& request = guildMessage.donationMessage ? guildMessage.donationMessage : guildMessage.collectionDonationMessage;
-    return request && !guildMessage.IsMine() && !request->HasDonated(UserModel::UserId()) && ShouldInclude(guildMessage);
+    return request && !guildMessage.IsMine() && !request->HasDonated(UserModel::UserId()) && ShouldInclude(guildMessage) &&
+           !Data<GuildsData>().FindDeal(guildMessage.id);
 }
 
 RunningRoutine GuildsModel::DonateLife(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), false)); }
@@ -485,38 +521,89 @@ RunningRoutine GuildsModel::DonateShard(Message guildMessage) { return StartRout
 
 // The coins are the player's at once, whatever the server says later.
 Routine GuildsModel::Donate(Message message, bool isShard) {
-    auto& request = isShard ? message->collectionDonationMessage : message->donationMessage;
-    if (!request || !CanHelp(*message))
+    if (!(isShard ? message->collectionDonationMessage : message->donationMessage) || !CanHelp(*message) || !TakeUp(*message))
         co_return;
-    request->donators.push_back(UserModel::UserId());
-    if (isShard)
-        WalletModel::Instance().AddCoins(AlbumGifts::Now().coinsPerShardDonation, RewardSource::GuildShardDonation, true);
-    else
-        WalletModel::Instance().AddCoins(GuildSettings::Instance().coinsPerDonation, RewardSource::GuildDonation, true);
+    GuildDeal deal{.source = isShard ? RewardSource::GuildShardDonation : RewardSource::GuildDonation, .messageId = message->id};
+    int32_t coins = isShard ? AlbumGifts::Now().coinsPerShardDonation : GuildSettings::Instance().coinsPerDonation;
+    WalletModel::Instance().AddCoins(coins, deal.source, true);
     OnSuccessDonation.Raise(message);
+    if (Note(deal))
+        co_await AskFor(deal);
+}
+
+void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
+    GuildDeal deal{.source = RewardSource::GuildBattlePassRewardTeammate,
+                   .messageId = guildMessage->id,
+                   .coins = GuildSettings::Instance().battlePassGiftCoins};
+    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && Note(deal))
+        StartRoutine(AskFor(deal));
+}
+
+// ---- what the server was asked for
+
+// On the disk before the server is asked: it may do it and not be heard, or the game may end.
+bool GuildsModel::Note(GuildDeal deal) {
+    constexpr size_t MostDeals = 100;  // some are never heard of again
+    auto& data = Data<GuildsData>();
+    if (!data.FindDeal(deal.messageId))
+        data.deals.push_back(deal);
+    if (data.deals.size() > MostDeals)
+        data.deals.erase(data.deals.begin());
+    return SaveGameManager::Instance().BringToDisk();
+}
+
+Routine GuildsModel::AskFor(GuildDeal deal) {
+    if (deal.source == RewardSource::GuildBattlePassRewardTeammate) {
+        if (co_await ClaimBattlePassTeamGiftRequest{.guildMessageId = deal.messageId}.Send())
+            Settle(deal.messageId);
+        co_return;
+    }
     int chat = _chat;
-    auto response = co_await SendDonationRequest{.donationId = message->id, .collectionDonation = isShard}.Send();
+    bool isShard = deal.source == RewardSource::GuildShardDonation;
+    auto response = co_await SendDonationRequest{.donationId = deal.messageId, .collectionDonation = isShard}.Send();
+    if (response)
+        Settle(deal.messageId);
     if (response && response->guildMessage)
         AnalyticsTracker::LogEvent("DonateLife");
     TakeAnswer(chat, &SendDonationResponse::guildMessage, response);
 }
 
-void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
-    if (auto& gift = guildMessage->battlePassMessage; gift && gift->CanClaim(UserModel::UserId())) {
-        gift->Claim(UserModel::UserId());
-        StartRoutine(ClaimGift(std::move(guildMessage)));
+void GuildsModel::Settle(int64_t messageId) {
+    Pay(messageId);
+    if (std::erase_if(Data<GuildsData>().deals, [=](auto& deal) { return deal.messageId == messageId; }) > 0)
+        SaveState();
+}
+
+void GuildsModel::Pay(int64_t messageId) {
+    auto* deal = Data<GuildsData>().FindDeal(messageId);
+    auto& wallet = WalletModel::Instance();
+    // What was spent meanwhile can't be asked for again.
+    int64_t coins = deal ? std::max<int64_t>(std::exchange(deal->coins, 0), -wallet.Coins()) : 0;
+    if (coins == 0)
+        return;
+    wallet.AddCoins(coins, deal->source, true);
+    if (auto gift = _messagesById.find(messageId); gift != _messagesById.end())
+        OnSuccessClaimBattleGift.Raise(gift->second);
+}
+
+// All that the chat holds is there. What it still offers hasn't been done, and is asked for again. What it doesn't hold may have
+// been: that is paid, but stays noted, since whoever has left may come back and find it open.
+void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
+    for (auto& deal : std::vector(Data<GuildsData>().deals)) {
+        if (deal.messageId == 0)
+            continue;
+        auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
+        if (message == chat.end())
+            Pay(deal.messageId);
+        else if (TakeUp(*message))
+            StartRoutine(AskFor(deal));
+        else
+            Settle(deal.messageId);
     }
 }
 
-Routine GuildsModel::ClaimGift(Message message) {
-    if (!co_await ClaimBattlePassTeamGiftRequest{.guildMessageId = message->id}.Send())
-        co_return;
-    WalletModel::Instance().AddCoins(GuildSettings::Instance().battlePassGiftCoins, RewardSource::GuildBattlePassRewardTeammate, true);
-    OnSuccessClaimBattleGift.Raise(message);
-}
-
 void GuildsModel::ResetRequests() {
-    Data<GuildsData>() = {};
+    Data<GuildsData>().LastLifeRequestTimestamp = Data<GuildsData>().LastShardsRequestTimestamp = 0;
     SaveState();
 }
 

@@ -5,6 +5,7 @@
 #include "Model/BaseModel.h"
 #include "Records/Guilds/GuildMessage.h"
 
+#include <span>
 #include <unordered_map>
 
 struct GuildMessageUpdateEvent {
@@ -110,8 +111,8 @@ private:
     Routine JoinAny();
     Routine Leave();
     Routine TellLeave(int64_t guildId);
-    Routine LookForGuild(bool isFounded);
-    void Pay();
+    Routine LookForGuild();
+    void SettleFounding();
 
     Routine Fetch();
     void Take(GuildMessage message, bool isSingle);
@@ -127,7 +128,12 @@ private:
 
     Routine Ask(bool forShards);
     Routine Donate(Message message, bool isShard);
-    Routine ClaimGift(Message message);
+
+    bool Note(GuildDeal deal);
+    Routine AskFor(GuildDeal deal);
+    void Settle(int64_t messageId);
+    void Pay(int64_t messageId);
+    void SettleDeals(std::span<GuildMessage> chat);
 
     std::shared_ptr<GuildInfo> _myGuild;
     RunningRoutine _changing;
