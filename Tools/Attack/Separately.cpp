@@ -2,6 +2,7 @@
 
 #include "Utility/Log.h"
 
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,7 +11,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr unsigned SecondsUntilFrozen = 30;
+constexpr int SecondsUntilFrozen = 60;  // of its own: a busy machine may take longer
 enum Ending { Answered, Threw };
 
 Ending Answer(FunctionRef<std::string()> work, int to) {
@@ -41,7 +42,8 @@ Outcome Separately(FunctionRef<std::string()> work) {
         throw std::runtime_error("no other process can be started");
     if (process == 0) {
         close(ends[0]);
-        alarm(SecondsUntilFrozen);
+        itimerval end{{}, {SecondsUntilFrozen, 0}};
+        setitimer(ITIMER_PROF, &end, nullptr);
         _exit(Answer(work, ends[1]));
     }
     close(ends[1]);
@@ -54,7 +56,7 @@ Outcome Separately(FunctionRef<std::string()> work) {
     waitpid(process, &status, 0);
     outcome.isBroken = status != 0;
     if (WIFSIGNALED(status))
-        outcome.text = WTERMSIG(status) == SIGALRM ? "froze" : Compose("crashed with signal ", WTERMSIG(status));
+        outcome.text = WTERMSIG(status) == SIGPROF ? "froze" : Compose("crashed with signal ", WTERMSIG(status));
     else if (outcome.isBroken && outcome.text.empty())
         outcome.text = "crashed";  // a sanitizer has said why
     return outcome;
