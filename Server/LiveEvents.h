@@ -65,6 +65,7 @@ class LiveEvents {
 public:
     explicit LiveEvents(Database& database);
 
+    const std::map<std::string, std::vector<CalendarEntry>>& Calendar() const { return _calendar; }
     std::optional<LiveEventRun> Find(const std::string& name, int64_t now);
     void Change(const LiveEventOrder& order, int64_t now);  // throws JsonError for an unknown one
 

@@ -8,8 +8,6 @@
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
-#include "Features/HappyMeal/HappyMealModel.h"
-#include "Features/HiddenGarden/HiddenGardenModel.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Features/Market/MarketModel.h"
@@ -19,7 +17,6 @@
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 #include "Features/WalkingPath/WalkingPathModel.h"
-#include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
 #include "Records/Guilds/GuildInfo.h"
 
 #include "Utility/Log.h"
@@ -36,16 +33,16 @@ void EventPlayer::VisitAll() {
     Compete();
     CollectFromPass();
     CrossPond();
-    ClimbToDreams();
     ShowFavoriteColor();
     OpenLetters();
     PopBalloons();
-    Dig();
-    Cook();
     PlayCards();
     WalkOnTheRoad();
     FollowTrail();
     VisitMarket();
+    for (auto& visit : EventVisit::All())
+        while (visit.value(*this)) {
+        }
     _device.Settle();
 }
 
@@ -133,18 +130,6 @@ void EventPlayer::CrossPond() {
     _device.Settle();
 }
 
-void EventPlayer::ClimbToDreams() {
-    auto& dreams = ZoveduzAdivevModel::Instance();
-    dreams.ConsumePendingAutoClaimRewards();
-    if (!dreams.IsActive())
-        return;
-    dreams.Join();
-    dreams.OnPopupShown();
-    for (auto stages = dreams.State()->Stages(); auto& stage : stages)
-        if (!dreams.ClaimReward(stage).empty())
-            _receipts.Enter("dream", dreams.State()->id, stage.id);
-}
-
 void EventPlayer::ShowFavoriteColor() {
     if (auto& mastery = CardsMasteryModel::Instance(); mastery.IsActive()) {
         mastery.SetShownFirstTime();
@@ -179,40 +164,6 @@ void EventPlayer::PopBalloons() {
         for (auto balloons = hunt.State()->BallonIds; int32_t balloon : balloons)
             if (hunt.Pop(balloon))
                 break;
-    }
-}
-
-void EventPlayer::Dig() {
-    auto& garden = HiddenGardenModel::Instance();
-    while (garden.IsActive() && !garden.IsFullyCompleted() && garden.Currency() > 0) {
-        std::vector<CellId> closed;
-        for (auto& cell : garden.State()->CurrentTable->Cells)
-            if (!cell.Open)
-                closed.push_back(cell.Id());
-        garden.OnCellClicked(_random.Pick(closed));
-    }
-    if (garden.IsActive())
-        for (auto tables = garden.State()->settings->tables; auto& table : tables)
-            if (!garden.Claim(table.stage).empty())
-                _receipts.Enter("pot", garden.State()->Id, table.stage);
-}
-
-// Puts no jar where it was wrong before.
-void EventPlayer::Cook() {
-    auto& recipe = HappyMealModel::Instance();
-    while (recipe.ShowEvent() && recipe.Currency() > 0) {
-        auto& stage = recipe.State()->Stage;
-        auto& places = stage.CurrentChoices.Choices;
-        auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -
-                                        places.begin());
-        std::optional<HappyMealJar> best;
-        for (auto& [jar, isUsed] : stage.Deck)
-            if (!isUsed && (!best || std::none_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
-                                                  [&](auto& before) { return before.Choices[free].Jar == jar; })))
-                best = jar;
-        int page = recipe.State()->StageIndex;
-        if (recipe.PickJar(best.value()).NewStage)
-            _receipts.Enter("recipe", recipe.State()->Id, page);
     }
 }
 

@@ -1,34 +1,34 @@
 #pragma once
 
 #include "Allowance.h"
+#include "Players/EventVisit.h"
 #include "Receipts.h"
-#include "Utility/Random/Random.h"
 
 #include <map>
 
 class Competition;
 
 // Takes part in all events that there are, as their screens let one: joins, plays, and collects whatever waits.
-class EventPlayer {
+class EventPlayer final : EventGuest {
 public:
-    EventPlayer(Allowance& allowance, JourneyDevice& device, uint64_t seed) : _allowance(allowance), _device(device), _random(seed) {
+    EventPlayer(Allowance& allowance, JourneyDevice& device, uint64_t seed) : EventGuest(seed), _allowance(allowance), _device(device) {
         device.Memories.push_back(&_receipts);
     }
 
     void VisitAll();  // at home
 
 private:
+    void Receive(std::string_view part, int64_t event, int64_t number, const std::vector<Reward>&) override {
+        _receipts.Enter(part, event, number);
+    }
     void Compete();
     void Finish(Competition& event);
     void Remember(const Competition& event);
     void CollectFromPass();
     void CrossPond();
-    void ClimbToDreams();
     void ShowFavoriteColor();
     void OpenLetters();
     void PopBalloons();
-    void Dig();
-    void Cook();
     void PlayCards();
     void WalkOnTheRoad();
     void FollowTrail();
@@ -36,7 +36,6 @@ private:
 
     Allowance& _allowance;
     JourneyDevice& _device;
-    FreeRandom _random;
     Receipts _receipts;
     struct Run {
         int64_t id, end, team;

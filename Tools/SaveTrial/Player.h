@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
-#include "Records/Rewards/Reward.h"
+#include "Players/EventVisit.h"
 
 #include <map>
 #include <random>
@@ -14,15 +14,20 @@ enum class VideoAdsPlacement : int32_t;
 
 // Whoever plays on the device: wins levels, furnishes rooms, collects whatever there is, and buys. Counts along what must be in
 // the purse, and says so when something else is there.
-class Player {
+class Player final : EventGuest {
 public:
-    Player(World& world, unsigned seed) : _world(world), _random(seed) {}
+    // Everything: the player has won the whole journey and furnished all rooms.
+    Player(World& world, unsigned seed, bool hasDoneEverything)
+        : EventGuest(seed),
+          _world(world),
+          _random(seed),
+          _hasDoneEverything(hasDoneEverything) {}
 
     void LogIn();
     void Settle();  // waits for purchases that were paid, as long as that makes sense
     void Act();     // does something, all of it within a frame
     void Frame();
-    void SayCollectedCups();  // once they are on the disk
+    void SayReceipts();  // once they are on the disk
     void Say(const char* what, int64_t number, const std::string& details = "") const;
 
 private:
@@ -32,6 +37,7 @@ private:
     static Purse Count(const UserData& data);
     static Progress Describe(const UserData& data);
     static Purse Weigh(const Rewards& rewards);  // what they bring
+    void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
     void Expect(const Rewards& rewards);
     void Compare(const char* when);
     void CompareProgress(const UserData& before) const;
@@ -39,7 +45,8 @@ private:
     void CompareAlbum() const;
     bool HasOpenPurchases() const;
 
-    void Begin();  // a new player has come far at once
+    bool HasComeFar() const;
+    void ComeFar();  // at once
     void WinLevel();
     void Furnish();
     void Collect();
@@ -53,16 +60,19 @@ private:
     void MeetMates();
     void WalkOnTheRoad();
     void BringPoints();
+    void VisitEvent();
     void PopBalloon();
     void OpenLetter();
     void ExpectMail(const UserData& before);
+    void ExpectAlbum(const UserData& before);
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
 
     World& _world;
     std::mt19937 _random;
+    const bool _hasDoneEverything;
     Purse _purse;  // that there must be
     int _paid = 0;
-    std::vector<int64_t> _collectedCups;
+    std::vector<std::string> _receipts;  // for what must not come twice, since they were said
     Rewards _albumGifts;  // for full pictures, since the last look into the purse
 };

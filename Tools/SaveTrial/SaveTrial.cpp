@@ -14,6 +14,7 @@
 #include "Server/LiveEvents.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Guard.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
@@ -40,8 +41,9 @@ struct DeviceOptions {
     std::string folder, address;
     int64_t clockAhead = 0;
     uint32_t seed = 0;
+    bool hasDoneEverything = false;
     bool isCalm = false;  // nobody plays: all that is still on its way arrives, and the server gets everything
-    RECORD(DeviceOptions, folder, address, clockAhead, seed, isCalm)
+    RECORD(DeviceOptions, folder, address, clockAhead, seed, hasDoneEverything, isCalm)
 };
 
 int64_t Gifts() { return WalletModel::Instance().Wallet().QuestWallet.StickyNotes; }
@@ -54,7 +56,7 @@ int RunDevice(const DeviceOptions& options) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // there is no album without its pictures
     DeviceClock::SetAhead(options.clockAhead);
     World world;
-    Player player(world, options.seed);
+    Player player(world, options.seed, options.hasDoneEverything);
     player.Say("begins", 0);
     player.LogIn();
     auto& user = UserModel::Instance();
@@ -80,7 +82,7 @@ int RunDevice(const DeviceOptions& options) {
         // Now and then it waits for the disk, to know what must still be there afterwards.
         if (badge % 16 == 0 && Preferences::Flush()) {
             player.Say("keeps", badge);
-            player.SayCollectedCups();
+            player.SayReceipts();
         }
     }
 }
@@ -112,20 +114,20 @@ public:
         }
     }
 
-    // What it says until that moment, or until the login begins.
-    void Listen(double until, bool untilItBegins = false) {
-        for (double now; (now = DeviceClock::SecondsSinceStart()) < until && !(untilItBegins && hasBegun);) {
+    // What it says until that moment, or until it has come so far.
+    void Listen(double until, bool DeviceProcess::*stage = nullptr) {
+        for (double now; (now = DeviceClock::SecondsSinceStart()) < until && !(stage && this->*stage);) {
             pollfd wait{_output, POLLIN, 0};
             if (poll(&wait, 1, static_cast<int>((until - now) * 1000) + 1) > 0 && !Read())
                 return;
         }
     }
 
-    bool hasBegun = false;
+    bool hasBegun = false, hasLoggedIn = false;
     int64_t user = 0;
     int64_t found = -1, kept = 0;  // badges
     int64_t gifts = 0;
-    std::vector<int64_t> cups, keptCups;  // collected, and surely for good
+    std::vector<std::string> receipts, keptReceipts;  // for what comes once; the latter surely for good
     bool hasEnded = false;     // by itself, and the server has everything
     std::string document;      // its checksum
     std::vector<std::string> faults;
@@ -148,15 +150,15 @@ private:
             if (std::string_view(what) == "user")
                 user = number;
             else if (std::string_view(what) == "found")
-                found = number;
+                hasLoggedIn = true, found = number;
             else if (std::string_view(what) == "keeps")
                 kept = number;
             else if (std::string_view(what) == "gifts")
                 gifts = number;
-            else if (std::string_view(what) == "cup")
-                cups.push_back(number);
-            else if (std::string_view(what) == "keepscup")
-                keptCups.push_back(number);
+            else if (std::string_view(what) == "got")
+                receipts.push_back(rest);
+            else if (std::string_view(what) == "keepsgot")
+                keptReceipts.push_back(rest);
             else if (std::string_view(what) == "wrong")
                 faults.push_back(Compose(number, ' ', rest));
             else if (std::string_view(what) == "ends")
@@ -182,16 +184,17 @@ public:
           _database(_folder + "/server/players.sqlite") {}
 
     bool Run(int rounds) {
+        _rounds = rounds;
         constexpr int BetweenCalmRounds = 20;
         for (_round = 0; _round < rounds && _isFine; ++_round) {
-            ChangeTimes();
-            GiveSomething();
+            Guard("another time", [&] { ChangeTimes(); });  // on a busy machine the server's database may stay locked
+            Guard("a gift", [&] { GiveSomething(); });
             PullThePlug();
             if (_round % BetweenCalmRounds == BetweenCalmRounds - 1 || _round == rounds - 1)
                 RestAndCompare();
         }
-        std::printf("%d ends, %d logins, %lld things done, %lld of them at the server, %d gifts, %zu cups: %s\n", _round, _logins,
-                    static_cast<long long>(_sure), static_cast<long long>(_atServer), _gifts, _cups.size(),
+        std::printf("%d ends, %d logins, %lld things done, %lld of them at the server, %d gifts, %zu prizes: %s\n", _round, _logins,
+                    static_cast<long long>(_sure), static_cast<long long>(_atServer), _gifts, _receipts.size(),
                     _isFine ? "nothing was lost" : "something was lost");
         if (_isFine)
             std::filesystem::remove_all(_folder);
@@ -212,7 +215,13 @@ private:
     }
     bool Happens(unsigned oneIn) { return _random() % oneIn == 0; }
 
-    DeviceOptions MakeDevice() { return {_folder + "/device", _server.Address(), _deviceAhead, static_cast<uint32_t>(_random())}; }
+    DeviceOptions MakeDevice() {
+        return {.folder = _folder + "/device",
+                .address = _server.Address(),
+                .clockAhead = _deviceAhead,
+                .seed = static_cast<uint32_t>(_random()),
+                .hasDoneEverything = _round >= _rounds / 2};
+    }
 
     // Days pass, events begin and end, and now and then somebody sets the device's clock.
     void ChangeTimes() {
@@ -224,11 +233,10 @@ private:
         constexpr int64_t jumps[] = {0, 0, Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
-        for (auto name : {"market", "onePlusOneOffer", "threeWayOffer", "cardTreasuryOffer", "piggyBank", "solitaireCup", "carRace",
-                          "cookieRush", "rewardRoad", "balloonHunt", "luckyMail", "kittyEvent", "teamBattle", "luckyGuess", "blackJack",
-                          "cardMastery", "walkingPath"})
-            if (_round == 0 || Happens(15))
-                LiveEvents(_database).Change({name, static_cast<int32_t>(_random() % 5000)}, DeviceClock::UtcNow() + _serverAhead);
+        for (LiveEvents events(_database); auto& [name, entries] : events.Calendar())
+            if (name != "puzzleCollection" && (_round == 0 || Happens(15)))  // album and player grow together
+                events.Change({name, static_cast<int32_t>(_random() % 5000), static_cast<int32_t>(_random() % entries.size())},
+                              DeviceClock::UtcNow() + _serverAhead);
     }
     void GiveSomething() {
         if (_user == 0 || !Happens(4))
@@ -241,16 +249,23 @@ private:
     }
 
     void PullThePlug() {
-        // Half of the ends fall into the login, and now and then the network is bad as well.
-        double life = (Happens(2) ? 0.06 : 1.0) * (_random() % 1000) / 1000.0;
+        // Half of the ends fall into the login, however long that takes here; now and then the network is bad as well.
+        constexpr double Patience = 5, LongestPlay = 1;
+        bool endsInLogin = Happens(2);
+        double life = (endsInLogin ? _loginSeconds : LongestPlay) * (_random() % 1000) / 1000.0;
         if (Happens(3))
             _server.Expect(MakeTrouble());
         DeviceProcess device(_program, MakeDevice());
-        device.Listen(DeviceClock::SecondsSinceStart() + 10, true);
+        device.Listen(DeviceClock::SecondsSinceStart() + 10, &DeviceProcess::hasBegun);
+        double begin = DeviceClock::SecondsSinceStart();
+        if (!endsInLogin)
+            device.Listen(begin + Patience, &DeviceProcess::hasLoggedIn);
+        if (device.hasLoggedIn)
+            _loginSeconds = DeviceClock::SecondsSinceStart() - begin;
         double end = DeviceClock::SecondsSinceStart() + life;
         if (Happens(5)) {
             device.Listen(end - life / 2);
-            _database.Ask("DELETE FROM tokens WHERE userId = ?", {_user});  // the same player logs in elsewhere
+            Guard("a login elsewhere", [&] { _database.Ask("DELETE FROM tokens WHERE userId = ?", {_user}); });
         }
         device.Listen(end);
         device.Kill();
@@ -285,10 +300,11 @@ private:
                 Complain(Compose(device.found, " things done on the device instead of ", _sure));
             _sure = std::max({_sure, device.found, device.kept});
         }
-        for (auto cup : device.cups)
-            if (_cups.contains(cup))
-                Complain(Compose("the prize of cup ", cup, " was collected twice"));
-        _cups.insert(device.keptCups.begin(), device.keptCups.end());
+        std::set<std::string> news;
+        for (auto& receipt : device.receipts)
+            if (_receipts.contains(receipt) || !news.insert(receipt).second)
+                Complain(Compose("the player got ", receipt, " twice"));
+        _receipts.insert(device.keptReceipts.begin(), device.keptReceipts.end());
         if (_user == 0)
             return;
         auto now = CountAtServer();
@@ -330,9 +346,10 @@ private:
     GameServer _server;
     Database _database;
     int64_t _deviceAhead = 0, _serverAhead = 0;
+    double _loginSeconds = 0.1;  // that the last one took
     int64_t _user = 0, _sure = 0, _atServer = 0;
-    std::set<int64_t> _cups;  // whose prizes were collected
-    int _round = 0, _logins = 0, _gifts = 0;
+    std::set<std::string> _receipts;
+    int _round = 0, _rounds = 0, _logins = 0, _gifts = 0;
     bool _isFine = true;
 };
 }  // namespace

@@ -1,0 +1,33 @@
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Players/EventVisit.h"
+
+#include <algorithm>
+
+// Puts no jar where it was wrong before.
+static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
+    auto& places = stage.CurrentChoices.Choices;
+    auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -
+                                    places.begin());
+    std::optional<HappyMealJar> best;
+    for (auto& [jar, isUsed] : stage.Deck)
+        if (!isUsed && (!best || std::none_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
+                                              [&](auto& before) { return before.Choices[free].Jar == jar; })))
+            best = jar;
+    return best.value();
+}
+
+static bool Cook(EventGuest& guest) {
+    auto& recipe = HappyMealModel::Instance();
+    if (!recipe.ShowEvent() || recipe.Currency() <= 0)
+        return false;
+    int page = recipe.State()->StageIndex;
+    auto result = recipe.PickJar(Choose(recipe.State()->Stage));
+    if (result.NewStage) {
+        auto gifts = result.MainRewards;
+        gifts.push_back(result.Reward);
+        guest.Receive("page", recipe.Id(), page, gifts);
+    }
+    return true;
+}
+
+EVENT_VISIT(HappyMeal, 16, Cook)
