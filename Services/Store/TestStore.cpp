@@ -29,12 +29,11 @@ struct Ledger {
     std::vector<Sale> sales;  // that haven't been finished
     RECORD(Ledger, lastNumber, takings, sales)
 
-    static constexpr std::string_view File = "test-store.json";
     static Ledger Read() {
-        auto text = FileUtils::ReadFromFile(File);
+        auto text = FileUtils::ReadFromFile(TestStore::File);
         return text ? FromJson<Ledger>(*text) : Ledger();
     }
-    void Write() const { FileUtils::WriteToFile(FileUtils::DataFolder(), File, ToJson(*this)); }
+    void Write() const { FileUtils::WriteToFile(FileUtils::DataFolder(), TestStore::File, ToJson(*this)); }
 };
 
 bool IsForSetUp(const StoreOrder& order) { return order.answer == StoreAnswer::Closed; }

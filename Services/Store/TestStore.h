@@ -36,6 +36,7 @@ struct StoreOrder {
 // The store of a device that has none. Nothing is paid, but it remembers like a real one what was bought and hasn't arrived.
 class TestStore final : public IStore, public RoutineOwner {
 public:
+    static constexpr std::string_view File = "test-store.json";  // its memory, in the player's folder
     // Shows the player what is to be bought; whether it is. Everything is bought as long as there is no screen for it.
     static inline Answer<bool> (*AskPlayer)(StoreProduct product) = nullptr;
 

@@ -44,6 +44,7 @@ void Books::Compare() {
     CompareServer();
     CompareRestart();
     ComparePurse();
+    _device.TidyUp();
 }
 
 void Books::ComparePurse() const {

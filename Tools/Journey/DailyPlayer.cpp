@@ -44,6 +44,8 @@ DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t s
 void DailyPlayer::ComeBack(int64_t time) {
     _device.Frame();  // what was done last is saved with it
     _device.SwitchOff();
+    if (_habits.hasTablet)
+        _device.TakeUp(_mood.Range(0, 2) == 0 ? "tablet" : "device");
     _device.Wait(std::max<int64_t>(Minute, time - _device.Now()));
     _device.LogIn();
     VideoAdsModel::Instance().MobileAdsInitialized = true;  // there is always one to watch

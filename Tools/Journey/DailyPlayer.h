@@ -15,6 +15,7 @@ struct Habits {
     int sittings = 3, levelsASitting = 3;
     int videosADay = 5;
     Company company = Company::Joins;
+    bool hasTablet = false;  // and takes it up as often as the phone
 };
 
 // Comes back every day: takes what is free, furnishes the rooms, plays a few levels, and uses what helps where little is missing.

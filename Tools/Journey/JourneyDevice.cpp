@@ -6,9 +6,11 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Model/Save/SaveGameFile.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserIdManager.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletData.h"
+#include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Random/Random.h"
@@ -20,6 +22,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <set>
 
 // In every run the same; no port is asked.
 static constexpr std::string_view Address = "http://127.0.0.1:1";
@@ -70,9 +73,71 @@ void JourneyDevice::LogIn() {
 void JourneyDevice::SwitchOff() {
     _disk.reset();
     Preferences::Flush();
+    Remember();
+    End();
+}
+
+void JourneyDevice::TakeUp(const std::string& device) {
+    SwitchOff();
+    auto user = UserIdManager::UserId();
+    auto folder = _folder + "/" + device;
+    auto sales = FileUtils::ReadFromFile(TestStore::File);
+    FileUtils::SetDataFolder(folder);
+    Preferences::Reload();
+    if (sales)
+        FileUtils::WriteToFile(folder, TestStore::File, *sales);
+    if (!UserIdManager::HasUserId())
+        UserIdManager::SetUserId(user);
+}
+
+// ---- what is remembered
+
+void JourneyDevice::Remember() {
+    if (UserData::Current)
+        TurnToPageOf(*UserData::Current);
     for (auto* memory : Memories)
         memory->Keep();
-    End();
+    if (UserData::Current)
+        Write(*UserData::Current);
+}
+
+// The document may have come from another device, or this one goes on from where it was left.
+void JourneyDevice::TurnToPageOf(const UserData& document) {
+    auto& sessions = document.Get<SaveInfo>().sessions;
+    if (_pages.empty() || sessions.empty())
+        return;
+    auto& last = _pages.back().mark;
+    if (sessions.back().session == last.session && sessions.back().number >= last.number)
+        return;
+    Page* newest = nullptr;
+    for (auto mark = sessions.rbegin(); mark != sessions.rend() && !newest; ++mark)
+        for (auto& page : _pages)
+            if (page.mark.session == mark->session && page.mark.number <= mark->number &&
+                (!newest || newest->mark.number < page.mark.number))
+                newest = &page;
+    if (!newest || newest == &_pages.back())
+        return;
+    Diary::Note("the player goes on from what was saved before");
+    for (size_t i = 0; i < newest->memories.size(); ++i)
+        Memories[i]->TurnBackTo(newest->memories[i].get());
+}
+
+void JourneyDevice::TidyUp() {
+    std::set<std::string> devices;
+    for (auto i = _pages.size(); i-- > 0;)
+        if (!devices.insert(_pages[i].device).second)
+            _pages.erase(_pages.begin() + static_cast<ptrdiff_t>(i));
+}
+
+void JourneyDevice::Write(const UserData& document) {
+    auto& sessions = document.Get<SaveInfo>().sessions;
+    if (sessions.empty())
+        return;
+    auto& mark = sessions.back();
+    std::erase_if(_pages, [&](auto& page) { return page.mark.session == mark.session && page.mark.number == mark.number; });
+    auto& page = _pages.emplace_back(Page{FileUtils::DataFolder(), mark});
+    for (auto* memory : Memories)
+        page.memories.push_back(memory->Page());
 }
 
 // What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
@@ -122,9 +187,8 @@ void JourneyDevice::Step(float seconds) {
         Kill();
     bool isSaved = Preferences::Flush();
     SaveGameFile::Flush();
-    for (auto* memory : Memories)
-        if (isSaved)
-            memory->Keep();
+    if (isSaved)
+        Remember();
 }
 
 // While it writes and sends what the frame has brought: some of that arrives.
@@ -143,8 +207,12 @@ void JourneyDevice::Kill() {
     auto saved = SaveGameManager::LoadData();
     bool isSaved = text(saved) == now, isPurseSaved = purse(saved) == purseNow;
     Diary::Note(isSaved ? "all was saved" : "the last frame never was");
+    if (saved)
+        TurnToPageOf(*saved);
     for (auto* memory : Memories)
         isSaved || (isPurseSaved && memory->IsOfPurse()) ? memory->Keep() : memory->Forget();
+    if (saved)
+        Write(*saved);
     throw GameEnded();
 }
 

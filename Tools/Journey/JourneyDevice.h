@@ -4,9 +4,15 @@
 #include "Engine/Scene/World.h"
 #include "Memory.h"
 #include "Misfortune.h"
+#include "Model/Save/SaveInfo.h"
 #include "SmallDisk.h"
 
 #include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct UserData;
 
 // A player's device with a server of its own. Everything happens on one thread, in an order of its own, and the clocks go only
 // when somebody lets time pass. So whoever plays the same way finds the same.
@@ -25,6 +31,9 @@ public:
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game
+    // Lays this one away. The player, the server and the store are the same on all.
+    void TakeUp(const std::string& device);
+    void TidyUp();  // when the server has all: only the last page of each device is turned to again
     void FillDisk();   // until then
     void Frame();       // throws GameEnded
     void Settle();  // until the server has answered everything, or keeps silent
@@ -47,9 +56,19 @@ private:
     void AskServer(double until);
     void AskServer(Letter& letter);
     void Step(float seconds);
+    void Remember();
     void Kill();
     void End();
     void LetPass(int64_t milliseconds);
+
+    // What was remembered when a document was saved, on whatever device.
+    struct Page {
+        std::string device;
+        SessionMark mark;
+        std::vector<std::shared_ptr<const void>> memories;
+    };
+    void TurnToPageOf(const UserData& document);
+    void Write(const UserData& document);
 
     std::string _folder;
     int64_t _begin;
@@ -59,5 +78,6 @@ private:
     int64_t _ahead = 0;
     int64_t _clockError = 0;
     std::unique_ptr<SmallDisk> _disk;  // a full one
+    std::vector<Page> _pages;
     std::deque<Letter> _letters;
 };

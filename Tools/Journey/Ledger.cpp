@@ -15,7 +15,7 @@ public:
         auto amount = [&] { return std::atoll(Find(params, "amount").AsText().c_str()); };
         if (name == "SpendStars")  // and win them
             Note({.type = std::string(NameOf(RewardType::Stars)), .amount = amount()});
-        else if (name == "TransactionSuccess")
+        else if (name == "TransactionSuccess" || name == "TransactionInherited")
             Note({.purchase = Find(params, "id").AsText()});
         else if (name == "InventoryChange" && Find(params, "RewardType").AsText() != NameOf(RewardType::Stars))
             Note({.source = Find(params, "source").AsText(),
@@ -42,6 +42,8 @@ private:
 };
 
 void Ledger::Keep() {
+    if (!_books.news.empty())
+        _page.reset();
     for (auto& [source, type, purchase, amount, value] : std::exchange(_books.news, {})) {
         if (!purchase.empty()) {
             ++_books.purchases[purchase];
@@ -58,6 +60,19 @@ void Ledger::Keep() {
         else if (value > 0 && type != NameOf(RewardType::CoinsPack))  // the coins in it come besides
             entry.thingsIn += value;
     }
+}
+
+std::shared_ptr<const void> Ledger::Page() {
+    if (!_page)
+        _page = std::make_shared<Books>(_books);
+    return _page;
+}
+
+void Ledger::TurnBackTo(const void* page) {
+    auto news = std::move(_books.news);
+    _books = *static_cast<const Books*>(page);
+    _books.news = std::move(news);
+    _page.reset();
 }
 
 Ledger::Ledger() { AnalyticsTracker::SetClient(std::make_unique<Bookkeeper>(_books)); }

@@ -30,6 +30,8 @@ public:
     void Keep() override;
     bool IsOfPurse() const override { return true; }
     void Forget() override { _books.news.clear(); }
+    std::shared_ptr<const void> Page() override;
+    void TurnBackTo(const void* page) override;
 
 private:
     struct Change {
@@ -45,4 +47,5 @@ private:
     class Bookkeeper;
 
     Books _books;
+    std::shared_ptr<const Books> _page;  // of them; null since a change
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 // What somebody beside the game remembers of it. The game may be killed before it has saved what it did last; then that never
 // happened.
 class Memory {
@@ -7,6 +9,10 @@ public:
     virtual void Keep() = 0;    // all that happened up to now is saved
     virtual void Forget() = 0;  // what happened since then isn't
     virtual bool IsOfPurse() const { return false; }  // and of nothing else
+
+    // All that is kept by now. The player may go on from here later, and on another device.
+    virtual std::shared_ptr<const void> Page() = 0;
+    virtual void TurnBackTo(const void* page) = 0;
 
 protected:
     ~Memory() = default;

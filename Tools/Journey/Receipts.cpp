@@ -11,7 +11,24 @@ void Receipts::Enter(std::string_view what, int64_t event, int64_t part) {
     _news.emplace_back(what, event, part);
 }
 
+void Receipts::Keep() {
+    if (!std::exchange(_news, {}).empty())
+        _page.reset();
+}
+
 void Receipts::Forget() {
     for (auto& entry : std::exchange(_news, {}))
         _entries.erase(entry);
+}
+
+std::shared_ptr<const void> Receipts::Page() {
+    if (!_page)
+        _page = std::make_shared<Entries>(_entries);
+    return _page;
+}
+
+void Receipts::TurnBackTo(const void* page) {
+    _entries = *static_cast<const Entries*>(page);
+    _entries.insert(_news.begin(), _news.end());
+    _page.reset();
 }

@@ -15,11 +15,15 @@ public:
     // A part of an event, say. Throws when the player got it before.
     void Enter(std::string_view what, int64_t event, int64_t part = 0);
 
-    void Keep() override { _news.clear(); }
+    void Keep() override;
     void Forget() override;
+    std::shared_ptr<const void> Page() override;
+    void TurnBackTo(const void* page) override;
 
 private:
     using Entry = std::tuple<std::string, int64_t, int64_t>;
-    std::set<Entry> _entries;
+    using Entries = std::set<Entry>;
+    Entries _entries;
     std::vector<Entry> _news;
+    std::shared_ptr<const Entries> _page;  // of them; null since a change
 };

@@ -27,14 +27,15 @@ struct Person {
 };
 
 constexpr Person people[] = {
-    {.habits = {.name = "Every day much", .dollarsAWeek = 15, .levelsASitting = 5}, .timeZone = "CET-1CEST,M3.5.0,M10.5.0/3"},
+    {.habits = {.name = "Every day much", .dollarsAWeek = 15, .levelsASitting = 5, .hasTablet = true},
+     .timeZone = "CET-1CEST,M3.5.0,M10.5.0/3"},
     {.habits = {.name = "Every day a little", .sittings = 1, .levelsASitting = 2, .videosADay = 1, .company = Company::Alone},
      .firstHour = 23,
      .timeZone = "GMT0BST,M3.5.0/1,M10.5.0"},
     {.habits = {.name = "Every day, on a budget", .dollarsAWeek = 2, .company = Company::Founds},
      .firstHour = 14,
      .timeZone = "EST5EDT,M3.2.0,M11.1.0"},
-    {.habits = {.name = "Now and then", .slipsEvery = 3, .sittings = 2, .company = Company::Wanders},
+    {.habits = {.name = "Now and then", .slipsEvery = 3, .sittings = 2, .company = Company::Wanders, .hasTablet = true},
      .comesInHundred = 30,
      .firstHour = 20,
      .timeZone = "<+1030>-10:30<+11>-11,M10.1.0,M4.1.0"},
