@@ -255,8 +255,8 @@ Routine LevelToolTutorials::ShowBars() {
         if (streak->IsNextCard && streak->Streak().IsEnabled() &&
             ProgressionModel::Instance().CurrentUserJourneyLevel() == StreakSettings::Instance().nextCardStreakUnlocked)
             co_await CallOut(TutorialStep::NextStreakIntroduction, streak->streakList, "Tutorials/next_card_streak_introduction");
-    for (auto& flags : level.Object().FindAllBelow<ScrollLevelFlagsContainerView>())
-        co_await CallOut(TutorialStep::ScrollIntroduction, flags->flags, "Tutorials/scroll_level_introduction");
+    for (auto& banner : level.Object().FindAllBelow<ScrollLevelFlagsContainerView>())
+        co_await CallOut(TutorialStep::ScrollIntroduction, banner->Object(), "Tutorials/scroll_level_introduction");
 }
 
 // ---- boosters: the first use is free

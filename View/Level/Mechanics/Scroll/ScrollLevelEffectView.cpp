@@ -6,20 +6,20 @@
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 
-COMPONENT(ScrollLevelFlagsContainerView, Component, flags)
+COMPONENT(ScrollLevelFlagsContainerView, Component, flag)
 COMPONENT(ScrollStartView, Component, animationOffset, animationDuration, scrollStartImage)
-COMPONENT(ScrollLevelEffectView, LevelPart, banner, startObject, endObject, roomForFlags)
+COMPONENT(ScrollLevelEffectView, LevelPart, banner, startObject, endObject, roomForFlag)
 
 void ScrollLevelFlagsContainerView::Show(bool isShown) {
     if (IgnoreUpdates || isShown == _shown)
         return;
     _shown = isShown;
     AudioManager::Instance().PlaySfx(isShown ? "Level/flags_reveal" : "Level/flags_reveal_reverse");
-    Tween::KillAll(*flags);
-    flags->SetActive(true);
-    auto way = Tween::LocalMoveY(flags, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
+    Tween::KillAll(*flag);
+    flag->SetActive(true);
+    auto way = Tween::LocalMoveY(flag, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
     if (!isShown)
-        way.OnComplete({*this, [this] { flags->SetActive(false); }});
+        way.OnComplete({*this, [this] { flag->SetActive(false); }});
 }
 
 void ScrollStartView::OnEnabled() {
@@ -31,8 +31,8 @@ void ScrollStartView::OnDisabled() { Tween::KillAll(*scrollStartImage); }
 void ScrollLevelEffectView::Initialize(LevelViewController& level) {
     _scrollLevelEffect = LevelEffectController::Find<ScrollLevelEffect>(level.SolitaireEngine());
     auto& table = *level.levelTableViewController;
-    table.window = {ScrollLevelEffect::WindowTop, roomForFlags};
-    _flags = SceneObject::FromTemplate(banner, level.overtTopHolderOverlay)->Get<ScrollLevelFlagsContainerView>();
+    table.window = {ScrollLevelEffect::WindowTop, roomForFlag};
+    _flag = SceneObject::FromTemplate(banner, level.overtTopHolderOverlay)->Get<ScrollLevelFlagsContainerView>();
 
     float highest = 0;
     for (auto* card : level.SolitaireEngine().TableController.GetTableCards())
@@ -43,13 +43,14 @@ void ScrollLevelEffectView::Initialize(LevelViewController& level) {
 }
 
 void ScrollLevelEffectView::AnimateStartFlow() {
-    _flags->IgnoreUpdates = false;
+    _flag->IgnoreUpdates = false;
     UpdateView();
     TweenExtensions::DoFullAlpha(startObject, 1, 0.4f, 0, Ease::Linear);
 }
 
 void ScrollLevelEffectView::UpdateView() {
     bool isThereMore = _scrollLevelEffect->HasHiddenCards();
-    _flags->Show(isThereMore);
-    startObject->SetActive(isThereMore && !_flags->IgnoreUpdates);
+    _flag->Show(isThereMore);
+    startObject->SetActive(isThereMore && !_flag->IgnoreUpdates);
+    endObject->SetActive(!isThereMore);
 }

@@ -5,17 +5,16 @@
 
 class ScrollLevelEffect;
 
-// Flags on a string that come down from above as long as there is more to come. They follow the level only once it has been
-// opened.
+// A flag that comes down from above as long as there is more to come. It follows the level only once that has been opened.
 class ScrollLevelFlagsContainerView : public Component {
 public:
-    Ref<SceneObject> flags;  // begins at its upper place, out of sight
+    Ref<SceneObject> flag;  // begins at its upper place, out of sight
     bool IgnoreUpdates = true;
 
     void Show(bool isShown);
 
 private:
-    void OnCreated() override { _hiddenAt = flags->LocalPosition().y; }
+    void OnCreated() override { _hiddenAt = flag->LocalPosition().y; }
 
     float _hiddenAt = 0;
     bool _shown = false;
@@ -32,12 +31,12 @@ private:
     void OnDisabled() override;
 };
 
-// Of a tall level: the flags, the peaks and the hem at the table's upper end.
+// Of a tall level: the flag, the peaks that run, and what marks the table's upper end.
 class ScrollLevelEffectView final : public LevelPart {
 public:
-    TemplateRef banner;  // with the flags
+    TemplateRef banner;  // with the flag
     Ref<SceneObject> startObject, endObject;
-    float roomForFlags = 0;
+    float roomForFlag = 0;
 
     void Initialize(LevelViewController& level) override;
     void AnimateStartFlow() override;
@@ -45,5 +44,5 @@ public:
 
 private:
     ScrollLevelEffect* _scrollLevelEffect = nullptr;
-    Ref<ScrollLevelFlagsContainerView> _flags;
+    Ref<ScrollLevelFlagsContainerView> _flag;
 };
