@@ -128,6 +128,10 @@ bool LevelToolTutorials::IsWildcardDue() const {
     return IsStreakNearlyFull() && TutorialModel::Instance().IsTutorialInProgress(TutorialStep::WildcardIntroduction);
 }
 
+bool LevelToolTutorials::IsUndoDue() const {
+    return _hasMissed && TutorialModel::Instance().IsTutorialInProgress(TutorialStep::UndoIntroduction);
+}
+
 // ---- deck, undo, wildcard, extra cards
 
 Answer<bool> LevelToolTutorials::PointUntilMove(TutorialInfo info) {
@@ -145,7 +149,7 @@ Routine LevelToolTutorials::ShowDeck() {
     auto& engine = _levelViewController->SolitaireEngine();
     for (const char* words : {"Tutorials/next_card_introduction", ""}) {
         co_await Until(
-            [&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !_hasMissed; });
+            [&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !IsUndoDue(); });
         tutorial.End();
         co_await PointUntilMove({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words});
     }

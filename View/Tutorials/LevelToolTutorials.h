@@ -34,6 +34,7 @@ private:
     bool IsStuck() const;              // something is left on the table, and none of it fits
     bool IsStreakNearlyFull() const;
     bool IsWildcardDue() const;
+    bool IsUndoDue() const;
     Card* FindCardFor(RewardType booster) const;
 
     Ref<LevelViewController> _levelViewController;

@@ -108,6 +108,29 @@ TEST(Tutorials, OfferAFreeUndoToWhoeverDrewTooEarly) {
     EXPECT_EQ(errors, "");
 }
 
+// The first level has no undo to be shown.
+TEST(Tutorials, ExplainTheDeckToWhoeverDrewTooEarlyInTheFirstLevel) {
+    Newcomer player;
+    Download downloaded(
+        1, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "isRigged": true, "RiggedCard": {"Rank": 8}}],
+        "RiggedDeck": [{"isRigged": true, "RiggedCard": {"Rank": 2}}, {"isRigged": true, "RiggedCard": {"Rank": 7}}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    for (auto step : {TutorialStep::MechanicsIntroduction, TutorialStep::StockActionIntroduction, TutorialStep::UndoIntroduction})
+        Newcomer::Forget(step);
+    player.BeginAt(1);
+    player.WaitFor([&] {
+        Input::Tap({540, 900});
+        return player.screen->AnimationIntroFinished;
+    });
+    player.Wait(1.5f);
+    EXPECT_EQ(player.FindGlowingCard()->Id, 1);
+    player.Draw();
+    player.Wait(3);
+    auto hints = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>();
+    ASSERT_EQ(hints.size(), 1u);
+    EXPECT_EQ(hints[0]->Target(), &player.screen->stockViewController->cardList->Object());
+}
+
 // One of its own: nothing is taken, nothing given. Whoever puts the bin away learns it in another level.
 TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
     Newcomer player;

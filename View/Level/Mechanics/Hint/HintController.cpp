@@ -37,10 +37,7 @@ Routine HintController::WaitAndShow() {
 }
 
 bool HintController::Show() {
-    auto isExplained = [](TutorialStep step) { return TutorialModel::Instance().IsTutorialInProgress(step); };
-    if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() ||
-        isExplained(TutorialStep::MechanicsIntroduction) || isExplained(TutorialStep::LevelMultipleOptionsAvailable) ||
-        isExplained(TutorialStep::StockActionIntroduction))
+    if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() || IsExplained())
         return false;
     auto* card = FindCard();
     auto view = card ? _levelViewController->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
@@ -49,6 +46,12 @@ bool HintController::Show() {
     HintCardEffectView::AddOrReactivateHint(*card, *view);
     _hinted = card;
     return true;
+}
+
+bool HintController::IsExplained() const {
+    auto& tutorials = TutorialModel::Instance();
+    return tutorials.IsTutorialInProgress(TutorialStep::MechanicsIntroduction) ||
+           tutorials.IsTutorialInProgress(TutorialStep::LevelMultipleOptionsAvailable);
 }
 
 Card* HintController::FindCard() { return FindBestCard(_levelViewController->SolitaireEngine()); }

@@ -21,6 +21,7 @@ protected:
         float seconds;
     };
     virtual Patience GetPatience() const;
+    virtual bool IsExplained() const;  // a lesson shows just that, or will
     virtual Card* FindCard();  // none: there is nothing to show now
 
     Ref<LevelViewController> _levelViewController;

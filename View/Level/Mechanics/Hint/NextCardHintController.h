@@ -6,5 +6,6 @@
 class NextCardHintController final : public HintController {
 private:
     Patience GetPatience() const override;
+    bool IsExplained() const override;
     Card* FindCard() override;
 };
