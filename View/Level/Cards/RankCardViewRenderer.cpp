@@ -1,7 +1,6 @@
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Engine/Tweens/TweenExtensions.h"
 #include "Settings/AnimationSettings.h"
 
 COMPONENT(RankCardViewRenderer, TwoSidedCardViewRenderer, cardFront, mainNumberImage)
@@ -24,15 +23,7 @@ void RankCardViewRenderer::OnTurnedFaceUp() {
                       {.swings = animations.revealVibrato, .stray = animations.revealRandomness, .fades = false});
 }
 
-// All fade out together and come back changed.
-void RankCardViewRenderer::ChangeRank(float delay, float fadeIn, const std::vector<Ref<AtlasImage>>& images, Callback<> change) {
-    for (auto& image : images) {
-        Tween::KillAll(*image);
-        auto fade = Tween::Sequence().On(*image);
-        fade.AppendInterval(delay);
-        fade.Append(TweenExtensions::DOSafeFade(image, 0, 0.2f));
-        if (&image == &images.front())
-            fade.AppendCallback(std::move(change));
-        fade.Append(TweenExtensions::DOSafeFade(image, 1, fadeIn));
-    }
+void RankCardViewRenderer::HideRank() {
+    if (auto* card = RankedCard(); card && card->InTable())
+        SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
 }

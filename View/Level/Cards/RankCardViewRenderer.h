@@ -12,14 +12,13 @@ public:
     void TriggerDataRefresh() override { SetProperImages(); }
 
     virtual void SetProperImages() = 0;  // as the card is now; nothing while it has no rank
-    // Kinds without a suit keep their face when their rank is hidden or rolls on.
+    // Kinds without a suit keep their face when their rank is hidden.
     virtual void SetQuestionMark(CardColor color) {}
-    virtual void AnimateRankChanges(float delay) {}  // to what the card is now
     virtual void AnimateToQuestionMark(float delay) {}
     virtual void ToggleNumberAndSuitIconVisibility(bool visible) {}
 
 protected:
     void OnTurnedFaceUp() override;
     CardWithRank* RankedCard() const;  // none while it has no rank
-    void ChangeRank(float delay, float fadeIn, const std::vector<Ref<AtlasImage>>& images, Callback<> change);
+    void HideRank();                   // unless the card has left the table again meanwhile
 };

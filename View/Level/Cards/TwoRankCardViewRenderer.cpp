@@ -1,6 +1,7 @@
 #include "View/Level/Cards/TwoRankCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 
 COMPONENT(TwoRankCardViewRenderer, RankCardViewRenderer, otherRankImage, images)
 
@@ -9,13 +10,14 @@ void TwoRankCardViewRenderer::SetQuestionMark(CardColor color) {
         image->SetSprite(color == CardColor::Red ? "num_question_mark_red" : "num_question_mark_black");
 }
 
-void TwoRankCardViewRenderer::AnimateRankChanges(float delay) {
-    ChangeRank(delay, 2, images, {*this, &TwoRankCardViewRenderer::SetProperImages});
-}
-
 void TwoRankCardViewRenderer::AnimateToQuestionMark(float delay) {
-    ChangeRank(delay, 2, images, {*this, [this] {
-                                      if (auto* card = RankedCard())
-                                          SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
-                                  }});
+    for (auto& image : images) {
+        Tween::KillAll(*image);
+        auto fade = Tween::Sequence().On(*image);
+        fade.AppendInterval(delay);
+        fade.Append(TweenExtensions::DOSafeFade(image, 0, 0.2f));
+        if (&image == &images.front())
+            fade.AppendCallback({*this, &TwoRankCardViewRenderer::HideRank});
+        fade.Append(TweenExtensions::DOSafeFade(image, 1, 2));
+    }
 }

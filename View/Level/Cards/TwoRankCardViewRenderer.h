@@ -9,6 +9,5 @@ public:
     std::vector<Ref<AtlasImage>> images;  // all that fade and turn into question marks
 
     void SetQuestionMark(CardColor color) override;
-    void AnimateRankChanges(float delay) override;
     void AnimateToQuestionMark(float delay) override;
 };

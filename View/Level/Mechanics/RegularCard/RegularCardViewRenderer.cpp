@@ -34,22 +34,13 @@ void RegularCardViewRenderer::SetQuestionMark(CardColor color) {
     ShowSuit(sprite);
 }
 
-void RegularCardViewRenderer::AnimateRankChanges(float delay) { WipeRank(delay, {*this, &RegularCardViewRenderer::SetProperImages}); }
-
-void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
-    WipeRank(delay, {*this, [this] {
-                         if (auto* card = RankedCard())
-                             SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
-                     }});
-}
-
 void RegularCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {
     for (auto& image : {mainNumberImage, suitImage, smallSuitImage})
         image->Object().SetActive(visible);
 }
 
-// The rank is wiped out and the suit fades; then both come back changed.
-void RegularCardViewRenderer::WipeRank(float delay, Callback<> change) {
+// The rank is wiped out and the suit fades; then both come back as question marks.
+void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
     for (auto& image : {mainNumberImage, suitImage, smallSuitImage})
         Tween::KillAll(*image);
     TweenExtensions::DoFill(mainNumberImage, 0, 0.4f).Delay(delay);
@@ -57,7 +48,7 @@ void RegularCardViewRenderer::WipeRank(float delay, Callback<> change) {
     auto suit = Tween::Sequence().On(*suitImage);
     suit.AppendInterval(delay);
     suit.Append(TweenExtensions::DOSafeFade(suitImage, 0, 0.4f));
-    suit.AppendCallback(std::move(change));
+    suit.AppendCallback({*this, &RegularCardViewRenderer::HideRank});
     suit.AppendCallback({*this, [this] {
                              TweenExtensions::DoFill(mainNumberImage, 1, 0.2f);
                              TweenExtensions::DOSafeFade(smallSuitImage, 1, 0.2f);

@@ -13,11 +13,9 @@ public:
 
     void SetProperImages() override;
     void SetQuestionMark(CardColor color) override;
-    void AnimateRankChanges(float delay) override;
     void AnimateToQuestionMark(float delay) override;
     void ToggleNumberAndSuitIconVisibility(bool visible) override;
 
 private:
-    void WipeRank(float delay, Callback<> change);
     void ShowSuit(std::string_view sprite);
 };

@@ -7,7 +7,6 @@
 COMPONENT(ScarfCardEffectView, BaseCardEffectView)
 
 void ScarfCardEffectView::UpdateView() {
-    constexpr float Flight = 0.6f;  // the rank is told where the card lands
     bool isHidden = CardEffect->MyCard->InTable(), isFirst = std::exchange(_isFirst, false);
     if (!isFirst && isHidden == Object().IsActiveSelf())
         return;
@@ -16,8 +15,10 @@ void ScarfCardEffectView::UpdateView() {
     auto* card = CardEffect->MyCard->AsRanked();
     if (!face || !card)
         return;
-    if (!isFirst)
-        isHidden ? face->AnimateToQuestionMark(0) : face->AnimateRankChanges(Flight);
-    else if (isHidden)
+    if (!isHidden)
+        face->SetProperImages();  // before it lands: the next card has to fit it
+    else if (isFirst)
         face->SetQuestionMark(card->GetCardColor().value_or(CardColor::Red));
+    else
+        face->AnimateToQuestionMark(0);
 }
