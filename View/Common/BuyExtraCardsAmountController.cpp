@@ -15,30 +15,36 @@ void BuyExtraCardsAmountController::OnStarted() {
 }
 
 void BuyExtraCardsAmountController::SetAmount(int amount, bool showWildcard) {
-    imgAmount->SetSprite(GetAmountImageSpriteName(amount));
+    _amount = amount;
     if (wildcard)
         wildcard->SetActive(showWildcard);
+    if (!_animating.IsRunning())
+        ShowAmount(amount);
 }
+
+void BuyExtraCardsAmountController::ShowAmount(int amount) { imgAmount->SetSprite(GetAmountImageSpriteName(amount)); }
 
 void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildcard) {
     int usual = EconomySettings::Instance().ExtraMovesCardCount;
     if (_animating.IsRunning())
         return;
     bool hasMore = amount > usual && newAmountHolder && !_animated;
-    SetAmount(hasMore ? usual : amount, showWildcard);
-    if (hasMore)
-        _animating = StartRoutine(Animate(amount, showWildcard));
+    SetAmount(amount, showWildcard);
+    if (!hasMore)
+        return;
+    ShowAmount(usual);
+    _animating = StartRoutine(Animate(amount - usual));
 }
 
-Routine BuyExtraCardsAmountController::Animate(int amount, bool showWildcard) {
+Routine BuyExtraCardsAmountController::Animate(int more) {
     newAmountHolder->SetActive(true);
     newAmountHolder->SetLocalScale(0);
-    newImgAmount->SetSprite(GetAmountImageSpriteName(amount - EconomySettings::Instance().ExtraMovesCardCount));
+    newImgAmount->SetSprite(GetAmountImageSpriteName(more));
     // However it ends, the whole amount stands there.
-    Finally finish([this, amount, showWildcard] {
+    Finally finish([this] {
         _animated = true;
         newAmountHolder->SetActive(false);
-        SetAmount(amount, showWildcard);
+        ShowAmount(_amount);
     });
     co_await Seconds(initialDelay);
     co_await Tween::Scale(newAmountHolder, 1.2f, 0.3f);

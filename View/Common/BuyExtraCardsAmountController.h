@@ -17,9 +17,11 @@ public:
 
 private:
     void OnStarted() override;
-    Routine Animate(int amount, bool showWildcard);
+    void ShowAmount(int amount);
+    Routine Animate(int more);
 
     Vector3 _newAmountHolderLocPos;
+    int _amount = 0;
     bool _animated = false;
     RunningRoutine _animating;
 };

@@ -2,6 +2,7 @@
 #include "View/LevelPlayer.h"
 
 #include "Utility/Resources.h"
+#include "View/Level/BuyMovesController.h"
 #include "View/Level/LevelSkin.h"
 
 TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
@@ -114,6 +115,30 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     player.WaitForRest();
     player.ExpectTruth();
     EXPECT_EQ(player.ShownCoins(), owned);
+}
+
+// Whoever has lost six times in a row gets twice as many: five, and then five more fly onto them.
+TEST(ExtraCards, AreNeverMoreThanAreSold) {
+    Download downloaded(909,
+                        R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 2}})");
+    LevelPlayer player(909);
+    UserStateModel::Instance().Data->Get<ProgressionData>().currentLoseStreak = 6;
+    player.Begin(909);
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    auto& offer = *player.screen->FindPart<BuyMovesController>()->extraCardsAmountController;
+    player.WaitFor([&] {
+        player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
+        if (!player.Engine().StockController.IsStockEmpty())
+            player.Draw();
+        return offer.newAmountHolder->IsActive();
+    });
+    bool hasCountedUp = false;
+    for (int i = 0; i < 80; ++i) {
+        player.Step();
+        hasCountedUp |= !offer.newAmountHolder->IsActive();
+        ASSERT_EQ(offer.imgAmount->spriteName, hasCountedUp ? "buy_cards_plus_10" : "buy_cards_plus_5");
+    }
+    EXPECT_TRUE(hasCountedUp);
 }
 
 TEST(LevelColours, HaveAllTheirSprites) {
