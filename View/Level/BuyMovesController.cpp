@@ -10,8 +10,6 @@
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
 
-static constexpr double SecondsForHastyTaps = 0.8;
-
 void BuyMovesController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     _place = button->LocalPosition();

@@ -117,8 +117,10 @@ public:
     void PutBoosterAway() {
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
             Tap(*world.SceneRoot().FindBelow("Broom"));  // whichever it is
-        if (screen->FindPart<PowerUpInfoController>()->Shown())
-            Tap(*world.SceneRoot().FindBelow("Pause"));  // anywhere in the dark
+        if (!screen->FindPart<PowerUpInfoController>()->Shown())
+            return;
+        Wait(0.85f);                                 // it was read first
+        Tap(*world.SceneRoot().FindBelow("Pause"));  // anywhere in the dark
     }
     void WaitForRest() {
         PutBoosterAway();

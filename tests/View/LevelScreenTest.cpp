@@ -3,6 +3,7 @@
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/VisualSettings.h"
@@ -288,6 +289,7 @@ TEST(LevelScreen, GivesAHintToWhoeverHesitates) {
     player.Begin(905);
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     auto start = DescribeLevel(player.Engine());
+    TutorialModel::Instance().MarkAsInProgress(TutorialStep::StockActionIntroduction);  // the lesson that says when to draw
     player.Wait(4.8f);
     EXPECT_EQ(glowing(), Cards());
     player.Wait(0.4f);
@@ -300,12 +302,63 @@ TEST(LevelScreen, GivesAHintToWhoeverHesitates) {
     EXPECT_EQ(glowing(), Cards());
 
     player.Wait(7);
+    EXPECT_EQ(glowing(), Cards()) << "the lesson will show the deck";
+    TutorialModel::Instance().MarkAsNotInProgress(TutorialStep::StockActionIntroduction);
+    player.Wait(1.1f);
     EXPECT_EQ(glowing(), Cards{player.Engine().StockController.GetStockCards().back()->Id});
     auto used = player.Engine().GetMark().memory.used;
     player.Wait(30);
     EXPECT_EQ(player.Engine().GetMark().memory.used, used) << "it goes on looking for a card that fits";
     player.Draw();
     EXPECT_EQ(glowing(), Cards());
+}
+
+// The player has to know what fits it while it still flies.
+TEST(LevelScreen, ACardInAScarfShowsItsRankAsSoonAsItIsPlayed) {
+    constexpr int Scarf = 1;
+    Download downloaded(905, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "isRigged": true, "RiggedCard": {"Rank": 7}, "EffectsList": [{"EffectType": "Scarf"}]},
+        {"ElementType": "Card", "Id": 2, "position": {"x": 300}}],
+        "RiggedDeck": [{"isRigged": true, "RiggedCard": {"Rank": 2}}]}}, "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(905);
+    auto rank = [&] { return player.screen->GetCardViewRenderer(Scarf)->Object().FindBelow("Rank")->Get<AtlasImage>()->spriteName; };
+    auto hidden = rank();
+    player.TapCard(Scarf);
+    player.Step();
+    EXPECT_EQ(rank(), VisualSettings::GetCardNumberName({.Rank = 7}));
+    player.WaitForRest();
+    player.ExpectTruth();
+    player.Undo();
+    player.WaitForRest();
+    EXPECT_EQ(rank(), hidden);
+    player.TapCard(Scarf);
+    player.Undo();
+    player.Wait(0.2f);
+    player.TapCard(Scarf);
+    player.WaitForRest();
+    player.ExpectTruth();
+}
+
+// Somebody who taps on and on draws no card past a power-up that came up.
+TEST(LevelScreen, APowerUpSaysWhatItIsToWhoeverTapsFast) {
+    LevelPlayer player(21, LevelDifficulty::Regular, {RewardType::MagnetPowerUp});
+    auto info = player.screen->FindPart<PowerUpInfoController>();
+    auto& stock = player.Engine().StockController;
+    while (!info->Shown() && !stock.IsStockEmpty()) {
+        player.Draw();
+        player.Wait(0.3f);
+    }
+    ASSERT_TRUE(info->Shown());
+    auto left = stock.CardCount();
+    player.Draw();
+    player.Draw();
+    EXPECT_TRUE(info->Shown());
+    player.Wait(0.8f);
+    player.Draw();
+    EXPECT_FALSE(info->Shown());
+    EXPECT_EQ(stock.CardCount(), left);
+    player.Draw();
+    EXPECT_EQ(stock.CardCount(), left - 1);
 }
 
 TEST(LevelScreen, SellsABoosterAndTakesItBack) {

@@ -1,5 +1,6 @@
 #include "View/Level/Mechanics/PowerUps/PowerUpInfoController.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
@@ -17,6 +18,8 @@ void PowerUpInfoController::UpdateView() {
     if (_isPutAway || FindOther())
         return;
     auto term = Compose("PowerUp/power_up_", static_cast<int>(powerUp->GetMyMappingBaseRewardType()));
+    if (!Shown())
+        _shownSince = Time::Now();
     Show(Words::Translate(term + "_name"), Words::Translate(term + "_description"));
     if (powerUp->IsImpactingStreakOnPlay())
         ShowStreak();
@@ -38,6 +41,8 @@ void PowerUpInfoController::OnHidden() {
 }
 
 void PowerUpInfoController::OnBackgroundClicked() {
+    if (Time::Now() - _shownSince < SecondsForHastyTaps)
+        return;
     _isPutAway = true;
     Hide();
 }

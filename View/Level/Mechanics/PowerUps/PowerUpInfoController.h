@@ -21,5 +21,6 @@ private:
     void ShowStreak();
 
     Ref<StreakViewController> _streakClone;
+    double _shownSince = 0;
     bool _isPutAway = false;  // by the player, until the next move
 };
