@@ -54,7 +54,10 @@ Routine MechanicsIntroductionTutorial::Guide() {
             break;
         auto table = _levelViewController->SolitaireEngine().TableController.GetTableCards().size();
         co_await ShowCard(*top);
-        shown += _levelViewController->SolitaireEngine().TableController.GetTableCards().size() < table;
+        if (_levelViewController->SolitaireEngine().TableController.GetTableCards().size() < table) {
+            ++shown;
+            StopSpeaking();  // the card flies where the cloud is
+        }
         if (shown == Plays)
             _tutorial->End();
         co_await Seconds(0.3);
@@ -86,10 +89,13 @@ Routine MechanicsIntroductionTutorial::ShowCard(Card& top) {
     co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, before = &top] { return waste.GetTopItem() != before; });
 }
 
+void MechanicsIntroductionTutorial::StopSpeaking() {
+    if (auto tansy = std::exchange(_tansy, {}))
+        tansy->Hide();
+}
+
 void MechanicsIntroductionTutorial::Leave() {
-    if (_tansy)
-        _tansy->Hide();
-    _tansy = {};
+    StopSpeaking();
     settingsButton->SetActive(true);
     coinsHolder->SetActive(true);
     _tutorial.reset();

@@ -21,6 +21,7 @@ private:
     Routine Guide();
     Routine ShowCard(Card& top);
     Card* FindCard(Card& top) const;
+    void StopSpeaking();
     void Leave();
 
     Ref<LevelViewController> _levelViewController;
