@@ -134,8 +134,10 @@ void JourneyDevice::Write(const UserData& document) {
     if (sessions.empty())
         return;
     auto& mark = sessions.back();
-    std::erase_if(_pages, [&](auto& page) { return page.mark.session == mark.session && page.mark.number == mark.number; });
-    auto& page = _pages.emplace_back(Page{FileUtils::DataFolder(), mark});
+    auto device = FileUtils::DataFolder();  // another one may have been left with the same document
+    std::erase_if(
+        _pages, [&](auto& page) { return page.device == device && page.mark.session == mark.session && page.mark.number == mark.number; });
+    auto& page = _pages.emplace_back(Page{device, mark});
     for (auto* memory : Memories)
         page.memories.push_back(memory->Page());
 }
