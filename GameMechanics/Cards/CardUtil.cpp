@@ -120,8 +120,9 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
 }
 
 void CardUtil::TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
+    auto told = engine.TableController.GetTableElements();  // a belt may leave with the last of them, and must forget it all the same
     for (auto& card : spawned) {
         engine.RemoveElementFromTable(*card.Card);
-        engine.OnCardDeSpawned(*card.Card, undo);
+        engine.OnCardDeSpawned(*card.Card, undo, told);
     }
 }

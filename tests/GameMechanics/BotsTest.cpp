@@ -50,6 +50,34 @@ TEST(Solvers, FindTheFewestCards) {
     EXPECT_EQ(Solve(secondBestPath, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
 }
 
+// What it takes back is gone for good, also for a belt that leaves the table with the last card that was dealt onto it.
+TEST(Solvers, TakeBackCardsThatWereDealtOntoABelt) {
+    TestLevel level;
+    level.Put(R"({"ElementType": "DirectionalScroll", "Id": 1, "position": [140, 488], "Size": [330, 1500], "RayCastSize": [330, 1500],
+                  "RayCastPosition": [140, 488], "BottomPosition": [140, -262]})");
+    level.Put(R"({"ElementType": "MegaDealer", "Id": 2, "position": [130, -190], "Turns": 3, "NumCards": 2,
+                  "spawnRects": [[-200, 140, 100, 100], [190, 140, 100, 60]]})");
+    for (auto* card : {R"({"Id": 3, "position": [140, -80], "BlockedBy": [4]})", R"({"Id": 4, "position": [70, -80]})",
+                       R"({"Id": 5, "position": [0, 240]})",
+                       R"({"Id": 6, "position": [-210, -320], "EffectsList": [
+                           {"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Yellow"]}},
+                           {"EffectType": "Airplane", "AirplaneSettings": {"Color": "Yellow"}}]})",
+                       R"({"Id": 7, "position": [280, 320], "EffectsList": [
+                           {"EffectType": "Freeze", "Parameter": 2}, {"EffectType": "Bomb", "Parameter": 40}]})"})
+        level.Put(card);
+    auto& settings = level.config.LevelSettings;
+    settings.Board.LevelEffects.push_back({LevelEffectType::Airplane, {}});
+    settings.Board.RandomnessAlgorithm = RandomnessAlgorithm::Fast;
+    settings.Seeds.startDeckSize = 120;
+    BotInput input;
+    input.maxBranches = 30;
+    BotExecutor bot;
+    bot.SetFreeSeed(1);
+    bot.Initialize(90019194, "test", settings, input, LevelDifficulty::Regular, 0, nullptr);
+    bot.Run();
+    EXPECT_FALSE(bot.HasFailed());
+}
+
 // Two planes wait for each other's runway for ever, as long as there is a third one; that lies below them.
 TEST(PatientPlayer, SaysWhatStaysOfABoardThatNobodyWins) {
     auto rest = [](bool hasThird) {

@@ -31,9 +31,6 @@ void CardDealerEffectAction::OnFinish() {
 BaseUndoAction* CardDealerEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardDealerUndoAction>(*this); }
 
 void CardDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    for (auto& created : Step.CreatedCards) {
-        engine.RemoveElementFromTable(*created.Card);
-        engine.OnCardDeSpawned(*created.Card, *this);
-    }
+    CardUtil::TakeBackCards(engine, *this, Step.CreatedCards);
     Step.CardDealerEffect.Reactivate();
 }

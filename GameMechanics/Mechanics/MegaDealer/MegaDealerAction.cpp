@@ -35,10 +35,8 @@ BaseUndoAction* MegaDealerAction::GetUndoAction(SolitaireEngine& engine) { retur
 void MegaDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     --Step.MegaDealer.CounterCap;
     Step.MegaDealer.RandomnessProvider.OverrideSeed(Step.SeedBefore);
-    for (auto& created : Step.CreatedCards) {
-        engine.RemoveElementFromTable(*created.Card);
-        engine.OnCardDeSpawned(*created.Card, *this);
+    CardUtil::TakeBackCards(engine, *this, Step.CreatedCards);
+    for (auto& created : Step.CreatedCards)
         if (created.Card->CardType() == CardType::Regular)
             engine.StockController.AddSuitToPool(created.Card->AsRanked()->RankInfo);
-    }
 }
