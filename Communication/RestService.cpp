@@ -144,7 +144,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
             co_return;
         if (isUnreadable)
             co_await RealSeconds(1);
-        if (answer.status == 401 && RenewToken && ServerToken == token)
+        if (answer.status == 401 && RenewToken && ServerToken == token && exchange->path != LoginRequest::Url)
             co_await RenewToken();
         if (exchange->isOutdated || exchange->account != _account)
             co_return;

@@ -16,6 +16,7 @@
 #include "Model/Save/SaveInfo.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserInfo.h"
+#include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Rewards/RewardSource.h"
@@ -34,7 +35,7 @@
 #include <typeinfo>
 
 namespace {
-constexpr double PatienceSeconds = 8, PatienceWithEvents = 3, SecondsBetweenRenewals = 30;
+constexpr double PatienceSeconds = 8, SecondsBetweenRenewals = 30;  // the patience is one for login, levels and events
 constexpr std::string_view OtherDeviceKey = "WentOnFromOtherDevice";
 
 LoginDeviceInfo CreateDeviceInfo() {
@@ -169,8 +170,9 @@ Routine UserStateModel::TryLogin() {
     TakeClock(response, endTime - run.startTime);
 
     SettingsVersion = AnalyticsTracker::Subject.settingsVersion = response.dynSett.ldVer;
+    double patienceEnds = startTimeFull + PatienceSeconds;
     co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response.dynSett.ldVer,
-                                                       PatienceSeconds);
+                                                       patienceEnds - DeviceClock::SecondsSinceStart());
     if (run.serverCopy && !(run.hasData && GoOnBeside(*run.serverCopy)))
         GoOnFrom(std::move(run.serverCopy), run.hasData);
     if (run.isServerThere)
@@ -184,12 +186,12 @@ Routine UserStateModel::TryLogin() {
                                {{"fullLoginDuration", endTime - startTimeFull}, {"serverResponseDuration", endTime - run.startTime}});
     Guard("life of a level that was left", [&] { CheckIfLifeIsLost(); });
     _sync = StartRoutine(SyncEvents());
-    double patienceEnds = run.isServerThere ? DeviceClock::SecondsSinceStart() + PatienceWithEvents : 0;
     co_await Until([&] { return !_sync.IsRunning() || DeviceClock::SecondsSinceStart() >= patienceEnds; });
 }
 
 // Goes on behind the game when the server is slow. Open purchases wait for it: they may be an event's.
 Routine UserStateModel::SyncEvents() {
+    co_await Until([this] { return !_lateLogin.IsRunning(); });  // it ends the token that there is
     double start = DeviceClock::SecondsSinceStart();
     co_await Guard("the events at the login", LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login));
     AnalyticsTracker::LogEvent("LiveEventLoginSync", {{"fetchDuration", DeviceClock::SecondsSinceStart() - start}});
@@ -236,13 +238,21 @@ Routine UserStateModel::AskServer(LoginRun& run) {
     _patienceEnds = 0;
 }
 
-// Of what comes late only the clock counts, the token, and how far another device has come.
+// Of what comes late only the clock counts, the token, what `LateLogin` tells, and how far another device has come.
 Routine UserStateModel::TakeLateLogin(ServerCall<LoginResponse> call, double startTime) {
+    auto kept = RestService::Instance().ServerToken;
     auto response = co_await call;
-    if (!response || response->user.id != UserIdManager::UserId())
+    if (!response)
         co_return;
+    if (response->user.id != UserIdManager::UserId()) {
+        RestService::Instance().ServerToken = kept;  // the new one is somebody else's
+        co_return;
+    }
     TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
     co_await Until([this] { return _initialized; });
+    if (Data->Get<UserInfo>().LastVisit == 0)
+        UserModel::Instance().LastLoginTimestamp = response->lastLoginTimestamp;
+    LateLogin.Raise(*response);
     Compare(*response);
 }
 
@@ -295,7 +305,7 @@ bool UserStateModel::TakeNewsOfOtherDevice() {
 // Another device may have logged in as this player since, and may have come further.
 RunningRoutine UserStateModel::RenewToken() {
     if (_lateLogin.IsRunning())
-        return _lateLogin;
+        return _lateLogin;  // it brings one
     if (_initialized && Data && !_renewal.IsRunning() && DeviceClock::SecondsSinceStart() >= _nextRenewal)
         _renewal = StartRoutine(AskForToken());
     return _renewal;

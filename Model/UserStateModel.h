@@ -2,6 +2,7 @@
 
 #include "Engine/Routines/Routine.h"
 #include "Model/UserData.h"
+#include "Utility/Event.h"
 #include "Utility/FunctionRef.h"
 
 #include <memory>
@@ -32,6 +33,9 @@ public:
 
     std::unique_ptr<UserData>& Data = UserData::Current;
     int64_t SettingsVersion = -1;    // of the downloaded levels
+
+    // The server's answer, when the game has begun from the last login by then: for whatever is worthless without its word.
+    Event<const LoginResponse&> LateLogin{"late login"};
 
     // Ends when the player is in, however long the network takes. Comes again after a change of the account.
     Routine TryLogin();

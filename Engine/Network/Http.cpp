@@ -104,7 +104,7 @@ public:
     Network() {
         StartCurl();
         _multi = curl_multi_init();
-        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
+        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 12L);  // fewer wait for each other at a slow server
         curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, 16L);
         _thread = std::thread([this] { Run(); });
     }

@@ -3,6 +3,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -19,6 +20,13 @@ int64_t DailyCoinsModel::Now() { return GameTime::UtcNowTimestamp(); }
 void DailyCoinsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _settings = loginResponse.dailyCoins;
     ModelUpdated.UnsubscribeAll();
+    // The kept login has none: whom they are for, only the server says.
+    auto& late = UserStateModel::Instance().LateLogin;
+    late.Unsubscribe(*this);
+    late.Subscribe(*this, [this](const LoginResponse& response) {
+        _settings = response.dailyCoins;
+        ModelUpdated.Raise();
+    });
 }
 
 bool DailyCoinsModel::IsUnlocked() const { return LastLevelWon() >= _settings.unlockLevel; }

@@ -3,7 +3,9 @@
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserInfo.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserData.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
@@ -27,10 +29,15 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
 }
 
 std::vector<Reward> WelcomeBackUtil::TakeGifts() {
-    if (!HasWelcomeBackReward())
+    if (!GameTime::IsServerTimeInitialized())
+        return {};  // nobody knows how long it was
+    auto gifts = HasWelcomeBackReward() ? GetWelcomeBackGifts() : std::vector<Reward>();
+    auto& user = UserModel::Instance();
+    user.LastLoginTimestamp = 0;  // from now on the player is no newcomer
+    UserData::Current->Get<UserInfo>().LastVisit = GameTime::UtcNowTimestamp();
+    user.SaveState();
+    if (gifts.empty())
         return {};
-    auto gifts = GetWelcomeBackGifts();
-    UserModel::Instance().LastLoginTimestamp = GameTime::UtcNowTimestamp();  // from now on the player is no newcomer
     for (auto& gift : gifts)
         gift.Assign(RewardSource::WelcomeBack);
     DynamicDifficultyModel::Instance().OnWelcomeBack();

@@ -4,6 +4,7 @@
 #include "Records/Login/LoginMessages.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserInfo.h"
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Utility/Time/GameTime.h"
@@ -40,11 +41,14 @@ void DynamicDifficultyModel::Initialize(const LoginResponse& loginResponse, User
     auto& payments = PaymentModel::Instance();
     payments.OnSuccess.Unsubscribe(*this);
     payments.OnFirstPurchase.Unsubscribe(*this);
-    payments.OnSuccess.Subscribe(*this,
-                                 [this](const StoreTransaction& transaction, const Rewards&) { OnPaymentSuccess(GetBaseValue(transaction), false); });
+    payments.OnSuccess.Subscribe(
+        *this, [this](const StoreTransaction& transaction, const Rewards&) { OnPaymentSuccess(GetBaseValue(transaction), false); });
     payments.OnFirstPurchase.Subscribe(*this,
                                        [this](const StoreTransaction& transaction) { OnPaymentSuccess(GetBaseValue(transaction), true); });
-    if (!TimeUtil::AreSameDates(TimeUtil::UnixTimeStampToDateTime(UserModel::Instance().LastLoginTimestamp), GameTime::UtcNow()))
+    auto isToday = [](int64_t timestamp) {
+        return TimeUtil::AreSameDates(TimeUtil::UnixTimeStampToDateTime(timestamp), GameTime::UtcNow());
+    };
+    if (!isToday(UserModel::Instance().LastLoginTimestamp) && !isToday(Data<UserInfo>().LastFirstLogin))
         OnFirstLogin();
 }
 
@@ -56,6 +60,7 @@ void DynamicDifficultyModel::OnFirstLogin() {
     Info().OptimalFlowBonusCards = DifficultySettings.firstLoginBonusCards;
     Info().ForceLastMatchedCards = DifficultySettings.firstLoginForceMatchedCards;
     Info().WaitLevels = 0;
+    Data<UserInfo>().LastFirstLogin = GameTime::UtcNowTimestamp();
     SaveState();
 }
 

@@ -56,7 +56,9 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _profileOnItsWay.Stop();
     _profileOnItsWay = StartRoutine(SendProfile());
     User::Own = &Me;
-    LastLoginTimestamp = loginResponse.lastLoginTimestamp;
+    // The server counts logins whose answer never came, too, and those after which nobody saw home.
+    auto lastVisit = data.Get<UserInfo>().LastVisit;
+    LastLoginTimestamp = lastVisit > 0 ? lastVisit : loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
     Me.data.clear();  // a copy of the whole document, of use to the login only
     data.Get<UserInfo>().Username = Me.username;

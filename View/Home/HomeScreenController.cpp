@@ -6,6 +6,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -19,6 +20,7 @@
 #include "View/Areas/AreaController.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/MainScreenController.h"
+#include "View/Level/LevelStarter.h"
 #include "View/Popup/PopupManager.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/User/EditProfilePopup.h"
@@ -101,6 +103,9 @@ Routine HomeScreenController::OpenByItself(bool (*canOpen)(), void (*open)()) {
 
 // However the news end, the player can use the screen.
 Routine HomeScreenController::StartFlow() {
+    auto& events = LiveEventSyncer::Instance();
+    auto& player = UserStateModel::Instance();
+    bool lacksEvents = !events.HasServedEverybody();
     HomeNews news;
     if (auto& level = LevelModel::Instance().LevelFinishedArgs)
         news.level = std::make_shared<LevelFinishedArgs>(*level);
@@ -110,10 +115,17 @@ Routine HomeScreenController::StartFlow() {
         Finally open([] { MainScreenController::EnableEvents(); });
         co_await Guard("home", ShowNews(news));
     }
+    auto haveEventsCome = [&] { return lacksEvents && events.HasServedEverybody(); };
     while (true) {
-        co_await Until([] { return PaymentModel::Instance().HasUnseen() || UserStateModel::Instance().IsBehind(); });
-        if (UserStateModel::Instance().IsBehind())
+        co_await Until([&] { return PaymentModel::Instance().HasUnseen() || player.IsBehind() || haveEventsCome(); });
+        if (player.IsBehind())
             co_return co_await GoOnFromOtherDevice();
+        if (haveEventsCome()) {
+            // Home begins anew: now all icons are there, and whatever an event has to say after a login.
+            co_await Until([this] { return IsPlayerFree() && Input::TouchCount() == 0; });
+            LevelModel::Instance().LevelFinishedArgs.reset();  // its news have been shown
+            co_return LevelStarter::GoHome();
+        }
         co_await ShowLatePurchases();
     }
 }
@@ -159,6 +171,8 @@ Routine HomeScreenController::ShowNews(HomeNews news) {
     co_await ShowSteps(HomeStretch::Earnings, news);
     MainScreenController::EnableEvents();
     co_await ShowSteps(HomeStretch::Tutorials, news);
+    if (news.level)
+        co_await Guard("welcome back", WelcomeBack());  // the server's clock may have come during the level
     co_await ShowLatePurchases();
     co_await ShowSteps(HomeStretch::Offers, news);
 }

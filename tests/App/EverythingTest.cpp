@@ -123,6 +123,40 @@ TEST_F(Everything, ComesInItsOrderAndOnlyOnce) {
     EXPECT_EQ(seen, "BattlePass SpecialOffer ");
 }
 
+// Home is built anew, but under nobody's hands.
+TEST_F(Everything, IsThereAsWellWhenItComesLate) {
+    auto countIcons = [] {
+        size_t count = 0;
+        auto home = MainScreenController::Instance->homeScreen;
+        for (auto& column : {home->leftColumn, home->rightColumn})
+            for (auto& icon : column->Children())
+                count += icon->IsActive();
+        return count;
+    };
+    auto comeHome = [&] {
+        PopupManager::Instance().RemoveAllPopups();
+        world.LoadScene("MainScene");
+        world.Step(0.01f);
+        SeeNews();
+        return countIcons();
+    };
+    size_t all = comeHome();
+    server->Expect({.path = "/live_events/sync", .times = 2, .status = 503});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_LT(comeHome(), all);
+    auto first = MainScreenController::Instance;
+    Tap("Menu");
+    auto& events = LiveEventSyncer::Instance();
+    events.SyncIfNeeded(LiveEventSyncReason::ReturnFromTheBackground);
+    EXPECT_TRUE(StepUntil([&] { return events.HasServedEverybody(); }));
+    Wait(3);
+    EXPECT_TRUE(first && TopPopup());
+    PopupManager::Instance().RemoveAllPopups();
+    EXPECT_TRUE(StepUntil([&] { return !first && MainScreenController::Instance; }));
+    SeeNews();
+    EXPECT_EQ(countIcons(), all);
+}
+
 // Taps whatever there is, while events end and begin, hours pass, the server is out of reach and the game is killed.
 TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
     FreeRandom random;

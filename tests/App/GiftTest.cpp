@@ -1,6 +1,9 @@
 #include "App/PlayersDevice.h"
+#include "Features/Daily/DailyCoinsModel.h"
+#include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "SmallDisk.h"
+#include "Utility/Time/GameTime.h"
 
 namespace {
 // What the server keeps for a player until the next login.
@@ -81,4 +84,49 @@ TEST_F(Gifts, StayAtTheServerWhileTheDiskIsFull) {
     LogInAndWait();
     EXPECT_EQ(wallet.Coins(), coins + 100);
     EXPECT_EQ(wallet.Wallet().FreeLives.size(), 1u);
+}
+
+TEST_F(Gifts, ForWhoeverWasAwayComeOnceHoweverTheLoginGoes) {
+    constexpr int64_t TenDays = 10 * 86'400'000LL;
+    struct Case {
+        const char* what;
+        Trouble login;
+        bool endsBeforeHome;
+    };
+    for (auto& [what, trouble, endsBeforeHome] : {
+             Case{"all well", {}, false},
+             {"the first answer got lost", {.isDropped = true}, false},
+             {"the game ended before home", {}, true},
+             {"the answer came late", {.delay = 1}, false},
+         }) {
+        SCOPED_TRACE(what);
+        Use(what);
+        LogInAndWait();
+        ProgressionModel::Instance().Reach(80);
+        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        world.Step(0.01f);
+        SwitchOff();
+        GameTime::SetServerTimeInitialized(false);  // as in a new process
+        server->MoveClock(TenDays);
+
+        auto login = trouble;
+        login.path = "/login";
+        server->Expect(login);
+        if (trouble.delay > 0)
+            ASSERT_TRUE(LogInWithPause(9000, [] { return true; }));
+        else
+            ASSERT_TRUE(LogIn());
+        if (endsBeforeHome)
+            LogInAndWait();
+        if (trouble.delay > 0)
+            EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty()) << "before the server has said what day it is";
+        EXPECT_TRUE(StepUntil([] { return DailyCoinsModel::Instance().IsEnabled(); }));
+        EXPECT_FALSE(WelcomeBackUtil::TakeGifts().empty());
+        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        world.Step(0.01f);
+        LogInAndWait();
+        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        server->ExpectNoTrouble();
+        DeviceClock::SetAhead(0);
+    }
 }

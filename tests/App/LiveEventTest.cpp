@@ -89,17 +89,33 @@ TEST_F(LiveEventSyncs, AFailedLoginIsMadeUpForAndThenOnlyWhoWantsToKnowIsAsked) 
     EXPECT_EQ(CountNews(200), 0u);
 }
 
-TEST_F(LiveEventSyncs, ASilentServerKeepsNobodyWaitingAndItsAnswerIsNotForTheNextPlayer) {
-    server->Expect({.path = "/live_events/sync", .delay = 6});
-    double start = DeviceClock::SecondsSinceStart();
+TEST_F(LiveEventSyncs, ASlowServerIsWaitedForButNotASilentOneWhoseAnswerIsNotForTheNextPlayer) {
     ASSERT_TRUE(LogIn());
-    EXPECT_LT(DeviceClock::SecondsSinceStart() - start, 5.9);
-    EXPECT_TRUE(pig.heard.empty());
+    auto isLoggedIn = [] { return GameTime::IsServerTimeInitialized(); };
+    for (auto [seconds, isWaitedFor] : {std::pair(4, true), {9, false}}) {
+        SwitchOff();
+        GameTime::SetServerTimeInitialized(false);
+        pig.heard.clear();
+        server->Expect({.path = "/live_events/sync", .delay = isWaitedFor ? 0.3 : 1.5});
+        ASSERT_TRUE(LogInWithPause(seconds * 1000, isLoggedIn));
+        EXPECT_EQ(pig.heard.size(), isWaitedFor) << seconds;
+        DeviceClock::SetAhead(0);
+    }
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(pig.heard.size(), 1u);
-    while (DeviceClock::SecondsSinceStart() - start < 6.6)
-        world.Step(0.01f);
+    StepUntil([] { return false; }, 0.01f, 800);
     EXPECT_EQ(pig.heard.size(), 1u);
+}
+
+// Its answer ends the token that the game has by then.
+TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
+    ASSERT_TRUE(LogIn());
+    SwitchOff();
+    server->Expect({.path = "/login", .delay = 0.5});
+    ASSERT_TRUE(LogInWithPause(9000, [] { return true; }));
+    EXPECT_FALSE(syncer.HasServedEverybody());
+    ASSERT_TRUE(StepUntil([&] { return syncer.HasServedEverybody(); }));
+    EXPECT_EQ(pig.heard.size(), 2u);
 }
 
 // What the player has taken there stays taken, and what was collected stays collected.

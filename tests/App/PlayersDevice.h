@@ -12,6 +12,7 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
+#include "Utility/Time/DeviceClock.h"
 
 // A device that can be switched off without warning.
 class PlayersDevice : public Network {
@@ -45,6 +46,16 @@ protected:
         bool isIn = StepUntil([&] { return !login.IsRunning(); }, step);
         login.Stop();
         world.Step(0.01f);
+        return isIn;
+    }
+    // The device's clocks jump ahead at some moment of it: whatever the server says afterwards comes so late.
+    template <class Condition>
+    bool LogInWithPause(int64_t milliseconds, Condition isMoment) {
+        auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
+        EXPECT_TRUE(StepUntil(isMoment));
+        DeviceClock::SetAhead(milliseconds);
+        bool isIn = StepUntil([&] { return !login.IsRunning(); });
+        login.Stop();
         return isIn;
     }
     bool StartAgain() {

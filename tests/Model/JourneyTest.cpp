@@ -3,6 +3,7 @@
 #include "Features/SuperCopter/SuperCopterModel.h"
 #include "Model/Level/PlayerSurroundings.h"
 #include "Model/Player.h"
+#include "Model/User/UserInfo.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EasyModeSettings.h"
@@ -189,10 +190,21 @@ TEST_F(Journeys, TheFirstLoginOfADayHelpsOnce) {
     for (auto [level, lastLogin, easyLevels] :
          {Case{29, Noon - Day, 0}, {30, Noon - Day, 1}, {30, Noon - 11 * Hour, 0}, {30, 0, 1}, {101, Noon - Day, 0}}) {
         info = {};
+        Data().Get<UserInfo>().LastFirstLogin = 0;
         Reach(level);
         login.lastLoginTimestamp = lastLogin;
         LogIn();
         EXPECT_EQ(info.OptimalFlowLevels, easyLevels) << level << " " << lastLogin;
+    }
+    // Without a network nobody says when the last one was.
+    info = {};
+    Data().Get<UserInfo>().LastFirstLogin = 0;
+    Reach(30);
+    login.lastLoginTimestamp = 0;
+    for (auto [hours, easyLevels] : {std::pair{0, 1}, {1, 1}, {24, 2}, {25, 2}}) {
+        At(Noon + hours * Hour);
+        LogIn();
+        EXPECT_EQ(info.OptimalFlowLevels, easyLevels) << hours;
     }
 }
 
