@@ -177,6 +177,7 @@ Routine UserStateModel::TryLogin() {
         GoOnFrom(std::move(run.serverCopy), run.hasData);
     if (run.isServerThere)
         saves.SetReach(SaveReach::Server);
+    PaymentModel::Instance().OnDocument();
     Initialize(response);
     if (response.justRegistered) {
         AnalyticsTracker::LogEvent("Registration");

@@ -8,6 +8,8 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Store/ProductCatalogue.h"
+#include "Utility/Files/Preferences.h"
+#include "Utility/Json.h"
 #include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
 
@@ -56,6 +58,15 @@ void PaymentsData::Inherit(const PaymentsData& other) {
     for (auto& note : other.notes)
         if (!IsGranted(note.transactionId) && !FindNote(note.productId, note.transactionId))
             notes.push_back(note);
+}
+
+void PaymentsData::TakeOver(const PaymentsData& leftGame) {
+    for (auto& note : leftGame.notes)
+        if (std::none_of(notes.begin(), notes.end(), [&](auto& known) { return ToJson(known) == ToJson(note); }))
+            notes.push_back(note);
+    for (auto& transactionId : leftGame.granted)
+        if (!IsGranted(transactionId))
+            granted.push_back(transactionId);
 }
 
 PaymentModel& PaymentModel::Instance() {
@@ -116,6 +127,30 @@ const ProductDefinition* PaymentModel::FindDefinedProduct(std::string_view produ
 }
 
 bool PaymentModel::HadAnyPurchases() { return WalletModel::Instance().Wallet().totalAmountSpent > 0; }
+
+// ---- another game on this device
+
+static PaymentsData ReadLeftGame() {
+    PaymentsData leftGame;
+    if (Preferences::HasKey(PaymentModel::LeftGameKey))
+        Guard("purchases of another game", [&] { FromJson(Json::Parse(Preferences::GetString(PaymentModel::LeftGameKey)), leftGame); });
+    return leftGame;
+}
+
+void PaymentModel::KeepForNextGame() {
+    auto leftGame = ReadLeftGame();  // one that was left before it had begun
+    if (UserData::Current)
+        leftGame.TakeOver(Payments());
+    Preferences::SetString(LeftGameKey, ToJson(leftGame));
+}
+
+void PaymentModel::OnDocument() {
+    if (!Preferences::HasKey(LeftGameKey))
+        return;
+    Payments().TakeOver(ReadLeftGame());
+    if (SaveGameManager::Instance().BringToDisk())
+        Preferences::DeleteKey(LeftGameKey);
+}
 
 // ---- a purchase begins
 

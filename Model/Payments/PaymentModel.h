@@ -24,9 +24,14 @@ public:
     Event<> StoreInitialized{"store initialized"};
 
     void Initialize();  // begins anew, before each login
+    void OnDocument();  // it is the player's own by now
     void OnLogin();     // the player is in, and the events have been synced or can't be
     void OnSynced();    // the events are as the server has them
     void PayOwed();     // what was bought in a game of another device that has ended
+
+    // The store knows the device, not who plays there: what has been begun and granted is known to whoever plays next.
+    static constexpr std::string_view LeftGameKey = "PurchasesOfLeftGame";
+    static void KeepForNextGame();
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
     const StoreProduct* GetByProductId(std::string_view productId) const;  // by the store's id; null as long as there is no store

@@ -28,4 +28,6 @@ struct PaymentsData {
     bool IsGranted(std::string_view transactionId) const;
     void AddPaid(PaidPurchase purchase);
     void Inherit(const PaymentsData& other);  // of a game that ends
+    // What the player's last game on this device knew. More than once changes nothing.
+    void TakeOver(const PaymentsData& leftGame);
 };

@@ -5,6 +5,7 @@
 #include "Model/Login/LoginInfoCache.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Rewards/RewardCredit.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
@@ -188,6 +189,7 @@ bool UserModel::BeginAnew() {
 }
 
 bool UserModel::HandOver(int64_t userId) {
+    PaymentModel::KeepForNextGame();
     bool isPossible = Preferences::Flush() && Guard("leaving an account", [] {
                           LoginInfoCache::Delete();
                           SaveGameManager::Instance().DeleteSaveGame();
@@ -197,7 +199,7 @@ bool UserModel::HandOver(int64_t userId) {
     RestService::Instance().ForgetAccount();
     UserData::Current.reset();
     // Cut off here, the device is still the old player's and fetches the document from the server.
-    Preferences::DeleteAll(UserIdManager::KServerUserIdKey);
+    Preferences::DeleteAll({UserIdManager::KServerUserIdKey, PaymentModel::LeftGameKey});
     if (Preferences::Flush())
         UserIdManager::SetUserId(userId);
     return true;

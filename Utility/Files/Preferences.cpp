@@ -82,7 +82,7 @@ public:
         _changed.notify_all();
     }
 
-    void DeleteAll(std::string_view except) {
+    void DeleteAll(std::initializer_list<std::string_view> except) {
         std::vector<std::string> keys;
         std::error_code error;
         for (auto& entry : std::filesystem::directory_iterator(FileUtils::GetFilePath("preferences"), error))
@@ -95,7 +95,7 @@ public:
                     keys.push_back(key);
         }
         for (auto& key : keys)
-            if (key != except)
+            if (std::find(except.begin(), except.end(), key) == except.end())
                 Set(key, nullptr);
     }
 
@@ -215,7 +215,7 @@ void Preferences::SetString(std::string_view key, std::string value) {
 }
 
 void Preferences::DeleteKey(std::string_view key) { TheStore().Set(key, nullptr); }
-void Preferences::DeleteAll(std::string_view except) { TheStore().DeleteAll(except); }
+void Preferences::DeleteAll(std::initializer_list<std::string_view> except) { TheStore().DeleteAll(except); }
 bool Preferences::Flush() { return TheStore().Flush(); }
 void Preferences::Reload() { TheStore().Reload(); }
 void Preferences::Lose(size_t written) { TheStore().Lose(written); }

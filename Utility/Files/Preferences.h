@@ -3,6 +3,7 @@
 #include "Utility/Files/DiskTrouble.h"
 
 #include <cstdint>
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,7 +22,7 @@ public:
     static void SetFloat(std::string_view key, double value);
     static void SetString(std::string_view key, std::string value);
     static void DeleteKey(std::string_view key);
-    static void DeleteAll(std::string_view except);
+    static void DeleteAll(std::initializer_list<std::string_view> except);
 
     // Returns when everything is on the disk, or false when something can't be written. For the way to the
     // background and out of the game.

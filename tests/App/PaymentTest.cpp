@@ -7,6 +7,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Payments/PaymentsData.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
@@ -260,6 +261,27 @@ TEST_F(Payments, WhatNobodySellsAnyMoreIsPaidAsPromisedOnceTheEventsAreKnown) {
     EXPECT_EQ(store.finished, std::vector<std::string>{"late"});
     ASSERT_EQ(store.unfinished.size(), 1u);
     EXPECT_EQ(store.unfinished[0].Id, "unknown");
+}
+
+// The store knows the device, not who plays there.
+TEST_F(Payments, WhatIsOpenAtTheStoreIsGrantedOnceAfterAChangeOfAccount) {
+    auto& store = UseScriptedStore();
+    store.isDeaf = true;
+    ASSERT_TRUE(LogIn());
+    store.Pay("granted");
+    payments.BuyProduct(payments.AvailableProducts.front(), PaymentReason::ShopDefault);
+    ASSERT_TRUE(UserModel::BeginAnew());
+    ASSERT_TRUE(StartAgain());
+    ASSERT_EQ(UserModel::UserId(), 2);
+    EXPECT_EQ(Bought(), 0);
+    CoinSeller::Instance().isOpen = store.isDeaf = false;
+    for (int start = 0; start < 2; ++start) {
+        if (start == 0)
+            store.Pay("late");
+        ASSERT_TRUE(StartAgain());
+        EXPECT_TRUE(StepUntil([&] { return store.unfinished.empty(); }));
+        EXPECT_EQ(Bought(), 1000);
+    }
 }
 
 // The server's own pig, with a bad day between its tenth win and its money.
