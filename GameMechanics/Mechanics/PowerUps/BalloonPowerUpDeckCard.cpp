@@ -7,7 +7,7 @@
 CARD_TYPE(BalloonPowerUp, BalloonPowerUpDeckCard)
 CARD_TYPE(ZeppelinPowerUp, ZeppelinPowerUpDeckCard)
 
-BaseUserAction* BalloonPowerUpDeckCard::CreateActionOn(Card& tapped) { return &Controller.Make<BalloonPowerUpAction>(*this, tapped); }
+PowerUpDeckCardAction& BalloonPowerUpDeckCard::TakeCard(Card& tapped) { return Controller.Make<BalloonPowerUpAction>(*this, tapped); }
 
 void BalloonPowerUpAction::AddFollowUps(SolitaireEngine& engine) {
     auto& copter = engine.Make<PropellerAction>(

@@ -10,7 +10,9 @@ public:
 
     virtual bool IsSuperCopter() const { return false; }
     RewardType GetMyMappingBaseRewardType() const override { return RewardType::BalloonPowerUp; }
-    BaseUserAction* CreateActionOn(Card& tapped) override;
+
+protected:
+    PowerUpDeckCardAction& TakeCard(Card& tapped) override;
 };
 
 // Its copter brings a wildcard to the waste, in the place of the card.

@@ -5,7 +5,7 @@
 
 CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
 
-BaseUserAction* MagnetPowerUpCard::CreateActionOn(Card& tapped) { return &Controller.Make<MagnetCardAction>(*this, tapped); }
+PowerUpDeckCardAction& MagnetPowerUpCard::TakeCard(Card& tapped) { return Controller.Make<MagnetCardAction>(*this, tapped); }
 
 void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
     BaseCard.IgnoreEffectUpdate = true;  // none of its effects is active any more

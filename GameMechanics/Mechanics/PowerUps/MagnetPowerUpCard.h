@@ -9,7 +9,9 @@ public:
     using PowerUpDeckCard::PowerUpDeckCard;
 
     RewardType GetMyMappingBaseRewardType() const override { return RewardType::MagnetPowerUp; }
-    BaseUserAction* CreateActionOn(Card& tapped) override;
+
+protected:
+    PowerUpDeckCardAction& TakeCard(Card& tapped) override;
 };
 
 class MagnetCardAction final : public PowerUpDeckCardAction {

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
 #include <algorithm>
 
@@ -21,6 +22,8 @@ bool PowerUpDeckCard::IsPlayable() const {
     auto cards = Controller.TableController.GetTableCards();
     return std::any_of(cards.begin(), cards.end(), [&](auto* card) { return CanTake(*card); });
 }
+
+BaseUserAction* PowerUpDeckCard::CreateActionOn(Card& tapped) { return IsPlayable() ? &TakeCard(tapped) : nullptr; }
 
 bool PowerUpDeckCard::IsImpactingStreakOnPlay() const { return Controller.LevelConfig().LevelStreakSettings.PowerUpsImpactStreaksOnPlay; }
 bool PowerUpDeckCard::ShouldResetStreakOnStock() const { return Controller.LevelConfig().LevelStreakSettings.PowerUpsImpactStreaksOnStock; }

@@ -20,9 +20,11 @@ public:
     // The one answer that the move, the screen and the choice of a card rely on.
     bool CanTake(const Card& card) const;
     bool IsPlayable() const;  // some card can be taken
+    BaseUserAction* CreateActionOn(Card& tapped) final;  // none while it can take no card at all: others are played as ever
     bool IsImpactingStreakOnPlay() const;
     bool ShouldResetStreakOnStock() const;
 
 protected:
+    virtual PowerUpDeckCardAction& TakeCard(Card& tapped) = 0;
     std::string DescribeKind() const override { return {}; }
 };

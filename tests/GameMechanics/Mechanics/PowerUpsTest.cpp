@@ -83,6 +83,21 @@ TEST(PowerUps, TheMagnetPullsACardThatDoesNotFit) {
     EXPECT_EQ(level.State(), armed);
 }
 
+// No magnet, balloon or zeppelin takes a cactus, and they must not stand in its way.
+TEST(PowerUps, ThatCanTakeNoCardLetOthersBePlayed) {
+    PowerUpLevel level;
+    level.Put(1, "AH").Change(R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3, "isRigged": false})");
+    level.Put(2, "AH", {200, 0}).Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})");
+    level.Put(3, "2H", {0, 10}, {1});
+    level.Bring(RewardType::MagnetPowerUp);
+    level.Draw();
+    EXPECT_TRUE(level.Tap(1));
+    EXPECT_TRUE(level[3].IsOpen());
+    EXPECT_EQ(level.Top(), CardType::MagnetPowerUp) << "it waits";
+    EXPECT_TRUE(level.Tap(3)) << "for a card that it can take";
+    EXPECT_EQ(level.TopId(), 3);
+}
+
 // Only the card that was tapped comes to the waste.
 TEST(PowerUps, TheMagnetSendsWhatHangsOnRopesIntoTheStock) {
     PowerUpLevel level;
