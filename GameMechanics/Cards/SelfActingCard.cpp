@@ -2,6 +2,8 @@
 
 #include "GameMechanics/UserActions/BaseCardAction.h"
 
+BaseUserAction* SelfActingCard::CreateDefaultAction() { return CanPlay() ? &CreateOwnAction() : Card::CreateDefaultAction(); }
+
 void SelfActingCard::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     if (!InTable() || !IsOpen() || HasOverridenEffects())
         return;

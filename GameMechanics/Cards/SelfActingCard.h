@@ -4,7 +4,8 @@
 
 class BaseCardAction;
 
-// A card that nobody plays: it acts as soon as nothing lies on it. Only an effect on it can be tapped.
+// A card that nobody plays: it acts as soon as nothing lies on it. One that lies open since the deal waits for the first move,
+// or does at once what it does when it is tapped.
 class SelfActingCard : public Card {
 public:
     using Card::Card;
@@ -15,5 +16,6 @@ public:
 
 protected:
     virtual BaseCardAction& CreateOwnAction() = 0;
+    BaseUserAction* CreateDefaultAction() override;
     std::string DescribeKind() const override { return {}; }
 };

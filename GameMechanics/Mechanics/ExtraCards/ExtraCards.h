@@ -12,5 +12,5 @@ public:
 
 protected:
     BaseCardAction& CreateOwnAction() override;
-    BaseUserAction* CreateDefaultAction() override { return nullptr; }
+    BaseUserAction* CreateDefaultAction() override { return CanPlay() ? SelfActingCard::CreateDefaultAction() : nullptr; }
 };

@@ -115,7 +115,7 @@ TEST(FanCard, BlowsTheNearestCardsAway) {
     EXPECT_EQ(level.State(), start);
 }
 
-// With no card in reach nobody else would ask what the fan has uncovered, and a bundle can't be tapped.
+// With no card in reach nobody else would ask what the fan has uncovered.
 TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
     TestLevel level;
     level.Put(1, "3H").Put(2, "AH", {0, 20}, {1}).Change(R"({"CardType": "FanCard", "isRigged": false})");
@@ -126,6 +126,25 @@ TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
     EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
     level.Undo();
     EXPECT_EQ(level.State(), start);
+}
+
+// Nothing asks them before the first move.
+TEST(SpecialCards, ThatActByThemselvesDoSoWhenTheyAreTapped) {
+    for (auto* type : {"PropellerCard", "ZeppelinCard", "FanCard", "ExtraCards"}) {
+        TestLevel level;
+        level.Put(1, "9H").Put(2, "AH", {300, 0}).Change(Compose(R"({"CardType": ")", type, R"(", "Parameter": 3, "isRigged": false})"));
+        level.Put(3, "9H", {600, 0}).Put(4, "AH", {600, 20}, {3}).Change(R"({"CardType": "PropellerCard", "isRigged": false})");
+        level.Start({"2C"});
+        auto start = level.State();
+        EXPECT_FALSE(level.Tap(4)) << "it is covered";
+        EXPECT_EQ(level.State(), start);
+        EXPECT_TRUE(level.Tap(2)) << type;
+        EXPECT_FALSE(level[2].InTable());
+        EXPECT_EQ(level.engine->WastePileController.WasterCards.size(), 1u) << type << " is no card to play onto";
+        EXPECT_TRUE(level.engine->StockController.CardCount() > 0 || !level[1].InTable()) << type;
+        level.Undo();
+        EXPECT_EQ(level.State(), start) << type;
+    }
 }
 
 TEST(SpecialCards, SayWhatMayTakeThem) {
