@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Outlook.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
@@ -20,14 +21,16 @@ void BuyMovesController::Initialize(LevelViewController& level) {
 
 bool BuyMovesController::IsPaid() const { return WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0; }
 
-bool BuyMovesController::IsDeckEmpty() const {
+bool BuyMovesController::HasToStop() const {
     auto& engine = _levelViewController->SolitaireEngine();
-    return _levelViewController->AnimationIntroFinished && !_levelViewController->IsSettled() && engine.StockController.IsStockEmpty() &&
-           engine.TableController.HasAnyElementLeftOnBoard();
+    return _levelViewController->AnimationIntroFinished && !_levelViewController->IsSettled() &&
+           engine.TableController.HasAnyElementLeftOnBoard() &&
+           (engine.StockController.IsStockEmpty() || Outlook::IsDeadEnd(_levelViewController->SolitaireEngine()));
 }
 
 bool BuyMovesController::ShouldShow() const {
-    return IsDeckEmpty() && _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
+    return HasToStop() && !Outlook::IsDeadEnd(_levelViewController->SolitaireEngine()) &&
+           _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
 bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
@@ -44,8 +47,8 @@ void BuyMovesController::UpdateAmountHolder() {
 
 void BuyMovesController::UpdateView() {
     UpdateAmountHolder();
-    if (btnEndGame->interactable != IsDeckEmpty())  // also in the first levels, which sell no cards
-        ShowFlag(IsDeckEmpty(), 0.4f);
+    if (btnEndGame->interactable != HasToStop())  // also in the first levels, which sell no cards
+        ShowFlag(HasToStop(), 0.4f);
     bool shouldShow = ShouldShow();
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;

@@ -6,8 +6,8 @@
 #include "View/Common/BuyExtraCardsAmountController.h"
 #include "View/Level/LevelPart.h"
 
-// Offers more cards where the stock has been, as long as something is left on the table: for a pack that the player owns, or
-// for coins. Beside it a flag ends the level.
+// Offers more cards where the stock has been, as long as they can help: for a pack that the player owns, or for coins. Beside
+// it a flag ends the level.
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
@@ -24,7 +24,7 @@ public:
     bool TakesTaps() const;
 
 private:
-    bool IsDeckEmpty() const;  // and something is left on the table
+    bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more
     bool IsPaid() const;  // the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);

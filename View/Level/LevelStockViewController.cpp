@@ -128,7 +128,8 @@ void LevelStockViewController::OnClick() {
         return;
     }
     auto& engine = _levelViewController->SolitaireEngine();
-    if (engine.StockController.IsStockEmpty() || Time::Now() <= _lastTimeClick + GeneralSettings::Instance().deckActionFastClickDelay)
+    if (engine.StockController.IsStockEmpty() || !engine.TableController.HasAnyElementLeftOnBoard() ||
+        Time::Now() <= _lastTimeClick + GeneralSettings::Instance().deckActionFastClickDelay)
         return;
     _levelViewController->ExecuteUserAction(engine.Make<StockAction>(false));
     _lastTimeClick = Time::Now();

@@ -6,6 +6,7 @@
 #include "GameMechanics/Controllers/LevelEffectController.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
+#include "GameMechanics/Outlook.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Level/PlayerSurroundings.h"
 #include "Model/Payments/PaymentModel.h"
@@ -225,7 +226,7 @@ void LevelViewController::QuitLevel(QuitReason reason) {
 
 void LevelViewController::OnEndGameClicked() {
     AnalyticsTracker::LogEvent("OnEndGameClicked");
-    bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled;
+    bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled && !Outlook::IsDeadEnd(SolitaireEngine());
     QuitLevelPopup::Show(*this, sellsCards ? QuitReason::RegularEndGame : QuitReason::ForceQuit);
 }
 

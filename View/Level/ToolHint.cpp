@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Tweens/Tween.h"
+#include "Services/Audio/AudioManager.h"
 
 Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
     auto rest = picture->LocalPosition();
@@ -21,4 +22,11 @@ Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
     Tween::Scale(picture, 1, 0.2f);
     co_await Tween::LocalRotate(picture, {}, 0.2f);
     co_await Seconds(0.3);
+}
+
+void ToolHint::Refuse(SceneObject& picture) {
+    Tween::KillAll(picture);
+    picture.SetLocalRotation({});
+    Tween::ShakeRotation(picture, {0, 0, 10}, 0.4f, {.swings = 10, .stray = 95});
+    AudioManager::Instance().PlaySfx("Level/card_shake");
 }

@@ -9,4 +9,5 @@ class SceneObject;
 class ToolHint {
 public:
     static Routine Play(Ref<SceneObject> picture, float delay);
+    static void Refuse(SceneObject& picture);  // it was tapped, but wouldn't help
 };

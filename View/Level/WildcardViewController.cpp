@@ -4,6 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
@@ -54,6 +55,8 @@ void WildcardViewController::AnimateStartFlow() {
 }
 
 void WildcardViewController::UpdateView() {
+    if (_levelViewController->AnimationIntroFinished)
+        Object().SetActive(IsEnabled() && !Outlook::IsDeadEnd(_levelViewController->SolitaireEngine()));
     bool isFree = _levelViewController->SolitaireEngine().WildcardLogicController.HasFree();
     int64_t owned = WalletModel::Instance().Wallet().WildcardWallet.Amount;
     amountLabel->SetText(std::to_string(owned));
@@ -71,8 +74,9 @@ void WildcardViewController::OnBeforeStartViewAction(BaseUserAction& action) {
 }
 
 bool WildcardViewController::CanPlay() const {
-    auto* top = _levelViewController->SolitaireEngine().WastePileController.GetTopItem();
-    return !top || top->CardType() != CardType::Wildcard;
+    auto& engine = _levelViewController->SolitaireEngine();
+    auto* top = engine.WastePileController.GetTopItem();
+    return Outlook::CanGoOn(engine) && (!top || top->CardType() != CardType::Wildcard);
 }
 
 void WildcardViewController::OnClick() {
@@ -80,10 +84,7 @@ void WildcardViewController::OnClick() {
         return;
     _hint.Stop();
     if (!CanPlay()) {
-        Tween::KillAll(*wildCardViewRenderer);
-        wildCardViewRenderer->SetLocalRotation({});
-        Tween::ShakeRotation(wildCardViewRenderer, {0, 0, 10}, 0.4f, {.swings = 10, .stray = 95});
-        AudioManager::Instance().PlaySfx("Level/card_shake");
+        ToolHint::Refuse(*wildCardViewRenderer);
         return;
     }
     int64_t price = _currentPrice;

@@ -1,5 +1,6 @@
 #include "LevelPlayer.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
+#include "GameMechanics/Outlook.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -16,6 +17,7 @@ void BeRich(int64_t coins) {
     wallet.AddCoins(coins - wallet.Coins(), RewardSource::Debug, false);
     wallet.AddWildCard(-wallet.Wallet().WildcardWallet.Amount);
     wallet.AddExtraMoves(-wallet.Wallet().ExtraMoves.Amount);
+    wallet.AddBooster(RewardType::Broom, -wallet.Booster(RewardType::Broom)->Amount);
 }
 }  // namespace
 
@@ -102,6 +104,49 @@ TEST(Purchases, AnEmptyStockSellsCards) {
         player.ExpectTruth();
     }
     EXPECT_EQ(stock.GetStockCards().front()->CardType(), CardType::Wildcard);
+}
+
+TEST(Purchases, NothingIsSoldThatCouldNotHelp) {
+    // The spade has gone, and the carpet wants red.
+    Download downloaded(906, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "RedCarpet", "Id": 100, "Size": {"x": 400, "y": 100}, "Conditions": [{"CardFilter": {"TargetColor": "Red"}, "BlockedBy": [8]}]},
+        {"ElementType": "Card", "Id": 8, "BlockedBy": [100]},
+        {"ElementType": "Card", "Id": 1, "position": {"x": 220}, "CardType": "Joker", "JokerFilter": {"TargetColor": "Black"}}]}},
+        "Seeds": {"startDeckSize": 1}})");
+    LevelPlayer player(906);
+    BeRich(5000);
+    player.DrawAll();
+    auto& cards = *player.screen->FindPart<BuyMovesController>();
+    auto& wildcard = *player.screen->FindPart<WildcardViewController>();
+    EXPECT_TRUE(cards.Object().IsActive() && wildcard.Object().IsActive());
+    player.Tap(wildcard.Object());
+    player.WaitForRest();
+    player.TapCard(1);
+    player.WaitForRest();
+    EXPECT_FALSE(Outlook::CanGoOn(player.Engine()));
+    EXPECT_FALSE(cards.Object().IsActive() || wildcard.Object().IsActive());
+    EXPECT_TRUE(cards.btnEndGame->interactable);
+    int64_t left = Coins();
+    player.Tap(*player.world.SceneRoot().FindBelow("Broom"));
+    EXPECT_EQ(Coins(), left);
+    player.Undo();
+    player.WaitForRest();
+    EXPECT_TRUE(cards.Object().IsActive() && wildcard.Object().IsActive());
+}
+
+// Its card is still on its way to the waste.
+TEST(Purchases, NothingIsSoldOnceTheLevelIsWon) {
+    Download downloaded(906, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(906);
+    BeRich(5000);
+    player.TapCard(1);
+    int left = player.Engine().StockController.CardCount();
+    for (auto name : {"Wildcard", "Broom", "Stock"})
+        player.Tap(*player.world.SceneRoot().FindBelow(name));
+    EXPECT_EQ(Coins(), 5000);
+    EXPECT_EQ(player.Engine().StockController.CardCount(), left);
+    EXPECT_FALSE(player.screen->IsSettled());
 }
 
 // Whoever taps the deck as fast as one can doesn't notice at once that it has run out.

@@ -2,10 +2,11 @@
 
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/TableElements/AreaTableElement.h"
 
 // A board below a pile of cards. Every few moves it stacks those that are left in a new order.
-class CuttingBoard final : public AreaTableElement {
+class CuttingBoard final : public AreaTableElement, public IOpensCards {
 public:
     CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settings);
 

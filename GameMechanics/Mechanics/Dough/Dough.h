@@ -2,13 +2,14 @@
 
 #include "GameMechanics/Mechanics/Dough/DoughSettings.h"
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
 class DoughAction;
 
 // A sheet of dough below a group of cards. With every move of the player it shrinks a step and pulls its cards towards
 // its middle; after some steps it springs back. It is in the table as long as one of its cards is.
-class Dough final : public TableElement {
+class Dough final : public TableElement, public IOpensCards {
 public:
     Dough(SolitaireEngine& engine, DoughSettings& settings);
 

@@ -2,10 +2,11 @@
 
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/TableElements/CountingElement.h"
 
 // A box that deals new cards onto the table, and waits a move longer each time. It stays as long as any card has to be played.
-class MegaDealer final : public CountingElement {
+class MegaDealer final : public CountingElement, public IOpensCards {
 public:
     MegaDealer(SolitaireEngine& engine, MegaDealerSettings& settings);
 

@@ -1,6 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpetSettings.h"
+#include "GameMechanics/Outlook.h"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +47,22 @@ TEST(RedCarpet, WaitsUntilNothingLiesOnIt) {
     EXPECT_FALSE(level[8].IsOpen()) << "it was still below the card";
     level.Tap(3);
     EXPECT_TRUE(level[8].IsOpen());
+}
+
+// Neither cards nor boosters reach what waits for cards that have gone.
+TEST(RedCarpet, LeavesNoWayToGoOnUnlessNewCardsCome) {
+    for (bool hasDealer : {false, true}) {
+        CarpetLevel level;
+        if (hasDealer)
+            level.Put(
+                R"({"ElementType": "MegaDealer", "Id": 101, "NumCards": 1, "Turns": 3, "spawnRects": [{"Size": {"x": 200, "y": 200}}]})");
+        level.Put(1, "3S").Start({"2S"});
+        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+        level.Tap(1);
+        EXPECT_EQ(Outlook::CanGoOn(*level.engine), hasDealer);
+        level.Undo();
+        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+    }
 }
 
 TEST(RedCarpet, LetsAFreedCardActAtOnce) {

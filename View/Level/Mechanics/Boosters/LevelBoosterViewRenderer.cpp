@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/BoosterSettings.h"
@@ -40,7 +41,8 @@ void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
 void LevelBoosterViewRenderer::UpdateView() {
     auto& item = Item();
     bool isLocked = item.IsLocked(), isFree = !isLocked && HasFree(), isOwned = item.Amount > 0;
-    greyWhenLocked->mode = isLocked ? ColourMode::Grayscale : ColourMode::None;
+    greyWhenLocked->mode =
+        isLocked || Outlook::IsDeadEnd(_levelViewController->SolitaireEngine()) ? ColourMode::Grayscale : ColourMode::None;
     lockIcon->SetActive(isLocked);
     freeHolder->SetActive(isFree);
     amountHolder->SetActive(!isLocked && !isFree && isOwned);
@@ -68,6 +70,8 @@ void LevelBoosterViewRenderer::OnClick() {
     } else if (info->Shown()) {
         info->Hide();
     } else if (!_levelViewController->IsSettled() && _levelViewController->AnimationIntroFinished && !IsAnyBoosterAtWork()) {
+        if (!Outlook::CanGoOn(_levelViewController->SolitaireEngine()))
+            return ToolHint::Refuse(boosterImg->Object());
         if (!HasFree() && item.Amount <= 0 && !Buy())
             return;
         info->Show(deckCardType);
