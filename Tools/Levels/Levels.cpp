@@ -5,10 +5,10 @@
 #include "Layout.h"
 #include "Measure.h"
 #include "Outline.h"
-#include "Picture.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Simulation/WinRateBotFactory.h"
 #include "Simulation/WinRateSimulationManager.h"
+#include "Sketch.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
@@ -256,13 +256,13 @@ int main(int count, char** arguments) {
             return !isPlayed;
         });
         auto places = FindPlaces(layouts);
-        Picture picture;
+        Sketch sketch;
         bool isFaulty = false;
         for (size_t i = 0; i < layouts.size(); ++i) {
             if (!options.Wants(places[i]))
                 continue;
             auto level = layouts[i].Make();
-            picture.Add(layouts[i].number, layouts[i].name, level.Input.Board);
+            sketch.Add(layouts[i].number, layouts[i].name, level.Input.Board);
             auto fault = TableReview::FindFault(level);
             if (fault.empty())
                 fault = PatientPlayer::FindFault(level.Input);
@@ -272,7 +272,7 @@ int main(int count, char** arguments) {
             }
         }
         if (!options.sketch.empty()) {
-            std::ofstream(options.sketch) << picture.Text();
+            std::ofstream(options.sketch) << sketch.Text();
             return isFaulty;
         }
         FiguresFile file(folder + "figures.txt");

@@ -1,4 +1,4 @@
-#include "Picture.h"
+#include "Sketch.h"
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "Utility/Log.h"
@@ -18,7 +18,7 @@ int DepthOf(const std::map<int32_t, const TableElementSettings*>& byId, const Ta
 }
 }  // namespace
 
-void Picture::Add(int number, const std::string& name, const LevelSettingsBoard& board) {
+void Sketch::Add(int number, const std::string& name, const LevelSettingsBoard& board) {
     std::map<int32_t, const TableElementSettings*> byId;
     float top = Height / 2 - 60, bottom = -top;
     for (auto& element : board.allTableObjects) {
@@ -56,7 +56,7 @@ void Picture::Add(int number, const std::string& name, const LevelSettingsBoard&
     _levels += "</g></g>\n";
 }
 
-std::string Picture::Text() const {
+std::string Sketch::Text() const {
     int rows = (_count + Columns - 1) / Columns;
     return Compose("<svg xmlns='http://www.w3.org/2000/svg' width='", Columns * Width / 2, "' height='", rows * Height / 2,
                    "' viewBox='0 0 ", Columns * Width, ' ', rows * Height, "' font-family='sans-serif'>\n", _levels, "</svg>\n");
