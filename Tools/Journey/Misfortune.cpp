@@ -2,7 +2,9 @@
 
 void Misfortune::BeginDay() {
     constexpr int SomeDays = 50, BadDays = 10;
+    constexpr int Answers[] = {4, 9, 14, 30};  // on days on which that is all
     int day = _random.Range(0, 100);
+    _secondsToAnswer = day >= SomeDays && day < SomeDays + 8 ? Answers[day % 4] : 0;
     _requestsInTrouble = day < BadDays ? 70 : day < SomeDays ? 8 : 0;
     _framesToEnd = day < SomeDays ? 300 : 0;
     _fullDisks = _wrongClocks = day < SomeDays ? 10 : 0;
@@ -11,6 +13,11 @@ void Misfortune::BeginDay() {
 
 Misfortune::Fate Misfortune::OfRequest() {
     Fate fate;
+    if (_secondsToAnswer > 0) {
+        _hasStruck = true;
+        fate.trouble = Trouble{.delay = static_cast<double>(_secondsToAnswer)};
+        return fate;
+    }
     if (!Happens(_requestsInTrouble))
         return fate;
     _hasStruck = true;

@@ -6,7 +6,8 @@
 // The system has ended the game. Thrown out of a frame, wherever the player is by then.
 struct GameEnded {};
 
-// What goes wrong for a player, drawn from a seed: nothing on most days, something on others, and on a few nearly everything.
+// What goes wrong for a player, drawn from a seed: nothing on most days, something on others, and on a few nearly everything;
+// or the server takes its time all day.
 class Misfortune {
 public:
     struct Fate {
@@ -17,7 +18,7 @@ public:
     explicit Misfortune(uint64_t seed) : _random(seed) {}
 
     void BeginDay();
-    void Rest() { _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // all is well until the next day
+    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // until the next day
     bool HasStruck() const { return _hasStruck; }           // today
 
     Fate OfRequest();
@@ -30,6 +31,7 @@ private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
 
     FreeRandom _random;
+    int _secondsToAnswer = 0;    // whatever it is
     int _requestsInTrouble = 0;  // in a hundred
     int _framesToEnd = 0;        // on average; 0: it goes on
     int _fullDisks = 0, _wrongClocks = 0;  // in a hundred
