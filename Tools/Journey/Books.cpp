@@ -1,7 +1,9 @@
 #include "Books.h"
 
+#include "DailyPlayer.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Features/Areas/AreasData.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveGameManager.h"
@@ -10,6 +12,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
+#include "Settings/GuildSettings.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -34,13 +37,14 @@ std::string Belongings() {
 Routine BringToServer(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
 
-void Books::Compare() {
+void Books::Compare(const DailyPlayer& player) {
     _device.Settle();
     _device.SwitchOff();  // a full disk has room again, and what was on its way comes with the login
     _device.LogIn();
     _device.Settle();
     ComparePurse();
     ComparePayments();
+    CompareTeams(player);
     CompareServer();
     CompareRestart();
     ComparePurse();
@@ -79,6 +83,28 @@ void Books::ComparePayments() const {
     }
     if (std::abs(owed) > 0.001)
         throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
+}
+
+// A new team costs its price once, and gifts and help bring their coins once, whatever became of the answers. Of two devices one
+// may go on without what the other got: then only nothing may come twice.
+void Books::CompareTeams(const DailyPlayer& player) {
+    auto& settings = GuildSettings::Instance();
+    auto compare = [&](std::string_view what, int64_t coins, int64_t price, int64_t least, size_t most) {
+        if ((coins < price * least && !player.HasTablet()) || coins > price * static_cast<int64_t>(most))
+            throw std::runtime_error(Compose(least, " to ", most, ' ', what, " of ", price, " coins come to ", coins));
+    };
+    if (auto* me = GuildsModel::Instance().MyMemberInfo(); me && me->IsLeader())
+        _founded.insert(GuildsModel::Instance().MyGuild()->id);
+    compare("new teams", _ledger.Of({RewardSource::GuildCreation}).coinsOut, settings.creationPrice, std::ssize(_founded), _founded.size());
+    // The server forgets old gifts, but no help.
+    int64_t gifts = _device.CountAtServer(
+        "SELECT count(*) AS count FROM guildMessages, json_each(message, '$.battlePassMessage.claimedUserIds') AS claimed "
+        "WHERE claimed.value = ?",
+        {UserIdManager::UserId()});
+    compare("gifts of mates", _ledger.Of({RewardSource::GuildBattlePassRewardTeammate}).coinsIn, settings.battlePassGiftCoins, gifts,
+            player.gifts.size());
+    int64_t helps = _device.CountAtServer("SELECT coalesce(sum(made), 0) AS count FROM helps WHERE userId = ?", {UserIdManager::UserId()});
+    compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps, player.helps.size());
 }
 
 // Gifts may arrive meanwhile, and after a bad day the game waits a while before it asks for another token.

@@ -3,20 +3,26 @@
 #include "JourneyDevice.h"
 #include "Ledger.h"
 
+#include <set>
+
+class DailyPlayer;
+
 // Compares what a player has with all that ever came and went, with the server, and with what a restart finds.
 class Books {
 public:
     Books(const Ledger& ledger, JourneyDevice& device) : _ledger(ledger), _device(device) {}
 
     // Ends the game and begins it anew. Throws std::runtime_error that says what differs.
-    void Compare();
+    void Compare(const DailyPlayer& player);
 
 private:
     void ComparePurse() const;
     void ComparePayments() const;
+    void CompareTeams(const DailyPlayer& player);
     void CompareServer() const;
     void CompareRestart() const;
 
     const Ledger& _ledger;
     JourneyDevice& _device;
+    std::set<int64_t> _founded;  // teams that the player has been seen to lead
 };

@@ -14,6 +14,7 @@
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
@@ -174,10 +175,16 @@ void DailyPlayer::MeetMates() {
     if (AlbumGifts::Now().canBeUsed && guilds.IsShardRequestTimeAvailable())
         guilds.CreateCollectionDonationRequest();
     for (auto messages = guilds.Messages(); auto& message : messages) {
-        if (guilds.CanHelp(*message))
-            message->donationMessage ? guilds.DonateLife(message) : guilds.DonateShard(message);
-        if (message->battlePassMessage)
+        if (guilds.CanHelp(*message) && message->donationMessage) {
+            helps.insert(message->id);
+            guilds.DonateLife(message);
+        } else if (guilds.CanHelp(*message)) {
+            guilds.DonateShard(message);
+        }
+        if (message->battlePassMessage && message->battlePassMessage->CanClaim(UserModel::UserId())) {
+            gifts.insert(message->id);
             guilds.ClaimBattlePassGift(message);
+        }
     }
     _device.Settle();
     if (!wallet.FullLives() && !wallet.Wallet().FreeLives.empty())

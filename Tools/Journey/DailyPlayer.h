@@ -3,6 +3,7 @@
 #include "EventPlayer.h"
 #include "JourneyPlayer.h"
 
+#include <set>
 #include <string_view>
 
 enum class Company : uint8_t { Alone, Joins, Founds, Wanders };
@@ -30,10 +31,13 @@ public:
         int treats = 0, familyChests = 0;
     };
     Count count;
+    // Of the teams' chats: requests for lives that were met, and gifts that were taken.
+    std::set<int64_t> helps, gifts;
 
     DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t seed);
 
     Allowance& Spent() { return _allowance; }
+    bool HasTablet() const { return _habits.hasTablet; }
 
     void SpendDay(int64_t morning);  // throws when something of it was given twice
 

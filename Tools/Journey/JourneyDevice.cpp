@@ -223,6 +223,10 @@ std::string JourneyDevice::DocumentAtServer(int64_t user) {
     return rows.empty() ? "" : rows[0]["data"].AsText();
 }
 
+int64_t JourneyDevice::CountAtServer(std::string_view question, std::initializer_list<Json> values) {
+    return _database.AskOne(question, values)["count"].AsInteger();
+}
+
 // ---- the way to the server
 
 void JourneyDevice::Carry(const HttpRequest& request, Reply reply) {

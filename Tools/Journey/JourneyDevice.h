@@ -28,6 +28,7 @@ public:
 
     int64_t Now() const { return _begin + _ahead; }  // whatever its clock shows
     std::string DocumentAtServer(int64_t user);
+    int64_t CountAtServer(std::string_view question, std::initializer_list<Json> values = {});
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game

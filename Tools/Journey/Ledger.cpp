@@ -35,7 +35,8 @@ private:
 
     void Note(Change change) {
         Diary::Note(change.purchase, change.amount, ' ', change.type, " by ", change.source);
-        _books.news.push_back(std::move(change));
+        if (!_books.isClosed)
+            _books.news.push_back(std::move(change));
     }
 
     Books& _books;

@@ -26,6 +26,7 @@ public:
     // All that ever came, without what went.
     int64_t Balance(RewardType type) const;
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }
+    void SetIsClosed(bool isClosed) { _books.isClosed = isClosed; }  // while somebody else plays
 
     void Keep() override;
     bool IsOfPurse() const override { return true; }
@@ -43,6 +44,7 @@ private:
         std::map<std::string, int64_t> balances;  // by kind
         std::map<std::string, int> purchases;     // by the store's id of each: so often it was granted
         std::vector<Change> news;                 // that may be forgotten
+        bool isClosed = false;
     };
     class Bookkeeper;
 

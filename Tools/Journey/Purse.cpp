@@ -76,7 +76,7 @@ void Live(const Habits& habits, int days, uint64_t seed) {
     PrintHead(habits.name);
     for (int day = 0; day < days; ++day) {
         player.SpendDay(first + day * Day);
-        books.Compare();
+        books.Compare(player);
         if ((day + 1) % 7 == 0 || day + 1 == days) {
             PrintWeek(day + 1, player);
         }

@@ -4,8 +4,13 @@
 #include "DailyPlayer.h"
 #include "Diary.h"
 #include "Household.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Services/Store/TestStore.h"
 #include "Utility/Log.h"
 #include "Utility/Time/DeviceClock.h"
 
@@ -78,6 +83,40 @@ int64_t TimeAt(int64_t begin, int day, int hour) {
     return static_cast<int64_t>(mktime(&local)) * 1000;
 }
 
+Routine SwitchAccount(int64_t userId, bool* isDone) { *isDone = co_await UserModel::SwitchAccount(userId); }
+
+// Somebody else has a game on this device for an hour, and buys something there that is paid when the player is back.
+void LendDevice(JourneyDevice& device, Ledger& ledger) {
+    constexpr double TwoDays = 2 * 86'400;
+    auto& payments = PaymentModel::Instance();
+    if (!TestStore::Instance().FindUnfinished().empty())
+        return;  // would be the guest's
+    int64_t owner = UserModel::UserId();
+    int won = ProgressionModel::Instance().WonLevels();
+    auto change = [&](int64_t userId) {
+        bool isDone = false;
+        auto changing = MainThreadUtil::Run(SwitchAccount(userId, &isDone));
+        while (changing.IsRunning())
+            device.Frame();
+        if (!isDone)
+            throw std::runtime_error("the account can't be changed");
+        device.SwitchOff();
+        ledger.SetIsClosed(userId != owner);
+        device.LogIn();
+        device.Settle();
+    };
+    change(0);
+    ProgressionModel::Instance().Reach(won + 1);
+    for (auto& product : payments.AvailableProducts)
+        if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId); promise && promise->eventId != 0) {
+            TestStore::Instance().Expect({.answer = StoreAnswer::Pending, .delay = TwoDays});
+            payments.BuyProduct(product, PaymentReason::ShopDefault);
+            device.Settle();
+            break;
+        }
+    change(owner);
+}
+
 void Report(const Person& person, int days, int daysHere, const Ledger& ledger) {
     int64_t in = 0, out = 0, things = 0, pieces = 0;
     std::vector<std::pair<std::string, Ledger::Entry>> sources(ledger.BySource().begin(), ledger.BySource().end());
@@ -100,6 +139,7 @@ void Report(const Person& person, int days, int daysHere, const Ledger& ledger) 
 void Live(const Person& person, const Year& year) {
     auto [days, seed, atOnce, only, won] = year;
     constexpr int64_t Day = 86'400'000;
+    constexpr int DaysBetweenGuests = 30;
     constexpr unsigned LongestDay = 120;  // in seconds, on a busy machine
     setenv("TZ", person.timeZone, 1);
     tzset();
@@ -130,7 +170,9 @@ void Live(const Person& person, const Year& year) {
             device.BadLuck = &misfortune;
             player.SpendDay(TimeAt(begin, day, person.firstHour));
             misfortune.Rest();
-            books.Compare();
+            books.Compare(player);
+            if (chance.Range(0, DaysBetweenGuests) == 0)
+                LendDevice(device, ledger);
             if (!misfortune.HasStruck() && !errors.empty())
                 throw std::runtime_error(Compose("without any trouble: ", errors.front()));
             errors.clear();
