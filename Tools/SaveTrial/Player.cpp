@@ -12,6 +12,7 @@
 #include "Features/CookieRush/CookieRushModel.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Features/Daily/DailyCoinsModel.h"
+#include "Features/Guilds/GuildsData.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/HappyMeal/HappyMealModel.h"
 #include "Features/HiddenGarden/HiddenGardenModel.h"
@@ -245,6 +246,7 @@ void Player::LogIn() {
         _purse = Count(*UserData::Current);
     if (before) {
         ExpectMail(*before);
+        ExpectTeam(*before);
         ExpectAlbum(*before);
     }
     Compare("after the start");
@@ -484,6 +486,14 @@ void Player::OpenLetter() {
     } else if (mail.DrawReward().RewardType != RewardType::LuckyDrawFail) {
         mail.MoveToNextSlot();
     }
+}
+
+// One that was founded when the game ended is paid as soon as the server tells of it.
+void Player::ExpectTeam(UserData before) {
+    auto* me = GuildsModel::Instance().MyMemberInfo();
+    auto* deal = before.Get<GuildsData>().FindDeal(0);
+    if (deal && me && me->IsLeader() && !UserData::Current->Get<GuildsData>().FindDeal(0))
+        _purse[RewardType::Coins] += std::max<int64_t>(deal->coins, -_purse[RewardType::Coins]);
 }
 
 // What the start makes of a run that the end of the game has cut off.

@@ -64,6 +64,7 @@ private:
     void PopBalloon();
     void OpenLetter();
     void ExpectMail(const UserData& before);
+    void ExpectTeam(UserData before);
     void ExpectAlbum(const UserData& before);
     bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);

@@ -439,9 +439,10 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
 }
 
 // Whoever has saved one in the level editor must let the bots play it: its deals were chosen for another board.
-TEST(LevelFile, OfTheJourneyIsMeasured) {
+TEST(LevelFile, OfTheJourneyIsReviewedAndMeasured) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
+        EXPECT_EQ(TableReview::FindFault(level), "") << name;
         EXPECT_GE(level.LastResimulatedTimestamp, level.LastReworkedTimestmap) << "run build/play/Levels --files " << name.substr(5);
     }
 }
