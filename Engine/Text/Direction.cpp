@@ -1,69 +1,57 @@
 #include "Engine/Text/Direction.h"
 
+#include <fribidi/fribidi.h>
+
 #include <algorithm>
+#include <new>
 #include <numeric>
 
-namespace {
-enum class Kind : uint8_t { Left, Right, Number, Neutral };
+static_assert(sizeof(FriBidiLevel) == sizeof(int8_t));
 
-Kind KindOf(uint32_t code) {
-    if (code >= '0' && code <= '9')
-        return Kind::Number;
-    if ((code >= 0x590 && code <= 0x8FF) || (code >= 0xFB1D && code <= 0xFDFF) || (code >= 0xFE70 && code <= 0xFEFF))
-        return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9) ? Kind::Number : Kind::Right;
-    bool isLetter = (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z') || (code >= 0xC0 && code != 0xD7 && code != 0xF7);
-    bool isSign = code >= 0x2000 && code <= 0x2BFF;
-    return isLetter && !isSign ? Kind::Left : Kind::Neutral;
+namespace {
+FriBidiCharType TypeOf(uint32_t code) {
+    auto type = fribidi_get_bidi_type(code);
+    return FRIBIDI_IS_EXPLICIT(type) || FRIBIDI_IS_ISOLATE(type) ? FRIBIDI_TYPE_BN : type;
 }
 }  // namespace
 
 Directions FindDirections(const StyledText& text) {
     Directions directions;
     directions.resize(text.size());
-    if (std::none_of(text.begin(), text.end(), [](auto& character) { return KindOf(character.code) == Kind::Right; }))
+    if (std::none_of(text.begin(), text.end(), [](auto& character) { return FRIBIDI_IS_RTL(TypeOf(character.code)); }))
         return directions;
 
     for (size_t from = 0; from < text.size();) {
-        size_t to = from;
-        while (to < text.size() && text[to].code != '\n')
-            ++to;
-        auto first = std::find_if(text.begin() + from, text.begin() + to, [](auto& c) { return KindOf(c.code) <= Kind::Right; });
-        uint8_t base = first != text.begin() + to && KindOf(first->code) == Kind::Right;
-
-        auto last = base ? Kind::Right : Kind::Left;
-        size_t neutrals = from;  // signs and spaces that wait for what comes behind them
-        uint8_t before = base;
-        for (size_t i = from; i < to; ++i) {
-            auto kind = KindOf(text[i].code);
-            if (kind == Kind::Neutral)
-                continue;
-            if (kind != Kind::Number)
-                last = kind;
-            uint8_t direction = kind == Kind::Right ? 1 : last == Kind::Right || base ? 2 : 0;
-            bool isInside = before == direction || (before > 0 && direction > 0 && last == Kind::Right);
-            std::fill(directions.begin() + neutrals, directions.begin() + i, isInside ? std::min(before, direction) : base);
-            directions[i] = direction;
-            before = direction;
-            neutrals = i + 1;
+        List<FriBidiChar, ShortText> codes;
+        List<FriBidiCharType, ShortText> types;
+        for (size_t i = from; i < text.size() && text[i].code != '\n'; ++i) {
+            codes.push_back(text[i].code);
+            types.push_back(TypeOf(text[i].code));
         }
-        std::fill(directions.begin() + neutrals, directions.begin() + to, base);
-        from = to + 1;
+        auto count = static_cast<FriBidiStrIndex>(codes.size());
+        List<FriBidiBracketType, ShortText> brackets;
+        brackets.resize(codes.size());
+        fribidi_get_bracket_types(codes.data(), count, types.data(), brackets.data());
+        FriBidiParType paragraph = FRIBIDI_PAR_ON;  // as its first letter
+        if (count > 0 && !fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &paragraph, directions.data() + from))
+            throw std::bad_alloc();
+        from += codes.size() + 1;
     }
     return directions;
 }
 
-List<size_t, ShortText> OrderAsSeen(const Directions& directions) {
-    List<size_t, ShortText> order;
+List<int, ShortText> OrderAsSeen(Directions directions) {
+    List<int, ShortText> order;
     order.resize(directions.size());
     std::iota(order.begin(), order.end(), 0);
-    uint8_t highest = directions.empty() ? 0 : *std::max_element(directions.begin(), directions.end());
-    for (uint8_t level = highest; level > 0; --level)
-        for (size_t from = 0; from < order.size();) {
-            size_t to = from;
-            while (to < order.size() && directions[order[to]] >= level)
-                ++to;
-            std::reverse(order.begin() + from, order.begin() + to);
-            from = to + 1;
-        }
+    if (std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; }))
+        return order;
+    // Spaces at the end of a row have gone already: nothing here counts as one.
+    List<FriBidiCharType, ShortText> types;
+    types.resize(directions.size());
+    std::fill(types.begin(), types.end(), FRIBIDI_TYPE_ON);
+    if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM, types.data(), static_cast<FriBidiStrIndex>(types.size()),
+                              0, FRIBIDI_PAR_LTR, directions.data(), nullptr, order.data()))
+        throw std::bad_alloc();
     return order;
 }

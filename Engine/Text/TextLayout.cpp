@@ -19,12 +19,12 @@ struct ShapedGlyph {
     int character;
     float size, advance;
     Vector2 offset;
-    uint8_t direction;
+    int8_t direction;
 };
 
 using Glyphs = List<ShapedGlyph, ShortText>;
 
-void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, uint8_t direction, float letterSpacing, Glyphs& glyphs) {
+void ShapeRun(const StyledText& text, size_t from, size_t to, const Font& font, int8_t direction, float letterSpacing, Glyphs& glyphs) {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_reset(buffer);
     for (size_t i = from; i < to; ++i)
@@ -228,8 +228,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
         directions.reserve(row.to - row.from);
         for (size_t i = row.from; i < row.to; ++i)
             directions.push_back(glyphs[i].direction);
-        for (size_t i : OrderAsSeen(directions)) {
-            auto& glyph = glyphs[row.from + i];
+        for (int i : OrderAsSeen(std::move(directions))) {
+            auto& glyph = glyphs[row.from + static_cast<size_t>(i)];
             auto& character = characters[glyph.character];
             Vector2 origin = Vector2{x, baseline} + glyph.offset * _size;
             float size = _size * glyph.size;

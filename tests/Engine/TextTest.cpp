@@ -79,8 +79,16 @@ TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
         const char* text;
         std::vector<int> seen;
     };  // which character stands where, from the left
-    for (auto& [text, seen] :
-         {Case{"אב", {1, 0}}, {"a אב", {0, 3, 2}}, {"אב 12", {3, 4, 1, 0}}, {"אa", {1, 0}}, {"אב 1 ג", {5, 3, 1, 0}}}) {
+    for (auto& [text, seen] : {Case{"אב", {1, 0}},
+                               {"a אב", {0, 3, 2}},
+                               {"אב 12", {3, 4, 1, 0}},
+                               {"אa", {1, 0}},
+                               {"אב 1 ג", {5, 3, 1, 0}},
+                               {"אב (ג)", {5, 4, 3, 1, 0}},
+          // A name that asks for it doesn't turn what stands behind it.
+                               {"\u202Eab 12", {1, 2, 4, 5}},
+                               {"\u2067ab 12", {1, 2, 4, 5}},
+                               {"א\nab", {0, 2, 3}}}) {
         auto layout = LayOut(text, Box(100));
         std::vector<int> characters;
         for (auto& letter : layout.Letters())
