@@ -2,6 +2,7 @@
 #include "Model/Save/SaveInfo.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserInfo.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 
@@ -60,6 +61,7 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
         auto expected = before;
         expected.Get<WalletData>().Lives = Data().Get<WalletData>().Lives;  // with the time of the next one
         expected.Get<SaveInfo>() = Data().Get<SaveInfo>();
+        expected.Get<UserInfo>().LastVisit = Data().Get<UserInfo>().LastVisit;
         EXPECT_EQ(Data().Get<WalletData>().Lives.Amount, before.Get<WalletData>().Lives.Amount - 1);
         --expected.Get<WalletData>().UndoWallet.Amount;
         expected.Get<ProgressionData>().currentWinningStreak = 0;
