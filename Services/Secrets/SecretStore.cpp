@@ -1,13 +1,22 @@
 #include "Services/Secrets/SecretStore.h"
 
-#include "Utility/Files/FileUtils.h"
+#include "Utility/Files/KeptFiles.h"
+#include "Utility/Log.h"
+
+#include <stdexcept>
 
 namespace {
-std::string Folder() { return FileUtils::GetFilePath("secrets"); }
+std::string FileOf(std::string_view key) { return Compose("secrets/", key); }
 }  // namespace
 
-std::optional<std::string> SecretStore::Find(std::string_view key) { return FileUtils::ReadFromFile(Folder(), key); }
-void SecretStore::Set(std::string_view key, std::string_view secret) {
-    FileUtils::WriteToFile(Folder(), key, secret, FileAccess::OwnerOnly);
+std::optional<std::string> SecretStore::Find(std::string_view key) { return KeptFiles::Read(FileOf(key)); }
+
+void SecretStore::Set(std::string_view key, std::string secret) { KeptFiles::Write(FileOf(key), std::move(secret), FileAccess::OwnerOnly); }
+
+void SecretStore::Delete(std::string_view key) {
+    auto file = FileOf(key);
+    KeptFiles::Write(file, {});
+    KeptFiles::Flush();
+    if (KeptFiles::FindTrouble(file) != DiskTrouble::None)
+        throw std::runtime_error(Compose("the secret \"", key, "\" is still on the disk"));
 }
-void SecretStore::Delete(std::string_view key) { FileUtils::DeleteFile(Folder(), key); }

@@ -8,6 +8,6 @@
 class SecretStore {
 public:
     static std::optional<std::string> Find(std::string_view key);
-    static void Set(std::string_view key, std::string_view secret);  // throws when it can't be kept
-    static void Delete(std::string_view key);
+    static void Set(std::string_view key, std::string secret);  // holds at once, and is on the disk soon after
+    static void Delete(std::string_view key);                   // throws when it is still on the disk
 };

@@ -9,15 +9,21 @@
 TEST(SecretStore, OnlyItsOwnerCanReadIt) {
     TempFolder folder;
     auto usual = umask(0);
+    SecretStore::Set("token", "older");
     SecretStore::Set("token", "secret");
+    EXPECT_EQ(SecretStore::Find("token"), "secret");  // wherever it is on its way to the disk
+    Preferences::Flush();
     umask(usual);
+    Preferences::Reload();
     EXPECT_EQ(SecretStore::Find("token"), "secret");
     struct stat about;
     for (auto [path, mode] : {std::pair{"secrets", 0700u}, {"secrets/token", 0600u}}) {
         ASSERT_EQ(stat(FileUtils::GetFilePath(path).c_str(), &about), 0);
         EXPECT_EQ(about.st_mode & 0777, mode) << path;
     }
+    SecretStore::Set("token", "newer");
     SecretStore::Delete("token");
+    EXPECT_FALSE(std::filesystem::exists(FileUtils::GetFilePath("secrets/token")));
     EXPECT_EQ(SecretStore::Find("token"), std::nullopt);
 }
 
