@@ -132,5 +132,6 @@ Vector2 Label::PreferredSize() const {
     auto own = FindStyle(style);
     if (size > 0)
         own.size = size;
-    return TextLayout::Measure(ShownText(), own, hasMarkup);
+    // Rows ask in every frame: a text without parameters isn't even copied.
+    return TextLayout::Measure(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, hasMarkup);
 }

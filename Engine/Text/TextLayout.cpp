@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 
 namespace {
@@ -267,10 +268,23 @@ void TextLayout::Draw(DrawList& list, const Placement& place, const Colour& colo
     }
 }
 
+// Rows ask for the same few texts in every frame, so the last result of each is kept. Another text may take its place.
 Vector2 TextLayout::Measure(std::string_view text, const TextStyle& style, bool hasMarkup) {
-    auto characters = ReadText(text, hasMarkup, style.size);
-    auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f, false);
-    return Vector2{WidthOf(rows), HeightOf(rows, Font::Get(style.font), style)} * style.size;
+    struct Measured {
+        std::string text;
+        TextStyle style;
+        bool hasMarkup = false, isKnown = false;
+        Vector2 size;
+    };
+    static auto& all = *new std::vector<Measured>(1024);
+    auto& last = all[(std::hash<std::string_view>()(text) + static_cast<size_t>(style.size)) % all.size()];
+    if (!last.isKnown || last.text != text || last.hasMarkup != hasMarkup || last.style != style) {
+        auto characters = ReadText(text, hasMarkup, style.size);
+        auto rows = BreakIntoRows(characters, Shape(characters, style), 1e9f, false);
+        last = {std::string(text), style, hasMarkup, true,
+                Vector2{WidthOf(rows), HeightOf(rows, Font::Get(style.font), style)} * style.size};
+    }
+    return last.size;
 }
 
 int TextLayout::CountLines(std::string_view text, const TextStyle& style, const TextBox& box) {

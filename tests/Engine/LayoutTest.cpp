@@ -2,6 +2,7 @@
 #include "Engine/Layout/LayoutElement.h"
 #include "Engine/Layout/RowLayout.h"
 #include "Engine/Scene/World.h"
+#include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
 
 #include <gtest/gtest.h>
@@ -58,4 +59,21 @@ TEST_F(Layouts, TheLastLineOfAGridIsAlignedOnItsOwn) {
     group->Child(6)->Destroy();
     world.Step(0.1f);
     EXPECT_EQ(PlaceOf(5), (Vector2{250, 100}));
+}
+
+TEST_F(Layouts, ATextWishesForAnotherPlaceWhateverAboutItChanges) {
+    auto label = AddChild()->Add<Label>();
+    std::vector<std::pair<const char*, void (*)(Label&)>> changes{{"text", [](Label& l) { l.SetText("<size=90>{[name]}</size> ahead"); }},
+                                                                  {"parameter", [](Label& l) { l.SetParameter("name", "Marigold"); }},
+                                                                  {"size", [](Label& l) { l.size = 70; }},
+                                                                  {"markup", [](Label& l) { l.hasMarkup = true; }},
+                                                                  {"style", [](Label& l) { l.style = "heading"; }}};
+    Vector2 last = label->PreferredSize();
+    for (auto& [what, change] : changes) {
+        change(*label);
+        Vector2 now = label->PreferredSize();
+        EXPECT_NE(now, last) << what;
+        EXPECT_EQ(label->PreferredSize(), now) << what;
+        last = now;
+    }
 }
