@@ -97,7 +97,7 @@ void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
     _hasMissed = false;
 }
 
-// ---- how the level stands
+// ---- how the level stands. Whoever waits asks in every frame: for the cheapest first.
 
 Routine LevelToolTutorials::Begin() {
     co_await Until([this] {
@@ -149,7 +149,7 @@ Routine LevelToolTutorials::ShowDeck() {
     auto& engine = _levelViewController->SolitaireEngine();
     for (const char* words : {"Tutorials/next_card_introduction", ""}) {
         co_await Until(
-            [&] { return IsAtRest() && !engine.StockController.IsStockEmpty() && IsStuck() && !IsWildcardDue() && !IsUndoDue(); });
+            [&] { return !engine.StockController.IsStockEmpty() && IsStuck() && IsAtRest() && !IsWildcardDue() && !IsUndoDue(); });
         tutorial.End();
         co_await PointUntilMove({.Target = _levelViewController->stockViewController->cardList->Object(), .Message = words});
     }
@@ -180,7 +180,7 @@ Routine LevelToolTutorials::ShowWildcard() {
     auto wildcard = _levelViewController->FindPart<WildcardViewController>();
     if (!wildcard || !_levelViewController->LevelConfig().LevelWallet.WildcardEnabled)
         co_return;
-    co_await Until([&] { return IsAtRest() && IsStreakNearlyFull() && IsStuck() && wildcard->CanPlay(); });
+    co_await Until([&] { return IsStuck() && IsAtRest() && IsStreakNearlyFull() && wildcard->CanPlay(); });
     if (!ownsOne())
         co_return tutorial.End();
     auto& waste = _levelViewController->SolitaireEngine().WastePileController;
@@ -212,7 +212,7 @@ Routine LevelToolTutorials::ShowExtraCards() {
     if (!cards || !_levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled)
         co_return;
     auto& engine = _levelViewController->SolitaireEngine();
-    co_await Until([&] { return IsAtRest() && engine.StockController.IsStockEmpty() && IsStuck() && cards->TakesTaps(); });
+    co_await Until([&] { return engine.StockController.IsStockEmpty() && IsStuck() && IsAtRest() && cards->TakesTaps(); });
     tutorial.End();
     if (!ownsPack())
         co_return;
@@ -245,7 +245,7 @@ Routine LevelToolTutorials::ShowStreak() {
     auto streak = _levelViewController->FindPart<StreakViewController>();
     if (!streak || !streak->Streak().IsEnabled())
         co_return;
-    co_await Until([&] { return IsAtRest() && streak->Streak().CurrentSnapshot.Colors.size() >= 2; });
+    co_await Until([&] { return streak->Streak().CurrentSnapshot.Colors.size() >= 2 && IsAtRest(); });
     co_await CallOut(TutorialStep::StreakIntroduction, streak->Object(), "Tutorials/streak_introduction_message");
 }
 
