@@ -1,25 +1,24 @@
 #include "Model/UserData.h"
 
 #include "Model/Progression/ProgressionData.h"
+#include "Utility/ByPlace.h"
 #include "Utility/Log.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 namespace {
-std::vector<UserDataPart>& RegisteredParts() {
-    static auto& parts = *new std::vector<UserDataPart>;
+ByPlace<UserDataPart>& RegisteredParts() {
+    static auto& parts = *new ByPlace<UserDataPart>("the player's document");
     return parts;
 }
 
 // In the order of the text, each with its offset.
 const std::vector<UserDataPart>& Arrange(size_t room) {
-    auto& parts = RegisteredParts();
-    std::sort(parts.begin(), parts.end(), [](auto& a, auto& b) { return a.place < b.place; });
+    static auto& parts = *new std::vector<UserDataPart>(RegisteredParts().Values());  // outlives all documents
     size_t end = 0;
     for (auto& part : parts) {
-        if (*part.offset != UserDataPart::Nowhere || (&part != parts.data() && (&part)[-1].place == part.place))
-            throw std::logic_error(Compose("the type or the place of ", part.name, " in the player's document is taken"));
+        if (*part.offset != UserDataPart::Nowhere)
+            throw std::logic_error(Compose("another part of the player's document has the type of ", part.name));
         *part.offset = end;
         end += (part.size + alignof(std::max_align_t) - 1) / alignof(std::max_align_t) * alignof(std::max_align_t);
     }
@@ -29,10 +28,7 @@ const std::vector<UserDataPart>& Arrange(size_t room) {
 }
 }  // namespace
 
-bool UserDataPart::Register(const UserDataPart& part) {
-    RegisteredParts().push_back(part);
-    return true;
-}
+bool UserDataPart::Register(const UserDataPart& part) { return RegisteredParts().Enter(part.place, part.name, part); }
 
 static const std::vector<UserDataPart>& Parts() {
     static auto& parts = Arrange(sizeof(UserData));

@@ -7,22 +7,32 @@
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
-#include "View/Common/Toast.h"
+#include "View/Areas/RoomButtonStandIn.h"
 #include "View/Areas/UnlockAreaPopup.h"
+#include "View/Common/Toast.h"
 #include "View/Home/MainScreenController.h"
-#include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
 
-COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, leagueButton, progressHolder, newAreaVfx, areaLabel, progressLabel,
+COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, standInHolder, progressHolder, newAreaVfx, areaLabel, progressLabel,
           prepareAnimation, areaTasksController, OnTasksClicked)
 
 static AreasModel& Model() { return AreasModel::Instance(); }
 
+RoomButtonStandIns& GetRoomButtonStandIns() {
+    static auto& standIns = *new RoomButtonStandIns("in place of home's room button");
+    return standIns;
+}
+
 void AreaController::OnStarted() {
     prepareAnimation.push_back(MainScreenController::Instance->navigationBar->Object().Get<AreaPrepareRevealAnimation>());
     newAreaVfx->MoveToBack();
+    for (auto& standIn : GetRoomButtonStandIns())
+        Guard(standIn.name, [&] {
+            auto button = SceneObject::FromTemplate(Compose("UI/HomeScreen/Buttons/", standIn.name), standInHolder);
+            _standIns.push_back({standIn.value, button});
+        });
     Initialize();
     Model().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
-    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &AreaController::ShowButton);  // leagues come and end
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &AreaController::ShowButton);  // events come and end
     Model().ArenaUnlocked.Subscribe(*this, [this] {
         Initialize();
         StartRoutine(Celebrate());
@@ -51,11 +61,14 @@ void AreaController::Refresh() {
 
 // ---- the button
 
-// Once every room is finished, the league has its button here.
 void AreaController::ShowButton() {
-    bool isLeague = SolitaireLeagueBtnController::ShouldShow();
-    leagueButton->Object().SetActive(isLeague);
-    btnTasks->SetActive(area3DView && !isLeague);
+    bool isTaken = false;
+    for (auto& standIn : _standIns) {
+        bool isShown = !isTaken && standIn.isThere();
+        standIn.button->SetActive(isShown);
+        isTaken = isTaken || isShown;
+    }
+    btnTasks->SetActive(area3DView && !isTaken);
 }
 
 void AreaController::UpdateProgress() {

@@ -2,15 +2,13 @@
 
 #include "View/Areas/AreaTasksController.h"
 
-class SolitaireLeagueBtnController;
-
 // The room behind the home screen, as far as the player has furnished it, and the button that leads on.
 class AreaController : public Component {
 public:
     static inline Ref<AreaController> Instance;  // none outside the main scene
 
     Ref<SceneObject> area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx;
-    Ref<SolitaireLeagueBtnController> leagueButton;
+    Ref<SceneObject> standInHolder;  // for what takes the place of btnTasks (RoomButtonStandIn.h)
     Ref<Label> areaLabel, progressLabel;
     std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away while somebody furnishes; also the tabs
     Ref<AreaTasksController> areaTasksController;
@@ -38,5 +36,10 @@ private:
     Routine Celebrate();
     Routine Come();
 
+    struct StandIn {
+        bool (*isThere)();
+        Ref<SceneObject> button;
+    };
+    std::vector<StandIn> _standIns;
     Tween _newAreaSequence;
 };

@@ -5,15 +5,13 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/Rooms.h"
 #include "Utility/Time/TimeUtil.h"
-#include "View/Areas/AreaController.h"
+#include "View/Areas/RoomButtonStandIn.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
 COMPONENT(SolitaireLeagueBtnController, Component, pointCollector, rankLabel, timeLabel, OnClick)
 
 static SolitaireLeagueModel& League() { return SolitaireLeagueModel::Instance(); }
-
-bool SolitaireLeagueBtnController::ShouldShow() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
 
 void SolitaireLeagueBtnController::OnCreated() {
     League().LeaderboardUpdated.Subscribe(*this, &SolitaireLeagueBtnController::UpdateView);
@@ -57,9 +55,8 @@ void SolitaireLeagueBtnController::OnClick() {
 
 // The result opens by itself, but not after a win: then points fly. With new rooms to furnish there is no button to fly to.
 static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
-    auto& button = AreaController::Instance->leagueButton;
     if (news.IsWon() && League().IsJoined()) {
-        if (button->Object().IsActive())
+        for (auto& button : home->Object().FindAllBelow<SolitaireLeagueBtnController>())
             button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
     } else if (League().IsFinished()) {
         SolitaireLeagueLeaderboardPopup::Show();
@@ -67,3 +64,6 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
     }
 }
 HOME_STEP(Earnings, 11, ShowLeague)
+
+static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
+ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)

@@ -5,13 +5,12 @@
 #include "View/Rewards/CollectingEffectController.h"
 
 // The league at home. It beats like a heart until the player joins; then it shows place and time, and points fly to it. It
-// takes the place of the button to build mode once every room is finished (AreaController).
+// takes the place of the button to build mode once every room is finished.
 class SolitaireLeagueBtnController : public Component {
 public:
     Ref<CollectingEffectController> pointCollector;
     Ref<Label> rankLabel, timeLabel;  // each on a plate of its own
 
-    static bool ShouldShow();
     void StartFlyingAnimation(int32_t points) { pointCollector->CollectItem(points); }
 
 private:

@@ -2,9 +2,11 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Areas/AreasModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "View/Areas/AreaController.h"
 #include "View/Common/Toast.h"
+#include "View/Popup/StartLevelPopup/StartLevelHook.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(JoinSolitaireLeaguePopup, Popup, enterBtn, OnClick)
@@ -40,3 +42,16 @@ void SolitaireLeagueLeaderboardPopup::Show() {
     Open<SolitaireLeagueLeaderboardPopup>("UI/Popup/HomeScreen/SolitaireLeague/SolitaireLeagueLeaderboardPopup",
                                           SolitaireLeagueModel::Instance());
 }
+
+// Before the next level the league waits to be joined, once the rooms that can be furnished are finished.
+static bool InviteToLeague() {
+    auto& league = SolitaireLeagueModel::Instance();
+    if (league.ShouldJoin())
+        JoinSolitaireLeaguePopup::Show();
+    else if (league.ForceToFinishTasks() && AreasModel::Instance().CanFurnish())
+        SolitaireLeagueFinishTasksPopup::Show();
+    else
+        return false;
+    return true;
+}
+BEFORE_START_POPUP(1, InviteToLeague)

@@ -11,6 +11,7 @@
 #include "Utility/Words.h"
 #include "View/Level/LevelViewController.h"
 #include "View/LiveEvents/LiveEventPopups.h"
+#include "View/Popup/StartLevelPopup/StartLevelHook.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/WalkingPath/WalkingPathPoint.h"
 #include "View/WalkingPath/WalkingPathPopups.h"
@@ -140,3 +141,9 @@ void WalkingPathPopup::OnClose() {
     if (_levelViewController && !PopupManager::Instance().IsRemovingAll())
         StartLevelPopup::Show(_levelViewController, {});
 }
+
+static bool ShowFall(Ref<LevelViewController> level) {
+    auto& path = WalkingPathModel::Instance();
+    return path.HasUpdate() && !path.State()->Won && WalkingPathPopup::Show(level);
+}
+AFTER_GIVING_UP(1, ShowFall)

@@ -1,4 +1,5 @@
 #include "App/AtHome.h"
+#include "App/OwnCalendar.h"
 #include "App/PlayersDevice.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
@@ -37,9 +38,7 @@ protected:
     }
 
     void ComeHome(const char* event) {
-        for (auto name :
-             {"solitaireCup", "carRace", "cookieRush", "puzzleCollection", "kittyEvent", "teamBattle", "luckyGuess", "blackJack"})
-            LiveEvents(database).Change({name, std::string_view(name) == event ? 4000 : 0}, DeviceClock::UtcNow());
+        LetOnlyRun(event, 4000, database);
         ASSERT_TRUE(LogIn());
         ProgressionModel::Instance().Reach(60);
         TutorialModel::Instance().ClearAll();

@@ -1,4 +1,5 @@
 #include "App/AtHome.h"
+#include "App/OwnCalendar.h"
 #include "App/PlayersDevice.h"
 #include "Engine/Input/Button.h"
 #include "Engine/Input/Input.h"
@@ -65,9 +66,7 @@ class WalkerAtHome : public AtHome<Walker> {
 protected:
     WalkerAtHome() {
         Sound::UseNoDevice();
-        for (auto* event :
-             {"solitaireCup", "cookieRush", "luckyGuess", "blackJack", "zoveduzAdivev", "balloonHunt", "luckyMail", "puzzleCollection"})
-            LiveEvents(database).Change({event, 0}, DeviceClock::UtcNow());  // or the column of icons might be too long
+        LetOnlyRun("walkingPath", 5000, database);
         PopupManager::Instance().OnPopupShown.Subscribe(_screen, [this](Ref<Popup> popup) {
             invitations += !!popup->Object().Find<JoinWalkingPathPopup>();
             boards += !!popup->Object().Find<WalkingPathPopup>();

@@ -56,10 +56,12 @@ public:
 // The league's button, or the one to build mode.
 static std::string ButtonAtHome() {
     auto& areas = *AreaController::Instance;
-    EXPECT_NE(areas.leagueButton->Object().IsActive(), areas.btnTasks->IsActive());
-    if (areas.btnTasks->IsActive())
+    auto league = areas.standInHolder->FindAllBelow<SolitaireLeagueBtnController>();
+    EXPECT_NE(!league.empty(), areas.btnTasks->IsActive());
+    if (league.empty())
         return "rooms";
-    return areas.leagueButton->rankLabel->Object().IsActive() ? Compose("place ", areas.leagueButton->rankLabel->text) : "league";
+    auto& rank = league[0]->rankLabel;
+    return rank->Object().IsActive() ? Compose("place ", rank->text) : "league";
 }
 
 TEST(League, ComesAfterTheRooms) {

@@ -7,7 +7,6 @@
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
-#include "Features/WalkingPath/WalkingPathModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -23,7 +22,6 @@
 #include "View/Shop/ShopBattlePassRenderer.h"
 #include "View/VideoAds/ExtraCoinVideoAdController.h"
 #include "View/VideoAds/VideoOffer.h"
-#include "View/WalkingPath/WalkingPathPopup.h"
 
 COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon,
           playOnPriceText, extraCardsOffer, battlePassLossOffer, offerSnap, pageControllers, offersHolder, slidesIn, roomForOffers,
@@ -160,10 +158,8 @@ void QuitLevelPopup::GiveUp(bool leadsHome) {
     AudioManager::Instance().PlaySfx("Level/lose_jingle");
     if (leadsHome)
         LevelStarter::GoHome();
-    else if (auto& path = WalkingPathModel::Instance(); path.HasUpdate() && !path.State()->Won)
-        WalkingPathPopup::Show(level);  // the start popup follows
     else
-        StartLevelPopup::Show(level, {});
+        StartLevelPopup::ShowAfterGivingUp(level);
 }
 
 void QuitLevelPopup::OnExtraCoinsAdClicked() {

@@ -3,7 +3,6 @@
 #include "Engine/Layout/ShrinkToFit.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/Areas/AreasModel.h"
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -23,8 +22,8 @@
 #include "View/Popup/StartLevelPopup/MomsGiftInfoPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpInfosPopup.h"
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
-#include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 #include "View/Popup/StartLevelPopup/StartLevelBoostersController.h"
+#include "View/Popup/StartLevelPopup/StartLevelHook.h"
 #include "View/Tutorials/RunningTutorial.h"
 #include "View/Tutorials/TutorialHighlight.h"
 #include "View/VideoAds/VideoOffer.h"
@@ -36,16 +35,29 @@ COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, le
           OnBtnCloseClicked, OnInfoClicked, OnBtnPowerUpInfoClicked, btnRandomPowerUpAd, playAdHolder, OnAdClicked,
           OnBtnPowerUpRandomAdClicked, eventPreviewHolder, activeBoosters)
 
+BeforeStartPopup& GetBeforeStartPopup() {
+    static auto& hooks = *new BeforeStartPopup("before the start popup");
+    return hooks;
+}
+AfterGivingUp& GetAfterGivingUp() {
+    static auto& hooks = *new AfterGivingUp("after giving up a level");
+    return hooks;
+}
+
 void StartLevelPopup::Play() {
-    auto& league = SolitaireLeagueModel::Instance();
     if (ProgressionModel::Instance().WonLevels() < 1)
-        LevelStarter::StartNextLevel();
-    else if (league.ShouldJoin())
-        JoinSolitaireLeaguePopup::Show();
-    else if (league.ForceToFinishTasks() && AreasModel::Instance().CanFurnish())
-        SolitaireLeagueFinishTasksPopup::Show();
-    else
-        Show({}, {});
+        return LevelStarter::StartNextLevel();
+    for (auto& hook : GetBeforeStartPopup())
+        if (hook.value())
+            return;
+    Show({}, {});
+}
+
+void StartLevelPopup::ShowAfterGivingUp(Ref<LevelViewController> level) {
+    for (auto& hook : GetAfterGivingUp())
+        if (hook.value(level))
+            return;
+    Show(level, {});
 }
 
 Ref<StartLevelPopup> StartLevelPopup::Show(Ref<LevelViewController> levelFailedViewController,

@@ -33,6 +33,7 @@ public:
 
     // What a Play button at home does. The first level of all begins at once.
     static void Play();
+    static void ShowAfterGivingUp(Ref<LevelViewController> level);
     static Ref<StartLevelPopup> Show(Ref<LevelViewController> levelFailedViewController, const std::vector<RewardType>& selectedPowerUps);
 
     std::vector<RewardType> GetSelectedPowerUps() const;  // that will come along
