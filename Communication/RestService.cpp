@@ -96,7 +96,8 @@ void RestService::ForgetAccount() {
 void RestService::Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type,
                         bool retry) {
     exchange->path = url;
-    exchange->id = Compose(TimeUtil::UtcNow(), '-', ++_requests);
+    if (exchange->id.empty())
+        exchange->id = Compose(TimeUtil::UtcNow(), '-', ++_requests);
     exchange->account = _account;
     WriteValue(exchange->body, request, type, {.omitNull = true});
     StartRoutine(SendRequestImpl(std::move(exchange), retry));

@@ -67,9 +67,10 @@ public:
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }
 
+    // An id of one's own is for what may be asked again much later, and still counts once.
     template <class T, class Request>
-    ServerCall<T> SendRequestToMainServer(std::string_view url, const Request& request) {
-        return SendRequest<T>(url, request, true);
+    ServerCall<T> SendRequestToMainServer(std::string_view url, const Request& request, std::string id = {}) {
+        return SendRequest<T>(url, request, true, std::move(id));
     }
     template <class T, class Request>
     ServerCall<T> SendRequestWithoutRetryToMainServer(std::string_view url, const Request& request) {
@@ -83,8 +84,9 @@ public:
 
 private:
     template <class T, class Request>
-    ServerCall<T> SendRequest(std::string_view url, const Request& request, bool retry) {
+    ServerCall<T> SendRequest(std::string_view url, const Request& request, bool retry, std::string id = {}) {
         auto exchange = std::make_shared<typename ServerCall<T>::Exchange>();
+        exchange->id = std::move(id);
         Start(exchange, url, &request, *TypeOf<Request>(), retry);
         return ServerCall<T>(std::move(exchange));
     }

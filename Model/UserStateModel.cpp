@@ -29,6 +29,7 @@
 #include "Utility/ClassName.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
+#include "Utility/Hash.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
@@ -36,7 +37,7 @@
 
 namespace {
 constexpr double PatienceSeconds = 8, SecondsBetweenRenewals = 30;  // the patience is one for login, levels and events
-constexpr std::string_view OtherDeviceKey = "WentOnFromOtherDevice";
+constexpr std::string_view OtherDeviceKey = "WentOnFromOtherDevice", RegistrationKey = "RegistrationRequest";
 
 LoginDeviceInfo CreateDeviceInfo() {
     LoginDeviceInfo info;
@@ -56,6 +57,13 @@ LoginRequest CreateRequest(const UserData& data, bool hasUserId) {
     request.packUserData = true;  // another device may have come further
     request.userLevel = data.UserJourneyLevel();
     return request;
+}
+
+// The server may know the new player long before the game hears of it, which may have ended meanwhile.
+std::string RegistrationId() {
+    if (!Preferences::HasKey(RegistrationKey))
+        Preferences::SetString(RegistrationKey, MakeSecret());
+    return Preferences::GetString(RegistrationKey);
 }
 
 std::unique_ptr<UserData> ReadGame(const LoginResponse& response) {
@@ -205,9 +213,10 @@ Routine UserStateModel::AskServer(LoginRun& run) {
     if (cache && (!run.hasUserId || cache->loginResponse.user.id != UserIdManager::UserId()))
         cache.reset();
     auto request = CreateRequest(*Data, run.hasUserId);
+    auto id = run.hasUserId ? "" : RegistrationId();
     for (int retryCount = 1;; ++retryCount) {
         run.startTime = DeviceClock::SecondsSinceStart();
-        auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request);
+        auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request, id);
         // Whoever has played here before doesn't wait for a server that keeps silent.
         co_await Until([&] { return call.IsOver() || (cache && DeviceClock::SecondsSinceStart() >= _patienceEnds); });
         if (call.IsOver())
@@ -284,6 +293,7 @@ bool UserStateModel::GoOnBeside(const UserData& game) {
 }
 
 void UserStateModel::Compare(const LoginResponse& response) {
+    UserModel::Instance().TakeLook(response.user);
     auto game = ReadGame(response);
     auto& saves = SaveGameManager::Instance();
     if (game && !GoOnBeside(*game)) {
@@ -358,6 +368,8 @@ void UserStateModel::Initialize(const LoginResponse& loginResponse) {
     for (auto* model : _allModels)
         model->Subscribe();
     _initialized = true;
+    if (loginResponse.justRegistered)
+        Preferences::DeleteKey(RegistrationKey);
     LoginInfoCache::Save(loginResponse);
 }
 

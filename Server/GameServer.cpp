@@ -29,16 +29,6 @@ std::string MakeFolder(const std::string& folder) {
 
 std::string TokenHash(std::string_view token) { return ToHex(Sha256(token)); }
 
-std::string MakeSecret() {
-    std::random_device device;
-    std::string secret;
-    for (int i = 0; i < 8; ++i) {
-        uint32_t part = device();
-        secret += ToHex(reinterpret_cast<const uint8_t*>(&part), sizeof part);
-    }
-    return secret;
-}
-
 struct ControlCommand : Trouble {
     bool noTrouble = false;
     int64_t moveClock = 0;     // milliseconds
@@ -149,7 +139,7 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     if (request.method == "GET")
         answer = Bundles::Answer(request.path);
     else if (request.method == "POST" && isJson)
-        answer = AnswerQuestion(request, trouble.LetsAnswersArrive());
+        answer = AnswerQuestion(request);
     else
         answer.status = 405;
     answer.delay = trouble.delay;
@@ -174,7 +164,7 @@ void GameServer::Spoil(OutgoingAnswer& answer, const Trouble& trouble) {
         answer.body = answer.body.substr(0, answer.body.size() / 2) + "\x01{";
 }
 
-OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool willArrive) {
+OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
     auto* kind = MessageFamily::Find(request.path);
     if (!kind)
         return {.status = 404};
@@ -187,8 +177,6 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
     std::erase_if(_remembered, [&](auto& entry) { return entry.due < now; });
     auto id = kind->repeats == Repeats::SameRequest ? request.Header("X-REQUEST-ID") : "";
     auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', id, ' ', request.body)));
-    // New players all say the same. Once one has heard the answer, the same words come from somebody else.
-    bool isForgotten = isLogin && willArrive;
     // With a new token each time: another login may have ended the old one since.
     auto make = [&](std::string body, int64_t user) {
         OutgoingAnswer answer{.body = std::move(body)};
@@ -196,22 +184,19 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request, bool w
         return answer;
     };
     try {
-        for (size_t i = 0; i < _remembered.size(); ++i)
-            if (_remembered[i].question == fingerprint) {
-                auto answer = make(_remembered[i].answer, _remembered[i].userId);
-                if (isForgotten)
-                    _remembered.erase(_remembered.begin() + static_cast<ptrdiff_t>(i));
-                return answer;
-            }
+        for (auto& known : _remembered)
+            if (known.question == fingerprint)
+                return make(known.answer, userId);
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
         Question question{*this, _database, Now(), userId, request.Header("COLL_AVAIL") == "True"};
+        question.requestId = request.Header("X-REQUEST-ID");
         Mates(question).CatchUp();
         auto answer = make(kind->answer(question, json), question.userId);
         change.Keep();
         Tell(question);
-        if (kind->repeats != Repeats::None && !question.mayRunTwice && !isForgotten)
-            _remembered.push_back({fingerprint, now + RepeatSeconds, question.userId, answer.body});
+        if (kind->repeats != Repeats::None)
+            _remembered.push_back({fingerprint, now + RepeatSeconds, answer.body});
         return answer;
     } catch (const Refusal& refusal) {
         return {.status = refusal.status};

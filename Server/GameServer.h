@@ -58,12 +58,11 @@ private:
     struct Remembered {
         std::string question;  // fingerprint of who asked what
         double due = 0;
-        int64_t userId = 0;
         std::string answer;
     };
 
     int64_t FindListener(const IncomingRequest& request) override;
-    OutgoingAnswer AnswerQuestion(const IncomingRequest& request, bool willArrive);
+    OutgoingAnswer AnswerQuestion(const IncomingRequest& request);
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path) {
         return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });

@@ -19,7 +19,7 @@ struct Question {
     int64_t now = 0;     // milliseconds since 1970 on the server's clock
     int64_t userId = 0;  // "/login" finds it out
     bool hasAlbum = false;
-    bool mayRunTwice = false;  // as it turns out; otherwise the kind says it
+    std::string requestId = {};  // the same when the game asks again
     std::vector<SocketNews> news;  // told once everything is stored
 };
 

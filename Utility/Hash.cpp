@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <random>
 #include <stdexcept>
 
 namespace {
@@ -45,4 +46,14 @@ std::string ToBase64(const uint8_t* bytes, size_t count) {
     std::string text((count + 2) / 3 * 4, '\0');
     EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes, static_cast<int>(count));
     return text;
+}
+
+std::string MakeSecret() {
+    std::random_device device;
+    std::string secret;
+    for (int i = 0; i < 8; ++i) {
+        uint32_t part = device();
+        secret += ToHex(reinterpret_cast<const uint8_t*>(&part), sizeof part);
+    }
+    return secret;
 }

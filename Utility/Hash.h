@@ -12,6 +12,8 @@ std::array<uint8_t, 20> Sha1(std::string_view text);
 // Finds damage, and nothing else; some fifty times as fast.
 uint64_t Checksum(std::string_view text);
 
+std::string MakeSecret();  // 64 digits that nobody guesses, and nobody else gets
+
 std::string ToHex(const uint8_t* bytes, size_t count);
 std::string ToBase64(const uint8_t* bytes, size_t count);
 

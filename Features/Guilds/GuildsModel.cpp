@@ -107,7 +107,7 @@ RunningRoutine GuildsModel::UnlockGuildFeature() {
 
 void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     for (auto* event : {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived,
-                        &MemberPromoted, &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated})
+                        &MemberPromoted, &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated, &OnMessageRefused})
         event->UnsubscribeAll();
     for (auto* event : {&OnDonationsUpdated, &OnCollectionDonationUpdated, &OnSuccessDonation, &OnSuccessClaimBattleGift})
         event->UnsubscribeAll();
@@ -140,6 +140,8 @@ void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
     _messages.clear();
     _messagesById.clear();
     _rolesKnownUntil = GameTime::UtcNowTimestamp();
+    _refusedMessages.clear();
+    _lifeRequestOnItsWay = _shardRequestOnItsWay = 0;
     _myGuild = UserModel::Instance().Me.myGuild = std::move(guild);
     if (!_myGuild)
         return;
@@ -359,6 +361,8 @@ void GuildsModel::Take(GuildMessage message, bool isSingle) {
 
     auto item = std::make_shared<GuildMessage>(std::move(message));
     HearOfHelp(*item);
+    if (item->IsMine())
+        NoteOwn(*item);
     if (ShouldInclude(*item)) {
         _messagesById[item->id] = item;
         _messages.push_back(item);
@@ -458,14 +462,44 @@ void GuildsModel::TakeAnswer(int chat, std::optional<GuildMessage> Response::*me
         OnMessage(*((*response).*member));
 }
 
-void GuildsModel::SendMessage(std::string_view message) {
+std::string GuildsModel::RefusedMessage() const { return _refusedMessages.empty() ? "" : _refusedMessages.front(); }
+
+void GuildsModel::SendMessage(std::string_view message, std::string_view refused) {
+    std::erase(_refusedMessages, refused);
     SendChatMessageRequest request{.message = CleanPlayersText(StringUtil::Trim(message), decltype(ChatMessage::message)::MostLetters)};
     if (request.message.empty())
         return;
-    StartRoutine([this, chat = _chat, call = request.Send()]() mutable -> Routine {
-        auto response = co_await call;
-        TakeAnswer(chat, &SendChatMessageResponse::guildMessage, response);
+    StartRoutine(Say(std::move(request.message)));
+}
+
+Routine GuildsModel::Say(std::string text) {
+    int chat = _chat;
+    int64_t start = GameTime::UtcNowTimestamp();
+    auto response = co_await SendChatMessageRequest{.message = text}.Send();
+    TakeAnswer(chat, &SendChatMessageResponse::guildMessage, response);
+    if (chat != _chat || (response && response->guildMessage))
+        co_return;
+    co_await FetchMessages();  // it may have got there all the same
+    constexpr int64_t ClocksDiffer = 10'000;
+    bool isThere = std::any_of(_messages.begin(), _messages.end(), [&](auto& message) {
+        return message->IsMine() && message->createdTimestamp > start - ClocksDiffer && message->chatMessage &&
+               message->chatMessage->message == text;
     });
+    if (chat != _chat || isThere)
+        co_return;
+    _refusedMessages.push_back(std::move(text));
+    OnMessageRefused.Raise();
+}
+
+// The chat knows best what has got there, also from the player's other devices.
+void GuildsModel::NoteOwn(const GuildMessage& message) {
+    auto& data = Data<GuildsData>();
+    if (message.donationMessage)
+        data.LastLifeRequestTimestamp = std::max(data.LastLifeRequestTimestamp, message.createdTimestamp);
+    if (message.collectionDonationMessage)
+        data.LastShardsRequestTimestamp = std::max(data.LastShardsRequestTimestamp, message.createdTimestamp);
+    if (message.chatMessage && std::erase(_refusedMessages, message.chatMessage->message) > 0)
+        OnMessageRefused.Raise();
 }
 
 void GuildsModel::Subscribe() {
@@ -479,6 +513,12 @@ void GuildsModel::Subscribe() {
 
 // ---- help
 
+int64_t GuildsModel::LastLifeRequestTimestamp() const {
+    return std::max(Data<GuildsData>().LastLifeRequestTimestamp, _lifeRequestOnItsWay);
+}
+int64_t GuildsModel::LastShardRequestTimestamp() const {
+    return std::max(Data<GuildsData>().LastShardsRequestTimestamp, _shardRequestOnItsWay);
+}
 int64_t GuildsModel::NextLifeRequestTimestamp() const {
     return LastLifeRequestTimestamp() + GuildSettings::Instance().donationRequestTimeoutInHours * Hour;
 }
@@ -491,23 +531,26 @@ bool GuildsModel::IsReachedMaxFreeLivesForDonationRequest() const {
     return static_cast<int64_t>(WalletModel::Instance().Wallet().FreeLives.size()) > GuildSettings::Instance().maxFreeLivesDonationLimit;
 }
 
-void GuildsModel::CreateDonationRequest() {
-    Data<GuildsData>().LastLifeRequestTimestamp = GameTime::UtcNowTimestamp();
-    StartRoutine(Ask(false));
-}
+void GuildsModel::CreateDonationRequest() { StartRoutine(Ask(false)); }
+void GuildsModel::CreateCollectionDonationRequest() { StartRoutine(Ask(true)); }
 
-void GuildsModel::CreateCollectionDonationRequest() {
-    Data<GuildsData>().LastShardsRequestTimestamp = GameTime::UtcNowTimestamp();
-    StartRoutine(Ask(true));
-}
-
+// Whoever isn't heard may ask again at once. Only the chat's answer makes the waiting time last.
 Routine GuildsModel::Ask(bool forShards) {
-    SaveState();
+    int64_t& onItsWay = forShards ? _shardRequestOnItsWay : _lifeRequestOnItsWay;
+    int64_t start = onItsWay = GameTime::UtcNowTimestamp();
     int chat = _chat;
     auto response = co_await ::CreateDonationRequest{.collectionDonation = forShards}.Send();
-    if (response && response->donationMessage)
+    if (response && response->donationMessage) {
+        auto& data = Data<GuildsData>();
+        (forShards ? data.LastShardsRequestTimestamp : data.LastLifeRequestTimestamp) = start;
+        SaveState();
         AnalyticsTracker::LogEvent(forShards ? "CreateCollectionDonationRequest" : "CreateDonationRequest");
-    TakeAnswer(chat, &CreateDonationResponse::donationMessage, response);
+        TakeAnswer(chat, &CreateDonationResponse::donationMessage, response);
+    } else {
+        co_await FetchMessages();
+    }
+    if (onItsWay == start)
+        onItsWay = 0;
 }
 
 bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {

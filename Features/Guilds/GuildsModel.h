@@ -41,9 +41,11 @@ public:
     Event<> GuildEdited{"guild edited"};
     Event<const Message&> OnSuccessDonation{"help given"};  // by the player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
+    Event<> OnMessageRefused{"guild message refused"};  // or what was refused has found its way
     Event<> OnProfileUpdated{"own guild messages updated"};
     Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
 
+    bool IsChangingGuild() const { return _changing.IsRunning(); }  // the server is being asked
     const std::shared_ptr<GuildInfo>& MyGuild() const { return _myGuild; }  // null without one
     GuildMemberInfo* MyMemberInfo() const;                                  // null without a guild
     const std::vector<Message>& Messages() const { return _messages; }      // the oldest first
@@ -66,12 +68,13 @@ public:
 
     // ---- the chat
     RunningRoutine FetchMessages();  // all that is missing
-    void SendMessage(std::string_view message);
+    void SendMessage(std::string_view message, std::string_view refused = {});  // in place of one that was refused
+    std::string RefusedMessage() const;  // that never got there, for the player to send again; empty: none
     void OnMessage(GuildMessage& guildMessage);  // one that came by itself
 
     // ---- help
-    int64_t LastLifeRequestTimestamp() const { return Data<GuildsData>().LastLifeRequestTimestamp; }
-    int64_t LastShardRequestTimestamp() const { return Data<GuildsData>().LastShardsRequestTimestamp; }
+    int64_t LastLifeRequestTimestamp() const;  // one that hasn't reached the others counts for as long as it may
+    int64_t LastShardRequestTimestamp() const;
     int64_t NextLifeRequestTimestamp() const;
     int64_t NextShardRequestTimestamp() const;
     bool IsLifeRequestTimeAvailable() const;
@@ -126,6 +129,8 @@ private:
     void Remove(const Message& message);
     bool ShouldInclude(const GuildMessage& message) const;
 
+    Routine Say(std::string text);
+    void NoteOwn(const GuildMessage& message);
     Routine Ask(bool forShards);
     Routine Donate(Message message, bool isShard);
 
@@ -143,6 +148,8 @@ private:
     bool _isInSight = false;
     mutable int64_t _lastSeenTimestamp = -1;
     int64_t _rolesKnownUntil = 0;
+    std::vector<std::string> _refusedMessages;
+    int64_t _lifeRequestOnItsWay = 0, _shardRequestOnItsWay = 0;  // since when; 0: none
     RunningRoutine _fetching;
     bool _isMissingMessages = false, _isMissingAll = false, _isServerSilent = false;
     GuildsSession _guildsSession;

@@ -29,6 +29,7 @@ public:
 
     RunningRoutine FetchLeaderboards();
     bool ShouldFetch() const;
+    bool IsFetching() const { return _fetching.IsRunning(); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void Subscribe() override;

@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Secrets/SecretStore.h"
+#include "Utility/FunctionRef.h"
 #include "Utility/Guard.h"
 
 namespace {
@@ -16,6 +17,15 @@ std::optional<std::string> Read() {
 }
 
 void Write(const LoginInfoCache& cache) { SecretStore::Set(CacheKey, ToJson(cache, {.omitZeros = true})); }
+
+void Change(FunctionRef<void(LoginResponse&)> change) {
+    Guard("keeping what has changed since the login", [&] {
+        if (auto cache = LoginInfoCache::GetCachedLoginInfo()) {
+            change(cache->loginResponse);
+            Write(*cache);
+        }
+    });
+}
 }  // namespace
 
 LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse) {
@@ -35,12 +45,11 @@ void LoginInfoCache::Save(const LoginResponse& loginResponse) {
 }
 
 void LoginInfoCache::SetGuild(const std::shared_ptr<GuildInfo>& guildInfo) {
-    Guard("keeping the guild", [&] {
-        if (auto cache = GetCachedLoginInfo()) {
-            cache->loginResponse.guildInfo = cache->loginResponse.user.myGuild = guildInfo;
-            Write(*cache);
-        }
-    });
+    Change([&](auto& login) { login.guildInfo = login.user.myGuild = guildInfo; });
+}
+
+void LoginInfoCache::SetUser(const User& user) {
+    Change([&](auto& login) { login.user = user; });
 }
 
 std::optional<LoginInfoCache> LoginInfoCache::GetCachedLoginInfo() {

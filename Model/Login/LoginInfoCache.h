@@ -10,6 +10,7 @@ struct LoginInfoCache {
 
     static void Save(const LoginResponse& loginResponse);
     static void SetGuild(const std::shared_ptr<GuildInfo>& guildInfo);  // changed since the login; null: left
+    static void SetUser(const User& user);
     static std::optional<LoginInfoCache> GetCachedLoginInfo();
     static LoginResponse CreateLightCopy(const LoginResponse& loginResponse);
     static void Delete();

@@ -22,6 +22,7 @@
 #include "Utility/Time/TimeUtil.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 constexpr int32_t DefaultFrameId = 1;
@@ -33,11 +34,18 @@ SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::stri
         return {};
     if (response->status == SignInResponse::Linked) {
         kept = std::move(id);
+        LoginInfoCache::SetUser(UserModel::Instance().Me);
         return {SignInStatus::Linked};
     }
     if (response->status == SignInResponse::BelongsToAnother && response->oldUserId > 0)
         return {SignInStatus::OtherAccount, response->oldUserId};
     return {};
+}
+
+std::string Unlink(std::string& kept) {
+    auto id = std::exchange(kept, {});
+    LoginInfoCache::SetUser(UserModel::Instance().Me);
+    return id;
 }
 }  // namespace
 
@@ -48,6 +56,7 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     ModelUpdated.UnsubscribeAll();
     GuildChanged.UnsubscribeAll();
     Me = loginResponse.user;
+    _hasChangedLook = false;
     if (Preferences::HasKey(UnsentUsername)) {
         Me.username = Preferences::GetString(UnsentUsername);
         StartRoutine(SendUsername(Me.username));
@@ -101,7 +110,26 @@ void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badg
     if (!_profileOnItsWay.IsRunning())
         _profileOnItsWay = StartRoutine(SendProfile());
     AnalyticsTracker::LogEvent("UpdatedProfile", {{"imgId", imageId}, {"frameId", frameId}});
+    _hasChangedLook = true;
+    OnLookChanged();
+}
+
+// Without the server, or before it answers, the next start knows no more than this.
+void UserModel::OnLookChanged() {
+    LoginInfoCache::SetUser(Me);
     ProfileUpdatedEvent.Raise();
+}
+
+// An answer may be older than what the player has changed here.
+void UserModel::TakeLook(const User& user) {
+    auto look = [](const User& who) { return std::tie(who.username, who.imgId, who.frameId, who.badgeId); };
+    if (_hasChangedLook || Preferences::HasKey(UnsentUsername) || Preferences::HasKey(UnsentProfile) || look(user) == look(Me))
+        return;
+    Me.username = Data<UserInfo>().Username = user.username;
+    Me.imgId = user.imgId;
+    Me.frameId = user.frameId;
+    Me.badgeId = user.badgeId;
+    OnLookChanged();
 }
 
 // One after the other, so that the last one counts. What doesn't arrive goes with the next one, or the next login.
@@ -120,7 +148,8 @@ void UserModel::UpdateUsername(std::string newUsername) {
     Preferences::SetString(UnsentUsername, newUsername);
     StartRoutine(SendUsername(std::move(newUsername)));
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
-    ProfileUpdatedEvent.Raise();
+    _hasChangedLook = true;
+    OnLookChanged();
     SaveState();
     AnalyticsTracker::LogEvent("ChangeUsername");
 }
@@ -150,13 +179,13 @@ Answer<SignInResult> UserModel::LoginToApple(std::string appleUserId) {
 }
 
 void UserModel::LogoutToFacebook() {
-    FacebookLogoutRequest{.facebookId = std::exchange(Me.facebookId, {})}.Send();
+    FacebookLogoutRequest{.facebookId = Unlink(Me.facebookId)}.Send();
     if (Me.IsUsingFacebookProfileImage())
         UpdateUserProfile(0, Me.frameId, Me.badgeId);
 }
 
-void UserModel::LogoutToGoogle() { GoogleSignOutRequest{.googleUserId = std::exchange(Me.googleUserId, {})}.Send(); }
-void UserModel::LogoutToApple() { AppleSignOutRequest{.appleUserId = std::exchange(Me.appleUserId, {})}.Send(); }
+void UserModel::LogoutToGoogle() { GoogleSignOutRequest{.googleUserId = Unlink(Me.googleUserId)}.Send(); }
+void UserModel::LogoutToApple() { AppleSignOutRequest{.appleUserId = Unlink(Me.appleUserId)}.Send(); }
 
 void UserModel::UnlockBadge(int32_t badgeId) {
     if (IsBadgeUnlocked(badgeId))

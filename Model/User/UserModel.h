@@ -55,6 +55,7 @@ public:
 
     void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
     void UpdateUsername(std::string newUsername);
+    void TakeLook(const User& user);  // as the server knows it by now: another device may have changed it
     ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
 
     Answer<SignInResult> LoginToFacebook(std::string facebookId);
@@ -84,6 +85,9 @@ private:
     Routine SendProfile();
     static bool HandOver(int64_t userId);
 
+    void OnLookChanged();
+
     RunningRoutine _profileOnItsWay;
+    bool _hasChangedLook = false;  // since the login
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

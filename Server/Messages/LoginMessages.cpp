@@ -3,6 +3,7 @@
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Hash.h"
 #include "Utility/Resources.h"
 
 #include <cstdlib>
@@ -19,7 +20,8 @@ std::string CountryOfMachine() {
 }
 
 // A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Ids near
-// the end of their range would leave none for new players, who come after the largest.
+// the end of their range would leave none for new players, who come after the largest. Who registers may not hear of it for long,
+// and says so again with the same request, also days later.
 bool Register(Question& question, const LoginRequest& request) {
     constexpr int64_t LargestId = Population::FirstId / 2;
     question.userId = request.userId;
@@ -28,17 +30,23 @@ bool Register(Question& question, const LoginRequest& request) {
         return false;
     if (question.userId < 0 || question.userId > LargestId)
         throw Refusal{400};
+    auto registration = isNew && !question.requestId.empty() ? ToHex(Sha256(question.requestId)) : "";
+    if (auto known = question.database.Ask("SELECT userId FROM registrations WHERE request = ?", {registration}); !known.empty()) {
+        question.userId = known[0]["userId"].AsInteger();
+        return true;
+    }
     CheckDocument(request.data.value_or(""));
     question.database.Ask("INSERT INTO players(id, username, data, registered) VALUES(?, ?, ?, ?)",
                           {isNew ? Json() : Json(question.userId), request.username.value_or(""), request.data.value_or(""), question.now});
     question.userId = question.database.LastId();
+    if (!registration.empty())
+        question.database.Ask("INSERT INTO registrations VALUES(?, ?)", {registration, question.userId});
     question.database.Ask("UPDATE players SET username = 'Player' || id WHERE id = ? AND username = ''", {question.userId});
     return isNew;
 }
 
 LoginResponse Login(Question& question, const LoginRequest& request) {
     bool justRegistered = Register(question, request);
-    question.mayRunTwice = !justRegistered;  // a repeated answer would lack the gifts that have come since
     auto player = question.database.AskOne("SELECT registered, lastLogin, data FROM players WHERE id = ?", {question.userId});
     question.database.Ask("UPDATE players SET lastLogin = ? WHERE id = ?", {question.now, question.userId});
 
@@ -53,7 +61,7 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
         response.user.data = player["data"].AsText();
     response.status = "ok";
     response.registrationTimestamp = player["registered"].AsInteger();
-    response.lastLoginTimestamp = player["lastLogin"].AsInteger();
+    response.lastLoginTimestamp = justRegistered ? 0 : player["lastLogin"].AsInteger();
     response.justRegistered = justRegistered;
     response.serverClock = {question.now};
     response.pendingRewards = DescribePendingRewards(question);
@@ -64,7 +72,8 @@ LoginResponse Login(Question& question, const LoginRequest& request) {
     return response;
 }
 
-const MessageFamily messages("", {CountsOnce<&Login>()});
+const MessageFamily messages("CREATE TABLE IF NOT EXISTS registrations(request TEXT PRIMARY KEY, userId INTEGER);",
+                             {MayRunTwice<&Login>()});
 }  // namespace
 
 LoginResponse ReadLoginSettings() {

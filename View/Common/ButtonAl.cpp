@@ -30,6 +30,25 @@ void ButtonAl::OnClick(const Touch& touch) {
         VibrationManager::Vibrate();
 }
 
+void ButtonAl::SetWaiting(bool isWaiting) {
+    if (isWaiting == static_cast<bool>(_flower))
+        return;
+    interactable = !isWaiting;
+    if (isWaiting) {
+        for (auto& part : Object().Children())
+            if (part->IsActiveSelf())
+                _hidden.push_back(part);
+        _flower = SceneObject::FromTemplate("UI/Common/LoadingFlower", Object());
+    } else {
+        _flower->Destroy();
+    }
+    for (auto& part : _hidden)
+        if (part)
+            part->SetActive(!isWaiting);
+    if (!isWaiting)
+        _hidden.clear();
+}
+
 void ButtonAl::OnDestroyed() {
     if (scaleTarget)
         Tween::KillAll(*scaleTarget);

@@ -16,6 +16,9 @@ public:
     bool vibrate = true;
     Ref<Label> Title;
 
+    // While the server is asked for what it does: no clicks, and the loading flower in place of what stands on it.
+    void SetWaiting(bool isWaiting);
+
 private:
     void OnCreated() override;
     void OnPress(const Touch& touch) override;
@@ -24,5 +27,7 @@ private:
     void OnDestroyed() override;
     Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
 
+    Ref<SceneObject> _flower;  // while it waits
+    std::vector<Ref<SceneObject>> _hidden;
     Vector3 _scaleAtRest;  // as the template has it
 };

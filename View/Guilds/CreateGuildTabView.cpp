@@ -22,6 +22,8 @@ void CreateGuildTabView::OnStarted() {
     priceLabel->SetText(ShopUtil::GetCoinAmountLabel(GuildSettings::Instance().creationPrice));
 }
 
+void CreateGuildTabView::OnUpdate() { btnCreate->SetWaiting(GuildsModel::Instance().IsChangingGuild()); }
+
 void CreateGuildTabView::OnChooseEmblemClick() { ChooseEmblemPopup::Show({*this, &CreateGuildTabView::OnSelectedEmblem}); }
 
 void CreateGuildTabView::OnBtnCreateClicked() {
@@ -42,5 +44,5 @@ void CreateGuildTabView::OnBtnCreateClicked() {
                     .description = CleanPlayersText(descriptionInput->Text(), descriptionInput->characterLimit),
                     .logo = emblemImage->spriteName};
     admission->WriteTo(guild);
-    _creating = GuildsModel::Instance().CreateGuild(std::move(guild));
+    GuildsModel::Instance().CreateGuild(std::move(guild));
 }

@@ -16,10 +16,8 @@ public:
 
 private:
     void OnStarted() override;
-    void OnUpdate() override { btnCreate->interactable = !_creating.IsRunning(); }
+    void OnUpdate() override;
     void OnChooseEmblemClick();
     void OnSelectedEmblem(const std::string& emblem) { emblemImage->SetSprite(emblem); }
     void OnBtnCreateClicked();
-
-    RunningRoutine _creating;
 };

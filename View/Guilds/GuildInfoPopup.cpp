@@ -39,6 +39,11 @@ void GuildInfoPopup::OnStart() {
     StartRoutine(ShowInternal());
 }
 
+void GuildInfoPopup::OnUpdate() {
+    for (auto& button : {btnJoinGuild, btnLeaveGuild})
+        button->SetWaiting(GuildsModel::Instance().IsChangingGuild());
+}
+
 // ---- what it shows
 
 Routine GuildInfoPopup::ShowInternal() {
@@ -139,15 +144,11 @@ void GuildInfoPopup::OnMemberKicked() {
 void GuildInfoPopup::OnJoinClick() {
     if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel)
         return Toast::ShowTerm("Guilds/guild_required_level_not_met_toast");
-    btnJoinGuild->interactable = false;
-    StartRoutine(WaitToJoinFlow());
+    if (!_joining.IsRunning())
+        _joining = StartRoutine(WaitToJoinFlow());
 }
 
 Routine GuildInfoPopup::WaitToJoinFlow() {
-    Finally over([this] {
-        if (btnJoinGuild)
-            btnJoinGuild->interactable = true;
-    });
     auto& tutorials = TutorialModel::Instance();
     if (!tutorials.IsTutorialFinished(TutorialStep::TeamIntroduction, false)) {
         AlertPopup::Show(Words::Translate("Guilds/unlock_guild_alert_title"), Words::Translate("Guilds/unlock_guild_alert_description"), {},
@@ -174,7 +175,6 @@ void GuildInfoPopup::OnLeaveTeamAnswer(bool answer) {
 }
 
 Routine GuildInfoPopup::Leave() {
-    btnLeaveGuild->interactable = false;
     co_await GuildsModel::Instance().LeaveGuild();
     Close();
 }

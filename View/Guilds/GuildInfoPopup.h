@@ -23,6 +23,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnUpdate() override;
     Routine ShowInternal();
     Routine Fetch();
     void AnimateList();
@@ -42,4 +43,5 @@ private:
     void OnMemberKicked();
 
     std::shared_ptr<GuildInfo> _guildInfo;
+    RunningRoutine _joining;
 };

@@ -4,7 +4,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Features/Guilds/GuildsModel.h"
 
-COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock, OnBtnClicked)
+COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock, loadingCircle, OnBtnClicked)
 
 void UnlockTeamScreen::OnStarted() {
     auto& guilds = GuildsModel::Instance();
@@ -22,5 +22,6 @@ void UnlockTeamScreen::OnBtnClicked() {
 
 Routine UnlockTeamScreen::UnlockFlow() {
     co_await Tween::Scale(btnUnlockHolder, 0, 0.5f);
+    loadingCircle->SetActive(true);
     GuildsModel::Instance().UnlockGuildFeature();  // takes this page off
 }

@@ -7,7 +7,7 @@
 class UnlockTeamScreen : public Component {
 public:
     Ref<Label> unlockParams;  // names the level, and later what teams are good for
-    Ref<SceneObject> btnUnlockHolder;
+    Ref<SceneObject> btnUnlockHolder, loadingCircle;
     Ref<ButtonAl> btnUnlock;
 
 private:

@@ -7,8 +7,8 @@
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
 COMPONENT(LeaderboardsScreenController, NavigationScreenView, usersTab, teamsTab, globalLeaderboardTab, countryLeaderboardTab,
-          hallOfFameTab, countryLabel, usersList, pinnedRow, userRenderer, teamRenderer, hallOfFameEntry, OnUsersClicked, OnTeamClicked,
-          OnGlobalLeaderboardsClicked, OnCountryLeaderboardsClicked, OnHallOfFameClicked)
+          hallOfFameTab, countryLabel, usersList, loadingCircle, pinnedRow, userRenderer, teamRenderer, hallOfFameEntry, OnUsersClicked,
+          OnTeamClicked, OnGlobalLeaderboardsClicked, OnCountryLeaderboardsClicked, OnHallOfFameClicked)
 
 static void Show(TabButton& tab, bool isSelected) { isSelected ? tab.Select() : tab.Deselect(); }
 
@@ -20,6 +20,11 @@ void LeaderboardsScreenController::OnStarted() {
     for (auto* changed : {&guilds.OnGuildJoined, &guilds.OnGuildCreated, &guilds.OnLeaveGuild})
         changed->Subscribe(*this, &LeaderboardsScreenController::UpdateList);
     UpdateList();
+}
+
+// The first lists of a new player, or of a new device.
+void LeaderboardsScreenController::OnUpdate() {
+    loadingCircle->SetActive(usersList->Items().empty() && LeaderboardsModel::Instance().IsFetching());
 }
 
 void LeaderboardsScreenController::OnHallOfFameClicked() {

@@ -14,6 +14,7 @@ public:
     Ref<TabButton> globalLeaderboardTab, countryLeaderboardTab, hallOfFameTab;
     Ref<Label> countryLabel;
     Ref<Spool> usersList;
+    Ref<SceneObject> loadingCircle;
     Ref<PinnedRow> pinnedRow;
     TemplateRef userRenderer, teamRenderer, hallOfFameEntry;
 
@@ -21,6 +22,7 @@ private:
     enum class Scope : uint8_t { World, Country, HallOfFame };
 
     void OnStarted() override;
+    void OnUpdate() override;
     void OnUsersClicked() { Choose(true, _scope); }
     void OnTeamClicked() { Choose(false, _scope); }
     void OnGlobalLeaderboardsClicked() { Choose(_isUsers, Scope::World); }

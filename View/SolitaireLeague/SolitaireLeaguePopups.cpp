@@ -20,7 +20,7 @@ void JoinSolitaireLeaguePopup::Show() {
 // Without a network one can play all the same. The next tap on Play invites again.
 Routine JoinSolitaireLeaguePopup::Join() {
     auto& league = SolitaireLeagueModel::Instance();
-    enterBtn->interactable = false;
+    enterBtn->SetWaiting(true);
     co_await MainThreadUtil::Run(league.JoinEvent());  // also when this popup is closed meanwhile
     Close();
     if (league.IsJoined())

@@ -205,6 +205,40 @@ TEST_F(Teams, MissNothingWhileTheLineIsCut) {
     EXPECT_TRUE(Hears("one two three four five "));
 }
 
+// Refused, unheard, or heard without an answer.
+TEST_F(Teams, HearWhatWasSaidOrItCanBeSaidAgain) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Join(anna));
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+    auto twice = [&](std::string path, Trouble trouble) {
+        trouble.path = std::move(path);
+        trouble.times = 2;
+        server->Expect(trouble);
+    };
+    twice(std::string(SendChatMessageRequest::Url), {.status = 503});
+    guilds.SendMessage("Hi");
+    ASSERT_TRUE(StepUntil([&] { return guilds.RefusedMessage() == "Hi"; }));
+    guilds.SendMessage("Hi!", "Hi");
+    ASSERT_TRUE(Hears("Hi! "));
+    EXPECT_EQ(guilds.RefusedMessage(), "");
+    twice(std::string(SendChatMessageRequest::Url), {.isDropped = true});
+    guilds.SendMessage("Hm");
+    ASSERT_TRUE(Hears("Hi! Hm "));
+    Rest();
+    EXPECT_EQ(guilds.RefusedMessage(), "");
+
+    for (bool isHeard : {false, true}) {
+        twice(std::string(CreateDonationRequest::Url), {.isLost = !isHeard, .isDropped = isHeard});
+        guilds.CreateDonationRequest();
+        EXPECT_FALSE(guilds.IsLifeRequestTimeAvailable());
+        Rest();
+        EXPECT_EQ(StepUntil([&] { return guilds.IsLifeRequestTimeAvailable(); }, 0.1f, 300), !isHeard);
+    }
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(guilds.IsLifeRequestTimeAvailable());
+}
+
 TEST_F(Teams, HelpPlayersWhoAreAway) {
     auto anna = MeetLeader("Anna");
     ASSERT_TRUE(LogIn());

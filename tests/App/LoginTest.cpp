@@ -80,6 +80,23 @@ TEST_F(Logins, ANewPlayerIsKnownFromThenOn) {
     EXPECT_EQ(BadgesAtServer(1), 6);
 }
 
+// The server knows a new player at once, the player hears of it late, and neither of them may be the same program by then.
+TEST_F(Logins, ANewPlayerIsOneHoweverOftenTheServerIsAsked) {
+    server->Expect({.path = "/login", .times = -1, .isDropped = true});
+    EXPECT_EQ(FindTrouble(), LoginTrouble::NoAnswer);
+    StartServer();
+    server->MoveClock(10 * 86'400'000LL);
+    ASSERT_TRUE(LogIn());
+    EXPECT_TRUE(user.IsFirstSession);
+    EXPECT_EQ(user.LastLoginTimestamp, 0);
+    EXPECT_EQ(Database(folder + "/players.sqlite").AskOne("SELECT count(*) AS players FROM players")["players"].AsInteger(), 1);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(user.IsFirstSession);
+    ASSERT_TRUE(UserModel::BeginAnew());
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.UserId(), 2) << "somebody else";
+}
+
 TEST_F(Logins, AnotherLoginLosesNothingOfTheLastFrame) {
     ASSERT_TRUE(LogIn());
     user.UnlockBadge(1);
@@ -242,10 +259,12 @@ TEST_F(Logins, ARefusedTokenIsRenewedQuietly) {
     user.ModelUpdated.Subscribe(screen, [&screen] { ++screen.updates; });
     auto token = RestService::Instance().ServerToken;
     Login({.userId = 1});
+    Database(folder + "/players.sqlite").Ask("UPDATE players SET imgId = 5 WHERE id = 1");
     RestService::Instance().ServerToken = token;
     WinBadges(1);
     world.onToBackground.Raise();
     EXPECT_TRUE(StepUntil([&] { return BadgesAtServer(1) == 2; }));
+    EXPECT_EQ(user.Me.imgId, 5) << "chosen there";
     EXPECT_EQ(screen.updates, 1);
 }
 
@@ -373,10 +392,12 @@ TEST_F(Logins, ASignInLeadsBackToItsFirstPlayer) {
     EXPECT_FALSE(user.HasGoogleId());
 }
 
-TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
+TEST_F(Logins, ANewLookIsKeptWithoutTheServer) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(user.Me.username, "Player1");
     user.UpdateUsername("Anna");
+    user.UpdateUserProfile(3, 2, 4);
+    StepUntil([] { return !Preferences::HasKey("UnsentProfile"); });
     Leave();
     for (bool isServerThere : {false, true}) {
         if (isServerThere)
@@ -385,6 +406,8 @@ TEST_F(Logins, ANewNameIsKeptWithoutTheServer) {
             server->Expect({.times = -1, .status = 503});
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(user.Me.username, "Anna");
+        EXPECT_EQ(user.Me.imgId, 3);
+        EXPECT_EQ(user.Me.badgeId, 4);
         EXPECT_EQ(UserStateModel::Instance().Data->Get<UserInfo>().Username, "Anna");
     }
 }

@@ -12,9 +12,9 @@
 #include "View/Debug/DebugCommand.h"
 #include "View/Guilds/GuildInfoPopup.h"
 
-COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, chatList, writeField, keyboard, requestButton, btnShardRequest,
-          heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage, OnSubmitted,
-          OnTeamInfoClicked)
+COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, chatList, writeField, writeText, keyboard, requestButton,
+          btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage,
+          OnSubmitted, OnTeamInfoClicked)
 
 void GuildChatView::OnStarted() {
     auto& model = GuildsModel::Instance();
@@ -32,6 +32,7 @@ void GuildChatView::OnStarted() {
     model.OnCollectionDonationUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
     model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
     model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
+    model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefused);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
 
     if (auto& guild = model.MyGuild()) {
@@ -41,6 +42,7 @@ void GuildChatView::OnStarted() {
     keyboard->characterLimit = decltype(ChatMessage::message)::MostLetters;
     _writeWidth = writeField->Size().x;
     ShowRequestButtons();
+    ShowRefused();
     StartRoutine(ShowFlow());
 }
 
@@ -129,7 +131,8 @@ void GuildChatView::CreateShardsDonationRequest() {
 
 void GuildChatView::OnWantToSendMessage() {
     keyboard->Object().SetActive(true);
-    keyboard->SetText("");
+    _refused = GuildsModel::Instance().RefusedMessage();
+    keyboard->SetText(_refused);
     keyboard->Focus();
 }
 
@@ -138,6 +141,17 @@ void GuildChatView::OnUpdate() {
         keyboard->Object().SetActive(false);
 }
 
-void GuildChatView::OnSubmitted() { GuildsModel::Instance().SendMessage(keyboard->Text()); }
+void GuildChatView::OnSubmitted() {
+    GuildsModel::Instance().SendMessage(keyboard->Text(), _refused);
+    ShowRefused();
+}
+
+// What the others haven't heard stands in the field, ready to be sent again.
+void GuildChatView::ShowRefused() {
+    if (auto refused = GuildsModel::Instance().RefusedMessage(); !refused.empty())
+        writeText->SetText(refused);
+    else
+        writeText->SetTerm("Guilds/chat_input");
+}
 
 DEBUG_COMMAND(34, "Reset Guild Data", [] { GuildsModel::Instance().ResetRequests(); })

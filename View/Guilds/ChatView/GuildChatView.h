@@ -13,6 +13,7 @@ public:
     Ref<SceneObject> listHolder;  // hidden until the first messages are there
     Ref<GuildsList> chatList;
     Ref<SceneObject> writeField;
+    Ref<Label> writeText;
     Ref<InputField> keyboard;  // over the buttons while the player writes
 
     Ref<ButtonAl> requestButton, btnShardRequest;  // for lives, for scraps
@@ -32,7 +33,9 @@ private:
     void CreateShardsDonationRequest();
     void OnWantToSendMessage();
     void OnSubmitted();
+    void ShowRefused();
 
+    std::string _refused;  // that the player is sending again
     float _writeWidth = 0;  // beside both buttons
     int _totalSeconds = 0;  // since the times in the chat were right
 };
