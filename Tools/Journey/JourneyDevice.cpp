@@ -107,13 +107,13 @@ void JourneyDevice::TurnToPageOf(const UserData& document) {
     if (_pages.empty() || sessions.empty())
         return;
     auto& last = _pages.back().mark;
-    if (sessions.back().session == last.session && sessions.back().number >= last.number)
+    if (sessions.back().session == last.session && sessions.back().number == last.number)
         return;
     Page* newest = nullptr;
     for (auto mark = sessions.rbegin(); mark != sessions.rend() && !newest; ++mark)
         for (auto& page : _pages)
             if (page.mark.session == mark->session && page.mark.number <= mark->number &&
-                (!newest || newest->mark.number < page.mark.number))
+                (!newest || newest->mark.number <= page.mark.number))
                 newest = &page;
     if (!newest || newest == &_pages.back())
         return;
@@ -187,10 +187,9 @@ void JourneyDevice::Step(float seconds) {
     _world->Step(seconds);
     if (BadLuck && !_disk && BadLuck->EndsGame())  // with a full disk nobody knows which frame was saved last
         Kill();
-    bool isSaved = Preferences::Flush();
+    Preferences::Flush();
     SaveGameFile::Flush();
-    if (isSaved)
-        Remember();
+    Remember();  // also while the disk is full: the server has what this device may forget
 }
 
 // While it writes and sends what the frame has brought: some of that arrives.
