@@ -7,6 +7,7 @@
 #include "Utility/Time/TimeUtil.h"
 
 #include <cstdio>
+#include <mutex>
 
 namespace {
 constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
@@ -40,13 +41,29 @@ std::map<std::string_view, EventAnswer>& EventAnswers() {
     return answers;
 }
 
-LiveEvents::LiveEvents(Database& database) : _database(database) {
+// A login asks for each event by itself, so the calendar is only read anew when its file says something else.
+static std::shared_ptr<const LiveEvents::EventCalendar> ReadCalendar() {
+    static std::mutex mutex;
+    static std::string known;
+    static std::shared_ptr<const LiveEvents::EventCalendar> calendar;
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}");
-    FromJson(Json::Parse(text), _calendar, {.refuseUnknown = true});
+    std::lock_guard lock(mutex);
+    if (!calendar || text != known) {
+        auto read = std::make_shared<LiveEvents::EventCalendar>();
+        FromJson(Json::Parse(text), *read, {.refuseUnknown = true});
+        calendar = std::move(read);
+        known = std::move(text);
+    }
+    return calendar;
 }
 
+LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(ReadCalendar()) {}
+
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
-    auto& entries = _calendar[name];
+    auto found = _calendar->find(name);
+    if (found == _calendar->end())
+        return std::nullopt;
+    auto& entries = found->second;
     int64_t orderedEnd = 0;
     for (auto& row : _database.Ask("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
         int64_t start = row["start"].AsInteger();
@@ -68,8 +85,8 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
 }
 
 void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
-    auto entries = _calendar.find(order.name);
-    if (entries == _calendar.end())
+    auto entries = _calendar->find(order.name);
+    if (entries == _calendar->end())
         throw JsonError(Compose("event: there is none called \"", order.name, "\" in events.json"));
     if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));

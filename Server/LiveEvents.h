@@ -4,6 +4,7 @@
 #include "Utility/RecordTypes.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 
 // Whom players meet where they compete.
@@ -65,11 +66,12 @@ class LiveEvents {
 public:
     explicit LiveEvents(Database& database);
 
-    const std::map<std::string, std::vector<CalendarEntry>>& Calendar() const { return _calendar; }
+    using EventCalendar = std::map<std::string, std::vector<CalendarEntry>>;
+    const EventCalendar& Calendar() const { return *_calendar; }
     std::optional<LiveEventRun> Find(const std::string& name, int64_t now);
     void Change(const LiveEventOrder& order, int64_t now);  // throws JsonError for an unknown one
 
 private:
     Database& _database;
-    std::map<std::string, std::vector<CalendarEntry>> _calendar;
+    std::shared_ptr<const EventCalendar> _calendar;
 };
