@@ -10,6 +10,7 @@
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletData.h"
+#include "ServerAtHand.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
@@ -260,25 +261,12 @@ void JourneyDevice::AskServer(Letter& letter) {
         answer.transport = TransportStatus::NameResolutionFailure;
         return;
     }
-    IncomingRequest question{
-        .method = request->isPost ? "POST" : "GET", .path = request->url.substr(Address.size()), .body = request->body};
-    question.path.resize(std::min(question.path.size(), question.path.find('?')));
-    for (auto& [name, value] : request->headers)
-        question.headers.push_back({name, value});
+    auto question = AsItArrives(*request);
     if (fate.trouble)
         _server.Expect(*fate.trouble);
     auto said = _server.Answer(question);
     Diary::Note(question.path, ' ', question.body.substr(0, 200), " -> ", said.status, ' ', said.body.substr(0, 200),
                 fate.secondsThere > 0 ? " comes late" : "", fate.trouble ? " in trouble: " + ToJson(*fate.trouble) : "");
     due += std::min(said.delay, request->seconds);
-    answer.transport = said.delay >= request->seconds ? TransportStatus::Timeout
-                       : said.isDropped               ? TransportStatus::ConnectionClosed
-                       : said.isEndless               ? TransportStatus::MessageLengthLimitExceeded
-                                                      : TransportStatus::Success;
-    if (answer.transport != TransportStatus::Success)
-        return;
-    answer.status = said.status;
-    answer.body = std::move(said.body);
-    for (auto& [name, value] : said.headers)
-        answer.headers.push_back({name, value});
+    answer = AsItArrives(std::move(said), *request);
 }

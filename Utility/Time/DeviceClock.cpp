@@ -7,6 +7,7 @@
 namespace {
 std::atomic<int64_t> ahead = 0;
 std::atomic<int64_t> standsAt = 0;  // 0: it runs
+std::atomic<int64_t> passed = 0;    // while it stood
 
 // Goes on while the device sleeps, where it can: lives fill up under a closed lid too.
 double MonotonicSeconds() {
@@ -22,13 +23,12 @@ const double start = MonotonicSeconds();
 
 int64_t DeviceClock::UtcNow() {
     using namespace std::chrono;
-    int64_t now = standsAt ? standsAt.load() : duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    int64_t now = standsAt ? standsAt + passed : duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
     return now + ahead;
 }
 
-double DeviceClock::SecondsSinceStart() {
-    return (standsAt ? 0 : MonotonicSeconds() - start) + static_cast<double>(ahead) / 1000;
-}
+double DeviceClock::SecondsSinceStart() { return (standsAt ? 0 : MonotonicSeconds() - start) + static_cast<double>(ahead + passed) / 1000; }
 
 void DeviceClock::SetAhead(int64_t milliseconds) { ahead = milliseconds; }
-void DeviceClock::StandStillAt(int64_t utc) { standsAt = utc; }
+void DeviceClock::StandStillAt(int64_t utc) { standsAt = utc ? utc - passed : 0; }
+void DeviceClock::LetPass(int64_t milliseconds) { passed += milliseconds; }

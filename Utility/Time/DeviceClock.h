@@ -8,6 +8,7 @@ public:
     static int64_t UtcNow();             // milliseconds since 1970; jumps when somebody sets the clock
     static double SecondsSinceStart();   // never jumps
     static void SetAhead(int64_t milliseconds);  // both of them
-    // From now on they only go when they are set ahead of that moment.
+    // From now on they only go when they are set ahead of that moment, or when somebody lets time pass. 0: by themselves again.
     static void StandStillAt(int64_t utc);
+    static void LetPass(int64_t milliseconds);
 };

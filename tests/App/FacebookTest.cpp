@@ -41,7 +41,7 @@ private:
 
 class Facebook : public PlayersDevice {
 protected:
-    Facebook() {
+    Facebook() : PlayersDevice(Wires::Real) {
         ScriptedFacebook::events.clear();
         FacebookManagerWrapper::Instance().OnInitialized(std::make_unique<ScriptedFacebook>());
     }

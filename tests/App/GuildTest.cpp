@@ -19,6 +19,8 @@
 namespace {
 class Teams : public PlayersDevice {
 protected:
+    Teams() : PlayersDevice(Wires::Real) {}
+
     // Somebody with another device, as the server knows them.
     struct Friend {
         std::string token;

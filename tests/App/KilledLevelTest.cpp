@@ -15,6 +15,8 @@
 namespace {
 class KilledLevels : public PlayersDevice {
 protected:
+    KilledLevels() : PlayersDevice(Wires::Real) {}  // the real game talks to the same server
+
     // Plays the real program on this device until the level runs, spends an undo there, and pulls the plug.
     void PlayAndKill() {
         auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "QuiltedLantern";

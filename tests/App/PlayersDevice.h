@@ -17,7 +17,7 @@
 // A device that can be switched off without warning.
 class PlayersDevice : public Network {
 protected:
-    PlayersDevice() : _data(FileUtils::DataFolder()) {
+    explicit PlayersDevice(Wires wires = Wires::None) : Network(wires), _data(FileUtils::DataFolder()) {
         Use("device");
         GameNotificationsManager::Instance().StartInitialization();
     }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Network/Http.h"
+#include "Server/GameServer.h"
+
+#include <algorithm>
+#include <string>
+
+// A request and its answer where no wire lies between the game and its server.
+
+inline IncomingRequest AsItArrives(const HttpRequest& request) {
+    auto path = request.url.find('/', request.url.find("//") + 2);
+    IncomingRequest question{.method = request.isPost ? "POST" : "GET", .path = request.url.substr(path), .body = request.body};
+    question.path.resize(std::min(question.path.size(), question.path.find('?')));
+    for (auto& [name, value] : request.headers)
+        question.headers.push_back({name, value});
+    return question;
+}
+
+inline HttpAnswer AsItArrives(OutgoingAnswer said, const HttpRequest& request) {
+    HttpAnswer answer;
+    answer.transport = said.delay >= request.seconds ? TransportStatus::Timeout
+                       : said.isDropped              ? TransportStatus::ConnectionClosed
+                       : said.isEndless              ? TransportStatus::MessageLengthLimitExceeded
+                                                     : TransportStatus::Success;
+    if (answer.transport != TransportStatus::Success)
+        return answer;
+    answer.status = said.status;
+    answer.body = std::move(said.body);
+    for (auto& [name, value] : said.headers)
+        answer.headers.push_back({name, value});
+    return answer;
+}
