@@ -1,7 +1,7 @@
 // What is played by itself, and what counts as played.
 
 #include "App/Script/ScriptGame.h"
-#include "App/Script/ScriptLine.h"
+#include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"

@@ -2,7 +2,7 @@
 
 #include "App/GameRun.h"
 #include "App/Script/ScriptGame.h"
-#include "App/Script/ScriptLine.h"
+#include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
 #include "Engine/Input/Button.h"
 #include "Engine/Input/Finger.h"

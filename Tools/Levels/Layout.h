@@ -96,7 +96,5 @@ struct Layout {
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
     LevelSettings Make() const;  // without seeds and deck
     void GiveDeck(LevelSettings& level, int size) const;
-
-private:
     void TakeBoard(LevelSettingsBoard board);
 };

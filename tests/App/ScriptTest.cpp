@@ -1,6 +1,6 @@
 #include "App/GameRun.h"
 #include "App/Script/ScriptGame.h"
-#include "App/Script/ScriptLine.h"
+#include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
 
 #include "TempFolder.h"
@@ -19,7 +19,7 @@ TEST(Script, SaysWhatIsWrongWithALine) {
     struct Case {
         const char *line, *says;
     };
-    for (auto [text, says] : {Case{"wiat 3", "unknown step \"wiat\"; there are auto"},
+    for (auto [text, says] : {Case{"wiat 3", "unknown word \"wiat\"; there are auto"},
                               {"wait soon", "expected seconds, not \"soon\""},
                               {"wait 0 0", "too much: 0"},
                               {"tap", "expected a name or a place"},
@@ -37,7 +37,7 @@ TEST(Script, SaysWhatIsWrongWithALine) {
         std::string error;
         try {
             ScriptLine line(text);
-            ScriptStep::Find(line.Word("a step")).play(game, line);
+            ScriptStep::Find(line.Word("a step"))(game, line);
             line.End();
         } catch (const std::exception& failure) {
             error = failure.what();

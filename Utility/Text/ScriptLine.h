@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// What stands behind a step's name. Each throws for what isn't there or makes no sense, and says what was expected.
+// What stands behind the word that a line of a script begins with. Each throws for what isn't there or makes no sense, and says what was
+// expected.
 class ScriptLine {
 public:
     explicit ScriptLine(std::string_view text) : _rest(text) {}

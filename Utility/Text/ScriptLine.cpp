@@ -1,4 +1,4 @@
-#include "App/Script/ScriptLine.h"
+#include "Utility/Text/ScriptLine.h"
 
 #include "Utility/Log.h"
 

@@ -1,0 +1,263 @@
+// What lies among the cards.
+
+#include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Mechanics/Bush/BushSettings.h"
+#include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
+#include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
+#include "GameMechanics/Mechanics/IceArea/IceAreaSettings.h"
+#include "GameMechanics/Mechanics/Juicer/Juicer.h"
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
+#include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
+#include "GameMechanics/Mechanics/MailBox/MailBoxSettings.h"
+#include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
+#include "GameMechanics/Mechanics/RedCarpet/RedCarpetSettings.h"
+#include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
+#include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
+#include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
+#include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsSettings.h"
+#include "LayoutReader.h"
+#include "Utility/Json.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+constexpr Vector2 SizeOfMailbox{150, 200};
+constexpr int CarpetFringes = 28;
+constexpr float MachineHeight = 130;  // over a belt
+
+Vector3 ReadPoint(ScriptLine& line) {
+    float x = line.Number("X");
+    return {x, line.Number("Y")};
+}
+
+void ReadPlace(TableElementSettings& element, ScriptLine& line) {
+    element.position = ReadPoint(line);
+    element.Size.x = line.Number("a width");
+    element.Size.y = line.Number("a height");
+}
+
+void ReadConditions(auto& conditions, ScriptLine& line) {
+    for (auto& filter : LayoutReader::ReadFilters(line))
+        conditions.emplace_back().CardFilter = filter;
+}
+
+// From edge to edge.
+void PutRope(LayoutReader& level, const CardSettingsInfo& left, const CardSettingsInfo& right) {
+    if (left.position.x > right.position.x)
+        return PutRope(level, right, left);
+    auto rope = std::make_unique<RopeSettings>();
+    rope->Points = {{left.Id, RopePointPosition::MiddleRight}, {right.Id, RopePointPosition::MiddleLeft}};
+    level.PutElement(std::unique_ptr<TableElementSettings>(std::move(rope)));
+}
+
+void PutRopes(LayoutReader& level, ScriptLine&) {
+    auto cards = level.LastCards();
+    for (size_t i = 1; i < cards.size(); ++i)
+        PutRope(level, cards[i - 1], cards[i]);
+}
+
+void PutBox(LayoutReader& level, ScriptLine& line) {
+    SliderSettings box;
+    ReadPlace(box, line);
+    Vector3 toHalf{box.Size.x / 4, 0, 0};
+    box.LeftPosition = box.position - toHalf;
+    box.RightPosition = box.position + toHalf;
+    auto lid = line.Word("left, right or random");
+    if (lid != "left" && lid != "right" && lid != "random")
+        throw std::runtime_error("the lid of a box begins left, right or random");
+    box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
+    box.StartRandom = lid == "random";
+    level.PutElement(box);
+}
+
+// When it stands, no card lies below its hoods.
+void PutTrack(LayoutReader& level, ScriptLine& line) {
+    constexpr float Part = 180, Height = 250, Hoods = 2 * 45;
+    LuggageTrackSettings track;
+    track.position = ReadPoint(line);
+    int parts = track.MovementParts = LayoutReader::CountCards(line);
+    int seen = line.Whole("a number of parts in its window"), hidden = parts - seen;
+    if (seen < 1 || hidden < 2)
+        throw std::runtime_error("a track needs a part in its window and two outside of it");
+    float first = track.position.x - Part * (static_cast<float>(seen - 1) / 2 + static_cast<float>(hidden / 2));
+    track.Size = {Part * static_cast<float>(seen - 1) + CardUtil::RegularCardSize.x + Hoods, Height};
+    track.RayCastSize = {Part * static_cast<float>(parts), Height};
+    track.RayCastPosition = {first + Part * static_cast<float>(parts - 1) / 2, track.position.y};
+    level.PutElement(track);
+    for (int i = 0; i < parts; ++i)
+        level.PutCard(first + Part * static_cast<float>(i), track.position.y);
+}
+
+void ReadBelt(DirectionScrollSettings& belt, ScriptLine& line) {
+    ReadPlace(belt, line);
+    belt.BottomPosition = belt.position;
+    belt.position.y += belt.Size.y / 2;
+    belt.RayCastPosition = belt.position.Flat();
+    belt.RayCastSize = belt.Size;
+}
+
+void PutBelt(LayoutReader& level, ScriptLine& line) {
+    DirectionScrollSettings belt;
+    ReadBelt(belt, line);
+    level.PutElement(belt);
+}
+
+CardEffectSettings ReadProduct(ScriptLine& line) {
+    constexpr const char* expected = "ice, jelly, crate or magiccrate";
+    auto product = line.Word(expected);
+    auto type = product == "ice"          ? CardEffectType::Freeze
+                : product == "jelly"      ? CardEffectType::Jelly
+                : product == "crate"      ? CardEffectType::Box
+                : product == "magiccrate" ? CardEffectType::MagicBox
+                                          : throw std::runtime_error(Compose("a factory makes ", expected));
+    auto settings = CardEffectSettings::CreateDefaultSettings(type);
+    settings.isRandomColor = type == CardEffectType::Jelly;
+    if (type == CardEffectType::Box || type == CardEffectType::MagicBox)
+        settings.BoxEffectSettings = LayoutReader::FriendlyCrate;
+    return settings;
+}
+
+void PutFactory(LayoutReader& level, ScriptLine& line) {
+    FactoryElementSettings factory;
+    factory.ElementType = TableElementType::Factory;
+    ReadBelt(factory, line);
+    factory.ModulePosition = factory.BottomPosition + Vector3{0, line.Number("the height of its machine")};
+    factory.ModuleSize = {factory.Size.x, MachineHeight};
+    factory.ProductSettings = ReadProduct(line);
+    level.PutElement(factory);
+}
+
+void PutCloud(LayoutReader& level, ScriptLine& line) {
+    SemaphoreCloudSettings cloud;
+    ReadPlace(cloud, line);
+    SemaphoreElementSettings yarn;
+    yarn.position = cloud.position;
+    yarn.CloudsId = level.PutElement(cloud);
+    ReadConditions(yarn.Conditions, line);
+    level.PutElement(yarn);
+}
+
+void PutCarpet(LayoutReader& level, ScriptLine& line) {
+    RedCarpetSettings carpet;
+    carpet.position = ReadPoint(line);
+    float scale = line.Number("a scale");
+    carpet.scale = {scale, scale, 1};
+    carpet.leftPadding = carpet.rightPadding = CarpetFringes;
+    ReadConditions(carpet.Conditions, line);
+    level.PutElement(carpet);
+}
+
+void PutBoard(LayoutReader& level, ScriptLine& line) {
+    CuttingBoardSettings board;
+    ReadPlace(board, line);
+    board.ShuffleCounter = line.Whole("a number of moves");
+    level.PutElement(board);
+}
+
+void PutMat(LayoutReader& level, ScriptLine& line) {
+    MagicAreaSettings mat;
+    ReadPlace(mat, line);
+    mat.counter = line.Whole("a number of moves");
+    level.PutElement(mat);
+}
+
+void PutDealer(LayoutReader& level, ScriptLine& line) {
+    MegaDealerSettings dealer;
+    dealer.position = ReadPoint(line);
+    dealer.NumCards = line.Whole("a number of cards");
+    dealer.Turns = line.Whole("a number of moves");
+    dealer.spawnRects = {LayoutReader::ReadArea(line)};
+    level.PutElement(dealer);
+}
+
+// Right over the last so many, whichever lines have put them.
+void LayOverCards(const LayoutReader& level, TableElementSettings& element, ScriptLine& line) {
+    auto& cards = level.Target.cards;
+    int count = line.Whole("a number of cards");
+    if (count < 1 || static_cast<size_t>(count) > cards.size())
+        throw std::runtime_error("there are not so many cards yet");
+    Vector2 min = cards.back().position.Flat(), max = min;
+    for (auto card = cards.end() - count; card != cards.end(); ++card) {
+        min = {std::min(min.x, card->position.x), std::min(min.y, card->position.y)};
+        max = {std::max(max.x, card->position.x), std::max(max.y, card->position.y)};
+    }
+    element.position = (min + max) * 0.5f;
+    element.Size = max - min + CardUtil::RegularCardSize;
+}
+
+void PutBlinds(LayoutReader& level, ScriptLine& line) {
+    WindowBlindsSettings blinds;
+    blinds.CycleSettings = LayoutReader::FriendlyCrate;
+    LayOverCards(level, blinds, line);
+    level.PutElement(blinds);
+}
+
+void PutSheet(LayoutReader& level, ScriptLine& line) {
+    IceAreaSettings ice;
+    ice.LayerCount = line.Whole("a number of layers");
+    LayOverCards(level, ice, line);
+    level.PutElement(ice);
+}
+
+void PutHedge(LayoutReader& level, ScriptLine& line) {
+    BushSettings hedge;
+    ReadPlace(hedge, line);
+    level.PutElement(hedge);
+}
+
+void PutJuicer(LayoutReader& level, ScriptLine& line) {
+    JuicerSettings juicer;
+    juicer.position = ReadPoint(line);
+    juicer.Size = Juicer::Size;
+    auto fruit = line.Word("banana or strawberry");
+    if (fruit != "banana" && fruit != "strawberry")
+        throw std::runtime_error("a juicer takes banana or strawberry");
+    juicer.IngredientType = fruit == "banana" ? JuiceIngredientType::Banana : JuiceIngredientType::Strawberry;
+    juicer.Amount = line.Whole("a number of fruits");
+    juicer.isRandom = true;
+    level.PutElement(juicer);
+}
+
+void PutMailbox(LayoutReader& level, ScriptLine& line) {
+    MailBoxSettings mailbox;
+    mailbox.position = ReadPoint(line);
+    mailbox.Size = SizeOfMailbox;
+    mailbox.Amount = line.Whole("a number of letters");
+    level.PutElement(mailbox);
+}
+
+// What has no word of its own: members of the last cards, or an element.
+void PutRecord(LayoutReader& level, ScriptLine& line) {
+    constexpr JsonReading ByPeople{.refuseUnknown = true};
+    auto json = Json::Parse(line.Rest("a record"));
+    if (!json.Find("ElementType")) {
+        for (auto& card : level.LastCards())
+            FromJson(json, card, ByPeople);
+        return;
+    }
+    Held<TableElementSettings> element;
+    FromJson(json, element, ByPeople);
+    if (element->ElementType == TableElementType::Card)
+        throw std::runtime_error("a card has words: card, row, pile …");
+    level.PutElement(std::move(element));
+}
+}  // namespace
+
+LAYOUT_WORD(roped, PutRopes)
+LAYOUT_WORD(box, PutBox)
+LAYOUT_WORD(track, PutTrack)
+LAYOUT_WORD(belt, PutBelt)
+LAYOUT_WORD(factory, PutFactory)
+LAYOUT_WORD(cloud, PutCloud)
+LAYOUT_WORD(carpet, PutCarpet)
+LAYOUT_WORD(board, PutBoard)
+LAYOUT_WORD(mat, PutMat)
+LAYOUT_WORD(dealer, PutDealer)
+LAYOUT_WORD(blinds, PutBlinds)
+LAYOUT_WORD(sheet, PutSheet)
+LAYOUT_WORD(hedge, PutHedge)
+LAYOUT_WORD(juicer, PutJuicer)
+LAYOUT_WORD(mailbox, PutMailbox)
+LAYOUT_WORD(record, PutRecord)

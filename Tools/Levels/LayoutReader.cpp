@@ -1,0 +1,79 @@
+#include "LayoutReader.h"
+
+#include "Utility/Log.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+void LayoutReader::Read(std::string_view word, ScriptLine& line) {
+    size_t first = Target.cards.size();
+    LayoutWord::Find(word)(*this, line);
+    line.End();
+    if (Target.cards.size() > first)
+        _first = first;
+}
+
+void LayoutReader::PutCard(float x, float y, float angle) {
+    auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
+    card.Id = static_cast<int32_t>(Target.cards.size()) + 1;
+    card.position = {std::round(x), std::round(y), 0};
+    card.rotation = {0, 0, std::round(std::remainder(angle, 180.0f))};  // never upside down: a nine must not look like a six
+    Target.cards.push_back(std::move(card));
+}
+
+int32_t LayoutReader::PutElement(Held<TableElementSettings> element) {
+    if (!element->Id)
+        element->Id = 1001 + static_cast<int32_t>(Target.elements.size());
+    return Target.elements.emplace_back(Target.cards.size(), std::move(element)).settings->Id;
+}
+
+std::span<CardSettingsInfo> LayoutReader::LastCards() {
+    if (Target.cards.empty())
+        throw std::runtime_error("first comes a card");
+    return std::span(Target.cards).subspan(_first);
+}
+
+void LayoutReader::PutEffect(const CardEffectSettings& effect) {
+    for (auto& card : LastCards())
+        card.EffectsList.push_back(effect);
+}
+
+int LayoutReader::CountCards(ScriptLine& line) {
+    int count = line.Whole("2 to 60 cards");
+    if (count < 2 || count > 60)
+        throw std::runtime_error(Compose("expected 2 to 60 cards, not ", count));
+    return count;
+}
+
+CardFilter LayoutReader::ReadFilter(ScriptLine& line) {
+    constexpr const char* expected = "red, black or a suit";
+    auto name = line.Word(expected);
+    CardFilter filter;
+    if (name == "red" || name == "black") {
+        filter.FilterType = CardFilterType::Color;
+        filter.TargetColor = name == "red" ? CardColor::Red : CardColor::Black;
+        return filter;
+    }
+    filter.FilterType = CardFilterType::Suit;
+    constexpr const char* suits[] = {"diamonds", "clubs", "hearts", "spades"};
+    auto* suit = std::find(std::begin(suits), std::end(suits), name);
+    if (suit == std::end(suits))
+        throw std::runtime_error(Compose("expected ", expected, ", not \"", name, "\""));
+    filter.TargetSuit = static_cast<CardSuit>(suit - suits + static_cast<int>(CardSuit::Diamonds));
+    return filter;
+}
+
+std::vector<CardFilter> LayoutReader::ReadFilters(ScriptLine& line) {
+    std::vector<CardFilter> filters;
+    while (!line.IsOver())
+        filters.push_back(ReadFilter(line));
+    return filters;
+}
+
+SpawnRect LayoutReader::ReadArea(ScriptLine& line) {
+    SpawnRect area;
+    for (float* value : {&area.x, &area.y, &area.width, &area.height})
+        *value = line.Number("X Y WIDTH HEIGHT");
+    return area;
+}
