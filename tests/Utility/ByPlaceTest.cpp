@@ -13,6 +13,6 @@ TEST(ByPlace, KeepsTheOrderAndRefusesTwoAtOnePlaceWithBothNames) {
         events.Enter(2.5, "Market", 0);
         FAIL();
     } catch (const std::logic_error& error) {
-        EXPECT_STREQ(error.what(), "events: Market can't have place 2.5, which PiggyBank has; 3.5 is free");
+        EXPECT_STREQ(error.what(), "events: Market can't have place 2.5, which PiggyBank has; 3.5 may be free");
     }
 }
