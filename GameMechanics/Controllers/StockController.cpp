@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
-#include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
+#include "GameMechanics/Cards/RegularCard.h"
 #include "GameMechanics/Mechanics/Wildcard/WildCard.h"
 #include "GameMechanics/SolitaireEngine.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Cards/Card.h"
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 
 #include <algorithm>

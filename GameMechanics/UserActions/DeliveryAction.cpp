@@ -1,8 +1,7 @@
 #include "GameMechanics/UserActions/DeliveryAction.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
-#include "GameMechanics/Mechanics/Bomb/BombExplodeUserAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/CollectingElement.h"
 #include "Utility/Log.h"
@@ -12,8 +11,8 @@ bool DeliveryAction::IsTaking(const BaseUserAction& move, const Card& card) {
         return false;
     if (auto* play = dynamic_cast<const PlayRegularCardAction*>(&move))
         return play->Success() && &play->BaseCard == &card;
-    auto* burst = dynamic_cast<const BombExplodeUserAction*>(&move);
-    return burst && &burst->BombCard == &card;
+    auto* taker = dynamic_cast<const ICardTaker*>(&move);
+    return taker && &taker->TakenCard() == &card;
 }
 
 void DeliveryAction::FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions) {

@@ -5,6 +5,15 @@
 class BaseCardEffect;
 class CollectingElement;
 
+// A move that is no play and takes a card off the table all the same: what lies on it is on its way, too.
+class ICardTaker {
+public:
+    virtual const Card& TakenCard() const = 0;
+
+protected:
+    ~ICardTaker() = default;
+};
+
 // What has lain on a card arrives at the element that collects it. With the last piece that element leaves the table.
 class DeliveryAction : public BaseUserAction {
 public:
@@ -15,7 +24,7 @@ public:
     bool HasFilled = false;
     List<int32_t> BlockingCards;  // what lies free now that the target is full
 
-    // Whether that move takes the card off the table, by a play or by its own bomb.
+    // Whether that move takes the card off the table: by a play, or as an ICardTaker.
     static bool IsTaking(const BaseUserAction& move, const Card& card);
     void FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions);
 

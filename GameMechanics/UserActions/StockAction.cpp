@@ -1,6 +1,6 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/ReturnCardToStock.h"
 

@@ -5,7 +5,7 @@
 #include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/DynamicDifficultyModel.h"

@@ -7,7 +7,7 @@
 #include "GameMechanics/Mechanics/PowerUps/BalloonPowerUpDeckCard.h"
 #include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -6,7 +6,7 @@
 #include "Services/Audio/AudioManager.h"
 #include "View/CardGames/CardGameLeaderboardPopup.h"
 #include "View/Common/Toast.h"
-#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/Level/Cards/RegularCardViewRenderer.h"
 #include "View/MiniGames/MiniGameMilestoneBar.h"
 
 COMPONENT(LuckyGuessEventPopup, MiniGamePopup, slots, checkIcon, failIcon, OnClickHigher, OnClickLower, OnLeaderboardsClick)

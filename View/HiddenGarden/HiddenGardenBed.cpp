@@ -1,7 +1,7 @@
 #include "View/HiddenGarden/HiddenGardenBed.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/Level/Cards/RegularCardViewRenderer.h"
 
 #include <algorithm>
 

@@ -13,7 +13,7 @@
 #include "View/HiddenGarden/HiddenGardenPot.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
-#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/Level/Cards/RegularCardViewRenderer.h"
 #include "View/MiniGames/MiniGameIcon.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "View/Level/BuyMovesAdController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"

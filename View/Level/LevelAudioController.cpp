@@ -1,7 +1,7 @@
 #include "View/Level/LevelAudioController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "Services/Audio/AudioManager.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "View/Level/LevelCoinController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Wallet/WalletModel.h"

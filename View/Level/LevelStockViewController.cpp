@@ -4,7 +4,7 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"

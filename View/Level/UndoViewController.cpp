@@ -1,7 +1,7 @@
 #include "View/Level/UndoViewController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"

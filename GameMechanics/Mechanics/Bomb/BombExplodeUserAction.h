@@ -3,9 +3,10 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Mechanics/Bomb/BombCardEffect.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "GameMechanics/UserActions/DeliveryAction.h"
 
 // The bomb's card leaves the table, and three others lie in its place.
-class BombExplodeUserAction final : public BaseUserAction {
+class BombExplodeUserAction final : public BaseUserAction, public ICardTaker {
 public:
     explicit BombExplodeUserAction(BombCardEffect& effect) : BombCard(*effect.MyCard), BombCardEffect(effect) {}
 
@@ -14,6 +15,7 @@ public:
     List<int32_t> OwnerBlockedElements;
     List<SpawnedCard> SpawnedCards;  // none when something else had taken the card before
 
+    const Card& TakenCard() const override { return BombCard; }
     bool HasUndo() const override { return !SpawnedCards.empty(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool IsShowing(const TableElement& element) const override { return &element == &BombCard; }

@@ -2,8 +2,8 @@
 
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
 

@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 
 CARD_EFFECT(CardDealer, CardDealerEffect)

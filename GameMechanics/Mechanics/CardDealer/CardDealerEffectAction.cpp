@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 static bool IsByCopter(const BaseUserAction& move) {

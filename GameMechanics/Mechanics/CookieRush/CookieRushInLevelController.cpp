@@ -1,6 +1,5 @@
 #include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 
-#include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 

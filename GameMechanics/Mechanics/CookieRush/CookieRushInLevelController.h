@@ -1,11 +1,9 @@
 #pragma once
 
-#include "GameMechanics/Controllers/LevelRule.h"
-
-struct StreakRewardAssigned;
+#include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 // While cookies are baked, full streaks bring some along: one for each card, coin and copter that they pay.
-class CookieRushInLevelController final : public LevelRule {
+class CookieRushInLevelController final : public LevelRule, public IStreakListener {
 public:
     using LevelRule::LevelRule;
 
@@ -13,4 +11,5 @@ public:
 
     int32_t CalculatePoints(const StreakRewardAssigned& reward) const;
     std::string Describe() const override;
+    void OnStreakReward(const StreakRewardAssigned& reward, int32_t change) override { Amount += change * CalculatePoints(reward); }
 };

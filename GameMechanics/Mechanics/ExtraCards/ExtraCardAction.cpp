@@ -1,6 +1,6 @@
 #include "GameMechanics/Mechanics/ExtraCards/ExtraCardAction.h"
 
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElementAction.h"
 
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "GameMechanics/Mechanics/Fan/FanCardAction.h"
 
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>

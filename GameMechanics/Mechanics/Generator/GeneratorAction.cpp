@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/CoverCardAction.h"
 

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
 

@@ -1,6 +1,6 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {

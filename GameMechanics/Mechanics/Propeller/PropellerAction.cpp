@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpet.h"
 
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpetAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"

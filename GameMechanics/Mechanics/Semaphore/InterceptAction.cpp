@@ -1,6 +1,6 @@
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
 #include "GameMechanics/SolitaireEngine.h"
 

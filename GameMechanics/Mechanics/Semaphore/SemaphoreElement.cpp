@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
 
 #include "GameMechanics/Data/LevelSettings.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"

@@ -1,8 +1,7 @@
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 
-#include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -24,8 +23,9 @@ void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
         statistics.StreakCompleted(change);
     for (auto* card : Reward->Cards)
         statistics.OnStreakCardsAdded(change, card->CardType());
-    auto& cookies = engine.Rule<CookieRushInLevelController>();
-    cookies.Amount += change * cookies.CalculatePoints(*Reward);
+    for (auto* rule : engine.Rules())
+        if (auto* listener = dynamic_cast<IStreakListener*>(rule))
+            listener->OnStreakReward(*Reward, change);
 }
 
 void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {

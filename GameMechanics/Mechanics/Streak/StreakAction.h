@@ -20,7 +20,7 @@ public:
     bool IsToldToViews() const override { return WasCompleted(); }
     // A reward that comes next: the stock must not be tapped before it lies there.
     bool ShouldAcquireStockMutex() const override;
-    void Count(SolitaireEngine& engine, int32_t change) const;  // for statistics and events: -1 takes it back
+    void Count(SolitaireEngine& engine, int32_t change) const;  // for statistics and listeners: -1 takes it back
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -40,8 +40,8 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
 // Most levels are over before the streak that pays copters, and a gift that adds to them would be worth nothing.
 void StreakController::BringCoptersForward() {
-    auto copters =
-        std::find_if(_settings.begin(), _settings.end(), [](auto& streak) { return streak.Reward.RewardType == StreakRewardType::Propeller; });
+    auto copters = std::find_if(_settings.begin(), _settings.end(),
+                                [](auto& streak) { return streak.Reward.RewardType == StreakRewardType::Propeller; });
     if (copters != _settings.end())
         std::swap(copters->Reward, _settings.front().Reward);
 }

@@ -21,6 +21,15 @@ struct StreakRewardAssigned {
     std::optional<std::vector<size_t>> surprisesBefore;
 };
 
+// A rule of the level that hears what full streaks bring.
+class IStreakListener {
+public:
+    virtual void OnStreakReward(const StreakRewardAssigned& reward, int32_t change) = 0;  // -1 takes it back
+
+protected:
+    ~IStreakListener() = default;
+};
+
 // Cards played one after the other fill the slots of a streak; a draw empties it. A full one pays, twice as much if all slots
 // have one colour, and the next of the level's streaks begins.
 class StreakController : public LevelRule {

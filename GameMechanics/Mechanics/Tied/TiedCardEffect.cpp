@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Cards/Card.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 
 #include "GameMechanics/Data/RewardType.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 static void LogCurrency(SolitaireEngine& engine, const BuyWildcardAction& purchase, int32_t amount) {

@@ -1,6 +1,6 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 #include <gtest/gtest.h>
 

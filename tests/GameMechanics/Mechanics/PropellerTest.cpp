@@ -1,7 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "GameMechanics/Mechanics/Boosters/BroomDeckCardAction.h"
 #include "GameMechanics/Mechanics/Boosters/TransformJokerAction.h"
 #include "GameMechanics/Mechanics/Boosters/TrashCanAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/BroomViewRenderer.h"

@@ -1,5 +1,5 @@
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "Settings/AnimationSettings.h"
 #include "View/Level/Cards/CardAnimations.h"
 #include "View/Level/LevelViewController.h"

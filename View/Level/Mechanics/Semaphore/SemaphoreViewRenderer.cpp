@@ -1,7 +1,7 @@
 #include "View/Level/Mechanics/Semaphore/SemaphoreViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
 #include "Services/Audio/AudioManager.h"

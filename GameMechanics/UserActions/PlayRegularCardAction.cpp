@@ -1,6 +1,6 @@
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -1,5 +1,5 @@
-#include "GameMechanics/Mechanics/RegularCard/PlayRegularCardAction.h"
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/PlayRegularCardAction.h"
+#include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Cards/CardAnimations.h"

@@ -1,4 +1,4 @@
-#include "GameMechanics/Mechanics/RegularCard/ReturnCardToTable.h"
+#include "GameMechanics/UserActions/ReturnCardToTable.h"
 
 #include "GameMechanics/SolitaireEngine.h"
 

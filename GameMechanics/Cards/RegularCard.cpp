@@ -1,4 +1,4 @@
-#include "GameMechanics/Mechanics/RegularCard/RegularCard.h"
+#include "GameMechanics/Cards/RegularCard.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
 

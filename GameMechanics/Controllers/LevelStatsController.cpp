@@ -1,4 +1,4 @@
-#include "GameMechanics/Mechanics/Statistics/LevelStatsController.h"
+#include "GameMechanics/Controllers/LevelStatsController.h"
 
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -1,4 +1,4 @@
-#include "View/Level/Mechanics/RegularCard/RegularCardViewRenderer.h"
+#include "View/Level/Cards/RegularCardViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
