@@ -1,6 +1,7 @@
 #include "App/GameRun.h"
 #include "App/PlayScript.h"
 #include "Engine/Input/Input.h"
+#include "Utility/Log.h"
 
 #include <cstdio>
 #include <exception>
@@ -12,6 +13,8 @@ int main(int count, char** arguments) {
             std::fputs(RunOptions::Help(), stdout);
             return 0;
         }
+        if (options.script.empty())
+            SetPrintedLogLevel(LogLevel::Warning);  // what else the log says helps only those who make the game
         GameRun game(options);
         if (!options.script.empty()) {
             PlayScript(options.script).Play(game);

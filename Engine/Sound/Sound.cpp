@@ -39,7 +39,7 @@ struct SoundOutput {
         if (isOpen)
             Mix_AllocateChannels(32);
         else
-            LogInfo(Compose("no sound: ", Mix_GetError()));
+            LogWarning(Compose("no sound: ", Mix_GetError()));
         return isOpen;
     }
 };

@@ -28,37 +28,93 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
     return all;
 }
 
+// All texts in quotes: what stands before, and the first sign behind that is no space.
+template <class Visit>
+void ForEachQuote(std::string_view text, Visit visit) {
+    for (size_t start = 0, end = 0; (start = text.find('"', end)) != text.npos; ++end) {
+        end = start + 1;
+        if (start > 0 && text[start - 1] == '\'') {  // a quotation mark alone
+            end = start;
+            continue;
+        }
+        while (end < text.size() && text[end] != '"' && text[end] != '\n')
+            end += text[end] == '\\' ? 2 : 1;
+        if (end >= text.size())
+            return;
+        if (text[end] == '\n')
+            continue;
+        auto before = text.substr(0, start), behind = text.substr(end + 1);
+        before = before.substr(0, before.find_last_not_of(' ') + 1);
+        behind = behind.substr(std::min(behind.find_first_not_of(' '), behind.size()));
+        visit(before, std::string(text.substr(start + 1, end - start - 1)), behind.empty() ? '\n' : behind.front());
+    }
+}
+
 int warnings = 0;
 }  // namespace
 
+// A text such as "Shop/buy_title" is a term if any term begins with "Shop/", and the key of a sound otherwise. One that ends in _
+// or / is put together with something else.
 TEST(Words, EveryTermThatCodeAndTemplatesNameHasAText) {
-    const std::regex uses(R"re((?:Translate\(|SetTerm\(|"term"\s*:\s*)"([^"{]+)"\s*[,)}\n])re");
-    std::string missing;
-    for (auto* folder : {"Engine", "Services", "Model", "View", "App", "GameMechanics", "assets/Resources"})
-        if (fs::exists(folder))
-            for (auto& entry : fs::recursive_directory_iterator(folder)) {
-                auto ending = entry.path().extension();
-                if (ending != ".cpp" && ending != ".h" && ending != ".json")
-                    continue;
-                auto text = ReadFile(entry.path());
-                for (std::sregex_iterator i(text.begin(), text.end(), uses), end; i != end; ++i)
-                    if (!Words::Has((*i)[1].str()))
-                        missing += Compose("  ", (*i)[1].str(), " in ", entry.path().string(), "\n");
+    std::set<std::string> terms, subjects;
+    for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / "en"))
+        if (entry.path().extension() == ".json") {
+            auto file = Json::Parse(ReadFile(entry.path()));
+            for (auto& term : file.Items()) {
+                terms.insert(term.Name());
+                if (size_t end = term.Name().find('/'); end != std::string::npos)
+                    subjects.insert(term.Name().substr(0, end + 1));
             }
+        }
+    auto isKnown = [&](const std::string& term) {
+        auto first = terms.lower_bound(term);
+        bool isBeginning = term.ends_with('_') || term.ends_with('/');
+        return first != terms.end() && (isBeginning ? first->starts_with(term) : *first == term);
+    };
+    auto isSound = [](const std::string& key) { return fs::exists(fs::path(Resources::Folder()) / "Audio/Sfx" / (key + ".ogg")); };
+
+    std::string missing;
+    for (auto* folder : {"Engine", "Services", "Settings", "Model", "Features", "View", "App", "assets/Resources"}) {
+        ASSERT_TRUE(fs::exists(folder)) << folder;
+        for (auto& entry : fs::recursive_directory_iterator(folder)) {
+            auto ending = entry.path().extension();
+            bool isCode = ending == ".cpp" || ending == ".h";
+            if (!isCode && ending != ".json")
+                continue;
+            std::set<std::string> used;
+            ForEachQuote(ReadFile(entry.path()), [&](std::string_view before, const std::string& quote, char next) {
+                bool isTerm = before.ends_with("Translate(") || before.ends_with("SetTerm(") || before.ends_with("\"term\":");
+                bool isWhole = next == ',' || next == ')' || next == '}' || next == '\n';
+                auto subject = quote.substr(0, quote.find('/') + 1);
+                if (quote.find('{') == std::string::npos &&
+                    ((isTerm && isWhole) || (isCode && subjects.contains(subject) && !isSound(quote))))
+                    used.insert(quote);
+            });
+            for (auto& term : used)
+                if (!isKnown(term))
+                    missing += Compose("  ", term, " in ", entry.path().string(), "\n");
+        }
+    }
     EXPECT_EQ(missing, "") << "terms without an English text";
 }
 
 TEST(Words, EveryLanguageSaysTheSame) {
+    auto words = fs::path(Resources::Folder()) / "Words";
+    std::string faults;
     for (auto& language : Words::Languages())
-        for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / "en")) {
-            auto own = Json::Parse(ReadFile(fs::path(Resources::Folder()) / "Words" / language / entry.path().filename()));
+        for (auto& entry : fs::directory_iterator(words / "en")) {
+            auto path = words / language / entry.path().filename();
+            auto own = fs::exists(path) ? Json::Parse(ReadFile(path)) : Json::Object();
             auto englishFile = Json::Parse(ReadFile(entry.path()));
             for (auto& english : englishFile.Items()) {
                 auto* text = own.Find(english.Name());
-                ASSERT_TRUE(text) << language << " lacks " << english.Name();
-                EXPECT_EQ(PlaceholdersOf(text->AsText()), PlaceholdersOf(english.AsText())) << language << " " << english.Name();
+                if (!text)
+                    faults += Compose("  ", path.string(), " lacks ", english.Name(), "\n");
+                else if (PlaceholdersOf(text->AsText()) != PlaceholdersOf(english.AsText()))
+                    faults += Compose("  ", path.string(), " has other placeholders in ", english.Name(), "\n");
             }
         }
+    EXPECT_EQ(faults, "");
 }
 
 TEST(Words, LanguagesAreFoundByTheNamesThatDevicesUse) {
