@@ -142,15 +142,18 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
 
 // The message itself counts: who asks again gets what was meant.
 TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
+    auto askAgain = [&] {
+        return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", LoginQuestion{.username = "Ada"}, "the same"));
+    };
     server->Expect({.changes = Json::Parse(R"({"user": {"id": -1, "username": null}})")});
-    auto spoilt = Login({.username = "Ada"});
+    auto spoilt = askAgain();
     ASSERT_TRUE(spoilt);
     EXPECT_EQ(spoilt->user.id, -1);
     EXPECT_EQ(spoilt->user.username, "");
     EXPECT_TRUE(spoilt->justRegistered);
     server->Expect({.body = "{}"});
-    EXPECT_EQ(Login({.username = "Ada"})->user.id, 0);
-    auto good = Login({.username = "Ada"});
+    EXPECT_EQ(askAgain()->user.id, 0);
+    auto good = askAgain();
     EXPECT_EQ(good->user.id, 1);
     EXPECT_EQ(good->user.username, "Ada");
 }
