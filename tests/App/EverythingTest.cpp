@@ -154,7 +154,7 @@ TEST_F(Everything, IsThereAsWellWhenItComesLate) {
     PopupManager::Instance().RemoveAllPopups();
     EXPECT_TRUE(StepUntil([&] { return !first && MainScreenController::Instance; }));
     SeeNews();
-    EXPECT_EQ(countIcons(), all);
+    EXPECT_GE(countIcons(), all);  // an offer may have come meanwhile
 }
 
 // Taps whatever there is, while events end and begin, hours pass, the server is out of reach and the game is killed.
