@@ -5,7 +5,7 @@
 #include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/DateTime.h"
 #include "Utility/Time/TimeUtil.h"
 

@@ -3,22 +3,22 @@
 #include "Server/Guilds/Guilds.h"
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <numeric>
 
 namespace {
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
-constexpr int64_t Awake = 15 * Hour;  // a day
+constexpr int64_t Awake = 15 * Millis::Hour;  // a day
 constexpr size_t PlacesAtTheFinish = 3;
 
 // For somebody who has just got up.
 double DaysToPlay(int64_t time) {
-    return static_cast<double>(time / Day) + std::min(1.0, static_cast<double>(time % Day) / static_cast<double>(Awake));
+    return static_cast<double>(time / Millis::Day) + std::min(1.0, static_cast<double>(time % Millis::Day) / static_cast<double>(Awake));
 }
 int64_t TimeFor(double days) {
     auto wholeDays = static_cast<int64_t>(days);
-    return wholeDays * Day + static_cast<int64_t>((days - static_cast<double>(wholeDays)) * static_cast<double>(Awake));
+    return wholeDays * Millis::Day + static_cast<int64_t>((days - static_cast<double>(wholeDays)) * static_cast<double>(Awake));
 }
 
 struct Gain {
@@ -30,7 +30,7 @@ struct Gain {
 int32_t LevelsWonInARush(int64_t id, const CompetitionGroup& group, int64_t time) {
     FreeRandom random(static_cast<uint64_t>(id + group.id));
     int32_t most = 2 * group.rules.levelsADay;
-    int64_t perLevel = group.rules.minutes * Minute / most;
+    int64_t perLevel = group.rules.minutes * Millis::Minute / most;
     int32_t levels = random.Range(1, most + 1);
     int64_t begin = group.start + random.Range(0, most - levels + 1) * perLevel;
     return static_cast<int32_t>(std::clamp<int64_t>((time - begin) / perLevel, 0, levels));
@@ -160,14 +160,14 @@ CompetitionGroup CompetitionGroups::Seat(CompetitionGroup group, int32_t wonLeve
         open = database.Ask(
             "SELECT id, run, end, about FROM competitionGroups WHERE event = ? AND run = ? AND id > ? "
             "AND (SELECT count(*) FROM competitors WHERE groupId = id) < json_extract(about, '$.rules.players') LIMIT 1",
-            {_event, group.run, now - Hour});
+            {_event, group.run, now - Millis::Hour});
     if (!open.empty())
         return Read(open[0]);
 
     // Ids never come again, not even on a server that has lost its file: players remember what they have collected.
     group.id = std::max(now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
     if (hasOwnTime)
-        group.end = now + group.rules.minutes * Minute;
+        group.end = now + group.rules.minutes * Millis::Minute;
     // The others have begun a little earlier, so nobody comes to an empty list. But races have one start for all.
     group.start = hasOwnTime || group.rules.target > 0 ? now : std::max(group.run, now - (group.end - now) / 10);
     group.people = ChoosePeople(group, wonLevels, now);

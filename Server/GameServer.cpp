@@ -13,6 +13,7 @@
 #include "Utility/Log.h"
 #include "Utility/Record.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -41,7 +42,7 @@ struct ControlCommand : Trouble {
     RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video, event, mate)
 
     void Check() const {
-        constexpr int64_t Decade = 10 * 365 * 86'400'000LL;
+        constexpr int64_t Decade = 10 * 365 * Millis::Day;
         auto isBetween = [](auto least, auto value, auto most) { return value >= least && value <= most; };
         const std::pair<const char*, bool> rules[] = {
             {"times: 1 or more, -1 for always", times == -1 || times > 0},

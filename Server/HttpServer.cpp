@@ -3,8 +3,7 @@
 #include "Utility/Guard.h"
 #include "Utility/Hash.h"
 #include "Utility/Log.h"
-#include "Utility/Text.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>

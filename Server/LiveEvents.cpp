@@ -5,13 +5,10 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/TimeUtil.h"
+#include "Utility/Time/Millis.h"
 
 #include <cstdio>
 #include <mutex>
-
-namespace {
-constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
-}  // namespace
 
 int64_t CalendarEntry::Start() const {
     int year = 0, month = 0, day = 0;
@@ -73,7 +70,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
             return LiveEventRun{start, start, orderedEnd, entries[entry].record, entries[entry].competition};
     }
     for (auto& entry : entries) {
-        int64_t first = entry.Start(), length = entry.days * Day, period = length * entry.times + entry.pause * Day;
+        int64_t first = entry.Start(), length = entry.days * Millis::Day, period = length * entry.times + entry.pause * Millis::Day;
         if (now < first)
             continue;
         int64_t sinceFirst = (now - first) % period, start = now - sinceFirst % length, end = start + length;
@@ -91,7 +88,7 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
     if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
     _database.Ask("INSERT OR REPLACE INTO liveEventOrders VALUES(?, ?, ?, ?)",
-                  {order.name, now, now + order.minutes * Minute, order.entry});
+                  {order.name, now, now + order.minutes * Millis::Minute, order.entry});
     // Whoever competes in the run before ends with it.
     _database.Ask("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
 }

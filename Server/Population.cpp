@@ -5,18 +5,18 @@
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
 namespace {
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day;
-constexpr int64_t Awake = 15 * Hour;  // a day
+constexpr int64_t Awake = 15 * Millis::Hour;  // a day
 // Leagues take a week and seasons four, counted from 2024-01-01; this is one of those days before all ids.
-constexpr int64_t FirstMonday = 19'723 * Day - 705 * 4 * Week;
+constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
 constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // won levels
 constexpr int32_t PassFrame = 1389;
 
-int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Week; }
+int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Millis::Week; }
 
 int32_t PointsFor(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
 
@@ -65,7 +65,7 @@ struct Population::Person {
     uint64_t nature = 0;       // decides all the rest
 
     bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
-    bool IsAwake(int64_t time) const { return time >= firstMorning && time < gone && (time - firstMorning) % Day < Awake; }
+    bool IsAwake(int64_t time) const { return time >= firstMorning && time < gone && (time - firstMorning) % Millis::Day < Awake; }
 
     // In thousandths of a usual day: each one is between half as long and half as long again.
     int64_t PlayedUntilDay(int64_t day) const {
@@ -76,8 +76,8 @@ struct Population::Person {
         time = std::min(time, gone) - firstMorning;
         if (time < 0)
             return 0;
-        int64_t day = time / Day, before = PlayedUntilDay(day);
-        int64_t played = before + (PlayedUntilDay(day + 1) - before) * std::min(time % Day, Awake) / Awake;
+        int64_t day = time / Millis::Day, before = PlayedUntilDay(day);
+        int64_t played = before + (PlayedUntilDay(day + 1) - before) * std::min(time % Millis::Day, Awake) / Awake;
         int64_t levels = played * pace / 1000;
         return HasStopped(levels) ? lastLevel : levels;
     }
@@ -137,7 +137,7 @@ Population::Population() {
         throw JsonError("people.json: no country has a team");
 }
 
-int64_t Population::Newest(int64_t time) const { return FirstId + std::max(time / Hour, Places()); }
+int64_t Population::Newest(int64_t time) const { return FirstId + std::max(time / Millis::Hour, Places()); }
 
 // Neighbours in time live far apart.
 size_t Population::HomeOf(int64_t id) const {
@@ -149,15 +149,15 @@ Population::Person Population::Meet(int64_t id) const {
     Person person;
     person.id = id;
     person.came = Came(id);
-    person.gone = person.came + Places() * Hour;
+    person.gone = person.came + Places() * Millis::Hour;
     person.home = HomeOf(id);
     FreeRandom random(static_cast<uint64_t>(id));
     person.nature = random.Next();
     int64_t haste = random.Range(0, 1000);
     person.pace = static_cast<int32_t>(2 + haste * haste * 19 / 1'000'000);
     // Up between six and ten, and playing from the next morning on.
-    int64_t wakes = (6 - _teams[person.home].country->hoursAhead) * Hour + random.Range(0, 240) * Minute;
-    person.firstMorning = person.came + ((wakes - person.came) % Day + Day) % Day;
+    int64_t wakes = (6 - _teams[person.home].country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
+    person.firstMorning = person.came + ((wakes - person.came) % Millis::Day + Millis::Day) % Millis::Day;
     // Evenly, so that somebody stands on every level; who is in a demanding team has come as far as that.
     constexpr uint32_t GoldenShare = 2'654'435'769;
     auto place = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);
@@ -196,7 +196,7 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
     if (int32_t patch = random.Range(1, 20); patch <= 8 && levelsWon >= AlbumUnlocked)
         user.badgeId = patch;
     if (random.Range(0, 7) == 0 && levelsWon >= PassUnlocked) {
-        user.battlePassEndTimestamp = time + 4 * Week - (time - FirstMonday) % (4 * Week);
+        user.battlePassEndTimestamp = time + 4 * Millis::Week - (time - FirstMonday) % (4 * Millis::Week);
         if (random.Range(0, 5) > 0)
             user.frameId = PassFrame;
     }
@@ -246,7 +246,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     stats.helpsMade = person.HelpsMade(wonInTeam);
     stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
     stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
-    int64_t weeks = (std::min(time, person.gone) - person.came) / Week;  // an album has twelve pictures, and eight weeks
+    int64_t weeks = (std::min(time, person.gone) - person.came) / Millis::Week;  // an album has twelve pictures, and eight weeks
     stats.setsCompleted = std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlocked), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
     stats.albumsCompleted = stats.setsCompleted / 12;
     if (won <= JourneyLevels)

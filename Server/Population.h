@@ -2,6 +2,7 @@
 
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/User/UserMessages.h"
+#include "Utility/Time/Millis.h"
 
 #include <map>
 
@@ -39,7 +40,7 @@ public:
 
     static const Population& Instance();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
-    static int64_t Came(int64_t id) { return (id - FirstId) * 3'600'000; }  // from then on they can be found
+    static int64_t Came(int64_t id) { return (id - FirstId) * Millis::Hour; }  // from then on they can be found
 
     // As a row of a ranking. The own team says there what never changes: name, emblem, who may join.
     std::optional<LeaderboardUser> Find(int64_t id, int64_t time) const;

@@ -5,13 +5,13 @@
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <numeric>
 #include <set>
 
 namespace {
-constexpr int64_t Day = 86'400'000;
 
 int32_t UnlockLevelOf(const TeamGroup& group) {
     auto* level = group.record.Find("unlockLevel");
@@ -102,13 +102,13 @@ void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
 // In the week before the event. Whoever asks wants to play now.
 double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
     auto& people = Population::Instance();
-    int64_t weekBefore = group.run - 7 * Day;
+    int64_t weekBefore = group.run - 7 * Millis::Day;
     if (userId == _question.userId)
         return group.rules.levelsADay;
     if (!Population::IsInvented(userId))
         return static_cast<double>(_question.database
                                        .AskOne("SELECT coalesce(sum(won), 0) AS won FROM wonDays WHERE userId = ? AND day BETWEEN ? AND ?",
-                                               {userId, weekBefore / Day, group.run / Day - 1})["won"]
+                                               {userId, weekBefore / Millis::Day, group.run / Millis::Day - 1})["won"]
                                        .AsInteger()) /
                7;
     int64_t won = people.LevelsWon(userId, group.run);
@@ -128,7 +128,7 @@ std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t gu
         for (auto& member : guild.members)
             points += Population::IsInvented(member.userMsg.id) ? GainOf({member.userMsg.id, group.run}, group, group.end)
                                                                 : PointsForLevel(group.rules) * LevelsADay(group, member.userMsg.id) *
-                                                                      static_cast<double>(group.end - group.run) / Day;
+                                                                      static_cast<double>(group.end - group.run) / Millis::Day;
         return points;
     };
     double own = expect(*guilds.Find(guildId));

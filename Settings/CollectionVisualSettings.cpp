@@ -1,7 +1,7 @@
 #include "Settings/CollectionVisualSettings.h"
 
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <stdexcept>

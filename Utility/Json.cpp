@@ -1,7 +1,7 @@
 #include "Utility/Json.h"
 
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <charconv>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "Utility/Log.h"
 
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <atomic>
 #include <charconv>

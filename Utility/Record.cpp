@@ -3,7 +3,7 @@
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/RecordTypes.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <charconv>

@@ -4,7 +4,7 @@
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -2,7 +2,7 @@
 
 #include "Engine/Network/Curl.h"
 #include "Engine/Scene/World.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <atomic>

@@ -3,7 +3,7 @@
 #include "Engine/Network/Curl.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <cmath>

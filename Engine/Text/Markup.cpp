@@ -1,6 +1,6 @@
 #include "Engine/Text/Markup.h"
 
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <charconv>

@@ -9,7 +9,6 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
 
 #include <algorithm>
 
@@ -151,9 +150,7 @@ void CarRaceModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 void CarRaceModel::ScheduleNotifications() {
     if (IsJoined())
-        GameNotificationsManager::ScheduleNotification(Words::Translate("CarRaceEvent/car_race_end_title"),
-                                                       Words::Translate("CarRaceEvent/car_race_end_body"),
-                                                       GameTime::ConvertNotificationTime(EndTimestamp()));
+        GameNotificationsManager::RemindAt(EndTimestamp(), "CarRaceEvent/car_race_end_title", "CarRaceEvent/car_race_end_body");
 }
 
 MODEL(CarRaceModel, 32)

@@ -7,6 +7,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -51,10 +52,8 @@ Rewards CardGameModel::ClaimMilestone() {
 }
 
 void CardGameModel::ScheduleNotifications() {
-    constexpr int64_t Hour = 60 * 60'000;
     if (IsActive())
-        GameNotificationsManager::ScheduleNotification(Words::Translate(_names.endsSoonTitle), Words::Translate(_names.endsSoonBody),
-                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
+        GameNotificationsManager::RemindAt(EndTimestamp() - Millis::Hour, _names.endsSoonTitle, _names.endsSoonBody);
 }
 
 // ---- the offer

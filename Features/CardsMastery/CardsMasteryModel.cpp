@@ -10,6 +10,7 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -92,16 +93,14 @@ void CardsMasteryModel::OnLevelFinished(const LevelFinishedArgs& args) { AddPoin
 void CardsMasteryModel::ScheduleNotifications() {
     if (!IsUnlocked())
         return;
-    constexpr int64_t Hour = 60 * 60'000;
     struct Reminder {
         const char* name;
         int64_t afterEnd;
     };
-    for (auto& [name, afterEnd] :
-         {Reminder{"before_end", -2 * Hour}, Reminder{"new_event_start", 24 * Hour}, Reminder{"basic_remind", -48 * Hour}})
-        GameNotificationsManager::ScheduleNotification(Words::Translate(Compose("LocalNotifications/cards_treasury_", name, "_title")),
-                                                       Words::Translate(Compose("LocalNotifications/cards_treasury_", name, "_body")),
-                                                       GameTime::ConvertNotificationTime(State()->endTimestamp + afterEnd));
+    for (auto& [name, afterEnd] : {Reminder{"before_end", -2 * Millis::Hour}, Reminder{"new_event_start", 24 * Millis::Hour},
+                                   Reminder{"basic_remind", -48 * Millis::Hour}})
+        GameNotificationsManager::RemindAt(State()->endTimestamp + afterEnd, Compose("LocalNotifications/cards_treasury_", name, "_title"),
+                                           Compose("LocalNotifications/cards_treasury_", name, "_body"));
 }
 
 // ---- the track

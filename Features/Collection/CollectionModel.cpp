@@ -15,9 +15,10 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 #include "Utility/MathUtil.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cmath>
@@ -219,7 +220,7 @@ void CollectionModel::ClaimAlbum() {
     for (auto& gift : gifts)
         gift.Assign(RewardSource::AlbumCompletion);
     OnAlbumCompleted.Raise();
-    constexpr double Day = 24 * 3'600'000;
+    constexpr double Day = Millis::Day;
     auto days = std::lround(static_cast<double>(GameTime::UtcNowTimestamp() - album.StartTimestamp) / Day);
     AnalyticsTracker::LogEvent("CollectionCompleted", {{"numCompletion", album.NumCompletion},
                                                        {"totalOpenPieces", openedPieces},

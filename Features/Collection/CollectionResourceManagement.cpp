@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 

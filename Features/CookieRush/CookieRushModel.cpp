@@ -7,9 +7,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
-#include "Utility/Text/StringExtensions.h"
-#include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 CookieRushModel::CookieRushModel()
     : BaseModel({"cookieRush", "CookieRushShownFirstTime", "CookieRushClientPointsKey", RewardSource::CookieRush, false},
@@ -89,13 +87,9 @@ void CookieRushModel::ScheduleNotifications() {
     if (!IsJoined())
         return;
     constexpr int64_t MinutesBefore = 30;
-    auto remind = [](std::string_view title, std::string body, int64_t time) {
-        GameNotificationsManager::ScheduleNotification(Words::Translate(title), std::move(body), GameTime::ConvertNotificationTime(time));
-    };
-    remind("CookieRush/cookie_rush_mid_min_end_title",
-           StringExtensions::SwapPlaceholders(Words::Translate("CookieRush/cookie_rush_mid_min_end_body"), {std::to_string(MinutesBefore)}),
-           EndTimestamp() - MinutesBefore * 60'000);
-    remind("CookieRush/cookie_rush_end_title", Words::Translate("CookieRush/cookie_rush_end_body"), EndTimestamp());
+    GameNotificationsManager::RemindAt(EndTimestamp() - MinutesBefore * Millis::Minute, "CookieRush/cookie_rush_mid_min_end_title",
+                                       "CookieRush/cookie_rush_mid_min_end_body", {std::to_string(MinutesBefore)});
+    GameNotificationsManager::RemindAt(EndTimestamp(), "CookieRush/cookie_rush_end_title", "CookieRush/cookie_rush_end_body");
 }
 
 MODEL(CookieRushModel, 25)

@@ -10,7 +10,7 @@
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -44,7 +44,7 @@ bool DailyCoinsModel::CanClaim() const {
 }
 
 int64_t DailyCoinsModel::NextClaimTimestamp() const {
-    return Data<DailyCoinsState>().lastClaimTimestamp + _settings.refreshDurationHr * 3'600'000;
+    return Data<DailyCoinsState>().lastClaimTimestamp + _settings.refreshDurationHr * Millis::Hour;
 }
 
 void DailyCoinsModel::Claim() {
@@ -65,9 +65,8 @@ void DailyCoinsModel::SaveState() {
 
 void DailyCoinsModel::ScheduleNotifications() {
     if (IsEnabled() && !CanClaim())
-        GameNotificationsManager::ScheduleNotification(Words::Translate("LocalNotifications/free_coins_title"),
-                                                       Words::Translate("LocalNotifications/free_conis_body"),
-                                                       GameTime::ConvertNotificationTime(NextClaimTimestamp()));
+        GameNotificationsManager::RemindAt(NextClaimTimestamp(), "LocalNotifications/free_coins_title",
+                                           "LocalNotifications/free_conis_body");
 }
 
 MODEL(DailyCoinsModel, 40)

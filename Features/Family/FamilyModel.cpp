@@ -12,7 +12,7 @@
 #include "Utility/Log.h"
 #include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <tuple>
@@ -154,8 +154,8 @@ std::vector<Reward> FamilyModel::ClaimMilestone() {
         reward.Assign(RewardSource::QuestMilestone);
     AnalyticsParams params{{"target", Compose(milestone.Target)}};
     if (milestone.StartTimestamp > 0)
-        params.push_back({"durationInDays",
-                          MathUtil::ToRound(static_cast<float>(GameTime::UtcNowTimestamp() - milestone.StartTimestamp) / 86'400'000.0f)});
+        params.push_back({"durationInDays", MathUtil::ToRound(static_cast<float>(GameTime::UtcNowTimestamp() - milestone.StartTimestamp) /
+                                                              static_cast<float>(Millis::Day))});
     AnalyticsTracker::LogEvent("ClaimQuestMilestone", params);
     Data<FamilyData>().StartNewMilestone();
     SaveState();
@@ -186,19 +186,15 @@ void FamilyModel::Initialize(const LoginResponse&, UserData&) {
 
 // One at most: an hour before a wish ends, or an hour after a rest has.
 void FamilyModel::ScheduleNotifications() {
-    constexpr int64_t Hour = 3'600'000;
     for (auto* character : Family()) {
         if (!character->IsUnlocked || !character->QuestData || character->CanClaim())
             continue;
         auto& quest = *character->QuestData;
-        auto remind = [](std::string_view title, std::string_view body, int64_t time) {
-            GameNotificationsManager::ScheduleNotification(title.empty() ? std::string() : Words::Translate(title), Words::Translate(body),
-                                                           GameTime::ConvertNotificationTime(time));
-        };
         if (quest.InReroll())
-            return remind("FamilyQuests/reroll_notification_title", "FamilyQuests/reroll_notification_body", quest.RerollTimestamp + Hour);
-        if (quest.ExpirationTimestamp - Hour > GameTime::UtcNowTimestamp())
-            return remind("", "FamilyQuests/quest_expires_body", quest.ExpirationTimestamp - Hour);
+            return GameNotificationsManager::RemindAt(quest.RerollTimestamp + Millis::Hour, "FamilyQuests/reroll_notification_title",
+                                                      "FamilyQuests/reroll_notification_body");
+        if (quest.ExpirationTimestamp - Millis::Hour > GameTime::UtcNowTimestamp())
+            return GameNotificationsManager::RemindAt(quest.ExpirationTimestamp - Millis::Hour, "", "FamilyQuests/quest_expires_body");
     }
 }
 

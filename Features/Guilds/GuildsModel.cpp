@@ -18,14 +18,13 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/GuildSettings.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
 namespace {
-constexpr int64_t Hour = 3'600'000;
 
 bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) { return a->createdTimestamp < b->createdTimestamp; }
 
@@ -520,10 +519,10 @@ int64_t GuildsModel::LastShardRequestTimestamp() const {
     return std::max(Data<GuildsData>().LastShardsRequestTimestamp, _shardRequestOnItsWay);
 }
 int64_t GuildsModel::NextLifeRequestTimestamp() const {
-    return LastLifeRequestTimestamp() + GuildSettings::Instance().donationRequestTimeoutInHours * Hour;
+    return LastLifeRequestTimestamp() + GuildSettings::Instance().donationRequestTimeoutInHours * Millis::Hour;
 }
 int64_t GuildsModel::NextShardRequestTimestamp() const {
-    return LastShardRequestTimestamp() + AlbumGifts::Now().shardDonationTimeoutInHours * Hour;
+    return LastShardRequestTimestamp() + AlbumGifts::Now().shardDonationTimeoutInHours * Millis::Hour;
 }
 bool GuildsModel::IsLifeRequestTimeAvailable() const { return GameTime::UtcNowTimestamp() > NextLifeRequestTimestamp(); }
 bool GuildsModel::IsShardRequestTimeAvailable() const { return GameTime::UtcNowTimestamp() > NextShardRequestTimestamp(); }
@@ -653,16 +652,12 @@ void GuildsModel::ResetRequests() {
 void GuildsModel::ScheduleNotifications() {
     if (!HasData() || !_myGuild)
         return;
-    auto remind = [](int64_t timestamp, std::string_view title, std::string_view body) {
-        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
-                                                       GameTime::ConvertNotificationTime(timestamp));
-    };
     if (!IsLifeRequestTimeAvailable())
-        remind(NextLifeRequestTimestamp(), "LocalNotifications/guilds_tokens_donation_available_title",
-               "LocalNotifications/guilds_tokens_donation_available_body");
+        GameNotificationsManager::RemindAt(NextLifeRequestTimestamp(), "LocalNotifications/guilds_tokens_donation_available_title",
+                                           "LocalNotifications/guilds_tokens_donation_available_body");
     if (AlbumGifts::Now().canBeUsed && !IsShardRequestTimeAvailable())
-        remind(NextShardRequestTimestamp(), "LocalNotifications/guilds_donation_available_title",
-               "LocalNotifications/guilds_donation_available_body");
+        GameNotificationsManager::RemindAt(NextShardRequestTimestamp(), "LocalNotifications/guilds_donation_available_title",
+                                           "LocalNotifications/guilds_donation_available_body");
 }
 
 // ---- for those who lead

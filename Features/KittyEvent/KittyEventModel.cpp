@@ -7,8 +7,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
-#include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -196,11 +195,9 @@ void KittyEventModel::GiveMore(std::vector<Reward>& won) {
 // ---- reminders
 
 void KittyEventModel::ScheduleNotifications() {
-    constexpr int64_t Hour = 3'600'000;
     if (IsJoined() && !IsFinished())
-        GameNotificationsManager::ScheduleNotification(Words::Translate("KittyTeamEvent/event_end_notification_title"),
-                                                       Words::Translate("KittyTeamEvent/event_end_notification body"),
-                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
+        GameNotificationsManager::RemindAt(EndTimestamp() - Millis::Hour, "KittyTeamEvent/event_end_notification_title",
+                                           "KittyTeamEvent/event_end_notification body");
 }
 
 MODEL(KittyEventModel, 22)

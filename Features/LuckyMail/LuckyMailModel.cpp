@@ -9,6 +9,7 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -193,12 +194,11 @@ LIVE_EVENT(LuckyMailModel, 9, LuckyMail)
 NOTIFICATION_BADGE(
     LuckyMail, [](auto& badge) { badge.Follow(LuckyMailModel::Instance().OnClaimed); },
     [] {
-        constexpr int64_t Day = 86'400'000;
         auto& mail = LuckyMailModel::Instance();
         auto isDone = [](TutorialStep step) { return TutorialModel::Instance().IsTutorialFinished(step, true); };
         if (!mail.CanClaim())
             return BadgeData();
         // Once, a day later, it tells that another run can be bought.
         return BadgeData::MarkIf(!mail.HasClaimedAny() || (isDone(TutorialStep::LuckyMail) && !isDone(TutorialStep::LuckyMailRerun) &&
-                                                           mail.LastClaimTimestamp() + Day < GameTime::UtcNowTimestamp()));
+                                                           mail.LastClaimTimestamp() + Millis::Day < GameTime::UtcNowTimestamp()));
     })

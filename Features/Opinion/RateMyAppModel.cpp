@@ -8,9 +8,9 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Services/Store/Store.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
-constexpr int64_t Day = 24 * 3'600'000;
 constexpr std::string_view RateAppPopupKey = "RateMyAppShownKey";
 }  // namespace
 
@@ -23,11 +23,11 @@ bool RateMyAppModel::ShouldShow() const {
         ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)
         return false;
     return !UserKeystore::HasKey(RateAppPopupKey) ||
-           UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Day < GameTime::UtcNowTimestamp();
+           UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Millis::Day < GameTime::UtcNowTimestamp();
 }
 
 void RateMyAppModel::OnShown(bool confirmRate) {
-    int64_t earlier = confirmRate ? 0 : (_settings.delayRateUsInDays - _settings.laterDelayInDays) * Day;
+    int64_t earlier = confirmRate ? 0 : (_settings.delayRateUsInDays - _settings.laterDelayInDays) * Millis::Day;
     UserKeystore::AddLong(RateAppPopupKey, GameTime::UtcNowTimestamp() - earlier);
 }
 

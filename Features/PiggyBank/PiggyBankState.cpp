@@ -1,6 +1,7 @@
 #include "Features/PiggyBank/PiggyBankState.h"
 
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -44,10 +45,9 @@ PiggyBankShownState PiggyBankState::CurrentShownState() const {
 }
 
 bool PiggyBankState::ShouldShow() const {
-    constexpr int64_t Day = 24 * 60 * 60'000;
     if (!shownState)
         return true;
     auto now = CurrentShownState();
     return now.lastShownLevel != shownState->lastShownLevel || now.notCompletedOnShowing != shownState->notCompletedOnShowing ||
-           std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Day;
+           std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Millis::Day;
 }

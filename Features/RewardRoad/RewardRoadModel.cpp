@@ -5,6 +5,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
 
 // ---- the road
 
@@ -43,8 +44,7 @@ bool RewardRoadModel::IsFinished() const {
 }
 
 bool RewardRoadModel::ShouldShow() const {
-    constexpr int64_t Day = 86'400'000;
-    return IsActive() && (!State()->shown || GameTime::UtcNowTimestamp() - State()->lastShownTimestamp > Day);
+    return IsActive() && (!State()->shown || GameTime::UtcNowTimestamp() - State()->lastShownTimestamp > Millis::Day);
 }
 
 void RewardRoadModel::MarkShown() {

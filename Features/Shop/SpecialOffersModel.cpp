@@ -5,6 +5,7 @@
 #include "Model/User/UserModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <tuple>
@@ -27,8 +28,8 @@ bool SpecialOfferWrapper::IsExpired() const {
 bool SpecialOfferWrapper::CanBeConsidered() const {
     if (!IsEligible())
         return false;
-    return startTimestamp == 0 || (Settings()->canReintroduce &&
-                                   EndTimestamp() + Settings()->reintroductionInDays * int64_t{86'400'000} < GameTime::UtcNowTimestamp());
+    return startTimestamp == 0 ||
+           (Settings()->canReintroduce && EndTimestamp() + Settings()->reintroductionInDays * Millis::Day < GameTime::UtcNowTimestamp());
 }
 
 SpecialOfferWrapper* SpecialOffersModel::GetSpecialOfferWrapper(int32_t offerId) const {
@@ -70,7 +71,7 @@ void SpecialOffersModel::Initialize(const LoginResponse&, UserData&) {
 void SpecialOffersModel::PickOffer() {
     auto& data = Data<SpecialOffersData>();
     int64_t now = GameTime::UtcNowTimestamp();
-    int64_t refresh = UserModel::Instance().DynamicSettings.platformSettings.specialOffersRefreshInHours * 3'600'000;
+    int64_t refresh = UserModel::Instance().DynamicSettings.platformSettings.specialOffersRefreshInHours * Millis::Hour;
     bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refresh;
     if (ActiveOffer() || isRecent)
         return;

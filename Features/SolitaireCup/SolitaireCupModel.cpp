@@ -6,8 +6,7 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Services/Preferences/UserKeystore.h"
-#include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -163,15 +162,13 @@ void SolitaireCupModel::OnSyncResponse(const LiveEventSyncResponse& response) { 
 void SolitaireCupModel::ScheduleNotifications() {
     if (!Record() || !IsUnlocked())
         return;
-    auto remind = [this](std::string_view title, std::string_view body) {
-        constexpr int64_t Hour = 3'600'000;
-        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
-                                                       GameTime::ConvertNotificationTime(EndTimestamp() - Hour));
-    };
+    int64_t hourBefore = EndTimestamp() - Millis::Hour;
     if (IsScoreMultiplierCup())
-        remind("LocalNotifications/streak_cup_before_end_title", "LocalNotifications/streak_cup_before_end_body");
+        GameNotificationsManager::RemindAt(hourBefore, "LocalNotifications/streak_cup_before_end_title",
+                                           "LocalNotifications/streak_cup_before_end_body");
     else
-        remind("LocalNotifications/solitaire_cup_before_end_title", "LocalNotifications/solitaire_cup_before_end_body");
+        GameNotificationsManager::RemindAt(hourBefore, "LocalNotifications/solitaire_cup_before_end_title",
+                                           "LocalNotifications/solitaire_cup_before_end_body");
 }
 
 MODEL(SolitaireCupModel, 10)

@@ -5,8 +5,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
-#include "Utility/Time/GameTime.h"
-#include "Utility/Words.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -116,15 +115,12 @@ void TeamBattleModel::OnLeaveGuild() {
 // ---- reminders
 
 void TeamBattleModel::ScheduleNotifications() {
-    constexpr int64_t Minute = 60'000;
     if (!IsJoined())
         return;
-    auto remind = [](int64_t time, std::string_view title, std::string_view body) {
-        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
-                                                       GameTime::ConvertNotificationTime(time));
-    };
-    remind(EndTimestamp() - 60 * Minute, "TeamBattle/end_soon_notification_title", "TeamBattle/end_soon_notification_body");
-    remind(EndTimestamp() + 10 * Minute, "TeamBattle/end_notification_title", "TeamBattle/end_notification_body");
+    GameNotificationsManager::RemindAt(EndTimestamp() - 60 * Millis::Minute, "TeamBattle/end_soon_notification_title",
+                                       "TeamBattle/end_soon_notification_body");
+    GameNotificationsManager::RemindAt(EndTimestamp() + 10 * Millis::Minute, "TeamBattle/end_notification_title",
+                                       "TeamBattle/end_notification_body");
 }
 
 MODEL(TeamBattleModel, 26)

@@ -9,15 +9,12 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Utility/Words.h"
-
-namespace {
-constexpr int64_t Hour = 60 * 60'000;
-}  // namespace
+#include "Utility/Time/Millis.h"
 
 bool CardTreasuryOfferModel::IsFinished() const { return !HasData() || !Offer() || GameTime::UtcNowTimestamp() >= Offer()->endTimestamp; }
 
 bool CardTreasuryOfferModel::ShouldShow() const {
-    return IsActive() && (!Offer()->shown || GameTime::UtcNowTimestamp() - Offer()->lastShownTimestamp > 36 * Hour);
+    return IsActive() && (!Offer()->shown || GameTime::UtcNowTimestamp() - Offer()->lastShownTimestamp > 36 * Millis::Hour);
 }
 
 void CardTreasuryOfferModel::MarkShown() {
@@ -30,9 +27,8 @@ std::string CardTreasuryOfferModel::GetTitle() const { return Words::Translate("
 
 void CardTreasuryOfferModel::ScheduleNotifications() {
     if (IsActive())
-        GameNotificationsManager::ScheduleNotification(Words::Translate("TreasuryOffer/new_event_notification_title"),
-                                                       Words::Translate("TreasuryOffer/new_event_notification_body"),
-                                                       GameTime::ConvertNotificationTime(Offer()->endTimestamp + 8 * Hour));
+        GameNotificationsManager::RemindAt(Offer()->endTimestamp + 8 * Millis::Hour, "TreasuryOffer/new_event_notification_title",
+                                           "TreasuryOffer/new_event_notification_body");
 }
 
 // ---- taking gifts

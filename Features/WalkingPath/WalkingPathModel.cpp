@@ -10,6 +10,7 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -38,7 +39,7 @@ bool WalkingPathModel::IsWaitingLastEntryToFinish() const {
 bool WalkingPathModel::CanJoin() const { return HasEvent() && !IsJoined() && !IsWaitingLastEntryToFinish(); }
 
 bool WalkingPathModel::CanForceShow() const {
-    constexpr int64_t ThreeDays = 3 * 24 * 60 * 60'000;
+    constexpr int64_t ThreeDays = 3 * Millis::Day;
     return IsUnlocked() && CanJoin() && GameTime::UtcNowTimestamp() - UserKeystore::GetLong(LastForceShown) > ThreeDays;
 }
 

@@ -10,9 +10,10 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 int WelcomeBackUtil::GetDaysPassed() {
-    return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / (24 * 3'600'000));
+    return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / Millis::Day);
 }
 
 bool WelcomeBackUtil::HasWelcomeBackReward() {

@@ -24,7 +24,6 @@
 #include "Utility/MathUtil.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
-#include "Utility/Words.h"
 
 #include <algorithm>
 #include <charconv>
@@ -396,15 +395,11 @@ void WalletModel::OnLevelFinished(const LevelFinishedArgs& args) {
 void WalletModel::ScheduleNotifications() {
     if (LivesUnlimited() || FullLives())
         return;
-    auto remind = [](int64_t timestamp, std::string_view title, std::string_view body) {
-        GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body),
-                                                       GameTime::ConvertNotificationTime(timestamp));
-    };
     int64_t next = Wallet().Lives.NextLivesTimestamp, missing = MaxTimerLives() - Lives();
     if (missing > 1)
-        remind(next, "LocalNotifications/you_got_life_title", "LocalNotifications/you_got_life_body");
-    remind(next + (missing - 1) * GeneralSettings::Instance().lifeRefillMillis, "LocalNotifications/your_lives_refilled_title",
-           "LocalNotifications/your_lives_refilled_body");
+        GameNotificationsManager::RemindAt(next, "LocalNotifications/you_got_life_title", "LocalNotifications/you_got_life_body");
+    GameNotificationsManager::RemindAt(next + (missing - 1) * GeneralSettings::Instance().lifeRefillMillis,
+                                       "LocalNotifications/your_lives_refilled_title", "LocalNotifications/your_lives_refilled_body");
 }
 
 void WalletModel::UpdateHttpHeaders() {

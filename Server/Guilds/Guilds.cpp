@@ -7,11 +7,11 @@
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
 #include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
 namespace {
-constexpr int64_t Week = 7 * 86'400'000LL;
 
 int32_t ActivityFor(int64_t levelsWonInWeek) {
     return levelsWonInWeek < 200 ? GuildActivityType::Low : levelsWonInWeek < 500 ? GuildActivityType::Medium : GuildActivityType::High;
@@ -66,10 +66,10 @@ std::shared_ptr<GuildInfo> Guilds::Find(int64_t guildId) const {
         for (auto& row : database.Ask("SELECT made + shards AS made FROM helps WHERE userId = ?", {id}))
             member.donations += static_cast<int32_t>(row["made"].AsInteger());
         wonInWeek += Population::IsInvented(id)
-                         ? people.LevelsWon(id, _question.now) - people.LevelsWon(id, _question.now - Week)
+                         ? people.LevelsWon(id, _question.now) - people.LevelsWon(id, _question.now - Millis::Week)
                          : database
                                .AskOne("SELECT coalesce(sum(won), 0) AS won FROM wonDays WHERE userId = ? AND day > ?",
-                                       {id, (_question.now - Week) / (Week / 7)})["won"]
+                                       {id, (_question.now - Millis::Week) / (Millis::Week / 7)})["won"]
                                .AsInteger();
     }
     guild->activity = ActivityFor(wonInWeek);

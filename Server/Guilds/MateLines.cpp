@@ -3,7 +3,7 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/RecordTypes.h"
 #include "Utility/Resources.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 

@@ -2,6 +2,7 @@
 
 #include "Server/LiveEvents.h"
 #include "Server/Messages/Users.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 void Count(Question& question, int64_t sets, int64_t albums) {
@@ -42,7 +43,7 @@ std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question) {
         return std::nullopt;
     PuzzleCollectionMsg album;
     FromJson(run->record, album, {.refuseUnknown = true});
-    album.id = static_cast<int32_t>(run->id / 60'000);  // the minute in which it began
+    album.id = static_cast<int32_t>(run->id / Millis::Minute);  // the minute in which it began
     album.settings.endTimestamp = run->end;
     return album;
 }

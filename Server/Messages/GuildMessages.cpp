@@ -4,8 +4,7 @@
 #include "Server/Guilds/Mates.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
-#include "Utility/Text.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 

@@ -3,6 +3,7 @@
 #include "Server/Guilds/Guilds.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
@@ -106,9 +107,8 @@ UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLea
         "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = min(savedCards + ?5, 1000000000)",
         {question.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
-    constexpr int64_t Day = 86'400'000;
     question.database.Ask("INSERT INTO wonDays VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
-                          {question.userId, question.now / Day});
+                          {question.userId, question.now / Millis::Day});
     return {.success = true};
 }
 

@@ -1,8 +1,11 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
+#include "Utility/Words.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -56,6 +59,14 @@ Routine GameNotificationsManager::AskForPermission() {
 
 void GameNotificationsManager::ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime) {
     Instance().ScheduleNotification({.Title = std::string(title), .Body = std::string(body), .DeliveryTime = deliveryTime});
+}
+
+void GameNotificationsManager::RemindAt(int64_t timestamp, std::string_view title, std::string_view body,
+                                        const std::vector<std::string>& values) {
+    auto text = Words::Translate(body);
+    ScheduleNotification(title.empty() ? std::string() : Words::Translate(title),
+                         values.empty() ? text : StringExtensions::SwapPlaceholders(text, values),
+                         GameTime::ConvertNotificationTime(timestamp));
 }
 
 void GameNotificationsManager::ScheduleNotification(GameNotification notification) {

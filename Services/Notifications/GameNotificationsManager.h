@@ -74,6 +74,8 @@ public:
     bool Initialized() const { return _platform != nullptr; }
 
     static void ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime);
+    // Terms of the words; the title may be empty. The time is the game's.
+    static void RemindAt(int64_t timestamp, std::string_view title, std::string_view body, const std::vector<std::string>& values = {});
     void ScheduleNotification(GameNotification notification);
     void CancelNotification(int32_t id);
     void CancelAllNotifications();

@@ -53,6 +53,7 @@
 #include "View/Shop/ShopPopup.h"
 #include "View/TreasuryOffer/TreasuryOfferPopup.h"
 #include "../../tests/LiveEventNews.h"
+#include "Utility/Time/Millis.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -233,7 +234,7 @@ constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFi
 
 // As if the server had just told of it.
 void BeginOffer(const char* name) {
-    auto news = NewsOf({name}, GameTime::UtcNowTimestamp() + 3'600'000);
+    auto news = NewsOf({name}, GameTime::UtcNowTimestamp() + Millis::Hour);
     for (auto& event : ILiveEvent::All().Values())
         event.instance().OnSyncResponse(news);
 }
@@ -280,7 +281,7 @@ void FillAlbum() {
     LoginResponse login;
     auto& settings = login.puzzleCollection.emplace(PuzzleCollectionMsg{.id = 1}).settings;
     settings.themeKey = "lantern";
-    settings.endTimestamp = GameTime::UtcNowTimestamp() + 3'600'000;
+    settings.endTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour;
     settings.rewards = {{{Reward::FromCoins(10'000)}}};
     settings.setRows = 4;
     settings.setCols = 3;

@@ -19,6 +19,7 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 #include <fcntl.h>
 #include <poll.h>
@@ -33,7 +34,6 @@
 #include <set>
 
 namespace {
-constexpr int64_t Hour = 60 * 60'000;
 
 // ---- the device: logs in, then plays until somebody pulls the plug
 
@@ -226,11 +226,11 @@ private:
     // Days pass, events begin and end, and now and then somebody sets the device's clock.
     void ChangeTimes() {
         if (Happens(4)) {
-            auto hours = static_cast<int64_t>(_random() % 30) * Hour;
+            auto hours = static_cast<int64_t>(_random() % 30) * Millis::Hour;
             _server.MoveClock(hours);
             _serverAhead += hours;
         }
-        constexpr int64_t jumps[] = {0, 0, Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
+        constexpr int64_t jumps[] = {0, 0, Millis::Hour, -Millis::Hour, 40 * Millis::Day, -40 * Millis::Day, 400 * Millis::Day};
         if (Happens(6))
             _deviceAhead = jumps[_random() % std::size(jumps)];
         for (LiveEvents events(_database); auto& [name, entries] : events.Calendar())

@@ -1,8 +1,7 @@
 #include "Utility/Text/Sheet.h"
 
 #include "Utility/Log.h"
-#include "Utility/Text.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,6 +1,83 @@
 #include "Utility/Text/StringExtensions.h"
 
+#include "Utility/Log.h"
+
+#include <algorithm>
 #include <charconv>
+
+namespace {
+char ToLower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
+}  // namespace
+
+bool EqualsAnyCase(std::string_view a, std::string_view b) {
+    if (a.size() != b.size())
+        return false;
+    for (size_t i = 0; i < a.size(); ++i)
+        if (ToLower(a[i]) != ToLower(b[i]))
+            return false;
+    return true;
+}
+
+std::string ToLowerCase(std::string_view text) {
+    std::string lower(text);
+    for (char& letter : lower)
+        letter = ToLower(letter);
+    return lower;
+}
+
+void AppendUtf8(std::string& text, uint32_t code) {
+    if (code < 0x80) {
+        text += static_cast<char>(code);
+    } else if (code < 0x800) {
+        text += static_cast<char>(0xC0 | code >> 6);
+        text += static_cast<char>(0x80 | (code & 0x3F));
+    } else if (code < 0x10000) {
+        text += static_cast<char>(0xE0 | code >> 12);
+        text += static_cast<char>(0x80 | (code >> 6 & 0x3F));
+        text += static_cast<char>(0x80 | (code & 0x3F));
+    } else {
+        text += static_cast<char>(0xF0 | code >> 18);
+        text += static_cast<char>(0x80 | (code >> 12 & 0x3F));
+        text += static_cast<char>(0x80 | (code >> 6 & 0x3F));
+        text += static_cast<char>(0x80 | (code & 0x3F));
+    }
+}
+
+std::string Excerpt(std::string_view text, size_t mostBytes) {
+    if (text.size() <= mostBytes)
+        return std::string(text);
+    while (mostBytes > 0 && (text[mostBytes] & 0xC0) == 0x80)
+        --mostBytes;  // no half letters
+    return Compose(text.substr(0, mostBytes), "... (", text.size() - mostBytes, " bytes more)");
+}
+
+std::string StringUtil::RemoveNonAlphanumericCharacters(std::string_view text) {
+    std::string kept;
+    for (char c : text)
+        if (static_cast<unsigned char>(c) >= ' ' && c != 127 && c != '<' && c != '>' && c != '[' && c != ']' && c != '{' && c != '}')
+            kept += c;
+    return kept;
+}
+
+std::string_view StringUtil::Trim(std::string_view text) {
+    constexpr std::string_view Spaces = " \t\r\n\v\f";
+    text.remove_prefix(std::min(text.find_first_not_of(Spaces), text.size()));
+    return text.substr(0, text.find_last_not_of(Spaces) + 1);
+}
+
+int StringUtil::CountLetters(std::string_view text) {
+    return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+std::string StringUtil::AddUnderscoreBeforeCapitalLetters(std::string_view text) {
+    std::string result;
+    for (char c : text) {
+        if (c >= 'A' && c <= 'Z' && !result.empty() && result.back() >= 'a' && result.back() <= 'z')
+            result += '_';
+        result += c;
+    }
+    return result;
+}
 
 std::string StringExtensions::SwapPlaceholders(std::string_view text, const std::vector<std::string>& args) {
     std::string filled;

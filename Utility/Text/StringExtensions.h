@@ -1,8 +1,28 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+// Letters A to Z count as a to z; all others must be the same.
+bool EqualsAnyCase(std::string_view a, std::string_view b);
+std::string ToLowerCase(std::string_view text);  // of these letters only
+
+// The beginning of a text that may be endless, and how much more there was.
+std::string Excerpt(std::string_view text, size_t mostBytes);
+
+void AppendUtf8(std::string& text, uint32_t code);
+
+class StringUtil {
+public:
+    // What a name may not hold: control characters, and the brackets of text styles. A result of another length tells the
+    // caller that something was taken out.
+    static std::string RemoveNonAlphanumericCharacters(std::string_view text);
+    static std::string_view Trim(std::string_view text);  // without spaces around it
+    static int CountLetters(std::string_view text);       // of which one may take several bytes
+    static std::string AddUnderscoreBeforeCapitalLetters(std::string_view text);  // "MainStreet" is "Main_Street"
+};
 
 class StringExtensions {
 public:

@@ -5,7 +5,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
 #include "Settings/GeneralSettings.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 #include "View/Common/Toast.h"
 
 COMPONENT(ChangeUsernamePopup, Popup, inputField, titleLabel, enterNameButtonLabel, closeButton, OnClaimClicked)

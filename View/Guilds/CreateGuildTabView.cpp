@@ -6,7 +6,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Settings/GuildSettings.h"
 #include "Settings/VisualSettings.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"
 #include "View/Guilds/ChooseEmblemPopup.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Guilds/GuildsModel.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 #include "View/Common/Toast.h"
 
 COMPONENT(SearchGuildTabView, GuildsTabView, inputField, OnBtnSearchClicked, OnClearButtonClicked)

@@ -9,6 +9,7 @@
 #include "Utility/Time/GameTime.h"
 #include "View/Account/FacebookSignIn.h"
 #include "View/Settings/SettingsRows.h"
+#include "Utility/Time/Millis.h"
 
 COMPONENT(SettingsPopup, Popup, btnDebug, panel, settings, OnDebugClicked)
 
@@ -30,9 +31,8 @@ void SettingsPopup::OnStart() {
 
 // Once a week, as long as something is left to do there.
 static bool IsWorthALook() {
-    constexpr int64_t Week = 604'800'000;
     if (ProgressionModel::Instance().WonLevels() < 100 ||
-        RemoteNotificationModel::Instance().LastSeenTimestamp() + Week >= GameTime::UtcNowTimestamp())
+        RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp())
         return false;
     bool lacksReminders = SettingsRows::HasNotificationSettings() && !GameNotificationsManager::Instance().AreNotificationsEnabled();
     return FeedbackModel::Instance().IsActive() || lacksReminders || FacebookSignIn::HasReward();

@@ -1,6 +1,6 @@
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
-#include "Utility/Text/StringUtil.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "Utility/Log.h"
-#include "Utility/Text.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,4 @@
 #include "Utility/Text/StringExtensions.h"
-#include "Utility/Text/StringUtil.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"

@@ -6,20 +6,20 @@
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <utility>
 
 COMPONENT(GuildChatShow, Component, chat)
 
 namespace {
-constexpr int64_t Minute = 60'000, Hour = 60 * Minute;
 
 User Mate(int64_t number) {
     constexpr const char* Names[] = {"Tilda",   "Grandma Ilse", "たんぽぽ",   "Maximiliane-Fried",
                                      "Otto 77", "Bo",           "Wilhelmine", "<b>Екатерина</b>"};
     return {.id = number + 1,
             .username = Names[number],
-            .battlePassEndTimestamp = number == 4 ? GameTime::UtcNowTimestamp() + 100 * Hour : 0,
+            .battlePassEndTimestamp = number == 4 ? GameTime::UtcNowTimestamp() + 100 * Millis::Hour : 0,
             .imgId = number + 1,
             .frameId = static_cast<int32_t>(number) % 7 + 1,
             .badgeId = static_cast<int32_t>(number) % 4};
@@ -34,26 +34,26 @@ std::vector<GuildsList::Message> MakeChat() {
         chat.push_back(std::make_shared<GuildMessage>(std::move(message)));
     };
     auto say = [&](int64_t age, int64_t sender, const char* text) { add(age, sender, {.chatMessage = ChatMessage{text}}); };
-    say(76 * Hour, 5, "<size=900>{1} <3 {[user]}");
-    say(49 * Hour, 7, "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm");
-    say(48 * Hour, 2,
+    say(76 * Millis::Hour, 5, "<size=900>{1} <3 {[user]}");
+    say(49 * Millis::Hour, 7, "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm");
+    say(48 * Millis::Hour, 2,
         "おやすみ前に一つだけ。糸がからまったときは、あわてないで、いちばんゆるいところから少しずつほどいてね。明日もみんなで遊ぼう！");
-    add(30 * Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
-    add(29 * Hour, 1, {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = Mate(6)}});
-    add(28 * Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
-    add(27 * Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {UserModel::UserId()}}});
-    add(26 * Hour, 1, {.battlePassMessage = BattlePassMessageProto()});
-    say(200 * Minute, 2, "Good evening, everybody!");
-    say(41 * Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
-    say(20 * Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
-    say(19 * Minute, 1,
+    add(30 * Millis::Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
+    add(29 * Millis::Hour, 1, {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = Mate(6)}});
+    add(28 * Millis::Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
+    add(27 * Millis::Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {UserModel::UserId()}}});
+    add(26 * Millis::Hour, 1, {.battlePassMessage = BattlePassMessageProto()});
+    say(200 * Millis::Minute, 2, "Good evening, everybody!");
+    say(41 * Millis::Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
+    say(20 * Millis::Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
+    say(19 * Millis::Minute, 1,
         "Take the mailboxes first, dear, then the ribbon on the left, and keep the wildcard until only three cards are open. It took me a "
         "week, too.");
-    add(9 * Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
-    add(8 * Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
-    add(7 * Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
-    add(6 * Minute, 3, {.collectionDonationMessage = DonationMessage{5, {}}});
-    add(5 * Minute, 0, {.collectionDonationMessage = DonationMessage{5, {3}}});
+    add(9 * Millis::Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
+    add(8 * Millis::Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
+    add(7 * Millis::Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
+    add(6 * Millis::Minute, 3, {.collectionDonationMessage = DonationMessage{5, {}}});
+    add(5 * Millis::Minute, 0, {.collectionDonationMessage = DonationMessage{5, {3}}});
     say(1, 0, "Here you go, Ilse!");
     return chat;
 }
