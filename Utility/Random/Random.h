@@ -82,7 +82,7 @@ public:
         return list[static_cast<size_t>(Next() % list.size())];
     }
 
-    // Every entry moves: the new order is one single cycle.
+    // No fair shuffle, take KilnShuffle for one: here every entry moves, and the new order is one single cycle.
     template <class List>
     void Shuffle(List& list) {
         for (size_t i = list.size(); i-- > 1;)
