@@ -86,6 +86,9 @@ Renderer::~Renderer() {
 Renderer* Renderer::Current() { return current; }
 
 void Renderer::StartScreen() { _state->textures.StartScreen(); }
+void Renderer::StartPopups() { _state->textures.StartPopups(); }
+void Renderer::EndPopups() { _state->textures.EndPopups(); }
+bool Renderer::Prepare(TextureId sprite) { return _state->textures.Prepare(sprite); }
 
 int Renderer::DrawCalls() const { return static_cast<int>(_state->batches.Count()); }
 

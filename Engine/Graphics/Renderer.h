@@ -25,7 +25,13 @@ public:
     // One soft pass from a texture to a target of any size; `spread` is how far it reaches, in pixels of the source.
     void Blur(TextureId from, TextureId to, float spread, const Colour& tint = {});
 
-    void StartScreen();  // another screen begins: pictures that were only needed before may go
+    // Another screen begins: pictures that were only needed before may go.
+    void StartScreen();
+    // What comes into view between the two is for popups, and may go with them.
+    void StartPopups();
+    void EndPopups();
+    // Reads a sprite for the next screen, which else would stop for it. False: there is no room for more.
+    bool Prepare(TextureId sprite);
 
     int DrawCalls() const;        // of the last list
     size_t TextureBytes() const;  // taken on the graphics card

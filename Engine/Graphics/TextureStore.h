@@ -14,6 +14,8 @@ public:
         bool isMissing = false;  // its file could not be read
     };
     enum class Kind : uint8_t { Sprites, Pictures, Letters, Target };
+    // What its sprites came into view for. They never share pages, so that those of one can go and the others stay.
+    enum class Use : uint8_t { Screen, Popups, NextScreen };
     struct Array {
         struct Resident {
             TextureId texture;
@@ -25,6 +27,7 @@ public:
             uint32_t lastSeen = 0;
         };
         Kind kind = Kind::Sprites;
+        Use use = Use::Screen;
         int width = 0, height = 0;
         unsigned name = 0;  // 0: there is none at this place
         std::vector<Page> pages;
@@ -35,8 +38,12 @@ public:
     ~TextureStore();
 
     void StartFrame();
-    // Another screen begins: what the last one needed beyond the usual is given back.
+    // Another screen begins: when there are many pages, those of the last one are given back.
     void StartScreen();
+    // Between the two, new sprites are those of popups; afterwards their pages are given back when there are many.
+    void StartPopups() { _use = Use::Popups; }
+    void EndPopups();
+    bool Prepare(TextureId sprite);  // for the next screen; false: there is no room for more
     const Place& Find(TextureId texture);  // brings its pixels first if need be
     const Array& ArrayAt(size_t index) const { return _arrays[index]; }
     size_t ArrayCount() const { return _arrays.size(); }
@@ -53,6 +60,8 @@ private:
     int CountPages(Kind kind) const;
     void Clear(Array::Page& page);
     void Remove(Array& array);
+    template <class F>
+    void RemoveSprites(F condition);
     void UploadBlocks(const Place& place, Size size, const uint8_t* blocks);
     void Upload(const Place& place, const Picture& picture);
     void UploadMask(const Place& place, TextureSource& source);
@@ -61,4 +70,5 @@ private:
     std::vector<Place> _places;
     SpriteBlocks _sprite;  // the last one read
     uint32_t _frame = 1;
+    Use _use = Use::Screen;
 };

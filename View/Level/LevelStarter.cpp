@@ -1,6 +1,7 @@
 #include "View/Level/LevelStarter.h"
 
 #include "Engine/Effects/SceneFade.h"
+#include "Engine/Scene/SceneSprites.h"
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
@@ -49,6 +50,7 @@ void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<Le
 void LevelStarter::Start(const LevelJourneySettings& journey, MomsGiftLevelStarter gift, std::vector<PowerUpLevelInfo> powerUps,
                          int bonusDeckCards, std::optional<RewardType> bonusPowerUp) {
     RoomPicture::Take();
+    SceneSprites::Remember();
     SceneFade::Start();
     LevelModel::Instance().StartLevel(journey, std::move(gift), false, bonusDeckCards, std::move(powerUps), bonusPowerUp);
     World::Get().LoadScene("LevelScene");

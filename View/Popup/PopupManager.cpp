@@ -1,6 +1,7 @@
 #include "View/Popup/PopupManager.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Graphics/Renderer.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Popup/Popup.h"
@@ -17,6 +18,8 @@ void PopupManager::OnCreated() {
 
 Ref<Popup> PopupManager::Show(std::string_view path) {
     auto popup = SceneObject::FromTemplate(path, Object())->Get<Popup>();
+    if (auto* renderer = Renderer::Current())
+        renderer->StartPopups();
     popup->Object().MoveToFront();
     // The screen stays dimmed from one popup to the next: between them nobody has seen it bright.
     if (_lastDimmed != 0 && Time::Frame() <= _lastDimmed + 1)
@@ -35,6 +38,8 @@ void PopupManager::Close(Popup& popup) {
         _lastDimmed = Time::Frame();
     popup.Object().SetParent(World::Get().SceneRoot());
     popup.Object().SetActive(false);
+    if (auto* renderer = Renderer::Current(); renderer && NumOfPopups() == 0)
+        renderer->EndPopups();
     OnPopupClose.Raise(popup);
 }
 

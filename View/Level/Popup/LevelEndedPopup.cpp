@@ -1,5 +1,6 @@
 #include "View/Level/Popup/LevelEndedPopup.h"
 
+#include "Engine/Scene/SceneSprites.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
@@ -73,6 +74,7 @@ Routine LevelEndedPopup::Reveal() {
     startVfx->SetActive(true);
     co_await Seconds(0.1);
     btnContinue->interactable = true;
+    co_await SceneSprites::ReadAgain("MainScene");
 }
 
 void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {

@@ -1,0 +1,44 @@
+#include "Engine/Scene/SceneSprites.h"
+
+#include "Engine/Graphics/DrawList.h"
+#include "Engine/Graphics/Renderer.h"
+#include "Engine/Scene/DrawOrder.h"
+#include "Engine/Scene/World.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+constexpr float PixelsPerFrame = 300'000;  // read in 1 ms at most
+
+std::map<std::string, std::vector<TextureId>>& Seen() {
+    static auto& seen = *new std::map<std::string, std::vector<TextureId>>;
+    return seen;
+}
+}  // namespace
+
+void SceneSprites::Remember() {
+    DrawList list;
+    DrawOrder::Draw(list);
+    auto& sprites = Seen()[World::Get().SceneName()];
+    sprites.clear();
+    for (auto& piece : list.Pieces())
+        sprites.push_back(piece.texture);
+    std::sort(sprites.begin(), sprites.end());
+    sprites.erase(std::unique(sprites.begin(), sprites.end()), sprites.end());
+}
+
+Routine SceneSprites::ReadAgain(std::string scene) {
+    float pixels = 0;
+    for (auto sprite : std::vector(Seen()[scene])) {
+        auto* renderer = Renderer::Current();
+        if (!renderer || !renderer->Prepare(sprite))
+            co_return;
+        Vector2 size = Textures::SizeOf(sprite);
+        pixels += size.x * size.y;
+        if (pixels > PixelsPerFrame) {
+            pixels = 0;
+            co_await NextFrame();
+        }
+    }
+}
