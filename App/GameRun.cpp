@@ -3,6 +3,7 @@
 #include "App/TestServices.h"
 #include "Communication/RestService.h"
 #include "Engine/Frame/Device.h"
+#include "Engine/Frame/Pace.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Singletons/MainThreadUtil.h"
@@ -215,14 +216,15 @@ void GameRun::Resize(int width, int height) {
 
 void GameRun::SaveScreenshot(const std::string& path) { _window.SaveScreenshot(path); }
 
-void GameRun::Rest(int frames) {
-    for (int i = 0; i < frames && !_window.HasEvents(); ++i)
-        std::this_thread::sleep_for(std::chrono::duration<float>(1 / static_cast<float>(Device::FrameRate())));
+void GameRun::RestUntil(Clock::time_point end) {
+    constexpr auto Moment = std::chrono::milliseconds(16);  // nobody notices that a touch waits so long
+    while (Clock::now() < end && !_window.HasEvents())
+        std::this_thread::sleep_until(std::min(end, Clock::now() + Moment));
 }
 
 void GameRun::Play() {
     auto last = Clock::now();
-    int stillFrames = 0;
+    Pace pace;
     while (!_isOver) {
         float frame = 1 / static_cast<float>(Device::FrameRate());
         auto now = Clock::now();
@@ -239,13 +241,18 @@ void GameRun::Play() {
         ShowTemplate(seconds);
         _world.BeginFrame(seconds);
         bool isNew = Draw();
+        auto shown = Clock::now();
         _world.EndFrame();
-        stillFrames = isNew || isTouched ? 0 : stillFrames + 1;
+        int frames = pace.FramesToStay(_drawn, isNew, isTouched, seconds);
+        auto length = [frame](float frames) {
+            return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(frame * frames));
+        };
         // Showing waits for the screen; this is for those that set no pace.
         if (isNew)
-            std::this_thread::sleep_until(now + std::chrono::duration<float>(frame / 2));
-        else
-            Rest(stillFrames > Device::FrameRate() / 2 ? 3 : 1);
+            std::this_thread::sleep_until(now + length(0.5f));
+        // The next picture is begun early enough for its turn on the screen, and not for the one before.
+        if (!isNew || frames > 1)
+            RestUntil(std::max(shown + length(frames - 1), now + length(frames - 0.2f)));
     }
     _world.onQuit.Raise();
 }

@@ -5,6 +5,7 @@
 #include "Engine/Input/Key.h"
 #include "Engine/Scene/World.h"
 
+#include <chrono>
 #include <memory>
 
 class GameServer;
@@ -22,13 +23,14 @@ public:
     void Step(float seconds);
     bool Draw();  // false: nothing new to see
     void Resize(int width, int height);
+    const DrawList& Drawn() const { return _drawn; }
     void SaveScreenshot(const std::string& path);
     void PressKey(Key key);
     bool HasOwnServer() const { return _server != nullptr; }
 
 private:
     void HandleEvents();
-    void Rest(int frames);  // or until something happens
+    void RestUntil(std::chrono::steady_clock::time_point end);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
     void OpenEditor();
     void BecomeNewPlayer();
