@@ -1,3 +1,4 @@
+#include "Budget.h"
 #include "Engine/Effects/ColourEffect.h"
 #include "Engine/Effects/DissolveEffect.h"
 #include "Engine/Effects/OutlineEffect.h"
@@ -22,6 +23,7 @@
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Leaderboards/LeaderboardsModel.h"
 #include "Features/Shop/SpecialOffersModel.h"
+#include "HomeVisit.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -69,11 +71,9 @@
 // What the screens of the game cost, each against what a small phone can bear; the largest level is played as fast as one can
 // tap. Then what a frame costs: without the graphics driver of 2,000 objects of which some move, 500 running tweens, 100
 // waiting routines, and of a long list scrolled from end to end; with it of a screen full of pictures, effects and texts.
-// `FrameBenchmark chat` looks at that screen only.
+// `FrameBenchmark chat` looks at that screen only, `FrameBenchmark visit` at home as a whole.
 
 namespace {
-long allocations = 0;
-
 struct Idler : Component {
     Routine Wait() {
         while (true)
@@ -98,7 +98,7 @@ COMPONENT(NumberRow, SpoolRenderer, text)
 COMPONENT(WordRow, SpoolRenderer, text)
 
 void* operator new(size_t size) {
-    ++allocations;
+    ++Budget::allocations;
     if (void* memory = std::malloc(size))
         return memory;
     throw std::bad_alloc();
@@ -126,13 +126,13 @@ void MeasureObjects() {
         world.Step(0.016f);
 
     constexpr int Frames = 2000;
-    long before = allocations;
+    long before = Budget::allocations;
     auto start = Clock::now();
     for (int i = 0; i < Frames; ++i)
         world.Step(0.016f);
     std::chrono::duration<double, std::micro> time = Clock::now() - start;
     std::printf("a frame of 2000 objects and 500 tweens: %.1f us, %.2f allocations\n", time.count() / Frames,
-                static_cast<double>(allocations - before) / Frames);
+                static_cast<double>(Budget::allocations - before) / Frames);
 }
 
 void MakeRowTemplates() {
@@ -174,12 +174,12 @@ void MeasureList() {
         return frames;
     };
     scroll();
-    long before = allocations;
+    long before = Budget::allocations;
     auto start = Clock::now();
     int frames = scroll();
     std::chrono::duration<double, std::micro> time = Clock::now() - start;
     std::printf("a frame of a scrolling list of 1000 rows: %.1f us, %.2f allocations, %d row objects\n", time.count() / frames,
-                static_cast<double>(allocations - before) / frames, list->RowCount());
+                static_cast<double>(Budget::allocations - before) / frames, list->RowCount());
 }
 
 // All sprites move, so that each frame is drawn anew.
@@ -228,9 +228,6 @@ void MeasurePictures() {
 }
 
 // ---- whole screens
-
-// What a small phone can bear.
-constexpr double MostTextures = 65, MostMemory = 100, LongestFrame = 4, LatestFirstFrame = 300, LongestOpening = 30;
 
 // As if the server had just told of it.
 void BeginOffer(const char* name) {
@@ -367,26 +364,6 @@ constexpr Screen Screens[] = {
 };
 constexpr int ScreenFrames = 1200, OpeningFrame = 60;
 
-// The processor's time of this thread, or of all: others on the machine don't count.
-double Milliseconds(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
-    timespec time;
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
-double MegabytesOfProcess() {
-    std::ifstream status("/proc/self/status");
-    double kilobytes = 0;
-    for (std::string word; status >> word;)
-        if (word == "VmRSS:" && status >> kilobytes)
-            break;
-    return kilobytes / 1024;
-}
-
-void Tell(const char* what, double value, double most, const char* unit) {
-    std::printf(", %s %.*f %s%s", what, value < 10 ? 2 : 0, value, unit, value > most ? " (TOO MUCH)" : "");
-}
-
 void Begin(const Screen& screen) {
     KeepRankings();
     UserStateModel::Instance().Data = std::make_unique<UserData>();
@@ -418,6 +395,7 @@ void Play(const Screen& screen, int frame) {
 
 // All that the game does for a frame, with the sprites that it reads for it, but without the graphics driver.
 void MeasureOwnShare(const Screen& screen) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     World world;
     Begin(screen);
     std::vector<double> times;
@@ -426,7 +404,7 @@ void MeasureOwnShare(const Screen& screen) {
     DrawList list;
     double opening = 0;  // the frame in which something else comes into view
     for (int frame = 0; frame < ScreenFrames; ++frame) {
-        double start = Milliseconds();
+        double start = Budget::Milliseconds();
         Play(screen, frame);
         world.BeginFrame(1 / 60.0f);
         list.Clear();
@@ -438,7 +416,7 @@ void MeasureOwnShare(const Screen& screen) {
                 sprite.Read(source.path);
             }
         world.EndFrame();
-        double time = Milliseconds() - start;
+        double time = Budget::Milliseconds() - start;
         if (frame == OpeningFrame && screen.open)
             opening = time;
         else if (frame != 0)  // what comes into view may take longer
@@ -446,14 +424,14 @@ void MeasureOwnShare(const Screen& screen) {
     }
     std::sort(times.begin(), times.end());
     std::printf("%s: a frame %.2f ms, 99 of 100 below %.2f ms", screen.name, times[times.size() / 2], times[times.size() * 99 / 100]);
-    Tell("the longest", times.back(), LongestFrame, "ms");
+    Budget::Tell("the longest", times.back(), Budget::LongestFrame, "ms");
     if (screen.open)
-        Tell("opened in", opening, LongestOpening, "ms");
-    Tell("the process", MegabytesOfProcess(), MostMemory, "MB");
+        Budget::Tell("opened in", opening, Budget::LongestOpening, "ms");
+    Budget::Tell("the process", Budget::MegabytesOfProcess(), Budget::MostMemory, "MB");
 }
 
 void MeasureWithDriver(const Screen& screen) {
-    double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+    double start = Budget::Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     Window window({.title = "benchmark", .isHidden = true});
     World world;
@@ -468,37 +446,36 @@ void MeasureWithDriver(const Screen& screen) {
         window.Show(list);
         world.EndFrame();
         if (frame == 0)
-            firstFrame = Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start;
+            firstFrame = Budget::Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start;
         bytes = std::max(bytes, Renderer::Current()->TextureBytes());
     }
-    Tell("its textures", static_cast<double>(bytes) / (1 << 20), MostTextures, "MB");
-    Tell("the first frame after", firstFrame, LatestFirstFrame, "ms");
+    Budget::Tell("its textures", static_cast<double>(bytes) / (1 << 20), Budget::MostTextures, "MB");
+    Budget::Tell("the first frame after", firstFrame, Budget::LatestFirstFrame, "ms");
     std::printf(", %d draw calls\n", window.DrawCalls());
 }
 
 // Each in a process of its own, so that none finds what another one loaded.
+template <class... Args>
+void InProcess(void (*measure)(Args...), Args... args) {
+    std::fflush(stdout);
+    if (pid_t process = fork(); process != 0) {
+        waitpid(process, nullptr, 0);
+        return;
+    }
+    measure(args...);
+    std::fflush(stdout);
+    _exit(0);
+}
+
 void MeasureScreens(std::string_view only = {}) {
-    auto inProcess = [](auto measure, const Screen& screen) {
-        std::fflush(stdout);
-        if (pid_t process = fork(); process != 0) {
-            waitpid(process, nullptr, 0);
-            return;
-        }
-        measure(screen);
-        std::fflush(stdout);
-        _exit(0);
-    };
     for (auto& screen : Screens) {
         if (!only.empty() && only != screen.name)
             continue;
-        inProcess(
-            [](const Screen& screen) {
-                SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-                MeasureOwnShare(screen);
-            },
-            screen);
-        inProcess(MeasureWithDriver, screen);
+        InProcess<const Screen&>(MeasureOwnShare, screen);
+        InProcess<const Screen&>(MeasureWithDriver, screen);
     }
+    if (only.empty() || only == "visit")
+        InProcess(MeasureHomeVisit);
 }
 }  // namespace
 

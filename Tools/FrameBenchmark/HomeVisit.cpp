@@ -1,0 +1,184 @@
+#include "HomeVisit.h"
+
+#include "App/GameRun.h"
+#include "App/Script/ScriptGame.h"
+#include "App/Script/ScriptStep.h"
+#include "Budget.h"
+#include "Engine/Frame/Pace.h"
+#include "Engine/Graphics/Renderer.h"
+#include "Engine/Input/Button.h"
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Utility/ClassName.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
+#include "Utility/Text/ScriptLine.h"
+#include "View/AutoPlay/AutoBotHomePlayer.h"
+#include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
+#include "View/Popup/Popup.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+
+namespace {
+RunOptions FarPlayer() {
+    RunOptions options;
+    options.script = "none";  // and so no window
+    options.data = (std::filesystem::temp_directory_path() / "frame-benchmark" / "home").string();
+    options.width = 360;
+    options.height = 640;
+    options.home = 200;
+    return options;
+}
+
+constexpr float Glance = 1 / 15.0f;  // long frames, where only what comes into view counts
+
+class HomeVisit {
+public:
+    HomeVisit() : _run(FarPlayer()), _game(_run) {}
+
+    void Play(std::string_view step) {
+        ScriptLine line(step);
+        ScriptStep::Find(line.Word("a step"))(_game, line);
+    }
+    void WaitForHome() {
+        _game.WaitFor(30, "nobody came home", [] { return static_cast<bool>(MainScreenController::Instance); });
+    }
+    void BeginAllEvents() {
+        auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
+        for (auto& event : calendar.Items())
+            Play(Compose(R"(server {"event": {"name": ")", event.Name(), R"(", "minutes": 6000}})"));
+    }
+
+    // One frame; tells how long the main thread was busy with it.
+    double See(float seconds = ScriptGame::Frame) {
+        double start = Budget::Milliseconds();
+        _run.Step(seconds);
+        _pictures += _run.Draw();
+        double time = Budget::Milliseconds() - start;
+        auto popup = PopupManager::Instance().TopPopup();
+        auto& most = _textures[popup ? std::string(ClassNameOf(*popup)) : World::Get().SceneName()];
+        most = std::max(most, Textures());
+        return time;
+    }
+    void Wait(float seconds) {
+        for (float time = 0; time < seconds; time += Glance)
+            See(Glance);
+    }
+    void SeeAll(Routine playing) {
+        auto running = AutoBotLevelPlayer::Instance().StartRoutine(std::move(playing));
+        while (running.IsRunning())
+            See(Glance);
+    }
+
+    // Until something else is there; tells the longest frame from then on.
+    double SeeArrival() {
+        auto running = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::GoHome());
+        double last = 0, longest = 0;
+        while (World::Get().SceneName() != "MainScene")
+            last = See();
+        for (int frame = 0; frame < 60; ++frame)
+            longest = std::max(longest, See());
+        return std::max(last, longest);
+    }
+
+    void OpenEverything() {
+        int opened = 0;
+        for (size_t i = 0;; ++i) {
+            auto buttons = MainScreenController::Instance->homeScreen->Object().FindAllBelow<Button>();
+            if (i >= buttons.size())
+                break;
+            Ref<SceneObject> button = buttons[i]->Object();
+            if (auto list = button->FindAbove<ScrollRect>())
+                list->Reveal(button, 0);
+            See();
+            if (!Finger::Tap(*button))
+                continue;
+            Wait(1);
+            opened += PopupManager::Instance().NumOfPopups() > 0;
+            PopupManager::Instance().RemoveAllPopups();
+            Wait(0.3f);
+            if (!MainScreenController::Instance)
+                throw std::runtime_error("a button led away from home");
+            MainScreenController::Instance->NavigateToHomeScreen();
+            Input::SetEnabled(true);
+        }
+        std::printf("%d popups opened at home", opened);
+    }
+
+    void TellRest() {
+        constexpr int Seconds = 10, Calming = 6 * 60;
+        std::vector<long> allocations;
+        double time = 0;
+        _pictures = 0;
+        Pace pace;
+        for (int frames = 1, at = -Calming; at < Seconds * 60; at += frames) {
+            if (at < 0)
+                _pictures = 0;
+            long before = Budget::allocations;
+            int shown = _pictures;
+            double busy = See(frames * ScriptGame::Frame);
+            if (at >= 0) {
+                time += busy;
+                allocations.push_back(Budget::allocations - before);
+            }
+            frames = pace.FramesToStay(_run.Drawn(), _pictures > shown, false, frames * ScriptGame::Frame);
+        }
+        std::sort(allocations.begin(), allocations.end());
+        Budget::Tell("at rest", static_cast<double>(_pictures) / Seconds, Budget::MostPicturesAtRest, "pictures a second");
+        std::printf(", %ld allocations a frame, %.0f ms of work a second", allocations[allocations.size() / 2], time / Seconds);
+    }
+
+    void TellTextures() const {
+        double most = 0;
+        for (auto& [name, megabytes] : _textures) {
+            most = std::max(most, megabytes);
+            if (megabytes > Budget::MostTextures)
+                Budget::Tell(name.c_str(), megabytes, Budget::MostTextures, "MB of textures");
+        }
+        Budget::Tell("at most", most, Budget::MostTextures, "MB of textures");
+        Budget::Tell("in the end", Textures(), Budget::MostTextures, "MB");
+    }
+
+private:
+    static double Textures() { return static_cast<double>(Renderer::Current()->TextureBytes()) / (1 << 20); }
+
+    GameRun _run;
+    ScriptGame _game;
+    std::map<std::string, double> _textures;  // the most while it was on top
+    int _pictures = 0;
+};
+}  // namespace
+
+void MeasureHomeVisit() {
+    Guard("a visit to home", [] {
+        HomeVisit visit;
+        visit.WaitForHome();
+        visit.BeginAllEvents();
+        visit.Play("reach 200");
+        visit.SeeAll(AutoBotHomePlayer::SeeNews());
+        TutorialModel::Instance().ClearAll();
+        visit.Play("tap PlayButton");
+        visit.Play("until PlayLevel 10");
+        visit.Play("tap PlayLevel");
+        visit.Wait(3);
+        visit.Play("win");
+        double arrival = visit.SeeArrival();
+        visit.SeeAll(AutoBotHomePlayer::SeeNews());
+        std::printf("home while all events run: ");
+        visit.OpenEverything();
+        Budget::Tell("arriving stops the picture for", arrival, Budget::LongestArrival, "ms");
+        visit.TellTextures();
+        visit.TellRest();
+        Budget::Tell("the process", Budget::MegabytesOfProcess(), Budget::MostMemory, "MB");
+        std::puts("");
+    });
+}
