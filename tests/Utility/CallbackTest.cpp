@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -53,6 +54,16 @@ TEST(Event, SurvivesWhateverItsSubscribersDo) {
     event.Raise(10);
     EXPECT_EQ(stays.heard, 21);
     EXPECT_EQ(leaves.heard, 1);
+}
+
+TEST(Event, ForgetsThoseWhoHaveGoneAlsoWhenItIsNeverRaised) {
+    Event<> event;
+    auto held = std::make_shared<int>();
+    for (int i = 0; i < 1000; ++i) {
+        Listener visitor;
+        event.Subscribe(visitor, [held] {});
+    }
+    EXPECT_LT(held.use_count(), 20);
 }
 
 TEST(List, KeepsItsEntriesInsideAndOutside) {
