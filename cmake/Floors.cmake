@@ -56,7 +56,7 @@ function(link_floors PROGRAM)
 endfunction()
 
 # add_tests(FLOOR [WITH other floor...] [PROCESSES number]): one test program for all of tests/FLOOR, run as a whole by ctest.
-# What lies in tests/ itself serves all. One that takes long runs in several processes, which share its tests; each has a folder
+# What lies in tests/ itself serves all, and so does TestKit/. One that takes long runs in several processes, which share its tests; each has a folder
 # of its own.
 function(add_tests FLOOR)
     cmake_parse_arguments(TESTS "" "PROCESSES" "WITH" ${ARGN})
@@ -64,9 +64,9 @@ function(add_tests FLOOR)
     if(NOT sources)
         return()
     endif()
-    file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp)
+    file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp ${CMAKE_SOURCE_DIR}/TestKit/*.cpp)
     add_executable(${FLOOR}Tests ${sources} ${shared})
-    target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/TestKit)
     precompile_headers(${FLOOR}Tests <gtest/gtest.h>)
     link_floors(${FLOOR}Tests ${FLOOR} ${TESTS_WITH})
     target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)

@@ -95,24 +95,26 @@ int BattlePassModel::CountClaimable() const {
     return count;
 }
 
-void BattlePassModel::ClaimFreeReward(int index) {
+std::optional<Reward> BattlePassModel::ClaimFreeReward(int index) {
     if (!CanClaimFreeReward(index))
-        return;
+        return std::nullopt;
     Progress().claimedFreeRewards.push_back(index);
     auto reward = Settings()->milestones[static_cast<size_t>(index)].freeReward;
     reward.Assign(RewardSource::BattlePassFreeReward);
     SaveState();
     AnalyticsTracker::LogEvent("ClaimBattlePassReward", {{"index", index}, {"free", true}});
     OnClaimedFreeReward.Raise(index, reward);
+    return reward;
 }
 
-void BattlePassModel::ClaimPremiumReward(int index) {
+std::optional<Reward> BattlePassModel::ClaimPremiumReward(int index) {
     if (!CanClaimPremiumReward(index))
-        return;
+        return std::nullopt;
     auto reward = ClaimPremiumReward(index, RewardSource::BattlePassPremiumReward);
     SaveState();
     AnalyticsTracker::LogEvent("ClaimBattlePassReward", {{"index", index}, {"free", false}});
     OnClaimedPremiumReward.Raise(index, reward);
+    return reward;
 }
 
 Reward BattlePassModel::ClaimPremiumReward(int index, RewardSource source) {

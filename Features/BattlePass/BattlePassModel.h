@@ -51,8 +51,8 @@ public:
     bool CanClaimFreeReward(int index) const { return IsReached(index) && !HasClaimedFreeReward(index); }
     bool CanClaimPremiumReward(int index) const { return IsReached(index) && HasPass() && !HasClaimedPremiumReward(index); }
     const Reward& GetPremiumReward(int index) const { return Settings()->milestones.at(static_cast<size_t>(index)).premiumReward; }
-    void ClaimFreeReward(int index);
-    void ClaimPremiumReward(int index);
+    std::optional<Reward> ClaimFreeReward(int index);  // with what was in it
+    std::optional<Reward> ClaimPremiumReward(int index);
     Rewards ClaimAllPremiumRewards();  // what the player has got, chests unpacked
     int CountClaimable() const;
 

@@ -59,9 +59,9 @@ Reward MarketModel::OnBoughtReward(MarketReward item) {
     return item.reward;
 }
 
-void MarketModel::BuyForCoins(const MarketReward& item) {
+Reward MarketModel::BuyForCoins(const MarketReward& item) {
     WalletModel::Instance().AddCoins(-item.coins, RewardSource::Market, true);
-    OnBoughtReward(item);
+    return OnBoughtReward(item);
 }
 
 // The one that was marked; after a restart nobody knows, and the first that is left is as good.

@@ -20,7 +20,7 @@ public:
     int GetAvailable(const MarketReward& item) const;
     void OnShown();
 
-    void BuyForCoins(const MarketReward& item);  // the player has them
+    Reward BuyForCoins(const MarketReward& item);  // the player has them
     // Several things may share a product: this is the one that is paid next.
     void MarkForShopping(const MarketReward& item) { _currentShopping = item.id; }
     void ClearForShopping() { _currentShopping.reset(); }

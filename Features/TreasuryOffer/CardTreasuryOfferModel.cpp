@@ -33,16 +33,16 @@ void CardTreasuryOfferModel::ScheduleNotifications() {
 
 // ---- taking gifts
 
-void CardTreasuryOfferModel::BuyNextOffer(int place) {
+Rewards CardTreasuryOfferModel::BuyNextOffer(int place) {
     if (!HasValidSettings() || Offer()->FindPlace(0) != place)
-        return;
+        return {};
     auto& slot = Offer()->Slot(place);
     if (slot.IsRealMoneyOffer() || WalletModel::Instance().Coins() < slot.coinPrice)
-        return;
+        return {};
     AnalyticsTracker::LogEvent("ClaimCardTreasuryOffer", {{"index", place}, {"free", true}});
     if (slot.coinPrice > 0)
         WalletModel::Instance().AddCoins(-slot.coinPrice, RewardSource::CardTreasuryOfferBuy, true);
-    ClaimCurrentOffer(place);
+    return ClaimCurrentOffer(place);
 }
 
 Rewards CardTreasuryOfferModel::ClaimCurrentOffer(int place) {

@@ -29,7 +29,8 @@ public:
     void MarkShown();
 
     // Takes a gift that isn't sold for money, and pays what it costs. Refuses any but the next one, and who lacks the coins.
-    void BuyNextOffer(int place);
+    // Says all that it has brought.
+    Rewards BuyNextOffer(int place);
 
     void ScheduleNotifications() override;
 

@@ -54,7 +54,7 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ShopPopup.h"
 #include "View/TreasuryOffer/TreasuryOfferPopup.h"
-#include "../../tests/LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Utility/Time/Millis.h"
 
 #include <sys/wait.h>

@@ -18,21 +18,14 @@ public:
     void VisitAll();  // at home
 
 private:
-    void Receive(std::string_view part, int64_t event, int64_t number, const std::vector<Reward>&) override {
-        _receipts.Enter(part, event, number);
-    }
-    void Compete();
-    void Finish(Competition& event);
-    void Remember(const Competition& event);
-    void CollectFromPass();
-    void CrossPond();
-    void ShowFavoriteColor();
-    void OpenLetters();
-    void PopBalloons();
-    void PlayCards();
-    void WalkOnTheRoad();
-    void FollowTrail();
-    void VisitMarket();
+    void Receive(const Rewards&) override {}  // the books follow the purse
+    void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override { _receipts.Enter(part, event, number); }
+    bool Pays(int64_t coins) override { return coins == 0 || _allowance.CanSpare(coins); }
+    bool Buys(std::string_view productId) override { return _allowance.Buy(productId); }
+    bool Watches(VideoAdsPlacement placement) override { return _allowance.WatchVideo(placement); }
+
+    void HearEnds();
+    void RememberJoined();
 
     Allowance& _allowance;
     JourneyDevice& _device;

@@ -10,7 +10,6 @@
 class World;
 struct StoreTransaction;
 struct UserData;
-enum class VideoAdsPlacement : int32_t;
 
 // Whoever plays on the device: wins levels, furnishes rooms, collects whatever there is, and buys. Counts along what must be in
 // the purse, and says so when something else is there.
@@ -37,7 +36,11 @@ private:
     static Purse Count(const UserData& data);
     static Progress Describe(const UserData& data);
     static Purse Weigh(const Rewards& rewards);  // what they bring
+    void Receive(const Rewards& gifts) override { Expect(gifts); }
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
+    bool Pays(int64_t coins) override;
+    bool Buys(std::string_view) override { return false; }  // it buys at any time
+    bool Watches(VideoAdsPlacement placement) override;
     void Expect(const Rewards& rewards);
     void Compare(const char* when);
     void CompareProgress(const UserData& before) const;
@@ -50,23 +53,14 @@ private:
     void WinLevel();
     void Furnish();
     void Collect();
-    void CollectFromPass();
-    void CollectCup();
-    void TakeFromTrail();
-    void BuyAtMarket();
-    void PlayCards();
     void Buy();
     void OpenPack();
     void MeetMates();
-    void WalkOnTheRoad();
     void BringPoints();
-    void VisitEvent();
-    void PopBalloon();
-    void OpenLetter();
+    void VisitEvents();
     void ExpectMail(const UserData& before);
     void ExpectTeam(UserData before);
     void ExpectAlbum(const UserData& before);
-    bool Watch(VideoAdsPlacement placement);
     void OnPaid(const Rewards& rewards);
 
     World& _world;

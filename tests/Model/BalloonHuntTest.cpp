@@ -1,4 +1,4 @@
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Model/Player.h"
 #include "Settings/Economy/EconomySettings.h"

@@ -1,4 +1,4 @@
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Player.h"
 #include "Model/Wallet/BonusRewardsModel.h"

@@ -1,4 +1,4 @@
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
 #include "Model/Player.h"
 #include "Settings/Economy/EconomySettings.h"

@@ -1,4 +1,4 @@
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Model/Player.h"
 #include "Model/Tutorial/TutorialModel.h"

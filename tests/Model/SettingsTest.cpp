@@ -1,4 +1,4 @@
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/Market/Market.h"
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "GameMechanics/Data/LevelSettings.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "HomeGuest.h"
-#include "../LiveEventNews.h"
+#include "LiveEventNews.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"

@@ -1,0 +1,21 @@
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "Players/EventVisit.h"
+
+static bool PopBalloon(EventGuest& guest) {
+    auto& hunt = BalloonHuntModel::Instance();
+    if (!hunt.IsActive())
+        return false;
+    hunt.OnShow();
+    if (hunt.ShouldStartNewTemplate())
+        hunt.StartNewTemplate();
+    if (!hunt.State()->PopUnlocked && !(guest.Pays(hunt.PopPrice()) && hunt.BuyPop()))
+        return false;
+    for (auto balloons = hunt.State()->BallonIds; int32_t balloon : balloons)
+        if (auto gift = hunt.Pop(balloon)) {
+            guest.Receive({*gift});
+            return true;
+        }
+    return false;
+}
+
+EVENT_VISIT(BalloonHunt, 15, PopBalloon)

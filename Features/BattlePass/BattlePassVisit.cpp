@@ -1,0 +1,23 @@
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Players/EventVisit.h"
+
+static bool Collect(EventGuest& guest) {
+    auto& pass = BattlePassModel::Instance();
+    if (!pass.IsActive())
+        return false;
+    pass.SetShownFirstTime();  // so the next won level brings stamps
+    pass.AutoClaimAndSave();
+    for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
+        if (auto gift = pass.ClaimFreeReward(step)) {
+            guest.Receive("gift of the pass", pass.Pass()->id, step, {*gift});
+            return true;
+        }
+        if (auto gift = pass.ClaimPremiumReward(step)) {
+            guest.Receive("paid gift of the pass", pass.Pass()->id, step, {*gift});
+            return true;
+        }
+    }
+    return false;
+}
+
+EVENT_VISIT(BattlePass, 1, Collect)

@@ -1,0 +1,25 @@
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Players/EventVisit.h"
+
+// Stops while it is good. What costs coins is worth them now and then.
+static bool OpenLetter(EventGuest& guest) {
+    constexpr int Enough = 4, PaysOneIn = 6;
+    auto& mail = LuckyMailModel::Instance();
+    auto pays = [&](int64_t coins) { return coins == 0 || (guest.random.Range(0, PaysOneIn) == 0 && guest.Pays(coins)); };
+    if (!mail.IsActive())
+        return false;
+    auto& run = mail.Info()->Run;
+    if (!run)
+        return mail.CanClaim() && pays(mail.HasClaimedAny() ? mail.Info()->RerunCost : 0) && mail.StartLuckyMail();
+    if (run->Failed) {
+        if (!pays(mail.GetRevivePrice()) || !mail.OnContinue())
+            mail.GiveUp();
+    } else if (mail.IsReachedEnd() || mail.Info()->CurrentIndex >= Enough) {
+        guest.Receive(mail.ClaimRewards());
+    } else if (mail.DrawReward().RewardType != RewardType::LuckyDrawFail) {
+        mail.MoveToNextSlot();
+    }
+    return true;
+}
+
+EVENT_VISIT(LuckyMail, 9, OpenLetter)

@@ -1,0 +1,18 @@
+#include "Features/Market/MarketModel.h"
+#include "Players/EventVisit.h"
+
+static bool BuySomething(EventGuest& guest) {
+    auto& market = MarketModel::Instance();
+    if (!market.Show())
+        return false;
+    market.OnShown();
+    for (auto* tier : market.CurrentTemplate()->Tiers())
+        for (auto& item : *tier)
+            if (item.coins > 0 && market.GetAvailable(item) > 0 && guest.Pays(item.coins)) {
+                guest.Receive({market.BuyForCoins(item)});
+                return true;
+            }
+    return false;
+}
+
+EVENT_VISIT(Market, 14, BuySomething)

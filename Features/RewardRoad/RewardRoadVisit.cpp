@@ -1,0 +1,18 @@
+#include "Features/RewardRoad/RewardRoadModel.h"
+#include "Players/EventVisit.h"
+
+static bool TakeStep(EventGuest& guest) {
+    auto& road = RewardRoadModel::Instance();
+    if (!road.IsActive() || !guest.Watches(VideoAdsPlacement::RewardRoad))
+        return false;
+    int place = road.State()->currentMilestoneIndex;
+    auto taken = road.CompletedMilestone(place);
+    if (!taken)
+        return false;
+    auto gifts = taken->grandPrize;
+    gifts.push_back(taken->reward);
+    guest.Receive("gift of the road", road.State()->id, place, gifts);
+    return true;
+}
+
+EVENT_VISIT(RewardRoad, 21, TakeStep)

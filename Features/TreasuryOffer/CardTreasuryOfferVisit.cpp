@@ -1,0 +1,19 @@
+#include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Players/EventVisit.h"
+
+static bool TakeNext(EventGuest& guest) {
+    auto& trail = CardTreasuryOfferModel::Instance();
+    if (!trail.IsActive())
+        return false;
+    int place = *trail.Offer()->FindPlace(0);
+    auto slot = trail.Offer()->Slot(place);
+    if (slot.IsRealMoneyOffer())
+        return guest.Buys(slot.productId);
+    if ((slot.videoAd && !guest.Watches(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place ||
+        !guest.Pays(slot.coinPrice))
+        return false;
+    guest.Receive(trail.BuyNextOffer(place));
+    return true;
+}
+
+EVENT_VISIT(CardTreasuryOffer, 2, TakeNext)

@@ -1,0 +1,36 @@
+#include "Players/Compete.h"
+
+#include "Engine/Singletons/MainThreadUtil.h"
+
+// The next one may come with the server's answer.
+static bool TakePrize(EventGuest& guest, Competition& event) {
+    if (!event.IsFinished())
+        return false;
+    int64_t id = event.Record()->id;
+    if (auto prize = event.FinishEvent().rewards; !prize.empty())
+        guest.Receive("the prize", id, 0, prize);
+    return true;
+}
+
+bool Compete(EventGuest& guest, Competition& event) {
+    if (TakePrize(guest, event))
+        return true;
+    if (event.Stage() == CompetitionStage::Offered)
+        event.SetShownFirstTime(true);
+    return false;
+}
+
+bool Compete(EventGuest& guest, MatchedCompetition& event) {
+    if (TakePrize(guest, event))
+        return true;
+    if (event.Stage() == CompetitionStage::Offered)
+        MainThreadUtil::Run(event.Join());
+    return false;
+}
+
+bool Compete(EventGuest& guest, TeamCompetition& event) {
+    if (Compete(guest, static_cast<Competition&>(event)))
+        return true;
+    event.TryJoinIfNeeded();
+    return false;
+}
