@@ -2,13 +2,6 @@
 # Every floor gets an include folder of its own that shows nothing but its folders,
 # so the compiler refuses a step upwards.
 
-# Standard headers that most files read anyway are read once for each target. Include what you use all the same.
-function(precompile_headers NAME)
-    target_precompile_headers(${NAME} PRIVATE <algorithm> <array> <chrono> <cmath> <cstdint> <cstdlib> <deque> <filesystem> <fstream>
-        <functional> <map> <memory> <mutex> <optional> <random> <set> <sstream> <stdexcept> <string> <string_view> <unordered_map>
-        <utility> <variant> <vector> ${ARGN})
-endfunction()
-
 # add_floor(NAME FOLDERS folder... [ABOVE floor...] [LIBRARIES library...] [EXCEPT file...])
 function(add_floor NAME)
     cmake_parse_arguments(FLOOR "" "" "FOLDERS;ABOVE;LIBRARIES;EXCEPT" ${ARGN})
@@ -29,7 +22,6 @@ function(add_floor NAME)
     endforeach()
     if(sources)
         add_library(${NAME} OBJECT ${sources})
-        precompile_headers(${NAME})
         set(scope PUBLIC)
     else()
         add_library(${NAME} INTERFACE)
@@ -67,7 +59,6 @@ function(add_tests FLOOR)
     file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp ${CMAKE_SOURCE_DIR}/TestKit/*.cpp)
     add_executable(${FLOOR}Tests ${sources} ${shared})
     target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/TestKit)
-    precompile_headers(${FLOOR}Tests <gtest/gtest.h>)
     link_floors(${FLOOR}Tests ${FLOOR} ${TESTS_WITH})
     target_link_libraries(${FLOOR}Tests PRIVATE GTest::gtest_main)
 

@@ -4,7 +4,7 @@
 if(TARGET Art)
     # Pictures are made of millions of pixels: never slow, whatever the rest of the build is for.
     target_compile_options(Art PRIVATE -O2 -fno-sanitize=all)
-    set_source_files_properties(Utility/PixelBlocks.cpp PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all" SKIP_PRECOMPILE_HEADERS ON)
+    set_source_files_properties(Utility/PixelBlocks.cpp PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all")
 
     file(GLOB_RECURSE art CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sprites/*.svg)
     set(stamp ${CMAKE_BINARY_DIR}/Sprites.stamp)

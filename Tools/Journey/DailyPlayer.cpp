@@ -109,7 +109,8 @@ bool DailyPlayer::HasLife() {
 void DailyPlayer::TakeDailyGifts() {
     WelcomeBackUtil::TakeGifts();
     if (auto& bonus = DailyBonusModel::Instance(); bonus.CanClaim()) {
-        bool mayBeWrong = _device.BadLuck && _device.BadLuck->HasStruck();  // the clock, for one
+        // The clock, for one; and a tablet's game may not know yet what the phone's has got.
+        bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
         if (std::exchange(_hasDailyGift, true) && !mayBeWrong)
             throw std::runtime_error("the gift of a day was given twice");
         bonus.Claim();
