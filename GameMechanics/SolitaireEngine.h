@@ -10,8 +10,7 @@
 #include "GameMechanics/LevelSurroundings.h"
 #include "Utility/Random/Random.h"
 
-enum class QuitReason : int32_t { ForceQuit, RegularEndGame };
-ENUM_NAMES(QuitReason, ForceQuit, RegularEndGame)
+ENUM(QuitReason, int32_t, ForceQuit, RegularEndGame)
 
 struct LevelEndResultState {
     ::LevelCurrentState LevelCurrentState = ::LevelCurrentState::Continue;

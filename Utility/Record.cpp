@@ -59,22 +59,24 @@ void NameMembers(RecordTable& table, std::string_view names, const RecordTable* 
         table.members.insert(table.members.begin(), base->members.begin(), base->members.end());
 }
 
-std::string_view FindEnumName(const EnumNames& names, int64_t value) {
-    std::string_view found;
-    ForEachName(names.names, [&](size_t index, std::string_view name) {
-        if (found.empty() && names.values[index] == value)
-            found = name;
+EnumNames ReadEnumNames(std::string_view list) {
+    EnumNames names;
+    int64_t next = 0;
+    ForEachName(list, [&](size_t, std::string_view name) {
+        if (size_t equals = name.find(" = "); equals != name.npos) {
+            auto number = name.substr(equals + 3);
+            if (std::from_chars(number.data(), number.data() + number.size(), next).ptr != number.data() + number.size())
+                throw std::logic_error(Compose("a value with a name is a plain number, not ", number));
+            name = name.substr(0, equals);
+        }
+        names.push_back({next++, name});
     });
-    return found;
+    return names;
 }
 
-const int64_t* FindEnumValue(const EnumNames& names, std::string_view wanted) {
-    const int64_t* found = nullptr;
-    ForEachName(names.names, [&](size_t index, std::string_view name) {
-        if (name == wanted)
-            found = &names.values[index];
-    });
-    return found;
+std::string_view FindEnumName(const EnumNames& names, int64_t value) {
+    auto found = std::ranges::find(names, value, &EnumName::value);
+    return found != names.end() ? found->name : std::string_view();
 }
 }  // namespace detail
 
@@ -190,7 +192,7 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
     case Shape::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
     case Shape::Integer: {
         int64_t number = ReadStored(value, type);
-        std::string_view name = how.enumNames && type.names ? detail::FindEnumName(*type.names(), number) : std::string_view();
+        std::string_view name = how.enumNames && type.names ? detail::FindEnumName(type.names(), number) : std::string_view();
         if (!name.empty())
             AppendJsonText(out, name);
         else if (!type.isSigned && number < 0)
@@ -299,10 +301,15 @@ void ReadBelow(std::string_view place, Read read) {
 
 void ReadInteger(const Json& json, void* value, const ValueType& type) {
     if (json.IsText() && type.names) {
-        auto* number = detail::FindEnumValue(*type.names(), json.AsText());
-        if (!number)
-            throw JsonError(Compose("there is no \"", json.AsText(), "\" among ", type.names()->names));
-        return Store(value, type, *number);
+        auto& names = type.names();
+        auto found = std::ranges::find(names, json.AsText(), &EnumName::name);
+        if (found == names.end()) {
+            std::string known;
+            for (auto& [number, name] : names)
+                known += Compose(known.empty() ? "" : ", ", name);
+            throw JsonError(Compose("there is no \"", json.AsText(), "\" among ", known));
+        }
+        return Store(value, type, found->value);
     }
     if (type.size == 8 && !type.isSigned)
         return Store(value, type, static_cast<int64_t>(json.AsUnsigned()));

@@ -37,13 +37,11 @@ struct RecordTable {
     std::vector<RecordMember> members;  // those of the base first
 };
 
-// The names of an enumeration, for data that people write: ENUM_NAMES(Ease, Linear, InSine) after the enumeration.
-// Values follow each other from the first one given.
-struct EnumNames {
-    std::string_view names;  // "Linear, InSine"
-    const int64_t* values;
-    size_t count;
+struct EnumName {
+    int64_t value;
+    std::string_view name;
 };
+using EnumNames = std::vector<EnumName>;
 
 // How values of one type are read and written. A constant for each type; only Record.cpp looks inside.
 struct ValueType {
@@ -82,7 +80,7 @@ struct ValueType {
     Shape shape;
     uint8_t size = 0;  // of integers and numbers
     bool isSigned = false;
-    const EnumNames* (*names)() = nullptr;
+    const EnumNames& (*names)() = nullptr;
     const RecordTable& (*record)() = nullptr;
     const ListOperations* list = nullptr;
     const MapOperations* map = nullptr;
@@ -113,7 +111,8 @@ struct ValueTypeOf<T> {
         else if constexpr (std::is_floating_point_v<T>)
             return {ValueType::Shape::Number, sizeof(T), true};
         else if constexpr (HasEnumNames<T>)
-            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>, [] { return GetEnumNames(T{}); }};
+            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
+                    []() -> const EnumNames& { return GetEnumNames(T{}); }};
         else if constexpr (std::is_enum_v<T>)
             return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>};
         else
@@ -179,32 +178,25 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 // A record that has the members of its base too. Single inheritance only.
 #define RECORD_OF_BASE(Type, Base, ...) RECORD_TABLE(Type, &Base::Record(), __VA_ARGS__)
 
-#define ENUM_NAMES(Enum, ...)                                                        \
-    inline const EnumNames* GetEnumNames(Enum) {                                     \
-        using enum Enum;                                                             \
-        static constexpr Enum list[] = {__VA_ARGS__};                                \
-        static const auto values = detail::EnumValues(list);                         \
-        static const EnumNames names = {#__VA_ARGS__, values.data(), values.size()}; \
-        return &names;                                                               \
+// An enumeration whose values have their names in data that people write, and in analytics:
+//
+//     ENUM(Ease, uint8_t, Linear, InSine = 4, OutSine)
+#define ENUM(Enum, Number, ...)                                             \
+    enum class Enum : Number { __VA_ARGS__ };                               \
+    inline const EnumNames& GetEnumNames(Enum) {                            \
+        static const EnumNames names = detail::ReadEnumNames(#__VA_ARGS__); \
+        return names;                                                       \
     }
 
 namespace detail {
-template <class Enum, size_t Count>
-std::vector<int64_t> EnumValues(const Enum (&list)[Count]) {
-    std::vector<int64_t> values;
-    for (Enum value : list)
-        values.push_back(static_cast<int64_t>(value));
-    return values;
-}
-
+EnumNames ReadEnumNames(std::string_view list);
 std::string_view FindEnumName(const EnumNames& names, int64_t value);
-const int64_t* FindEnumValue(const EnumNames& names, std::string_view name);
 }  // namespace detail
 
 // The name of an enumeration's value; empty when it has none.
 template <HasEnumNames Enum>
 std::string_view NameOf(Enum value) {
-    return detail::FindEnumName(*GetEnumNames(value), static_cast<int64_t>(value));
+    return detail::FindEnumName(GetEnumNames(value), static_cast<int64_t>(value));
 }
 
 struct JsonWriting {

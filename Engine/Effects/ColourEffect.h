@@ -2,8 +2,7 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-enum class ColourMode : uint8_t { None, Grayscale };
-ENUM_NAMES(ColourMode, None, Grayscale)
+ENUM(ColourMode, uint8_t, None, Grayscale)
 
 // Takes the colour away from what is locked or off.
 class ColourEffect : public ImageEffect {

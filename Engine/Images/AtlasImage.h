@@ -5,10 +5,8 @@
 #include "Engine/Layout/SizedContent.h"
 #include "Engine/Scene/Graphic.h"
 
-enum class ImageType : uint8_t { Simple, Sliced, Tiled, Filled };
-ENUM_NAMES(ImageType, Simple, Sliced, Tiled, Filled)
-enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
-ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial)
+ENUM(ImageType, uint8_t, Simple, Sliced, Tiled, Filled)
+ENUM(FillMethod, uint8_t, Horizontal, Vertical, Radial)
 
 // Shows a sprite by its name, stretched to its object's rectangle. A name that no atlas knows draws nothing.
 class AtlasImage : public Graphic, public SizedContent, public SpriteHolder {

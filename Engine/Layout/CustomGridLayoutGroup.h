@@ -2,14 +2,11 @@
 
 #include "Engine/Layout/LayoutGroup.h"
 
-enum class GridCorner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
-ENUM_NAMES(GridCorner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+ENUM(GridCorner, uint8_t, UpperLeft, UpperRight, LowerLeft, LowerRight)
 
-enum class GridAxis : uint8_t { Horizontal, Vertical };
-ENUM_NAMES(GridAxis, Horizontal, Vertical)
+ENUM(GridAxis, uint8_t, Horizontal, Vertical)
 
-enum class GridConstraint : uint8_t { Flexible, FixedColumnCount, FixedRowCount };
-ENUM_NAMES(GridConstraint, Flexible, FixedColumnCount, FixedRowCount)
+ENUM(GridConstraint, uint8_t, Flexible, FixedColumnCount, FixedRowCount)
 
 // A grid of equal cells whose last, incomplete line is aligned as a line of its own.
 class CustomGridLayoutGroup : public LayoutGroup {

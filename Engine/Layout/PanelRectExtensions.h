@@ -4,18 +4,7 @@
 #include "Engine/Scene/SceneObject.h"
 
 // The points of an object's rectangle on which others stand: arrows, bubbles, ropes.
-enum class AnchorPosition : int32_t {
-    TopLeft,
-    TopCenter,
-    TopRight,
-    BottomLeft,
-    BottomCenter,
-    BottomRight,
-    LeftCenter,
-    RightCenter,
-    Center,
-};
-ENUM_NAMES(AnchorPosition, TopLeft, TopCenter, TopRight, BottomLeft, BottomCenter, BottomRight, LeftCenter, RightCenter, Center)
+ENUM(AnchorPosition, int32_t, TopLeft, TopCenter, TopRight, BottomLeft, BottomCenter, BottomRight, LeftCenter, RightCenter, Center)
 
 class TutorialUtil {
 public:

@@ -3,7 +3,6 @@
 #include "Utility/Record.h"
 
 // How this device is connected to the world. Says nothing about whether a server answers.
-enum class NetworkReachability : uint8_t { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
-ENUM_NAMES(NetworkReachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
+ENUM(NetworkReachability, uint8_t, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
 
 NetworkReachability GetNetworkReachability();

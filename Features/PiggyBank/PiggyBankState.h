@@ -4,8 +4,7 @@
 #include "Records/Rewards/Reward.h"
 #include "Utility/RecordTypes.h"
 
-enum class PiggyBankShopVisibility : int32_t { VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible };
-ENUM_NAMES(PiggyBankShopVisibility, VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible)
+ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible)
 
 struct PiggyBankLevel {
     int32_t level = 0;

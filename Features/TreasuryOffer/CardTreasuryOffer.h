@@ -4,8 +4,7 @@
 #include "Utility/RecordTypes.h"
 
 // How the trail looks.
-enum class TreasuryOfferType : int32_t { Default = 1, Holiday = 2 };
-ENUM_NAMES(TreasuryOfferType, Default, Holiday)
+ENUM(TreasuryOfferType, int32_t, Default = 1, Holiday = 2)
 
 // A gift of the trail. It is bought in the store, or else costs coins, a video or nothing.
 struct TreasurySlot {

@@ -10,12 +10,9 @@
 
 // What a solver plays, how it is asked and what it answers. Many of them run in parallel, each with an engine of its own.
 
-enum class BotType : int32_t { Standard, BestPath };
-enum class AlgorithmType : int32_t { Backtracking, Random };
-enum class BotOutput : int32_t { Best, Percentile };
-ENUM_NAMES(BotType, Standard, BestPath)
-ENUM_NAMES(AlgorithmType, Backtracking, Random)
-ENUM_NAMES(BotOutput, Best, Percentile)
+ENUM(BotType, int32_t, Standard, BestPath)
+ENUM(AlgorithmType, int32_t, Backtracking, Random)
+ENUM(BotOutput, int32_t, Best, Percentile)
 
 // One way through a level.
 struct BotRunStatistics {

@@ -4,13 +4,11 @@
 #include "Utility/Record.h"
 
 // Who plays. Each asks only what a player sees.
-enum class WinRateBotType : int32_t {
-    Default,        // takes the best card at hand
-    Random,         // taps anything that fits
-    PropellerLike,  // takes what a copter would
-    Thinking,       // plans ahead with the open cards, and slips now and then
-};
-ENUM_NAMES(WinRateBotType, Default, Random, PropellerLike, Thinking)
+ENUM(WinRateBotType, int32_t, Default,        // takes the best card at hand
+     Random,         // taps anything that fits
+     PropellerLike,  // takes what a copter would
+     Thinking       // plans ahead with the open cards, and slips now and then
+)
 
 // Plays one game of a level as simple players do: never buys a card and never takes a move back.
 class WinRateBotExecutor {

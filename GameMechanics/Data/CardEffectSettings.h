@@ -8,43 +8,10 @@
 struct CardSettingsInfo;
 struct LevelSettingsInput;
 
-enum class CardEffectType : int32_t {
-    Freeze = 1,
-    Bomb,
-    Box,
-    Counter,
-    Runway,
-    Airplane,
-    ScrollHiddenEffect,
-    SemaphoreCloudHiddenEffect,
-    Tied,
-    Hint,
-    Jelly,
-    PackedBox,
-    RopePoint,
-    RandomEffect,
-    WindowBlinds,
-    PaperMerge,
-    Oyster,
-    JuiceIngredient,
-    Generator,
-    MagicBox,
-    DirectionalScrollHiddenEffect,
-    CardDealer,
-    LuggageTrack,
-    BushEffect,
-    SliderBoxEffect,
-    PaintRoller,
-    Scarf,
-    IceAreaCardEffect,
-    Split,
-    MailBoxIngredient,
-    MagicPackedBox,
-};
-ENUM_NAMES(CardEffectType, Freeze, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint, Jelly,
-           PackedBox, RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox,
-           DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect,
-           Split, MailBoxIngredient, MagicPackedBox)
+ENUM(CardEffectType, int32_t, Freeze = 1, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint,
+     Jelly, PackedBox, RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox,
+     DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
+     MailBoxIngredient, MagicPackedBox)
 
 // These come with an element of the table; in the list of a card they mean nothing.
 constexpr bool IsMadeByElement(CardEffectType type) {
@@ -66,8 +33,7 @@ struct BoxEffectSettings {
     RECORD(BoxEffectSettings, RandomStartOpen, StartOpen, OpenDuration, CloseDuration, InitialCounter)
 };
 
-enum class AirplaneColor : int32_t { Red, Purple, Green, Yellow };
-ENUM_NAMES(AirplaneColor, Red, Purple, Green, Yellow)
+ENUM(AirplaneColor, int32_t, Red, Purple, Green, Yellow)
 
 struct AirplaneSettings {
     int32_t WaitCounter = 3;
@@ -82,24 +48,12 @@ struct AirplaneColorsList {
     bool Takes(AirplaneColor color) const { return std::find(AirplaneColors.begin(), AirplaneColors.end(), color) != AirplaneColors.end(); }
 };
 
-enum class RopePointPosition : int32_t {
-    LowerCenter = 1,
-    UpperCenter,
-    UpperLeft,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerRight,
-};
-ENUM_NAMES(RopePointPosition, LowerCenter, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerRight)
+ENUM(RopePointPosition, int32_t, LowerCenter = 1, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+     LowerRight)
 
-enum class JuiceIngredientType : int32_t { Banana = 1, Strawberry };
-ENUM_NAMES(JuiceIngredientType, Banana, Strawberry)
+ENUM(JuiceIngredientType, int32_t, Banana = 1, Strawberry)
 
-enum class MailBoxIngredientType : int32_t { Mail = 1 };
-ENUM_NAMES(MailBoxIngredientType, Mail)
+ENUM(MailBoxIngredientType, int32_t, Mail = 1)
 
 // Which effect a maker throws onto other cards, and how often.
 struct GeneratorSettings {

@@ -2,11 +2,9 @@
 
 #include "GameMechanics/Data/CardRankInfo.h"
 
-enum class CardFilterType : int32_t { Color, Suit, Rank };
-ENUM_NAMES(CardFilterType, Color, Suit, Rank)
+ENUM(CardFilterType, int32_t, Color, Suit, Rank)
 
-enum class RandomCardFilterType : int32_t { RandomColor, RandomSuit };
-ENUM_NAMES(RandomCardFilterType, RandomColor, RandomSuit)
+ENUM(RandomCardFilterType, int32_t, RandomColor, RandomSuit)
 
 // One condition on a card: its colour, its suit or its rank.
 struct CardFilter {

@@ -2,8 +2,7 @@
 
 #include "GameMechanics/Data/CardRankInfo.h"
 
-enum class PointCountType : int32_t { CardCount = 1, RankCount };
-ENUM_NAMES(PointCountType, CardCount, RankCount)
+ENUM(PointCountType, int32_t, CardCount = 1, RankCount)
 
 // Cards of one colour count for an event, a point each or as many as their rank.
 struct CardMasteryLevelInput {

@@ -4,11 +4,9 @@
 
 // The numbers of all these are stored in level files and must stay.
 
-enum class CardSuit : int32_t { Diamonds = 1, Clubs, Hearts, Spades };
-ENUM_NAMES(CardSuit, Diamonds, Clubs, Hearts, Spades)
+ENUM(CardSuit, int32_t, Diamonds = 1, Clubs, Hearts, Spades)
 
-enum class CardColor : int32_t { Red = 1, Black, Mixed };
-ENUM_NAMES(CardColor, Red, Black, Mixed)
+ENUM(CardColor, int32_t, Red = 1, Black, Mixed)
 
 // A rank and a suit. "None" is a state of its own: a stock card has no rank until it is drawn.
 struct CardRankInfo {

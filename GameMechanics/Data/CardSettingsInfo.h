@@ -3,47 +3,19 @@
 #include "GameMechanics/Data/CardEffectSettings.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-enum class CardType : int32_t {
-    Regular = 1,
-    Joker,
-    ExtraCards,
-    Wildcard,
-    PairCard,
-    Random,
-    TrashCan,
-    TransformJoker,
-    Broom,
-    CardCollector,
-    PropellerCard,
-    FanCard,
-    DoubleCard,
-    DoubleJoker,
-    Domino,
-    StrictlyColor,
-    BalloonPowerUp,
-    MagnetPowerUp,
-    PerfectFitPowerUp,
-    ZeppelinPowerUp,
-    ZeppelinCard,
-    SuitlessCard,
-};
-ENUM_NAMES(CardType, Regular, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector, PropellerCard,
-           FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp, ZeppelinPowerUp,
-           ZeppelinCard, SuitlessCard)
+ENUM(CardType, int32_t, Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector,
+     PropellerCard, FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp,
+     ZeppelinPowerUp, ZeppelinCard, SuitlessCard)
 
 // What of its rigged card the deal keeps.
-enum class RiggedType : int32_t { RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable };
-ENUM_NAMES(RiggedType, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
+ENUM(RiggedType, int32_t, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
 
 // What the rank that a stock card gets when it is drawn has to do with the table.
-enum class DeckRiggedType : int32_t { None, ForceMatch, ForceNoMatch };
-ENUM_NAMES(DeckRiggedType, None, ForceMatch, ForceNoMatch)
+ENUM(DeckRiggedType, int32_t, None, ForceMatch, ForceNoMatch)
 
-enum class CardSource : int32_t { None, Deck };
-ENUM_NAMES(CardSource, None, Deck)
+ENUM(CardSource, int32_t, None, Deck)
 
-enum class PairCardType : int32_t { WaterPot = 1, Cactus };
-ENUM_NAMES(PairCardType, WaterPot, Cactus)
+ENUM(PairCardType, int32_t, WaterPot = 1, Cactus)
 
 // Where a dealer's cards may land: the centre of an area and its size.
 struct SpawnRect {

@@ -2,8 +2,7 @@
 
 #include "GameMechanics/Data/CardEffectSettings.h"
 
-enum class LevelEffectType : int32_t { Scroll = 1, Airplane };
-ENUM_NAMES(LevelEffectType, Scroll, Airplane)
+ENUM(LevelEffectType, int32_t, Scroll = 1, Airplane)
 
 // A rule of a level file that acts on the whole table; each type at most once.
 struct LevelEffectSettings {

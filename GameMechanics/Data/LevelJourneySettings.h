@@ -3,8 +3,7 @@
 #include "Utility/Record.h"
 
 // Stored and sent by number.
-enum class LevelDifficulty : int32_t { Hard, ExtraHard, Regular, Bonus };
-ENUM_NAMES(LevelDifficulty, Hard, ExtraHard, Regular, Bonus)
+ENUM(LevelDifficulty, int32_t, Hard, ExtraHard, Regular, Bonus)
 
 // One step of the player's journey: which level file is played, and how hard it is meant to be.
 struct LevelJourneySettings {

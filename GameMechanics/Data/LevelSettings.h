@@ -6,8 +6,7 @@
 
 class FreeRandom;
 
-enum class RandomnessAlgorithm : int32_t { Simple, Fast };
-ENUM_NAMES(RandomnessAlgorithm, Simple, Fast)
+ENUM(RandomnessAlgorithm, int32_t, Simple, Fast)
 
 struct LevelSettingsBoard {
     std::vector<Held<TableElementSettings>> allTableObjects;  // in drawing order

@@ -4,8 +4,7 @@
 
 // The gifts a level starts with after wins in a row.
 
-enum class MomsGiftRewardType : int32_t { ExtraCard, ExtraPropeller, LessStreak };
-ENUM_NAMES(MomsGiftRewardType, ExtraCard, ExtraPropeller, LessStreak)
+ENUM(MomsGiftRewardType, int32_t, ExtraCard, ExtraPropeller, LessStreak)
 
 struct MomsGiftReward {
     MomsGiftRewardType RewardType = MomsGiftRewardType::ExtraCard;

@@ -2,8 +2,7 @@
 
 #include "Utility/Record.h"
 
-enum class StreakRewardType : int32_t { Coins = 1, Wildcard = 2, ExtraCard = 3, Propeller = 12, Random = 80, DoubleJoker = 81 };
-ENUM_NAMES(StreakRewardType, Coins, Wildcard, ExtraCard, Propeller, Random, DoubleJoker)
+ENUM(StreakRewardType, int32_t, Coins = 1, Wildcard = 2, ExtraCard = 3, Propeller = 12, Random = 80, DoubleJoker = 81)
 
 struct StreakReward {
     StreakRewardType RewardType = StreakRewardType::Coins;

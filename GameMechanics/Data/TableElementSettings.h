@@ -8,29 +8,8 @@
 struct CardSettingsInfo;
 struct LevelSettingsInput;
 
-enum class TableElementType : int32_t {
-    Card = 1,
-    RedCarpet,
-    Semaphore,
-    SemaphoreCloud,
-    Rope,
-    Juicer,
-    WindowBlinds,
-    Generator,
-    DirectionalScroll,
-    LuggageTrack,
-    CuttingBoard,
-    Bush,
-    Factory,
-    Slider,
-    IceArea,
-    Dough,
-    MegaDealer,
-    MagicArea,
-    Mailbox,
-};
-ENUM_NAMES(TableElementType, Card, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll,
-           LuggageTrack, CuttingBoard, Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox)
+ENUM(TableElementType, int32_t, Card = 1, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll,
+     LuggageTrack, CuttingBoard, Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox)
 
 // One entry of a level file's table: what lies where, and under what. A run works on a copy and changes it in place.
 //

@@ -12,8 +12,7 @@ class BuyWildcardAction;
 class Card;
 class SolitaireEngine;
 
-enum class LevelCurrentState : int32_t { Continue = 1, Won, Lost };
-ENUM_NAMES(LevelCurrentState, Continue, Won, Lost)
+ENUM(LevelCurrentState, int32_t, Continue = 1, Won, Lost)
 
 // Something that lies on the table of a level: a card, or a thing among the cards. The engine tells it at fixed moments
 // what happens.

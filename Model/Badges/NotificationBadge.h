@@ -7,36 +7,9 @@
 #include <string>
 
 // What a dot on a button can be about.
-enum class BadgeType : int32_t {
-    None,
-    GuildMenu,
-    AreaTask,
-    FreeLives,
-    BattlePass,
-    CardTreasuryOffer,
-    FreeGift,
-    LuckyMail,
-    Settings,
-    KittyEvent,
-    LuckyGuess,
-    Feedback,
-    Family,
-    BlackJack,
-    CookieRush,
-    CarRace,
-    NotificationsDisabled,
-    HiddenGarden,
-    BalloonHunt,
-    HappyMeal,
-    WalkingPath,
-    DailyCoin,
-    CollectionCraft,
-    NewUserBadge,
-    ZoveduzAdivev,
-};
-ENUM_NAMES(BadgeType, None, GuildMenu, AreaTask, FreeLives, BattlePass, CardTreasuryOffer, FreeGift, LuckyMail, Settings, KittyEvent,
-           LuckyGuess, Feedback, Family, BlackJack, CookieRush, CarRace, NotificationsDisabled, HiddenGarden, BalloonHunt, HappyMeal,
-           WalkingPath, DailyCoin, CollectionCraft, NewUserBadge, ZoveduzAdivev)
+ENUM(BadgeType, int32_t, None, GuildMenu, AreaTask, FreeLives, BattlePass, CardTreasuryOffer, FreeGift, LuckyMail, Settings, KittyEvent,
+     LuckyGuess, Feedback, Family, BlackJack, CookieRush, CarRace, NotificationsDisabled, HiddenGarden, BalloonHunt, HappyMeal, WalkingPath,
+     DailyCoin, CollectionCraft, NewUserBadge, ZoveduzAdivev)
 
 // What a dot shows now: how many things wait, or a mark.
 struct BadgeData {

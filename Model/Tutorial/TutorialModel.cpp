@@ -12,7 +12,6 @@
 #include "Utility/Words.h"
 
 #include <algorithm>
-#include <span>
 
 namespace {
 using Steps = std::vector<TutorialStep>;
@@ -88,9 +87,8 @@ void TutorialModel::ClearAll() {
     _tutorialSteps.clear();
     _inProgress.clear();
     OnStepsChanged();
-    auto* steps = GetEnumNames(TutorialStep{});
-    for (int64_t step : std::span(steps->values, steps->count))
-        CheckSavedInCompleted(static_cast<TutorialStep>(step), true);
+    for (auto& step : GetEnumNames(TutorialStep{}))
+        CheckSavedInCompleted(static_cast<TutorialStep>(step.value), true);
 }
 
 void TutorialModel::ScheduleNotifications() {

@@ -6,9 +6,8 @@
 
 std::unique_ptr<UserData> RegistrationSettings::GenerateRegistrationData() {
     auto data = std::make_unique<UserData>();
-    auto* steps = GetEnumNames(TutorialStep{});
-    for (size_t i = 0; i < steps->count; ++i)
-        data->Get<TutorialDefinition>().UncompletedTutorials.push_back(static_cast<TutorialStep>(steps->values[i]));
+    for (auto& step : GetEnumNames(TutorialStep{}))
+        data->Get<TutorialDefinition>().UncompletedTutorials.push_back(static_cast<TutorialStep>(step.value));
     data->Get<WalletData>().registrationState = WalletData::RegistrationStateInvalid;
     return data;
 }

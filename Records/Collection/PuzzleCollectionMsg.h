@@ -5,8 +5,7 @@
 
 // The album as the server announces it.
 
-enum class CollectionSetRarity : int32_t { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
-ENUM_NAMES(CollectionSetRarity, None, Common, Rare, Epic, Legendary)
+ENUM(CollectionSetRarity, int32_t, None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4)
 
 struct CollectionReward {
     Rewards rewards;

@@ -3,31 +3,17 @@
 #include "Server/Guilds/Guilds.h"
 
 // What an invented player does in a guild.
-enum class MateDeed : int32_t {
-    Chats,  // now and then, whatever comes to mind
-    Says,
-    Greets,
-    Arrives,  // says the first words there
-    Answers,
-    Welcomes,
-    Thanks,
-    AsksForLives,
-    AsksForShards,
-    AsksToJoin,
-    Helps,
-    Gives,    // as owner of the Season Pass
-    Decides,  // who may join
-    LetsIn,
-    Refuses,
-    Grows,    // a guild that a player founded
-    Joins,
-    Leaves,
-    Promotes,  // a player
-    Demotes,
-    Removes,
-};
-ENUM_NAMES(MateDeed, Chats, Says, Greets, Arrives, Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps, Gives,
-           Decides, LetsIn, Refuses, Grows, Joins, Leaves, Promotes, Demotes, Removes)
+ENUM(MateDeed, int32_t, Chats,  // now and then, whatever comes to mind
+     Says, Greets,
+     Arrives,  // says the first words there
+     Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps,
+     Gives,    // as owner of the Season Pass
+     Decides,  // who may join
+     LetsIn, Refuses,
+     Grows,    // a guild that a player founded
+     Joins, Leaves,
+     Promotes,  // a player
+     Demotes, Removes)
 
 // "/control" says it: {"mate": {"does": "AsksForLives"}}
 struct MateOrder {

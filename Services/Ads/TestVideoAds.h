@@ -5,15 +5,13 @@
 #include "Utility/Record.h"
 
 // What comes of the videos to come, for tests and for trying out a bad day.
-enum class VideoAnswer : uint8_t {
-    Show,
-    Watched,  // these two without a screen
-    ClosedEarly,
-    Failed,  // when it is to be shown
-    NothingToLoad,
-    Silent  // never loaded
-};
-ENUM_NAMES(VideoAnswer, Show, Watched, ClosedEarly, Failed, NothingToLoad, Silent)
+ENUM(VideoAnswer, uint8_t, Show,
+     Watched,  // these two without a screen
+     ClosedEarly,
+     Failed,  // when it is to be shown
+     NothingToLoad,
+     Silent  // never loaded
+)
 
 struct VideoOrder {
     VideoAnswer answer = VideoAnswer::Show;

@@ -16,15 +16,7 @@ struct GameNotification {
     bool Scheduled = false;  // the device has it
 };
 
-enum class NotificationPermission : int32_t {
-    NotRequested,
-    Allowed,
-    Denied,
-    DeniedDontAskAgain,
-    RequestPending,
-    NotificationsBlockedForApp
-};
-ENUM_NAMES(NotificationPermission, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
+ENUM(NotificationPermission, int32_t, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
 
 enum class NotificationStyle : int32_t { None = 0, NoSound = 2, Default = 3, Popup = 4 };
 enum class PrivacyMode : int32_t { Secret = -1, Private = 0, Public = 1 };  // on a locked screen

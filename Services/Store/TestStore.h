@@ -6,24 +6,18 @@
 #include "Utility/Record.h"
 
 // What comes of the purchases to come, for tests and for trying out a bad day.
-enum class StoreAnswer : uint8_t {
-    Ask,  // the player
-    Bought,
-    Cancelled,
-    Refused,
-    Pending,  // paid later, whether the game runs or not
-    Silent,
-    Closed  // the store can't even be set up
-};
-ENUM_NAMES(StoreAnswer, Ask, Bought, Cancelled, Refused, Pending, Silent, Closed)
+ENUM(StoreAnswer, uint8_t, Ask,  // the player
+     Bought, Cancelled, Refused,
+     Pending,  // paid later, whether the game runs or not
+     Silent,
+     Closed  // the store can't even be set up
+)
 
 // When the game is killed.
-enum class StoreKill : uint8_t {
-    Never,
-    Paid,    // before it hears of it
-    Granted  // before the store hears of it
-};
-ENUM_NAMES(StoreKill, Never, Paid, Granted)
+ENUM(StoreKill, uint8_t, Never,
+     Paid,    // before it hears of it
+     Granted  // before the store hears of it
+)
 
 struct StoreOrder {
     StoreAnswer answer = StoreAnswer::Ask;

@@ -3,38 +3,12 @@
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-enum class FamilyCharacterId : int32_t { Tansy, John, Grandma, Reri, Grandpa, Redeze };
-ENUM_NAMES(FamilyCharacterId, Tansy, John, Grandma, Reri, Grandpa, Redeze)
+ENUM(FamilyCharacterId, int32_t, Tansy, John, Grandma, Reri, Grandpa, Redeze)
 
 // What somebody may wish for. What counts for it stands in Features/Family/FamilyQuests.cpp.
-enum class QuestType : int32_t {
-    WinXLevels,
-    WinXLevelsFirstTry,
-    UseExtraCards,
-    UseWildcards,
-    UseTrashCan,
-    UseBroom,
-    UseHappyJoker,
-    UseUndo,
-    SpawnChoppers,
-    SpawnJokers,
-    CompleteStreaks,
-    PlayClubs,
-    PlaySpades,
-    PlayHearts,
-    PlayDiamonds,
-    PlayRedCards,
-    PlayBlackCards,
-    RemoveJelly,
-    RemoveIce,
-    RemoveBox,
-    RemoveCounter,
-    SaveDeckCards,
-    SpawnWildcards
-};
-ENUM_NAMES(QuestType, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildcards, UseTrashCan, UseBroom, UseHappyJoker, UseUndo,
-           SpawnChoppers, SpawnJokers, CompleteStreaks, PlayClubs, PlaySpades, PlayHearts, PlayDiamonds, PlayRedCards, PlayBlackCards,
-           RemoveJelly, RemoveIce, RemoveBox, RemoveCounter, SaveDeckCards, SpawnWildcards)
+ENUM(QuestType, int32_t, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildcards, UseTrashCan, UseBroom, UseHappyJoker, UseUndo,
+     SpawnChoppers, SpawnJokers, CompleteStreaks, PlayClubs, PlaySpades, PlayHearts, PlayDiamonds, PlayRedCards, PlayBlackCards,
+     RemoveJelly, RemoveIce, RemoveBox, RemoveCounter, SaveDeckCards, SpawnWildcards)
 
 struct FamilyCharacterSettings {
     FamilyCharacterId Id{};

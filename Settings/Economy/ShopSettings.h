@@ -3,14 +3,11 @@
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-enum class UserSegment : int32_t { All, Payer, NonPayer };
-ENUM_NAMES(UserSegment, All, Payer, NonPayer)
+ENUM(UserSegment, int32_t, All, Payer, NonPayer)
 
-enum class OfferDeal : int32_t { None, Popular, Discount, Best };  // the banner on an offer
-ENUM_NAMES(OfferDeal, None, Popular, Discount, Best)
+ENUM(OfferDeal, int32_t, None, Popular, Discount, Best)  // the banner on an offer
 
-enum class SpecialOfferTheme : int32_t { ParentsDeal, Tansy, Reri, Redeze, John };
-ENUM_NAMES(SpecialOfferTheme, ParentsDeal, Tansy, Reri, Redeze, John)
+ENUM(SpecialOfferTheme, int32_t, ParentsDeal, Tansy, Reri, Redeze, John)
 
 // Something that is bought with one product of the store.
 struct GamePurchaseItem {

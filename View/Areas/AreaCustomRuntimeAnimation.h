@@ -2,8 +2,7 @@
 
 #include "View/Areas/AreaPropAnimationBase.h"
 
-enum class AreaAnimationType : int8_t { NoAnimation = -1, Fill = 1, Anchor = 2, Fade = 3 };
-ENUM_NAMES(AreaAnimationType, NoAnimation, Fill, Anchor, Fade)
+ENUM(AreaAnimationType, int8_t, NoAnimation = -1, Fill = 1, Anchor = 2, Fade = 3)
 
 // A picture that comes in another way: a garland is hung from end to end, a kite flies in, a stain fades.
 class AreaCustomRuntimeAnimation : public AreaPropAnimationBase {

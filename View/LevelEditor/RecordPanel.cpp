@@ -152,14 +152,12 @@ void RecordPanel::ListEntries(Value list) {
 }
 
 void RecordPanel::ListNames(Value value) {
-    auto& names = *value.type->names();
-    auto* known = value.type->names();
-    for (size_t i = 0; i < names.count; ++i)
-        AddRow(detail::FindEnumName(names, names.values[i]), "", {*this, [this, i, known] {
-                                                                      auto chosen = Open();
-                                                                      _way.pop_back();
-                                                                      Change(chosen, known->values[i]);
-                                                                  }});
+    for (auto& [number, name] : value.type->names())
+        AddRow(name, "", {*this, [this, number] {
+                              auto chosen = Open();
+                              _way.pop_back();
+                              Change(chosen, number);
+                          }});
 }
 
 void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {

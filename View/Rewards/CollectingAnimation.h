@@ -2,8 +2,7 @@
 
 #include "View/Rewards/ItemDisplayer.h"
 
-enum class ExpansionMode : int32_t { UPWARD, EXPLOSION };
-ENUM_NAMES(ExpansionMode, UPWARD, EXPLOSION)
+ENUM(ExpansionMode, int32_t, UPWARD, EXPLOSION)
 
 // One thing that flies into a counter: it springs out of its place, slows down, jumps, and brings its share. Made by a
 // CollectingEffectController.

@@ -9,10 +9,9 @@ COMPONENT(RewardShow, Component, header, cells, ShowOne, ShowThree, ShowTwelve, 
 using T = RewardType;
 
 void RewardShow::OnStarted() {
-    auto* types = GetEnumNames(T());
     for (auto& holder : cells)
-        for (size_t i = 0; i < types->count; ++i) {
-            auto type = static_cast<T>(types->values[i]);
+        for (auto& [number, name] : GetEnumNames(T())) {
+            auto type = static_cast<T>(number);
             auto kind = RewardKind::Of(type);
             if (kind.cell != RewardCell::None && (kind.cell != RewardCell::Chest || type == T::SmallChest))
                 RewardRenderer::Make({type, type == T::Coins || type == T::CoinsPack ? 2500 : 2, 90, {}}, holder);

@@ -3,8 +3,7 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-enum class TooltipPosition : int32_t { Top, Bottom, Left, Right };  // the side of the target on which the bubble lies
-ENUM_NAMES(TooltipPosition, Top, Bottom, Left, Right)
+ENUM(TooltipPosition, int32_t, Top, Bottom, Left, Right)  // the side of the target on which the bubble lies
 
 // A bubble that points at something and explains it. It follows its target, stays on the screen, and goes with the next
 // touch or with its target. TooltipMessagePopup and RewardContainerTooltip are opened with one call each.

@@ -4,8 +4,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-enum class Suit { Hearts = 1, Spades = 4 };
-ENUM_NAMES(Suit, Hearts, Spades)
+ENUM(Suit, int, Hearts = 1, Spades = 4)
 
 struct Item {
     std::string name = "thread";

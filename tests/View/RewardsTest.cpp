@@ -13,7 +13,6 @@
 
 #include <gtest/gtest.h>
 
-#include <span>
 
 namespace {
 using T = RewardType;
@@ -185,7 +184,7 @@ TEST_F(RewardsScreen, AFlyingGridGoesWithTheLast) {
 
 TEST(RewardKind, NamesPicturesAndWordsThatExist) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-    for (int64_t number : std::span(GetEnumNames(T())->values, GetEnumNames(T())->count)) {
+    for (auto& [number, name] : GetEnumNames(T())) {
         auto kind = RewardKind::Of(static_cast<T>(number));
         std::string picture = kind.picture;
         if (kind.cell == RewardCell::Badge)

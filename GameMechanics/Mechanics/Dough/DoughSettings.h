@@ -2,8 +2,7 @@
 
 #include "GameMechanics/Data/TableElementSettings.h"
 
-enum class DoughOrientation : int32_t { Vertical, Horizontal };
-ENUM_NAMES(DoughOrientation, Vertical, Horizontal)
+ENUM(DoughOrientation, int32_t, Vertical, Horizontal)
 
 struct DoughSettings final : TableElementSettings {
     DoughSettings() { ElementType = TableElementType::Dough; }

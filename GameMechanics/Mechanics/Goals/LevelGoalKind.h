@@ -5,35 +5,11 @@
 class SolitaireEngine;
 
 // Quests know these by number.
-enum class LevelGoalsType : int32_t {
-    Card = 1,
-    CounterEffect,
-    BoxEffect,
-    Freeze,
-    Bonus,
-    Cactus,    // counts watering cans
-    Airplane,  // counts runways
-    Tied,
-    PackedBox = 13,
-    Jelly,
-    RandomCard,
-    IceGenerator,
-    Ivy,
-    CardDealer,
-    MagicBox,
-    PaintRoller,
-    BananaJuicer,
-    StrawberryJuicer,
-    Scarf,
-    JellyMaker,
-    Bomb,
-    Split,
-    Mailbox,
-    MagicPackedBox,
-};
-ENUM_NAMES(LevelGoalsType, Card, CounterEffect, BoxEffect, Freeze, Bonus, Cactus, Airplane, Tied, PackedBox, Jelly, RandomCard,
-           IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf, JellyMaker, Bomb, Split, Mailbox,
-           MagicPackedBox)
+ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect, BoxEffect, Freeze, Bonus,
+     Cactus,    // counts watering cans
+     Airplane,  // counts runways
+     Tied, PackedBox = 13, Jelly, RandomCard, IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf,
+     JellyMaker, Bomb, Split, Mailbox, MagicPackedBox)
 
 // What there can be to clear away in a level: a row of the table in LevelGoalKind.cpp. A level that has an effect, a card or an
 // element of a row has its goal.

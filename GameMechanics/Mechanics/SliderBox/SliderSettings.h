@@ -3,8 +3,7 @@
 #include "GameMechanics/Data/TableElementSettings.h"
 
 // The half of a box that its lid covers.
-enum class SliderBoxStartState : int32_t { Left, Right };
-ENUM_NAMES(SliderBoxStartState, Left, Right)
+ENUM(SliderBoxStartState, int32_t, Left, Right)
 
 struct SliderSettings final : TableElementSettings {
     SliderSettings() { ElementType = TableElementType::Slider; }
