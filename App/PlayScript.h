@@ -1,7 +1,5 @@
 #pragma once
 
-#include "Utility/Vector.h"
-
 #include <string>
 #include <vector>
 

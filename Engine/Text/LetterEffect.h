@@ -5,8 +5,6 @@
 #include "Engine/Tweens/Ease.h"
 #include "Utility/Event.h"
 
-class Label;
-
 // Moves the letters of the label on the same object.
 class LetterEffect : public Component {
 public:

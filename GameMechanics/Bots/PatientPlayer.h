@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <string>
 
-class FreeRandom;
 struct LevelSettingsInput;
 
 // Somebody who plays on and on, with endless cards and wildcards but without boosters. What even they can't win, nobody can.

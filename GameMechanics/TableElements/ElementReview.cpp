@@ -99,7 +99,7 @@ std::string FindNeighbour(const TableElementSettings& element, const Table& tabl
                                   : other->ElementType == Type::RedCarpet || card->BlockedBy.Contains(other->Id);
             constexpr float Margin = TableElementSettings::Hairline;
             if (isAlien && card->GetRect(Margin).Intersects(other->GetRect(Margin)))
-                return Compose(NameOf(*other), " touches ", NameOf(*card), ", but only that one goes with ", NameOf(element));
+                return Compose(NameOf(*other), " touches ", NameOf(*card), ", which ", NameOf(element), " moves: lay them apart");
             if (other.get() != &element && (other->IsCarrier() || lays(other->ElementType)) && Holds(*other, *card))
                 return Compose(NameOf(*card), " can't go with both ", NameOf(element), " and ", NameOf(*other));
         }

@@ -2,8 +2,6 @@
 
 #include "Utility/Vector.h"
 
-struct TableElementSettings;
-
 // The rectangle of an element on the table, turned about its centre. What covers what follows from it, so every step is
 // rounded the same way on every device.
 class RotatedRect {

@@ -89,6 +89,10 @@ public:
     virtual BaseUndoAction* GetUndoAction(SolitaireEngine& engine) { return nullptr; }
     // The number of the last thing it has done: a copter takes its card while the player plays on.
     virtual uint64_t LastStep() const { return Number; }
+    // The cards it takes go later: what else follows from the same move is seen before that.
+    virtual bool TakesCardsLater() const { return false; }
+    // It may change what lies on a belt, at the time of the move that it follows from.
+    virtual bool IsAwaitedByFactories() const { return true; }
     // That came back together with a newer move. What had begun before that one does it once more.
     virtual BaseUserAction* BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) { return nullptr; }
 

@@ -22,6 +22,7 @@ public:
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool ShouldAcquireStockMutex() const override;
     bool ShouldAcquireUndoMutex() const override;
+    bool IsAwaitedByFactories() const override { return !ForceAction || !ForceAction->TakesCardsLater(); }
     bool IsShowing(const TableElement& element) const override;
     void OnViewEnded(SolitaireEngine& engine) override { ShowUncovered(engine); }
     // What it has uncovered looks as before until the card is seen to leave.

@@ -4,7 +4,6 @@
 #include "Model/Payments/PaymentResolverManager.h"
 
 enum class PaymentReason : int32_t;
-struct PaymentsData;
 struct ProductDefinition;
 
 // The way of a purchase: asked of the store, paid, handed to the model that sells it, booked, and only then finished with the

@@ -123,7 +123,8 @@ void ProgressionModel::ResetEndGameIndex() {
 void ProgressionModel::Reach(int level) {
     auto& progress = Progress();
     progress.currentUserJourneyLevel = std::max(1, level);
-    progress.wonLevel = progress.currentUserJourneyLevel - 1;
+    progress.wonLevel = progress.totalWonLevels = progress.totalPlayedLevels = progress.currentUserJourneyLevel - 1;
+    progress.UpdateWinRate();
     if (IsEndGame())
         CreateNextEndGameLevel();
     UpdateGameHeader();

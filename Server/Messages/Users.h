@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Records/LiveEvents/LiveEventSync.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/User/UserMessages.h"
 #include "Server/Messages.h"

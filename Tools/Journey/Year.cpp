@@ -12,7 +12,6 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Log.h"
-#include "Utility/Time/DeviceClock.h"
 
 #include <unistd.h>
 

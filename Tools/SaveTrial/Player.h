@@ -8,7 +8,6 @@
 #include <string>
 
 class World;
-struct StoreTransaction;
 struct UserData;
 
 // Whoever plays on the device: wins levels, furnishes rooms, collects whatever there is, and buys. Counts along what must be in

@@ -4,8 +4,6 @@
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Log.h"
 
-class AtlasImage;
-
 // A piece of a room. It is missing, drawn in chalk, or stands there in one of its variants, and it can be built before the
 // player's eyes. An ordinary one is a single picture, "sofa", that brings "sofa_2", "sofa_3" and "sofa_chalk"; others have a
 // part of their own for each variant.

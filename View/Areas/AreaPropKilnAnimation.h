@@ -2,8 +2,6 @@
 
 #include "View/Areas/AreaPropAnimationBase.h"
 
-class ClipPlayer;
-
 // A piece with an animation that somebody drew: a lantern that is lit and then flickers.
 class AreaPropKilnAnimation : public AreaPropAnimationBase {
 public:

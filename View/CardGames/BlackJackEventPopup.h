@@ -4,7 +4,6 @@
 #include "Features/CardGames/BlackJackModel.h"
 #include "View/MiniGames/MiniGamePopup.h"
 
-class MiniGameMilestoneBar;
 class RegularCardViewRenderer;
 
 // Twenty-One: card after card comes to the table, until the player keeps what they are worth or there are too many.

@@ -3,7 +3,6 @@
 #include "Features/CardGames/LuckyGuessState.h"
 #include "View/MiniGames/MiniGamePopup.h"
 
-class MiniGameMilestoneBar;
 class RegularCardViewRenderer;
 
 // Higher or Lower: a row of cards runs past, and the player guesses the next one.

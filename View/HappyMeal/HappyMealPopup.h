@@ -8,7 +8,6 @@ class HappyMealDeckContainer;
 class HappyMealDeckJarRenderer;
 class HappyMealPotController;
 class HappyMealShelvesController;
-class RewardRenderer;
 
 // Secret Recipe: jars go from the tray to the shelf, and a shelf that is right into the pot.
 class HappyMealPopup : public MiniGamePopup {

@@ -6,7 +6,6 @@
 #include "View/Home/NavigationScreenView.h"
 #include "View/Home/PlayButtonController.h"
 
-class Popup;
 class UserProfileComponent;
 enum class RewardType : int32_t;
 

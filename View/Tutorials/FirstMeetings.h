@@ -8,7 +8,6 @@
 #include <variant>
 
 class Card;
-class LevelToolTutorials;
 class TableController;
 class TableElement;
 enum class CardEffectType : int32_t;

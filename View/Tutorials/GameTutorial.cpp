@@ -1,6 +1,5 @@
 #include "View/Tutorials/GameTutorial.h"
 
-#include "Engine/Tweens/TweenExtensions.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"

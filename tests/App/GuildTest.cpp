@@ -3,7 +3,6 @@
 #include "Features/Guilds/GuildRecommendedModel.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Guilds/PendingJoinGuildModel.h"
-#include "Model/Login/LoginInfoCache.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Guilds/GuildRequests.h"

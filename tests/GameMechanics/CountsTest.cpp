@@ -2,7 +2,6 @@
 
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "Utility/Log.h"
-#include "Utility/Resources.h"
 
 #include <gtest/gtest.h>
 

@@ -422,9 +422,9 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
                   "card 1 (Random) lies open at the start: it acts when it is uncovered"},
              Case{{Compose(Surprise, R"({"EffectsList": [{"EffectType": "Bomb"}]}]})")},
                   "card 1 has Bomb already, and turns into one that brings it, too"},
-             Case{{below("CuttingBoard"), Card, Neighbour}, "card 3 touches card 2, but only that one goes with CuttingBoard 1"},
+             Case{{below("CuttingBoard"), Card, Neighbour}, "card 3 touches card 2, which CuttingBoard 1 moves: lay them apart"},
              Case{{below("CuttingBoard"), Neighbour, Card}},
-             Case{{below("Dough"), Card, Carpet}, "RedCarpet 3 touches card 2, but only that one goes with Dough 1"},
+             Case{{below("Dough"), Card, Carpet}, "RedCarpet 3 touches card 2, which Dough 1 moves: lay them apart"},
              Case{{below("Dough"), below("CuttingBoard"), Card}, "card 3 can't go with both Dough 1 and CuttingBoard 2"},
          }) {
         std::string text;

@@ -3,7 +3,6 @@
 #include "LevelPlayer.h"
 #include "Features/Areas/AreasModel.h"
 #include "Model/Level/LevelModel.h"
-#include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"

@@ -1,4 +1,3 @@
-#include "Communication/DnsResolver.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "HomeGuest.h"

@@ -1,21 +1,12 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElementAction.h"
 
-#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
-#include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
 
-// Other factories don't matter, nor what a copter fetches: the player sees it arrive later.
-static bool IsAwaited(const BaseUserAction& action) {
-    auto* play = dynamic_cast<const PlayRegularCardAction*>(&action);
-    return !action.IsStarted && !dynamic_cast<const FactoryElementAction*>(&action) &&
-           !(play && dynamic_cast<const PropellerAction*>(play->ForceAction));
-}
-
 bool FactoryElementAction::IsLast() const {
     auto& all = Parent->AutoCompleteActions;
-    return std::none_of(all.begin(), all.end(), [](auto* action) { return IsAwaited(*action); });
+    return std::none_of(all.begin(), all.end(), [](auto* action) { return !action->IsStarted && action->IsAwaitedByFactories(); });
 }
 
 void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {

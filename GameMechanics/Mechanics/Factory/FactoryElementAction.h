@@ -14,6 +14,7 @@ public:
 
     bool HasUndo() const override { return _servedBefore.has_value(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    bool IsAwaitedByFactories() const override { return false; }
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -54,6 +54,7 @@ public:
     bool ShouldAcquireStockMutex() const override { return _target != nullptr; }
 
     uint64_t LastStep() const override { return _lastStep ? _lastStep : Number; }
+    bool TakesCardsLater() const override { return true; }
     BaseUserAction* BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) override;
     void GiveBack(SolitaireEngine& engine);
 

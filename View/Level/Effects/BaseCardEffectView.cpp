@@ -3,7 +3,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
-#include "GameMechanics/UserActions/BaseUndoAction.h"
 
 COMPONENT(BaseCardEffectView, Component)
 COMPONENT(CoverCardEffectView, BaseCardEffectView, freezeImage)

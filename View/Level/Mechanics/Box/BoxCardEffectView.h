@@ -7,8 +7,6 @@
 
 #include <optional>
 
-class BoxCardEffect;
-
 // A crate: slats that hide the card, or lie rolled up around it, and the moves until they change.
 class BoxCardEffectView : public BaseCardEffectView {
 public:

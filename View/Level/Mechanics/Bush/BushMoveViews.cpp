@@ -1,5 +1,4 @@
 #include "GameMechanics/Mechanics/Bush/BushCardAction.h"
-#include "GameMechanics/Mechanics/Bush/BushElement.h"
 #include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Bush/BushViewRenderer.h"

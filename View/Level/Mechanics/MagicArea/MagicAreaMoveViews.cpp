@@ -1,5 +1,4 @@
 #include "Engine/Tweens/TweenExtensions.h"
-#include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/Mechanics/MagicArea/MagicArea.h"
 #include "GameMechanics/Mechanics/MagicArea/MagicAreaAction.h"
 #include "View/Level/AreaViewRenderer.h"
