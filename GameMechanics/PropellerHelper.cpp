@@ -1,5 +1,9 @@
 #include "GameMechanics/PropellerHelper.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
+
+RECORD_MEMBERS(CardEffectPropellerWeight, EffectType, Weight)
+
 namespace {
 template <class Weights, class Type>
 void Set(Weights& weights, Type type, int32_t weight) {

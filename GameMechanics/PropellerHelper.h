@@ -5,9 +5,9 @@
 #include <array>
 
 struct CardEffectPropellerWeight {
-    CardEffectType EffectType = static_cast<CardEffectType>(0);
+    CardEffectType EffectType{};
     int32_t Weight = 0;
-    RECORD(CardEffectPropellerWeight, EffectType, Weight)
+    RECORD_IN_SOURCE
 };
 
 struct CardTypePropellerWeight {

@@ -178,6 +178,19 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 // A record that has the members of its base too. Single inheritance only.
 #define RECORD_OF_BASE(Type, Base, ...) RECORD_TABLE(Type, &Base::Record(), __VA_ARGS__)
 
+// For a record of which many include the header: there it says `RECORD_IN_SOURCE`, and its .cpp lists the members. Enumerations
+// among them need only be declared in the header, so that a new value compiles few files.
+#define RECORD_IN_SOURCE                \
+    static const RecordTable& Record(); \
+    RecordTable DescribeRecord() const;
+#define RECORD_MEMBERS(Type, ...)                                   \
+    const RecordTable& Type::Record() {                             \
+        static const Type defaults{};                               \
+        static const RecordTable table = defaults.DescribeRecord(); \
+        return table;                                               \
+    }                                                               \
+    RecordTable Type::DescribeRecord() const { return detail::MakeRecordTable(#Type, nullptr, this, #__VA_ARGS__, __VA_ARGS__); }
+
 // An enumeration whose values have their names in data that people write, and in analytics:
 //
 //     ENUM(Ease, uint8_t, Linear, InSine = 4, OutSine)

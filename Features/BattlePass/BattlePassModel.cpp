@@ -165,7 +165,7 @@ bool BattlePassModel::Sells(std::string_view productId) const {
 }
 
 std::optional<PurchasePromise> BattlePassModel::FindPromise(std::string_view productId) const {
-    return Sells(productId) ? std::optional(PurchasePromise{.waitsForNext = true}) : std::nullopt;
+    return Sells(productId) ? std::optional(PurchasePromise{.source = RewardSource::Shop, .waitsForNext = true}) : std::nullopt;
 }
 
 bool BattlePassModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {

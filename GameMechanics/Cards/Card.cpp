@@ -1,6 +1,7 @@
 #include "GameMechanics/Cards/Card.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "Utility/Log.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Controllers/StockController.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Cards/RegularCard.h"

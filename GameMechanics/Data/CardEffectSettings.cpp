@@ -1,6 +1,12 @@
 #include "GameMechanics/Data/CardEffectSettings.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
+
+RECORD_MEMBERS(GeneratorSettings, MaxTargets, Counter, EffectType, BlockerLayer, TargetColor, isRandomColor)
+RECORD_MEMBERS(CardEffectSettings, EffectType, Parameter, BoxEffectSettings, Increment, IsRandomCounter, CounterValue, CardFiltersList,
+               isRandomColor, RandomCardFilterType, RopeOwners, RopePointPosition, JuiceIngredientType, GeneratorSettings, AirplaneSettings,
+               AirplaneColorsList, isVertical, MailBoxIngredientType)
 
 CardEffectSettings CardEffectSettings::CreateDefaultSettings(CardEffectType type) {
     CardEffectSettings settings;

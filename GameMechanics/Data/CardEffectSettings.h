@@ -8,23 +8,7 @@
 struct CardSettingsInfo;
 struct LevelSettingsInput;
 
-ENUM(CardEffectType, int32_t, Freeze = 1, Bomb, Box, Counter, Runway, Airplane, ScrollHiddenEffect, SemaphoreCloudHiddenEffect, Tied, Hint,
-     Jelly, PackedBox, RopePoint, RandomEffect, WindowBlinds, PaperMerge, Oyster, JuiceIngredient, Generator, MagicBox,
-     DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
-     MailBoxIngredient, MagicPackedBox)
-
-// These come with an element of the table; in the list of a card they mean nothing.
-constexpr bool IsMadeByElement(CardEffectType type) {
-    switch (type) {
-    case CardEffectType::WindowBlinds:
-    case CardEffectType::LuggageTrack:
-    case CardEffectType::BushEffect:
-    case CardEffectType::SliderBoxEffect:
-    case CardEffectType::IceAreaCardEffect:
-    case CardEffectType::MailBoxIngredient: return true;
-    default: return false;
-    }
-}
+enum class CardEffectType : int32_t;
 
 struct BoxEffectSettings {
     bool RandomStartOpen = false, StartOpen = false;
@@ -59,16 +43,16 @@ ENUM(MailBoxIngredientType, int32_t, Mail = 1)
 struct GeneratorSettings {
     int32_t MaxTargets = 3;  // at once
     int32_t Counter = 0;     // moves until the next time
-    CardEffectType EffectType = static_cast<CardEffectType>(0);  // ice or jelly
+    CardEffectType EffectType{};  // ice or jelly
     int32_t BlockerLayer = 0;
     CardColor TargetColor = static_cast<CardColor>(0);  // that melts the jelly
     bool isRandomColor = false;
-    RECORD(GeneratorSettings, MaxTargets, Counter, EffectType, BlockerLayer, TargetColor, isRandomColor)
+    RECORD_IN_SOURCE
 };
 
 // One effect of a card in a level file. Which members count depends on the type.
 struct CardEffectSettings {
-    CardEffectType EffectType = static_cast<CardEffectType>(0);
+    CardEffectType EffectType{};
     int32_t Parameter = 1;  // layers, moves: by type
     std::optional<::BoxEffectSettings> BoxEffectSettings;
     bool Increment = false;  // a counter steps up
@@ -85,9 +69,7 @@ struct CardEffectSettings {
     std::optional<::AirplaneColorsList> AirplaneColorsList;
     bool isVertical = false;  // how a card is split
     ::MailBoxIngredientType MailBoxIngredientType = ::MailBoxIngredientType::Mail;
-    RECORD(CardEffectSettings, EffectType, Parameter, BoxEffectSettings, Increment, IsRandomCounter, CounterValue, CardFiltersList,
-           isRandomColor, RandomCardFilterType, RopeOwners, RopePointPosition, JuiceIngredientType, GeneratorSettings, AirplaneSettings,
-           AirplaneColorsList, isVertical, MailBoxIngredientType)
+    RECORD_IN_SOURCE
 
     static CardEffectSettings CreateDefaultSettings(CardEffectType type);
     std::string Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const;

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "Utility/Log.h"
 
 CardSettingsInfo CardSettingsInfo::CreateDefaultSettings(::CardType type) {

@@ -1,5 +1,6 @@
 #include "GameMechanics/Data/LevelEffectSettings.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "Utility/Log.h"
 

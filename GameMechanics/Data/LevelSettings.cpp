@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/TableElements/ElementReview.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"

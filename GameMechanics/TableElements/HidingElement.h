@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/CardEffects/HiddenEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 

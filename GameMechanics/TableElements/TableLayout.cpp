@@ -1,5 +1,6 @@
 #include "GameMechanics/TableElements/TableLayout.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/CardSettingsInfo.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "GameMechanics/TableElements/TableReview.h"
 
 #include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/UserActions/DeliveryAction.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/CollectingElement.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"

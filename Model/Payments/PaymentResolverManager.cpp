@@ -1,7 +1,10 @@
 #include "Model/Payments/PaymentResolverManager.h"
 
+#include "Records/Rewards/RewardSource.h"
 #include "Utility/ByPlace.h"
 #include "Utility/Guard.h"
+
+RECORD_MEMBERS(PurchasePromise, rewards, source, eventId)
 
 static auto& Resolvers() {
     static auto& resolvers = *new ByPlace<IPaymentResolver& (*)()>("payment resolvers");

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "Records/Rewards/Reward.h"
-#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/Store.h"
 
 #include <optional>
 
+enum class RewardSource : int32_t;
+
 // What somebody is to get who buys it now.
 struct PurchasePromise {
     std::vector<Reward> rewards;
-    RewardSource source = RewardSource::Shop;
+    RewardSource source{};
     int64_t eventId = 0;  // of the event that sells it: the next one may have other things behind the same product
-    RECORD(PurchasePromise, rewards, source, eventId)
+    RECORD_IN_SOURCE
 
     bool waitsForNext = false;  // not saved: paid late it isn't lost either, but buys the same of the next event
 };

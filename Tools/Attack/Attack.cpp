@@ -2,6 +2,7 @@
 // way of the solver that isn't one.
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/RestlessGame.h"
 #include "GameMechanics/TableElements/TableReview.h"
 #include "GameMechanics/UserActions/StockAction.h"

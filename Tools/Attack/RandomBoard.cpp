@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/CardEffectType.h"
 #include "RandomBoard.h"
 
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"

@@ -10,6 +10,7 @@
 #include "Model/User/UserIdManager.h"
 #include "Model/UserData.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/GuildSettings.h"

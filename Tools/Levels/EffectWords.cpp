@@ -1,5 +1,6 @@
 // What lies on the cards of the line before.
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "LayoutReader.h"
 #include "Utility/Log.h"
 

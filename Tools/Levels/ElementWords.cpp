@@ -1,6 +1,7 @@
 // What lies among the cards.
 
 #include "GameMechanics/Cards/CardUtil.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Bush/BushSettings.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"

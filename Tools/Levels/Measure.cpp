@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/CardEffectType.h"
 #include "Measure.h"
 
 #include "GameMechanics/Bots/BestMove.h"

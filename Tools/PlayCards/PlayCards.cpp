@@ -1,5 +1,6 @@
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/CardCollector/CardCollector.h"

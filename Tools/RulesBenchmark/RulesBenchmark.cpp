@@ -1,4 +1,5 @@
 #include "GameMechanics/Bots/BotExecutor.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
 #include "GameMechanics/Mechanics/MagicArea/MagicAreaSettings.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"

@@ -4,6 +4,7 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Controllers/LevelEffectController.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Outlook.h"

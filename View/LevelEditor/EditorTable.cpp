@@ -3,6 +3,7 @@
 #include "Engine/Scene/Graphic.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "Utility/Json.h"

@@ -1,6 +1,7 @@
 #include "View/LevelEditor/LevelDraft.h"
 
 #include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/TableElements/TableReview.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Json.h"

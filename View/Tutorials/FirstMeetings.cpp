@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "View/Level/LevelViewController.h"

@@ -1,5 +1,6 @@
 #include "Collector.h"
 #include "Features/Daily/DailyBonusModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
 using Names = std::vector<std::string>;

@@ -1,6 +1,7 @@
 #include "Customer.h"
 #include "Features/HappyMeal/HappyMealModel.h"
 #include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPopup.h"
 #include "View/HappyMeal/HappyMealShelf.h"

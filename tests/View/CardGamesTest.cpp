@@ -2,6 +2,7 @@
 #include "Features/CardGames/BlackJackModel.h"
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/CardGames/BlackJackEventPopup.h"
 #include "View/CardGames/LuckyGuessEventPopup.h"
 #include "View/LiveEvents/LiveEventPopups.h"

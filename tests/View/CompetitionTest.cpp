@@ -1,6 +1,7 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Competitions/CompetitionEntryRenderer.h"

@@ -2,6 +2,7 @@
 #include "Engine/Scene/Canvas.h"
 #include "Features/CardGames/BlackJackModel.h"
 #include "Model/Tutorial/TutorialDefinition.h"
+#include "Records/Rewards/RewardSource.h"
 #include "View/LiveEvents/LiveEventTutorialComponent.h"
 #include "View/Tutorials/TutorialHighlight.h"
 

@@ -1,3 +1,4 @@
+#include "Records/Rewards/RewardSource.h"
 #include "TeamGuest.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Server/Population.h"

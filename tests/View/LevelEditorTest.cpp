@@ -2,6 +2,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"

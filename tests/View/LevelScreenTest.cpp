@@ -1,5 +1,6 @@
 #include "GameMechanics/CardEffects/AcquiredEffect.h"
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Model/Level/LevelModel.h"

@@ -4,6 +4,7 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "HomeGuest.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"

@@ -1,5 +1,6 @@
 #include "../LevelFiles.h"
 #include "Collector.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"

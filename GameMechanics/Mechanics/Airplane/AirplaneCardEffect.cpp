@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "Utility/Log.h"
 
 #include <algorithm>

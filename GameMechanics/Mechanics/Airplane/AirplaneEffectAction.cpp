@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Airplane/AirplaneEffectAction.h"
 
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 #include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
 

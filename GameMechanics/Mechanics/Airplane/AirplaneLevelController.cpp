@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Airplane/AirplaneLevelController.h"
 
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneEffectAction.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneLevelController.h"
 
 #include <algorithm>

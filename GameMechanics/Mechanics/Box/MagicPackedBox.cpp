@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Box/MagicPackedBox.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/MagicBoxCardEffect.h"
 
 CARD_EFFECT(MagicPackedBox, MagicPackedBox)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/PackedBox.h"
 
 // A magic crate with a ribbon around it.

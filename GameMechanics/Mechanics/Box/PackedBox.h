@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
 
 // A crate with a ribbon around it. A card that matches the sign on the bow takes the ribbon off; from then on it is a crate

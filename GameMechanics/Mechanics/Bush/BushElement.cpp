@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Bush/BushElement.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Bush/BushCardAction.h"
 #include "GameMechanics/Mechanics/Bush/BushCardEffect.h"
 #include "GameMechanics/Mechanics/PairCard/PairCardAction.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/CardCollector/CardCollector.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/CardCollector/CardCollectorAction.h"
 #include "Utility/Log.h"
 

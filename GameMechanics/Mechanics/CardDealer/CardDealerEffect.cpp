@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"

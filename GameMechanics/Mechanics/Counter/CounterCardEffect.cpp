@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 

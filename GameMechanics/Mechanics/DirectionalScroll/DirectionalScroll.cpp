@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/DirectionalScroll/DirectionalScroll.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Log.h"
 

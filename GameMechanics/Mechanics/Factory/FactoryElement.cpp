@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElement.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Factory/FactoryElementAction.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "Utility/Log.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Generator/GeneratorAction.h"
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"

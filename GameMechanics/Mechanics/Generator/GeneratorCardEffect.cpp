@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Generator/GeneratorAction.h"
 #include "GameMechanics/Mechanics/Generator/JellyMakerCardEffect.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/SolitaireEngine.h"

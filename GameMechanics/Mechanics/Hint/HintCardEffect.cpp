@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Hint/HintCardEffect.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 HintCardEffect& HintCardEffect::CreateDefault(Card& card) {

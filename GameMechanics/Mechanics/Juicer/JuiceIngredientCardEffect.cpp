@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "Utility/Log.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Juicer/Juicer.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuiceIngredientCardEffect.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "GameMechanics/UserActions/StepAction.h"
 #include "Utility/Log.h"

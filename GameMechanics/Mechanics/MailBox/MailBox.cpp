@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/MailBox/MailBox.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/MailBox/MailBoxIngredientCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/PaintRoller/PaintRollerCardEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "Utility/Log.h"
 
 CARD_EFFECT(PaintRoller, PaintRollerCardEffect)

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/PairCard/PairCard.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/PairCard/PairCardAction.h"
 #include "Utility/Log.h"
 

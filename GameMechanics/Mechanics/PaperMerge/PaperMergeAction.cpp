@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 Card* PaperMergeAction::FindTargetCard(SolitaireEngine& engine, const Card& baseCard) {

@@ -1,4 +1,5 @@
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 
 // A random card is one of its options from the start: the card is chosen while the board is built, in the order of the
 // level. Only an effect on it remembers that it was a surprise.

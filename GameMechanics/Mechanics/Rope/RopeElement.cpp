@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopePointCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollHiddenEffect.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelAction.h"
 #include "Utility/Log.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudHiddenEffect.h"
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 
 CARD_EFFECT(SemaphoreCloudHiddenEffect, SemaphoreCloudHiddenEffect)

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 #include <algorithm>

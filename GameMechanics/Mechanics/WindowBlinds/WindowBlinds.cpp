@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlindsCardEffect.h"

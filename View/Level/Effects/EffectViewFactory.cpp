@@ -1,5 +1,6 @@
 #include "View/Level/Effects/EffectViewFactory.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/KindTable.h"
 #include "Utility/Log.h"
 

@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 #include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
 

@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Factory/FactoryElement.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 
 #include <gtest/gtest.h>
 

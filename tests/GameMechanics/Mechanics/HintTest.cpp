@@ -1,4 +1,5 @@
 #include "../TestLevel.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Hint/HintCardEffect.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/TableElements/CollectingElement.h"
 

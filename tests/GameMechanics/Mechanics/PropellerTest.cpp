@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 

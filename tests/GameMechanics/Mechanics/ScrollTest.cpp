@@ -1,5 +1,6 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 

@@ -1,6 +1,7 @@
 #include "../TestLevel.h"
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PairCard/PairCard.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"

@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/AnimationExtensions.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 #include "View/Level/Mechanics/Airplane/RunwayCardEffectView.h"
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/AirplaneCardEffect.h"
 #include "View/Level/Effects/EffectViewFactory.h"
 #include "View/Level/LevelViewController.h"

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
 #include "View/Level/Mechanics/Airplane/AirplaneCardEffectView.h"
 

@@ -1,6 +1,7 @@
 #include "View/Level/Mechanics/Factory/FactoryViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/CardEffectType.h"
 #include "Settings/AnimationSettings.h"
 #include "View/Level/LevelViewController.h"
 

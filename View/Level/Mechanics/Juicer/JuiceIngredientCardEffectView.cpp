@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 
 COMPONENT(JuiceIngredientCardEffectView, BaseCardEffectView, ingredientImage)
 

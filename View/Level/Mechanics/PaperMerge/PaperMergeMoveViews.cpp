@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/PaperMerge/PaperMergeAction.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/Effects/AcquiredEffectView.h"

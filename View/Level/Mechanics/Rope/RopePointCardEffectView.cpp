@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
 
 COMPONENT(RopePointCardEffectView, BaseCardEffectView, state, TargetAlpha)
 
