@@ -14,6 +14,7 @@
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/GuildSettings.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -35,7 +36,7 @@ std::string Belongings() {
     return Compose(ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()));
 }
 
-Routine BringToServer(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
+Routine Upload(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
 
 void Books::Compare(const DailyPlayer& player) {
@@ -44,12 +45,26 @@ void Books::Compare(const DailyPlayer& player) {
     _device.LogIn();
     _device.Settle();
     ComparePurse();
+    if (player.HasTablet() && FindUnpaid() > 0)
+        OpenBothDevices();
     ComparePayments();
     CompareTeams(player);
     CompareServer();
     CompareRestart();
     ComparePurse();
     _device.TidyUp();
+}
+
+// What was bought on one that had no network since is credited as soon as the other hears of it.
+void Books::OpenBothDevices() const {
+    bool isTablet = FileUtils::DataFolder().ends_with("/tablet");
+    for (auto* device : {isTablet ? "device" : "tablet", isTablet ? "tablet" : "device"}) {
+        _device.TakeUp(device);
+        _device.LogIn();
+        _device.Settle();
+        BringToServer();
+    }
+    ComparePurse();
 }
 
 void Books::ComparePurse() const {
@@ -72,17 +87,22 @@ void Books::ComparePurse() const {
         compare(item.RewardType, item.Amount);
 }
 
+// Dollars that the store has got, and the player's game doesn't know of.
+double Books::FindUnpaid() const {
+    double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
+    for (auto& open : TestStore::Instance().FindUnfinished())
+        owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    return std::abs(owed) > 0.001 ? owed : 0;
+}
+
 void Books::ComparePayments() const {
     for (auto& [id, times] : _ledger.Purchases())
         if (times > 1)
             throw std::runtime_error(Compose("purchase ", id, " was granted ", times, " times"));
-    double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
-    for (auto& open : TestStore::Instance().FindUnfinished()) {
+    for (auto& open : TestStore::Instance().FindUnfinished())
         if (open.State == TransactionState::Purchased)
             throw std::runtime_error(Compose("nobody takes the purchase of ", open.ProductId));
-        owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
-    }
-    if (std::abs(owed) > 0.001)
+    if (double owed = FindUnpaid(); owed != 0)
         throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
 }
 
@@ -108,6 +128,14 @@ void Books::CompareTeams(const DailyPlayer& player) {
     compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps, player.helps.size());
 }
 
+bool Books::BringToServer() const {
+    bool isThere = false;
+    auto upload = MainThreadUtil::Run(Upload(&isThere));
+    while (upload.IsRunning())
+        _device.Frame();
+    return isThere;
+}
+
 // Gifts may arrive meanwhile, and after a bad day the game waits a while before it asks for another token.
 void Books::CompareServer() const {
     constexpr int Attempts = 5;
@@ -117,10 +145,7 @@ void Books::CompareServer() const {
         if (attempt > 0)
             _device.Wait(Pause);
         _device.Settle();
-        bool isThere = false;
-        auto upload = MainThreadUtil::Run(BringToServer(&isThere));
-        while (upload.IsRunning())
-            _device.Frame();
+        bool isThere = BringToServer();
         auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId());
         if (isThere && here == there)
             return;

@@ -16,9 +16,12 @@ public:
     void Compare(const DailyPlayer& player);
 
 private:
+    void OpenBothDevices() const;
     void ComparePurse() const;
+    double FindUnpaid() const;
     void ComparePayments() const;
     void CompareTeams(const DailyPlayer& player);
+    bool BringToServer() const;
     void CompareServer() const;
     void CompareRestart() const;
 

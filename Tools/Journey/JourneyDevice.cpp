@@ -94,8 +94,10 @@ void JourneyDevice::TakeUp(const std::string& device) {
 // ---- what is remembered
 
 void JourneyDevice::Remember() {
-    if (UserData::Current)
+    if (UserData::Current) {
         TurnToPageOf(*UserData::Current);
+        WriteEarlierSaves(*UserData::Current);
+    }
     for (auto* memory : Memories)
         memory->Keep();
     if (UserData::Current)
@@ -130,11 +132,24 @@ void JourneyDevice::TidyUp() {
             _pages.erase(_pages.begin() + static_cast<ptrdiff_t>(i));
 }
 
-void JourneyDevice::Write(const UserData& document) {
+// A frame may save more than once, and the server may hear of any of these saves last.
+void JourneyDevice::WriteEarlierSaves(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
-    if (sessions.empty())
+    if (_pages.empty() || sessions.empty() || _pages.back().mark.session != sessions.back().session)
         return;
-    auto& mark = sessions.back();
+    for (auto mark = _pages.back().mark; ++mark.number < sessions.back().number;) {
+        for (auto* memory : Memories)
+            memory->KeepUntil(mark.number);
+        Write(mark);
+    }
+}
+
+void JourneyDevice::Write(const UserData& document) {
+    if (auto& sessions = document.Get<SaveInfo>().sessions; !sessions.empty())
+        Write(sessions.back());
+}
+
+void JourneyDevice::Write(const SessionMark& mark) {
     auto device = FileUtils::DataFolder();  // another one may have been left with the same document
     std::erase_if(
         _pages, [&](auto& page) { return page.device == device && page.mark.session == mark.session && page.mark.number == mark.number; });
@@ -209,10 +224,18 @@ void JourneyDevice::Kill() {
     auto saved = SaveGameManager::LoadData();
     bool isSaved = text(saved) == now, isPurseSaved = purse(saved) == purseNow;
     Diary::Note(isSaved ? "all was saved" : "the last frame never was");
-    if (saved)
+    if (saved) {
         TurnToPageOf(*saved);
+        WriteEarlierSaves(*saved);
+    }
     for (auto* memory : Memories)
-        isSaved || (isPurseSaved && memory->IsOfPurse()) ? memory->Keep() : memory->Forget();
+        if (isSaved || (isPurseSaved && memory->IsOfPurse())) {
+            memory->Keep();
+        } else {
+            if (saved)
+                memory->KeepUntil(saved->Get<SaveInfo>().Number());
+            memory->Forget();
+        }
     if (saved)
         Write(*saved);
     throw GameEnded();

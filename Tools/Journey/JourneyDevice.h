@@ -69,7 +69,9 @@ private:
         std::vector<std::shared_ptr<const void>> memories;
     };
     void TurnToPageOf(const UserData& document);
+    void WriteEarlierSaves(const UserData& document);
     void Write(const UserData& document);
+    void Write(const SessionMark& mark);
 
     std::string _folder;
     int64_t _begin;

@@ -1,9 +1,13 @@
 #include "Ledger.h"
 
 #include "Diary.h"
+#include "Model/Save/SaveInfo.h"
+#include "Model/UserData.h"
 #include "Records/Rewards/RewardKind.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <iterator>
 
 class Ledger::Bookkeeper final : public IAnalyticsClient {
 public:
@@ -35,6 +39,7 @@ private:
 
     void Note(Change change) {
         Diary::Note(change.purchase, change.amount, ' ', change.type, " by ", change.source);
+        change.lastSave = UserData::Current ? UserData::Current->Get<SaveInfo>().Number() : 0;
         if (!_books.isClosed)
             _books.news.push_back(std::move(change));
     }
@@ -42,10 +47,14 @@ private:
     Books& _books;
 };
 
-void Ledger::Keep() {
-    if (!_books.news.empty())
-        _page.reset();
-    for (auto& [source, type, purchase, amount, value] : std::exchange(_books.news, {})) {
+void Ledger::KeepUntil(int64_t save) {
+    auto end = std::find_if(_books.news.begin(), _books.news.end(), [&](auto& change) { return change.lastSave >= save; });
+    if (end == _books.news.begin())
+        return;
+    _page.reset();
+    std::vector<Change> kept(std::make_move_iterator(_books.news.begin()), std::make_move_iterator(end));
+    _books.news.erase(_books.news.begin(), end);
+    for (auto& [source, type, purchase, amount, value, lastSave] : kept) {
         if (!purchase.empty()) {
             ++_books.purchases[purchase];
             continue;

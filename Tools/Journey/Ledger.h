@@ -28,7 +28,8 @@ public:
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }
     void SetIsClosed(bool isClosed) { _books.isClosed = isClosed; }  // while somebody else plays
 
-    void Keep() override;
+    void Keep() override { KeepUntil(INT64_MAX); }
+    void KeepUntil(int64_t save) override;
     bool IsOfPurse() const override { return true; }
     void Forget() override { _books.news.clear(); }
     std::shared_ptr<const void> Page() override;
@@ -38,6 +39,7 @@ private:
     struct Change {
         std::string source, type, purchase;
         int64_t amount = 0, value = 0;
+        int64_t lastSave = 0;  // its number, when this happened
     };
     struct Books {
         std::map<std::string, Entry> bySource;
