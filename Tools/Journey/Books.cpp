@@ -50,9 +50,9 @@ void Books::Compare(const DailyPlayer& player) {
     ComparePayments();
     CompareTeams(player);
     CompareServer();
+    _device.TidyUp();  // what the restart brings may not reach the server today
     CompareRestart();
     ComparePurse();
-    _device.TidyUp();
 }
 
 // What was bought on one that had no network since is credited as soon as the other hears of it.
