@@ -12,7 +12,7 @@
 #include "View/Debug/DebugCommand.h"
 #include "View/Guilds/GuildInfoPopup.h"
 
-COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, chatList, writeField, writeText, keyboard, requestButton,
+COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle, chatList, writeField, writeText, keyboard, requestButton,
           btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage,
           OnSubmitted, OnTeamInfoClicked)
 
@@ -137,6 +137,7 @@ void GuildChatView::OnWantToSendMessage() {
 }
 
 void GuildChatView::OnUpdate() {
+    loadingCircle->SetActive(!listHolder->IsActiveSelf());
     if (!keyboard->IsFocused())
         keyboard->Object().SetActive(false);
 }

@@ -11,6 +11,7 @@ public:
     Ref<AtlasImage> emblem;
     Ref<Label> guildName;
     Ref<SceneObject> listHolder;  // hidden until the first messages are there
+    Ref<SceneObject> loadingCircle;  // meanwhile
     Ref<GuildsList> chatList;
     Ref<SceneObject> writeField;
     Ref<Label> writeText;
