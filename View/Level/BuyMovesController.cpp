@@ -35,7 +35,10 @@ bool BuyMovesController::ShouldShow() const {
 
 bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
 
+// On its way out it still says what was taken, not what it will offer next.
 void BuyMovesController::UpdateAmountHolder() {
+    if (!ShouldShow())
+        return;
     auto& stock = _levelViewController->SolitaireEngine().StockController;
     bool isPaid = IsPaid();
     priceLabel->SetText(ShopUtil::GetCoinAmountLabel(stock.ExtraMovesPrice()));

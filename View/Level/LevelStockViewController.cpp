@@ -185,8 +185,9 @@ void LevelStockViewController::OnClickBuyMoves(BuyMovesButton button) {
     auto& wallet = WalletModel::Instance();
     auto& statistics = engine.Rule<LevelStatsController>();
     bool isPaid = wallet.Wallet().ExtraMoves.Amount <= 0;
+    int64_t coins = engine.StockController.ExtraMovesPrice();
+    auto cards = engine.StockController.BuyCards(isPaid);
     if (isPaid) {
-        int64_t coins = engine.StockController.ExtraMovesPrice();
         statistics.LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Coins);
         wallet.AddCoins(-coins, RewardSource::BuyExtraCard, true);
     } else {
@@ -196,7 +197,6 @@ void LevelStockViewController::OnClickBuyMoves(BuyMovesButton button) {
     }
     AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
     VibrationManager::Vibrate();
-    auto cards = engine.StockController.BuyCards(isPaid);
     if (static_cast<int>(cards.size()) > engine.Surroundings.prices.ExtraMovesCardCount)
         AnalyticsTracker::LogEvent("BoughtExtraCardRewardPlus", {{"cardSize", static_cast<int64_t>(cards.size())}});
     if (button == BuyMovesButton::PlayOn)

@@ -117,21 +117,30 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     EXPECT_EQ(player.ShownCoins(), owned);
 }
 
-// Whoever has lost six times in a row gets twice as many: five, and then five more fly onto them.
-TEST(ExtraCards, AreNeverMoreThanAreSold) {
-    Download downloaded(909,
-                        R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 2}})");
-    LevelPlayer player(909);
+// The button that sells cards, after six losses in a row.
+namespace {
+BuyMovesController& EmptyStock(LevelPlayer& player) {
     UserStateModel::Instance().Data->Get<ProgressionData>().currentLoseStreak = 6;
     player.Begin(909);
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
-    auto& offer = *player.screen->FindPart<BuyMovesController>()->extraCardsAmountController;
+    auto& offer = *player.screen->FindPart<BuyMovesController>();
     player.WaitFor([&] {
         player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
         if (!player.Engine().StockController.IsStockEmpty())
             player.Draw();
-        return offer.newAmountHolder->IsActive();
+        return offer.ShouldShow();
     });
+    return offer;
+}
+constexpr auto OneCard = R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 2}})";
+}  // namespace
+
+// Whoever has lost so often gets twice as many: five, and then five more fly onto them.
+TEST(ExtraCards, AreNeverMoreThanAreSold) {
+    Download downloaded(909, OneCard);
+    LevelPlayer player(909);
+    auto& offer = *EmptyStock(player).extraCardsAmountController;
+    player.WaitFor([&] { return offer.newAmountHolder->IsActive(); });
     bool hasCountedUp = false;
     for (int i = 0; i < 80; ++i) {
         player.Step();
@@ -139,6 +148,20 @@ TEST(ExtraCards, AreNeverMoreThanAreSold) {
         ASSERT_EQ(offer.imgAmount->spriteName, hasCountedUp ? "buy_cards_plus_10" : "buy_cards_plus_5");
     }
     EXPECT_TRUE(hasCountedUp);
+}
+
+TEST(ExtraCards, OfAPackThatIsOwnedAreCountedUntilTheButtonHasGone) {
+    Download downloaded(909, OneCard);
+    LevelPlayer player(909);
+    WalletModel::Instance().AddExtraMoves(1);
+    auto& offer = EmptyStock(player);
+    player.WaitFor([&] { return offer.TakesTaps(); });
+    offer.OnClick();
+    ASSERT_FALSE(offer.ShouldShow());
+    while (offer.button->IsActiveSelf()) {
+        ASSERT_EQ(offer.extraCardsAmountController->imgAmount->spriteName, "buy_cards_plus_5");
+        player.Step();
+    }
 }
 
 TEST(LevelColours, HaveAllTheirSprites) {
