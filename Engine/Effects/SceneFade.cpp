@@ -27,7 +27,7 @@ void SceneFade::Start() {
     // Beside the screen only the cloth runs on: it has a picture of its own.
     Vector2 size = World::Get().ScreenSize();
     fade->_cloth.Take(size / 2, &DrawOrder::DrawWhatRunsOn);
-    fade->_screen.Take(size);
+    fade->_screen.Take(size * (2 / 3.0f));  // nobody sees the difference in so short a time
     for (auto* shot : {&fade->_cloth, &fade->_screen}) {
         if (shot->Texture() == TextureId::None)
             return object->Destroy();

@@ -6,23 +6,24 @@
 
 namespace {
 constexpr float UntilCalm = 4, UntilStill = 0.5f;  // seconds
-constexpr float Fast = 240;                        // a second; what sways at home is slower
+constexpr float Fast = 240;                        // a second
+constexpr float LongestSway = 0.15f;               // seconds; a sign that is fast for a moment turns back before
 constexpr int CalmRate = 30;
 }  // namespace
 
+// Something turning around itself moves nowhere.
 bool Pace::HasMoved(const DrawList& drawn, float seconds) const {
     auto &pieces = drawn.Pieces(), &before = _last.Pieces();
-    if (pieces.size() != before.size())
-        return true;
     for (size_t i = 0; i < pieces.size(); ++i) {
-        if (pieces[i].vertexCount != before[i].vertexCount)
+        uint32_t count = pieces[i].vertexCount;
+        if (count != before[i].vertexCount)
             continue;  // cut off elsewhere
         auto *now = &drawn.Vertices()[pieces[i].firstVertex], *then = &_last.Vertices()[before[i].firstVertex];
-        for (uint32_t v = 0; v < pieces[i].vertexCount; ++v) {
-            Vector2 way = now[v].position - then[v].position;
-            if (std::abs(way.x) + std::abs(way.y) > Fast * seconds)
-                return true;
-        }
+        Vector2 way;
+        for (uint32_t v = 0; v < count; ++v)
+            way += now[v].position - then[v].position;
+        if (std::abs(way.x) + std::abs(way.y) > Fast * seconds * static_cast<float>(count))
+            return true;
     }
     return false;
 }
@@ -35,11 +36,13 @@ int Pace::FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float 
         return _sinceNew > UntilStill ? 3 : 1;
     if (_sinceTouch < UntilCalm)
         return 1;
-    // A clock that shows another second changes once; whatever moves does so again in the next frame.
-    bool isMoving = HasMoved(drawn, seconds);
-    if (isMoving && _wasMoving)
+    // Sparks come and go beside signs, and then pieces can't be compared; a stream of coins changes their number all the time.
+    if (drawn.Pieces().size() != _last.Pieces().size())
+        _moving += seconds / 2;
+    else
+        _moving = HasMoved(drawn, seconds) ? _moving + seconds : 0;
+    if (_moving > LongestSway)
         _sinceMove = 0;
-    _wasMoving = isMoving;
     _last = drawn;
     return _sinceMove < 1 || Device::FrameRate() <= CalmRate ? 1 : 2;
 }

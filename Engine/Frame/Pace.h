@@ -10,9 +10,9 @@ public:
     int FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float seconds);
 
 private:
-    bool HasMoved(const DrawList& drawn, float seconds) const;
+    bool HasMoved(const DrawList& drawn, float seconds) const;  // with as many pieces as before
 
     DrawList _last;
     float _sinceTouch = 0, _sinceMove = 0, _sinceNew = 0;
-    bool _wasMoving = false;
+    float _moving = 0;  // for how long without a rest
 };

@@ -6,8 +6,11 @@
 COMPONENT(LayoutGroup, Component, padding, childAlignment, fitsWidth, fitsHeight)
 
 std::vector<LayoutGroup::Child> LayoutGroup::Children() const {
+    int count = Object().ChildCount();
     std::vector<Child> children;
-    for (auto& child : Object().Children()) {
+    children.reserve(static_cast<size_t>(count));
+    for (int i = 0; i < count; ++i) {
+        auto child = Object().Child(i);
         if (!child->IsActiveSelf())
             continue;
         Vector2 size = child->Size();

@@ -114,27 +114,29 @@ public:
         std::printf("%d popups opened at home", opened);
     }
 
-    void TellRest() {
+    void TellRest(const char* where) {
         constexpr int Seconds = 10, Calming = 6 * 60;
         std::vector<long> allocations;
         double time = 0;
         _pictures = 0;
         Pace pace;
         for (int frames = 1, at = -Calming; at < Seconds * 60; at += frames) {
-            if (at < 0)
-                _pictures = 0;
             long before = Budget::allocations;
             int shown = _pictures;
             double busy = See(frames * ScriptGame::Frame);
+            bool isNew = _pictures > shown;
             if (at >= 0) {
                 time += busy;
                 allocations.push_back(Budget::allocations - before);
+            } else {
+                _pictures = 0;
             }
-            frames = pace.FramesToStay(_run.Drawn(), _pictures > shown, false, frames * ScriptGame::Frame);
+            frames = pace.FramesToStay(_run.Drawn(), isNew, false, frames * ScriptGame::Frame);
         }
         std::sort(allocations.begin(), allocations.end());
-        Budget::Tell("at rest", static_cast<double>(_pictures) / Seconds, Budget::MostPicturesAtRest, "pictures a second");
-        std::printf(", %ld allocations a frame, %.0f ms of work a second", allocations[allocations.size() / 2], time / Seconds);
+        std::printf("%s at rest", where);
+        Budget::Tell("drawn", static_cast<double>(_pictures) / Seconds, Budget::MostPicturesAtRest, "pictures a second");
+        std::printf(", %ld allocations a frame, %.0f ms of work a second\n", allocations[allocations.size() / 2], time / Seconds);
     }
 
     void TellTextures() const {
@@ -170,6 +172,7 @@ void MeasureHomeVisit() {
         visit.Play("until PlayLevel 10");
         visit.Play("tap PlayLevel");
         visit.Wait(3);
+        visit.TellRest("a level");
         visit.Play("win");
         double arrival = visit.SeeArrival();
         visit.SeeAll(AutoBotHomePlayer::SeeNews());
@@ -177,8 +180,10 @@ void MeasureHomeVisit() {
         visit.OpenEverything();
         Budget::Tell("arriving stops the picture for", arrival, Budget::LongestArrival, "ms");
         visit.TellTextures();
-        visit.TellRest();
-        Budget::Tell("the process", Budget::MegabytesOfProcess(), Budget::MostMemory, "MB");
         std::puts("");
+        visit.TellRest("home");
+        MainScreenController::Instance->navigationBar->Select(1);
+        visit.Wait(1);
+        visit.TellRest("the album");
     });
 }

@@ -3,20 +3,24 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A screen on which a sign always sways.
+// A screen on which a sign always hops, and a spark comes or goes now and then.
 struct Home {
     Pace pace;
     float sign = 0, coin = 0;
-    int seconds = 0;  // on a clock, each a letter of its own
+    int frame = 0;
 
     int See(int frames, float coinSpeed = 0, bool isTouched = false) {
         int last = 0;
-        for (int i = 0; i < frames; ++i) {
+        for (int i = 0; i < frames; ++i, ++frame) {
             DrawList list;
             auto add = [&](float x) { list.AddQuad({}, {{x, 0}, {x + 100, 100}}, 0xFFFFFFFF); };
-            add(sign += i % 60 < 30 ? 0.5f : -0.5f);
+            if (int moment = frame % 60; moment < 6)
+                sign += 7;
+            else if (moment >= 20 && moment < 26)
+                sign -= 7;
+            add(sign);
             add(coin += coinSpeed);
-            for (seconds += i % 60 == 0; static_cast<int>(list.Pieces().size()) < 2 + seconds % 2;)
+            if (frame % 14 < 7)
                 add(500);
             last = pace.FramesToStay(list, true, isTouched, 1 / 60.0f);
         }
@@ -28,8 +32,10 @@ struct Home {
 TEST(Pace, SignsThatSwayDoWithHalfThePicturesUntilSomebodyTouchesOrSomethingMoves) {
     Home home;
     EXPECT_EQ(home.See(60), 1);
-    EXPECT_EQ(home.See(300), 2);
-    EXPECT_EQ(home.See(2, 20), 1);  // a coin flies
+    home.See(240);
+    for (int i = 0; i < 300; ++i)
+        ASSERT_EQ(home.See(1), 2) << i;
+    EXPECT_EQ(home.See(15, 20), 1);  // a coin flies
     EXPECT_EQ(home.See(50), 1);
     EXPECT_EQ(home.See(100), 2);
     EXPECT_EQ(home.See(1, 0, true), 1);
