@@ -48,15 +48,16 @@ function(link_floors PROGRAM)
 endfunction()
 
 # add_tests(FLOOR [WITH other floor...] [PROCESSES number]): one test program for all of tests/FLOOR, run as a whole by ctest.
-# What lies in tests/ itself serves all, and so does TestKit/. One that takes long runs in several processes, which share its tests; each has a folder
-# of its own.
+# What lies in tests/ and TestKit/ themselves serves all, TestKit/FLOOR only these. One that takes long runs in several processes,
+# which share its tests; each has a folder of its own.
 function(add_tests FLOOR)
     cmake_parse_arguments(TESTS "" "PROCESSES" "WITH" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)
     if(NOT sources)
         return()
     endif()
-    file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp ${CMAKE_SOURCE_DIR}/TestKit/*.cpp)
+    file(GLOB shared CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/*.cpp ${CMAKE_SOURCE_DIR}/TestKit/*.cpp
+         ${CMAKE_SOURCE_DIR}/TestKit/${FLOOR}/*.cpp)
     add_executable(${FLOOR}Tests ${sources} ${shared})
     target_include_directories(${FLOOR}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/TestKit)
     link_floors(${FLOOR}Tests ${FLOOR} ${TESTS_WITH})

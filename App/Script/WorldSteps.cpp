@@ -12,6 +12,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
 #include "View/Debug/DebugPopup.h"
 #include "View/Home/MainScreenController.h"
 #include "View/StartUp/LoginController.h"
@@ -105,7 +106,7 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
 
 // The game is put away for so long, as on a phone.
 void Later(ScriptGame& game, ScriptLine& line) {
-    constexpr std::pair<std::string_view, double> Units[] = {{"minute", 60e3}, {"hour", 3600e3}, {"day", 86400e3}};
+    constexpr std::pair<std::string_view, int64_t> Units[] = {{"minute", Millis::Minute}, {"hour", Millis::Hour}, {"day", Millis::Day}};
     double amount = line.Number("a time");
     auto name = line.Word("minutes, hours or days");
     for (auto [unit, milliseconds] : Units)

@@ -9,8 +9,8 @@
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
-#include "Utility/Words.h"
 #include "Utility/Time/Millis.h"
+#include "Utility/Words.h"
 
 #include <algorithm>
 
@@ -97,7 +97,7 @@ void CardsMasteryModel::ScheduleNotifications() {
         const char* name;
         int64_t afterEnd;
     };
-    for (auto& [name, afterEnd] : {Reminder{"before_end", -2 * Millis::Hour}, Reminder{"new_event_start", 24 * Millis::Hour},
+    for (auto& [name, afterEnd] : {Reminder{"before_end", -2 * Millis::Hour}, Reminder{"new_event_start", Millis::Day},
                                    Reminder{"basic_remind", -48 * Millis::Hour}})
         GameNotificationsManager::RemindAt(State()->endTimestamp + afterEnd, Compose("LocalNotifications/cards_treasury_", name, "_title"),
                                            Compose("LocalNotifications/cards_treasury_", name, "_body"));

@@ -1,6 +1,7 @@
 #include "Features/ZoveduzAdivev/ZoveduzAdivevState.h"
 
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -16,7 +17,7 @@ std::string ZoveduzAdivevSettings::FindFault() const {
 }
 
 bool ZoveduzAdivevPopupShownState::ShouldShowPopup() const {
-    constexpr int64_t FourDays = 345'600'000;
+    constexpr int64_t FourDays = 4 * Millis::Day;
     return std::abs(GameTime::UtcNowTimestamp() - lastShownTimestamp) >= FourDays;
 }
 

@@ -2,11 +2,12 @@
 
 #include "Services/Ads/VideoAds.h"
 #include "Settings/VideoAdUnits.h"
+#include "Utility/Time/Millis.h"
 
 // Keeps a video ready, for whichever place asks next.
 class MultiPlacementRewardedAd final : public RoutineOwner {
 public:
-    static constexpr int64_t TimoutDelayMillis = 600'000, DayMillis = 86'400'000;
+    static constexpr int64_t TimoutDelayMillis = 10 * Millis::Minute, DayMillis = Millis::Day;
     static constexpr int NoFillErrorCode = 3, MinVersionNotSupported = 4, MediationNoFillErrorCode = 9, NoAdToShow = 1, InternalError = 0;
 
     static inline bool HasAnyActive = false;  // a video is on the screen

@@ -2,6 +2,7 @@
 
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
+#include "Utility/Time/Millis.h"
 
 ENUM(UserSegment, int32_t, All, Payer, NonPayer)
 
@@ -77,7 +78,7 @@ struct SpecialOffer : ShopOffer {
     RECORD_OF_BASE(SpecialOffer, ShopOffer, id, offerDurationHours, reintroductionInDays, canReintroduce)
 
     std::string_view DiscountTerm() const override { return "Shop/shop_offer_discount_special_offer"; }
-    int64_t DurationMillis() const { return offerDurationHours * int64_t{3'600'000}; }
+    int64_t DurationMillis() const { return offerDurationHours * Millis::Hour; }
 };
 
 struct SpecialOfferThemeSettings {

@@ -16,6 +16,7 @@
 #include "Settings/GuildSettings.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cmath>
@@ -139,11 +140,10 @@ bool Books::BringToServer() const {
 // Gifts may arrive meanwhile, and after a bad day the game waits a while before it asks for another token.
 void Books::CompareServer() const {
     constexpr int Attempts = 5;
-    constexpr int64_t Pause = 60'000;
     std::string difference;
     for (int attempt = 0; attempt < Attempts; ++attempt) {
         if (attempt > 0)
-            _device.Wait(Pause);
+            _device.Wait(Millis::Minute);
         _device.Settle();
         bool isThere = BringToServer();
         auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId());

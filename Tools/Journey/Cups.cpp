@@ -13,11 +13,11 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
 namespace {
-constexpr int64_t Hour = 60 * JourneyPlayer::Minute, Day = 24 * Hour;
 
 struct Kind {
     const char* name;
@@ -45,24 +45,24 @@ public:
 
     Ending Play(int kind, int levelsADay) {
         auto [name, firstDay, days] = std::tuple(Kinds[kind].name, Kinds[kind].firstDay, Kinds[kind].days);
-        constexpr int64_t FirstMonday = 4 * Day;
-        int64_t week = (GameTime::UtcNowTimestamp() - FirstMonday) / (7 * Day) + 1;
-        int64_t begin = FirstMonday + (7 * week + firstDay) * Day, end = begin + days * Day;
-        ComeBack(begin + 7 * Hour + _random.Range(0, 120) * Minute);
+        constexpr int64_t FirstMonday = 4 * Millis::Day;
+        int64_t week = (GameTime::UtcNowTimestamp() - FirstMonday) / (7 * Millis::Day) + 1;
+        int64_t begin = FirstMonday + (7 * week + firstDay) * Millis::Day, end = begin + days * Millis::Day;
+        ComeBack(begin + 7 * Millis::Hour + _random.Range(0, 120) * Millis::Minute);
         auto& competition = CompetitionOf(kind);
         Enter(kind);
         for (int day = 0; day < days; ++day) {
             if (day > 0)
-                ComeBack(begin + day * Day + 7 * Hour);
+                ComeBack(begin + day * Millis::Day + 7 * Millis::Hour);
             for (int won = 0; won < levelsADay; won += PlayNextLevel(_device)) {
                 if (kind == Race && won == levelsADay / 2)
-                    _device.Wait(8 * Hour);  // who comes earlier wins, so it matters when people play
+                    _device.Wait(8 * Millis::Hour);  // who comes earlier wins, so it matters when people play
                 WaitForLife(_device);
                 WaitForServer();
             }
             WaitForServer();
         }
-        ComeBack(end + Hour);
+        ComeBack(end + Millis::Hour);
         if (!competition.IsFinished() || !competition.Me())
             throw std::runtime_error(Compose(name, " isn't there at its end"));
         bool isOnTheWay = kind == Race && !competition.OwnPrize();
@@ -81,7 +81,7 @@ private:
 
     void ComeBack(int64_t time) {
         _device.SwitchOff();
-        _device.Wait(std::max(Minute, time - GameTime::UtcNowTimestamp()));
+        _device.Wait(std::max(Millis::Minute, time - GameTime::UtcNowTimestamp()));
         _device.LogIn();
     }
 
@@ -113,7 +113,7 @@ private:
             while (joining.IsRunning())
                 _device.Frame();
             if (!competition.IsJoined())
-                ComeBack(GameTime::UtcNowTimestamp() + Minute);
+                ComeBack(GameTime::UtcNowTimestamp() + Millis::Minute);
         }
     }
 

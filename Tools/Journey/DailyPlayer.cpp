@@ -23,11 +23,11 @@
 #include "Model/Rewards/AlbumGifts.h"
 #include "Settings/GuildSettings.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 
 namespace {
-constexpr int64_t Hour = 60 * JourneyPlayer::Minute;
 
 void Spend(RewardType type) { CurrencyAnalyticsUtil::TrackCurrencyChange(type, -1, 0, RewardSource::InLevel); }
 }  // namespace
@@ -47,7 +47,7 @@ void DailyPlayer::ComeBack(int64_t time) {
     _device.SwitchOff();
     if (_habits.hasTablet)
         _device.TakeUp(_mood.Range(0, 2) == 0 ? "tablet" : "device");
-    _device.Wait(std::max<int64_t>(Minute, time - _device.Now()));
+    _device.Wait(std::max(Millis::Minute, time - _device.Now()));
     _device.LogIn();
     VideoAdsModel::Instance().MobileAdsInitialized = true;  // there is always one to watch
     CollectionModel::Instance().OnPiecesClaimed.Subscribe(Everybody(), [this](auto& pack) { count.albumPieces += pack.Amount; });
@@ -60,7 +60,7 @@ void DailyPlayer::SpendDay(int64_t morning) {
         _levelsLeft = _habits.levelsASitting;
         for (bool isOver = false; !isOver;)
             try {
-                Visit(morning + sitting * 5 * Hour);
+                Visit(morning + sitting * 5 * Millis::Hour);
                 isOver = true;
             } catch (const GameEnded&) {
             }

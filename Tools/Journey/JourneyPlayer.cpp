@@ -10,12 +10,13 @@
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
+#include "Utility/Time/Millis.h"
 
 bool JourneyPlayer::WaitForLife(JourneyDevice& device) {
     auto& wallet = WalletModel::Instance();
     if (wallet.Lives() > 0 || wallet.LivesUnlimited())
         return false;
-    device.Wait(30 * Minute);
+    device.Wait(30 * Millis::Minute);
     return true;
 }
 
@@ -26,7 +27,7 @@ LevelJourneySettings JourneyPlayer::Start() {
 }
 
 bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
-    device.Wait(3 * Minute);
+    device.Wait(3 * Millis::Minute);
     auto journey = Start();
     device.Frame();
     auto settings = LevelSettingsLoader::Load(journey.InternalLevel);

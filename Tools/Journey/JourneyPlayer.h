@@ -10,8 +10,6 @@ class SolitaireEngine;
 // Goes from level to level. Thinks ahead, slips now and then, buys nothing, and gives up when the stock is empty.
 class JourneyPlayer {
 public:
-    static constexpr int64_t Minute = 60'000;
-
     JourneyPlayer(uint64_t seed, int slipsEvery) : _random(seed), _slipsEvery(slipsEvery) {}
     virtual ~JourneyPlayer() = default;
 

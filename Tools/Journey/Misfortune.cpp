@@ -1,5 +1,7 @@
 #include "Misfortune.h"
 
+#include "Utility/Time/Millis.h"
+
 void Misfortune::BeginDay() {
     constexpr int SomeDays = 50, BadDays = 10;
     constexpr int Answers[] = {4, 9, 14, 30};  // on days on which that is all
@@ -49,8 +51,7 @@ bool Misfortune::FillsDisk() {
 }
 
 int64_t Misfortune::SetClock() {
-    constexpr int64_t Hour = 3'600'000;
-    static const std::vector jumps = {Hour, -Hour, 40 * 24 * Hour, -40 * 24 * Hour, 400 * 24 * Hour};
+    static const std::vector jumps = {Millis::Hour, -Millis::Hour, 40 * Millis::Day, -40 * Millis::Day, 400 * Millis::Day};
     if (!Happens(_wrongClocks))
         return 0;
     _hasStruck = true;

@@ -7,12 +7,12 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <algorithm>
 #include <cstdio>
 
 namespace {
-constexpr int64_t Hour = 60 * JourneyPlayer::Minute, Day = 24 * Hour;
 
 constexpr Habits players[] = {
     {.name = "Pays nothing"},
@@ -72,10 +72,10 @@ void Live(const Habits& habits, int days, uint64_t seed) {
     Books books(ledger, device);
     device.LogIn();
     DailyPlayer player(habits, device, seed);
-    int64_t first = (GameTime::UtcNowTimestamp() / Day + 1) * Day + 8 * Hour;
+    int64_t first = (GameTime::UtcNowTimestamp() / Millis::Day + 1) * Millis::Day + 8 * Millis::Hour;
     PrintHead(habits.name);
     for (int day = 0; day < days; ++day) {
-        player.SpendDay(first + day * Day);
+        player.SpendDay(first + day * Millis::Day);
         books.Compare(player);
         if ((day + 1) % 7 == 0 || day + 1 == days) {
             PrintWeek(day + 1, player);

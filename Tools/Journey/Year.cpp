@@ -12,6 +12,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
 
 #include <unistd.h>
 
@@ -137,7 +138,6 @@ void Report(const Person& person, int days, int daysHere, const Ledger& ledger) 
 
 void Live(const Person& person, const Year& year) {
     auto [days, seed, atOnce, only, won] = year;
-    constexpr int64_t Day = 86'400'000;
     constexpr int DaysBetweenGuests = 30;
     constexpr unsigned LongestDay = 120;  // in seconds, on a busy machine
     setenv("TZ", person.timeZone, 1);
@@ -145,7 +145,7 @@ void Live(const Person& person, const Year& year) {
     ListenForErrors();
     FreeRandom chance(seed);
     Misfortune misfortune(chance.Next());
-    int64_t begin = JourneyDevice::Begin + chance.Range(0, 365) * Day;
+    int64_t begin = JourneyDevice::Begin + chance.Range(0, 365) * Millis::Day;
     JourneyDevice device(seed, begin);
     Ledger ledger;
     device.Memories.push_back(&ledger);

@@ -5,9 +5,9 @@
 #include "Engine/Tweens/Tween.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "View/Competitions/MatchedCompetitionIcon.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Level/LevelSkin.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Popup/Popup.h"
@@ -31,10 +31,9 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
 }
 
 void CompetitionStartLevelBlock::Initialize() {
-    bool isLeague = SolitaireLeagueModel::Instance().IsJoined();
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
-    eventBg->SetSprite(isLeague ? "start_level_event_bg_garden_league"
-                                : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
+    eventBg->SetSprite(LevelRound::Next() ? "start_level_event_bg_garden_league"
+                                          : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
     _record = Event().Record();
     loadingCircle->SetActive(false);
     usersLists->Object().SetActive(Event().IsJoined());

@@ -1,29 +1,28 @@
 #include "View/Home/PlayButtonController.h"
 
+#include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
 COMPONENT(PlayButtonController, Component, difficultyOutline, levelLabel, difficultyLabel, flyingTransform, OnPlayButtonClicked)
 
 void PlayButtonController::OnStarted() {
-    auto& league = SolitaireLeagueModel::Instance();
-    for (auto* event : {&league.LeagueJoined, &league.LeaderboardUpdated, &league.EventFinished})
-        event->Subscribe(*this, &PlayButtonController::UpdateButtonView);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &PlayButtonController::UpdateButtonView);  // events come and end
     UpdateButtonView();
 }
 
 void PlayButtonController::UpdateButtonView() {
     auto& progression = ProgressionModel::Instance();
-    auto& league = SolitaireLeagueModel::Instance();
+    auto round = LevelRound::Next();
     auto count = [](const char* term, int number) {
         return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(number)});
     };
-    levelLabel->text = league.IsJoined()         ? count("play_button_solitaire_league", league.Round())
+    levelLabel->text = round                     ? count(round->playLabel, round->number)
                        : progression.IsEndGame() ? Words::Translate("play_button_end_game")
                                                  : count("play_btn_level", progression.WonLevels() + 1);
     struct Look {
@@ -35,7 +34,7 @@ void PlayButtonController::UpdateButtonView() {
                 : difficulty == LevelDifficulty::Bonus     ? Look{"bonus", nullptr}
                                                            : Look{"garden", nullptr};
     difficultyOutline->SetSprite(Compose("play_button_outline_", look.outline));
-    difficultyLabel->Object().SetActive(look.difficulty && !league.IsJoined());
+    difficultyLabel->Object().SetActive(look.difficulty && !round);
     if (look.difficulty)
         difficultyLabel->term = look.difficulty;
     if (difficulty == LevelDifficulty::Bonus)

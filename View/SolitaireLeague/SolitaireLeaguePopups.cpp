@@ -6,6 +6,7 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "View/Areas/AreaController.h"
 #include "View/Common/Toast.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Popup/StartLevelPopup/StartLevelHook.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
@@ -55,3 +56,11 @@ static bool InviteToLeague() {
     return true;
 }
 BEFORE_START_POPUP(1, InviteToLeague)
+
+static std::optional<LevelRound> NextRound() {
+    auto& league = SolitaireLeagueModel::Instance();
+    if (!league.IsJoined())
+        return {};
+    return LevelRound{league.Round(), "SolitaireLeague/solitaire_league_start_popup_title", "play_button_solitaire_league"};
+}
+LEVEL_ROUNDS(1, NextRound)

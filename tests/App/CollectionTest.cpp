@@ -10,12 +10,11 @@
 #include "Server/LiveEvents.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 class AlbumsOfTheServer : public PlayersDevice {
 protected:
-    static constexpr int64_t Day = 24 * 3'600'000;
-
     AlbumsOfTheServer() {
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         EXPECT_TRUE(LogIn());
@@ -49,7 +48,7 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(album.State()->Id, id);
     EXPECT_EQ(album.GetFoundPieces(), 144);
-    server->MoveClock(56 * Day);
+    server->MoveClock(56 * Millis::Day);
     ASSERT_TRUE(StartAgain());
     EXPECT_NE(album.State()->Id, id);
     EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);

@@ -13,6 +13,7 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 // A player among the local server's people.
@@ -204,7 +205,7 @@ TEST_F(CompetingPlayer, CollectsWhatEachRaceBroughtOnce) {
             }
             server->ExpectNoTrouble();
             ASSERT_TRUE(until(MainThreadUtil::Run(event.FetchLeaderboards())));
-            MoveClock(minutes * 60'000 / 4 + 1);
+            MoveClock(minutes * Millis::Minute / 4 + 1);
             ASSERT_TRUE(StartAgain());
         }
         ASSERT_TRUE(until(MainThreadUtil::Run(event.FetchLeaderboards())));

@@ -13,6 +13,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 #include "View/AutoPlay/AutoBotHomePlayer.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/Home/HomeScreenController.h"
@@ -165,7 +166,7 @@ TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
     for (int step = 0; step < 100; ++step) {
         switch (random.Range(0, 50)) {
         case 0: LetAllRun(random.Range(0, 2) * 6000); break;
-        case 1: server->MoveClock(random.Range(1, 30) * 3'600'000LL); break;
+        case 1: server->MoveClock(random.Range(1, 30) * Millis::Hour); break;
         case 2: server->Expect({.times = random.Range(1, 20), .status = 503}); break;
         case 3: server->Expect({.times = random.Range(1, 5), .delay = 0.5}); break;
         case 4: MainThreadUtil::Run(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login)); break;

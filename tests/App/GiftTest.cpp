@@ -4,6 +4,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "SmallDisk.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 // What the server keeps for a player until the next login.
@@ -87,7 +88,7 @@ TEST_F(Gifts, StayAtTheServerWhileTheDiskIsFull) {
 }
 
 TEST_F(Gifts, ForWhoeverWasAwayComeOnceHoweverTheLoginGoes) {
-    constexpr int64_t TenDays = 10 * 86'400'000LL;
+    constexpr int64_t TenDays = 10 * Millis::Day;
     struct Case {
         const char* what;
         Trouble login;

@@ -14,6 +14,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 class Teams : public PlayersDevice {
@@ -305,7 +306,7 @@ TEST_F(Teams, AreRecommendedForAQuarterOfAnHour) {
     auto& model = GuildRecommendedModel::Instance();
     GuildRecommendedModel::Guilds found;
     auto look = [&](int64_t minutesLater) {
-        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + minutesLater * 60'000, 0);
+        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + minutesLater * Millis::Minute, 0);
         auto before = std::exchange(found, {});
         EXPECT_TRUE(Run(guilds.StartRoutine([&]() -> Routine { found = co_await model.GetRecommendedGuilds(); })));
         return found == before;

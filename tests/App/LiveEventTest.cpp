@@ -5,6 +5,7 @@
 #include "Server/LiveEvents.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <set>
 
@@ -39,8 +40,6 @@ LIVE_EVENT(TestPig, -1, PiggyBank)
 
 class LiveEventSyncs : public PlayersDevice {
 protected:
-    static constexpr int64_t Minute = 60'000;
-
     LiveEventSyncs() { pig.heard.clear(); }
     ~LiveEventSyncs() { DeviceClock::SetAhead(0); }
 
@@ -82,9 +81,9 @@ TEST_F(LiveEventSyncs, AFailedLoginIsMadeUpForAndThenOnlyWhoWantsToKnowIsAsked) 
     EXPECT_TRUE(pig.heard.empty());
     EXPECT_EQ(CountNews(), 1u);
     EXPECT_FALSE(syncer.ShouldSync());
-    DeviceClock::SetAhead(5 * Minute);
+    DeviceClock::SetAhead(5 * Millis::Minute);
     EXPECT_TRUE(syncer.ShouldSync());
-    DeviceClock::SetAhead(-1000 * Minute);
+    DeviceClock::SetAhead(-1000 * Millis::Minute);
     EXPECT_TRUE(syncer.ShouldSync());
     EXPECT_EQ(CountNews(200), 0u);
 }
@@ -120,7 +119,7 @@ TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
 
 // What the player has taken there stays taken, and what was collected stays collected.
 TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
-    constexpr int64_t Month = 30 * 24 * 60 * Minute;
+    constexpr int64_t Month = 30 * Millis::Day;
     Database database(folder + "/players.sqlite");
     LiveEvents(database).Change({"cardTreasuryOffer", 1000}, DeviceClock::UtcNow());
     auto& trail = CardTreasuryOfferModel::Instance();
@@ -145,7 +144,7 @@ TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
 }
 
 TEST(LiveEventCalendar, NeverHasMoreThanFiveAtOnceNorMoreThanTwoThatBeginOnADay) {
-    constexpr int64_t Day = 86'400'000, Monday = 20'465 * Day;
+    constexpr int64_t Monday = 20'465 * Millis::Day;
     constexpr const char* names[] = {"solitaireCup",  "carRace",         "cookieRush",        "kittyEvent", "teamBattle",
                                      "walkingPath",   "cardMastery",     "zoveduzAdivev",     "luckyMail",  "balloonHunt",
                                      "hiddenGarden",  "happyMeal",       "luckyGuess",        "blackJack",  "rewardRoad",
@@ -158,13 +157,13 @@ TEST(LiveEventCalendar, NeverHasMoreThanFiveAtOnceNorMoreThanTwoThatBeginOnADay)
         std::set<std::string> today;
         int begin = 0;
         for (std::string name : names) {
-            auto run = events.Find(name, Monday + day * Day + 12 * Day / 24);
+            auto run = events.Find(name, Monday + day * Millis::Day + 12 * Millis::Hour);
             if (!run)
                 continue;
             today.insert(name);
             met.insert(name);
-            EXPECT_LE(run->start, Monday + day * Day);
-            EXPECT_GE(run->end, Monday + (day + 1) * Day);
+            EXPECT_LE(run->start, Monday + day * Millis::Day);
+            EXPECT_GE(run->end, Monday + (day + 1) * Millis::Day);
             begin += day > 0 && !yesterday.contains(name);
         }
         EXPECT_LE(today.size(), 5u) << "day " << day;

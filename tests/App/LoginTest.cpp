@@ -7,6 +7,7 @@
 #include "Utility/Time/DeviceClock.h"
 #include "SmallDisk.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 #include "Utility/Words.h"
 #include "View/StartUp/SavingNotice.h"
 
@@ -85,7 +86,7 @@ TEST_F(Logins, ANewPlayerIsOneHoweverOftenTheServerIsAsked) {
     server->Expect({.path = "/login", .times = -1, .isDropped = true});
     EXPECT_EQ(FindTrouble(), LoginTrouble::NoAnswer);
     StartServer();
-    server->MoveClock(10 * 86'400'000LL);
+    server->MoveClock(10 * Millis::Day);
     ASSERT_TRUE(LogIn());
     EXPECT_TRUE(user.IsFirstSession);
     EXPECT_EQ(user.LastLoginTimestamp, 0);
@@ -230,7 +231,7 @@ TEST_F(Logins, ASilentServerIsNotWaitedFor) {
         bool isLogin = std::string_view(path) == "/login";
         server->Expect({.path = "/login", .delay = isLogin ? 3.0 : 0, .changes = Json::Parse(R"({"dynSett": {"ldVer": 7}})")});
         server->Expect({.path = path, .delay = 3});
-        server->MoveClock(3'600'000);
+        server->MoveClock(Millis::Hour);
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
         StepUntil([&] { return !login.IsRunning(); }, 0.01f, 100);
         EXPECT_TRUE(login.IsRunning()) << path;

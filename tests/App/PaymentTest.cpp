@@ -17,6 +17,7 @@
 #include "SmallDisk.h"
 #include "Utility/Log.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Payments/TestStorePopup.h"
 
@@ -306,7 +307,7 @@ TEST_F(Payments, APigThatWasPaidWhileNobodyKnewItIsEmptiedOnce) {
     EXPECT_EQ(Bought(), before);
 
     server->Expect({.path = "/live_events/sync", .times = -1, .status = 503});
-    DeviceClock::SetAhead(3'600'000);
+    DeviceClock::SetAhead(Millis::Hour);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(pig.State()->coinsStored, 1000);
     EXPECT_FALSE(pig.CanShowPiggyBankInShop(false));
@@ -330,7 +331,7 @@ TEST_F(MarketPayments, WhatIsThereTwiceIsThereTwiceAfterARestart) {
         EXPECT_EQ(Wildcards(), before + 5);
         EXPECT_EQ(market.GetAvailable(Stall()), 1);
     }
-    DeviceClock::SetAhead(3'600'000);
+    DeviceClock::SetAhead(Millis::Hour);
     for (int start = 0; start < 2; ++start) {
         ASSERT_TRUE(StartAgainAndSettle());
         EXPECT_EQ(Wildcards(), before + 10);
@@ -342,7 +343,7 @@ TEST_F(MarketPayments, WhatIsThereTwiceIsThereTwiceAfterARestart) {
 TEST_F(MarketPayments, WhatIsPaidLateUsesUpNothingOfTheNextEvent) {
     auto before = Wildcards();
     Buy(Stall().productId, {StoreAnswer::Pending, 1, 3600});
-    DeviceClock::SetAhead(3'600'000);
+    DeviceClock::SetAhead(Millis::Hour);
     BeginMarket();
     auto old = market.Market()->id;
     for (int start = 0; start < 2; ++start) {
@@ -367,7 +368,7 @@ TEST_F(Payments, APassThatIsPaidAfterItsEndIsTheNextOne) {
     Buy(pass.Settings()->productId, {StoreAnswer::Pending, 1, 24 * 3600});
     int64_t old = pass.Pass()->id;
     for (int days : {1, 2}) {  // on the first there is none
-        DeviceClock::SetAhead(days * 24 * 3'600'000 + 1000);
+        DeviceClock::SetAhead(days * Millis::Day + 1000);
         if (days == 2)
             begin();
         ASSERT_TRUE(StartAgain());

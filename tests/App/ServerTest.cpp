@@ -7,6 +7,7 @@
 #include "Server/Population.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -130,7 +131,6 @@ TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
 }
 
 TEST_F(Network, TheLocalServerRanksRealPlayersAmongInventedOnes) {
-    constexpr int64_t Day = 86'400'000;
     EXPECT_EQ(UserJourneySettings::Instance().levelJourneySettingsList.size(), static_cast<size_t>(Population::JourneyLevels));
     ASSERT_TRUE(Login({.data = R"({"ProgressionData": {"wonLevel": 400}})"}));
     ASSERT_TRUE(Login({.data = "{ no document"}));
@@ -164,9 +164,9 @@ TEST_F(Network, TheLocalServerRanksRealPlayersAmongInventedOnes) {
     EXPECT_EQ(ToJson(me->stats), ToJson(UserStatMsg{.wins = 4, .firstWins = 2, .longestStreak = 4, .savedCards = 15}));
 
     // Time goes on for all: soon somebody has passed by who has just come.
-    int64_t newcomer = Population::FirstId + DeviceClock::UtcNow() / 3'600'000 - 1;
+    int64_t newcomer = Population::FirstId + DeviceClock::UtcNow() / Millis::Hour - 1;
     auto levelOf = [&](int64_t id) { return Wait(GetFullProfileRequest{.userId = id}.Send())->userJourneyLevel; };
     EXPECT_LT(levelOf(newcomer), me->userJourneyLevel);
-    server->MoveClock(30 * Day);
+    server->MoveClock(30 * Millis::Day);
     EXPECT_GT(levelOf(newcomer), me->userJourneyLevel);
 }

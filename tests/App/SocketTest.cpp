@@ -3,6 +3,7 @@
 #include "Records/Guilds/GuildRequests.h"
 #include "Server/Population.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
 constexpr auto Channel = "/guilds/joint_requests/1";  // the player's own
@@ -190,13 +191,13 @@ TEST_F(Sockets, BringWhatMatesDoUntilThePlayerIsRemoved) {
     WebSocket answers(DnsResolver::GetSocketAddress(Channel), Token());
     ASSERT_TRUE(listen(answers));
     ASSERT_TRUE(Wait(JoinGuildRequest{.guildId = PrivateTeam}.Send()));
-    server->MoveClock(60'000);
+    server->MoveClock(Millis::Minute);
     EXPECT_TRUE(hears("\"accepted\":true,\"guildInfo\":{\"id\":1000000000002"));
 
     ASSERT_TRUE(Wait(JoinGuildRequest{.guildId = Team}.Send()));
     WebSocket chat(DnsResolver::GetSocketAddress("/guilds/chat/" + std::to_string(Team)), Token());
     ASSERT_TRUE(listen(chat));
-    server->MoveClock(6 * 60'000);
+    server->MoveClock(6 * Millis::Minute);
     EXPECT_TRUE(hears("chatMessage"));
     struct Case {
         const char *order, *news;

@@ -6,6 +6,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Ads/TestVideoAds.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 #include "View/Popup/PopupManager.h"
 #include "View/VideoAds/TestVideoPopup.h"
 #include "View/VideoAds/VideoOffer.h"
@@ -51,7 +52,7 @@ TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
     EXPECT_EQ(viewer.no, 3);
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 3);
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
-    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 120 * 60'000, 0);
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 120 * Millis::Minute, 0);
     EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
 }
 

@@ -15,6 +15,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/WalkingPath/WalkingPathPopup.h"
 #include "View/WalkingPath/WalkingPathPopups.h"
@@ -22,7 +23,6 @@
 namespace {
 class Walker : public PlayersDevice {
 protected:
-    static constexpr int64_t Minute = 60'000, Hour = 60 * Minute;
     static constexpr int Wins = 7, Prize = 10'000;
 
     Walker() { Order(5000); }
@@ -131,7 +131,7 @@ TEST_F(Walker, WinsSevenLevelsAndSharesThePrizeWithThoseWhoAreLeft) {
     Play(true);
     EXPECT_EQ(Coins(), coins);
     EXPECT_FALSE(path.CanJoin());
-    PassTime(61 * Minute);
+    PassTime(61 * Millis::Minute);
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(path.CanJoin());
 }
@@ -155,7 +155,7 @@ TEST_F(Walker, AnEndHoldsThoughTheServerHasNotHeardOfIt) {
         EXPECT_EQ(Coins(), coins);
         EXPECT_EQ(path.State()->Won, isWon);
         EXPECT_TRUE(StepUntil([&] { return CountReported() == reported + 1; }));
-        PassTime(61 * Minute);
+        PassTime(61 * Millis::Minute);
     }
 }
 
@@ -179,7 +179,7 @@ TEST_F(Walker, BeginsAnewThoughTheAnswerToJoiningGotLost) {
     Play(true);
     Play(false);
     ASSERT_TRUE(StepUntil([&] { return CountReported() == 1; }));
-    PassTime(61 * Minute);
+    PassTime(61 * Millis::Minute);
     ASSERT_TRUE(StartAgain());
     server->Expect({.path = "/walking_path/start", .times = 2, .isDropped = true});
     Join();
@@ -204,7 +204,7 @@ TEST_F(Walker, MayFinishARunAfterTheLastDayButBeginsNoOther) {
 
 TEST_F(Walker, LosesARunWhoseTimeIsUpAtTheNextLogin) {
     LogInAndJoin();
-    PassTime(25 * Hour);
+    PassTime(25 * Millis::Hour);
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(path.HasUpdate());
     EXPECT_FALSE(path.State()->Won);
@@ -267,7 +267,7 @@ TEST_F(WalkerAtHome, BearsARestlessPlayerWhileAnswersComeLateAndEventsEnd) {
         case 2: server->Expect({.path = "/walking_path/finish", .times = 2, .status = 503}); break;
         case 3: Order(random.Range(0, 2) * 5000); break;
         case 4: LiveEventSyncer::Instance().StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login)); break;
-        case 5: PassTime(random.Range(0, 3) * 30 * Minute); break;
+        case 5: PassTime(random.Range(0, 3) * 30 * Millis::Minute); break;
         case 6:
         case 7:
         case 8: {

@@ -1,4 +1,4 @@
-#include "../LevelFiles.h"
+#include "LevelFiles.h"
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/LevelDigest.h"

@@ -7,7 +7,7 @@
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 
-#include "../LevelFiles.h"
+#include "LevelFiles.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,6 @@
-#include "../LevelFiles.h"
 #include "../SeededRun.h"
-#include "RestlessGame.h"
-
+#include "GameMechanics/RestlessGame.h"
+#include "LevelFiles.h"
 #include "Utility/Parallel.h"
 
 #include <gtest/gtest.h>

@@ -12,6 +12,7 @@
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +21,7 @@
 // A player who has just logged in, without a server but with its clock, which can be set.
 class Player : public testing::Test {
 protected:
-    static constexpr int64_t Minute = 60'000, Hour = 60 * Minute, Day = 24 * Hour;
+    static constexpr int64_t Minute = Millis::Minute, Hour = Millis::Hour, Day = Millis::Day;
     static constexpr int64_t Noon = 20'000 * Day + 12 * Hour;  // of a Sunday
 
     Player() {

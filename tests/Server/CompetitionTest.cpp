@@ -12,14 +12,14 @@
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
 #include "ServerTalk.h"
+#include "Utility/Time/Millis.h"
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
-constexpr int64_t Monday = 20'647 * Day;
+constexpr int64_t Monday = 20'647 * Millis::Day;
 
 class Competitions : public ServerTalk {
 protected:
-    Competitions() : ServerTalk(Monday + Hour) {}
+    Competitions() : ServerTalk(Monday + Millis::Hour) {}
 
     // A new player, or one on whatever device.
     void LogIn(int64_t id = 0) {
@@ -50,17 +50,17 @@ TEST_F(Competitions, ACupGoesFromItsOfferToItsFinish) {
     auto offer = Cup();
     ASSERT_TRUE(offer);
     EXPECT_EQ(offer->id, 0);
-    EXPECT_EQ(offer->endTimestamp, Monday + 2 * Day);
+    EXPECT_EQ(offer->endTimestamp, Monday + 2 * Millis::Day);
     EXPECT_EQ(offer->cupType, CupType::LevelWin);
     EXPECT_TRUE(offer->users.empty());
 
     int64_t id = JoinCup().id;
     for (int32_t total = 2; total <= 100; ++total)
         Say(UpdateLodestoneCupPointsRequest{.leaderboardId = id, .newPoints = 1, .clientPoints = total});
-    now = Monday + 2 * Day - 1;
+    now = Monday + 2 * Millis::Day - 1;
     EXPECT_FALSE(Say(FinishLodestoneCupRequest{.leaderboardId = id}).success);
 
-    now += 3 * Day;
+    now += 3 * Millis::Day;
     auto cup = Cup();
     ASSERT_TRUE(cup);
     EXPECT_EQ(cup->id, id);
@@ -69,7 +69,7 @@ TEST_F(Competitions, ACupGoesFromItsOfferToItsFinish) {
     EXPECT_EQ(Find(cup->users, me).points, 100);
     EXPECT_GT(cup->users[1].points, 0);
 
-    now = Monday + 9 * Day;
+    now = Monday + 9 * Millis::Day;
     for (int i = 0; i < 2; ++i) {
         auto answer = Say(FinishLodestoneCupRequest{.leaderboardId = id});
         EXPECT_TRUE(answer.success);
@@ -106,7 +106,7 @@ TEST_F(Competitions, PointsCountOnceHoweverTheyAreTold) {
     }
 
     int64_t id = Cup()->id;
-    now = Monday + 2 * Day;
+    now = Monday + 2 * Millis::Day;
     int32_t before = Find(Cup()->users, me).points;
     Say(UpdateLodestoneCupPointsRequest{.leaderboardId = id, .newPoints = 1, .clientPoints = 1000});
     Say(FetchLodestoneCupRequest{.leaderboardId = id, .totalClientPoints = 1000});
@@ -116,13 +116,13 @@ TEST_F(Competitions, PointsCountOnceHoweverTheyAreTold) {
 TEST_F(Competitions, WhoComesWithinTheHourMeets) {
     LogIn();
     auto first = JoinCup();
-    now += Hour / 2;
+    now += Millis::Hour / 2;
     LogIn();
     auto second = JoinCup(5);
     EXPECT_EQ(second.id, first.id);
     EXPECT_EQ(second.users.size(), 50u);
     EXPECT_EQ(Find(second.users, first.users[static_cast<size_t>(first.currentPosition)].userMsg.id).points, 1);
-    now += Hour;
+    now += Millis::Hour;
     LogIn();
     EXPECT_NE(JoinCup().id, first.id);
 }
@@ -134,8 +134,8 @@ TEST_F(Competitions, TheLeagueIsForThoseWhoHaveWonTheJourney) {
     EXPECT_EQ(Sync<SolitaireLeague>("solitaireLeague")->id, 0);
     auto league = join(Population::JourneyLevels);
     ASSERT_TRUE(league && league->users.size() == 50);
-    EXPECT_EQ(league->endTimestamp, Monday + 7 * Day);
-    now += 3 * Day;
+    EXPECT_EQ(league->endTimestamp, Monday + 7 * Millis::Day);
+    now += 3 * Millis::Day;
     league = Sync<SolitaireLeague>("solitaireLeague");
     for (auto& user : league->users)
         if (user.userMsg.id != me) {
@@ -147,14 +147,14 @@ TEST_F(Competitions, TheLeagueIsForThoseWhoHaveWonTheJourney) {
 TEST_F(Competitions, EndAndBeginByHand) {
     LogIn();
     int64_t id = JoinCup().id;
-    now += Hour;
+    now += Millis::Hour;
     LiveEvents(database).Change({"solitaireCup", 10, 1}, now);
     EXPECT_EQ(Cup()->endTimestamp, now);
     EXPECT_EQ(Say(FinishLodestoneCupRequest{.leaderboardId = id}).newCup->cupType, CupType::ScoreMultiplier);
     EXPECT_NE(JoinCup().id, id);
     EXPECT_THROW(LiveEvents(database).Change({"solitaireCup", 10, 2}, now), JsonError);
 
-    now -= 40 * Day;  // a server that was started again has its own clock
+    now -= 40 * Millis::Day;  // a server that was started again has its own clock
     EXPECT_EQ(Cup()->users.size(), 50u);
 }
 
@@ -169,7 +169,7 @@ TEST_F(Competitions, FirstPlacesAndFlowersAreSeenByAll) {
     EXPECT_EQ(rankings().me->solitaireLeaguePoints, 500);
     EXPECT_EQ(rankings().globalPosition, 1);
 
-    now = Monday + 7 * Day;
+    now = Monday + 7 * Millis::Day;
     Say(FinishSolitaireLeagueRequest{.leaderboardId = league});
     EXPECT_FALSE(profile().gardenLeagueUser);
     UserStatMsg expected{.wins = 300, .maxGardenLeaguePoints = 500, .totalGardenLeaguePoints = 500, .gardenLeagueWon = 1};
@@ -179,7 +179,7 @@ TEST_F(Competitions, FirstPlacesAndFlowersAreSeenByAll) {
     for (int week = 0; week < Weeks; ++week)
         for (int days : {2, 5}) {
             int64_t cup = JoinCup(1000).id;
-            now += days * Day;
+            now += days * Millis::Day;
             Say(FinishLodestoneCupRequest{.leaderboardId = cup});
         }
     auto hallOfFame = rankings().hallOfFame;
@@ -204,14 +204,14 @@ TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
         bool isLeague = days == 7;
         int firstPlaces = 0;
         for (int i = 0; i < 12; ++i) {
-            int64_t begin = Monday + (7 * i + firstDay) * Day;
-            now = begin + random.Range(0, 9 * 60) * Hour / 60;
+            int64_t begin = Monday + (7 * i + firstDay) * Millis::Day;
+            now = begin + random.Range(0, 9 * 60) * Millis::Hour / 60;
             LogIn();
             int64_t id = isLeague ? Say(JoinSolitaireLeagueRequest{.currentLevel = 300}).solitaireLeague->id
                                   : Say(JoinLodestoneCupRequest{.currentLevel = random.Range(10, 300)}).solitaireCup->id;
             auto placeWith = [&](int levelsADay) {
                 auto points = static_cast<int32_t>(levelsADay * days * pointsForLevel);
-                now = begin + days * Day - 1;
+                now = begin + days * Millis::Day - 1;
                 if (isLeague)
                     return 1 + Say(FetchSolitaireLeagueRequest{.leaderboardId = id, .totalClientPoints = points})
                                    .solitaireLeague->currentPosition;
@@ -226,19 +226,19 @@ TEST_F(Competitions, TenLevelsADayLeadToAPlaceBetweenTheFifthAndTheFifteenth) {
 }
 
 TEST_F(Competitions, ARaceIsOverForWhoeverArrivesAndForAllOnceThreeHave) {
-    constexpr int64_t Friday = Monday + 4 * Day;
+    constexpr int64_t Friday = Monday + 4 * Millis::Day;
     auto total = [&](int64_t id, int32_t points) {
         return Say(FetchCarRaceRequest{.leaderboardId = id, .totalClientPoints = points}).carRace;
     };
-    now = Friday + Hour;
+    now = Friday + Millis::Hour;
     LogIn();
     auto race = JoinRace();
     EXPECT_EQ(race.targetLevel, 15);
     EXPECT_EQ(Find(race.users, me).joinTimestamp, now);
-    now += Hour;
+    now += Millis::Hour;
     EXPECT_FALSE(Say(FinishCarRaceRequest{.leaderboardId = race.id}).success);
     EXPECT_EQ(Find(total(race.id, 40)->users, me).finishTimestamp, now);
-    now += Hour;
+    now += Millis::Hour;
     EXPECT_EQ(Find(total(race.id, 41)->users, me).points, 15);
     EXPECT_LT(Find(total(race.id, 15)->users, me).finishTimestamp, now);
     EXPECT_TRUE(Say(FinishCarRaceRequest{.leaderboardId = race.id}).success);
@@ -247,10 +247,10 @@ TEST_F(Competitions, ARaceIsOverForWhoeverArrivesAndForAllOnceThreeHave) {
 
     int ended = 0;
     for (int week = 1; week < 20; ++week) {
-        now = Friday + 7 * week * Day;
+        now = Friday + 7 * week * Millis::Day;
         LogIn();
         race = JoinRace();
-        now += 3 * Day - Hour;
+        now += 3 * Millis::Day - Millis::Hour;
         auto users = total(race.id, 14)->users;
         auto arrived = std::count_if(users.begin(), users.end(), [](auto& user) { return user.finishTimestamp > 0; });
         EXPECT_LE(arrived, 3);
@@ -267,12 +267,12 @@ TEST_F(Competitions, EightLevelsADayLeadToThePodiumOfEveryOtherRace) {
     constexpr int Races = 50;
     int onPodium = 0;
     for (int week = 0; week < Races; ++week) {
-        int64_t begin = Monday + (4 + 7 * week) * Day + random.Range(0, 9 * 60) * Hour / 60;
+        int64_t begin = Monday + (4 + 7 * week) * Millis::Day + random.Range(0, 9 * 60) * Millis::Hour / 60;
         now = begin;
         LogIn();
         auto race = JoinRace();
         for (int32_t total : {8, 15}) {
-            now = begin + total / 8 * Day + total % 8 * 15 * Hour / 8;
+            now = begin + total / 8 * Millis::Day + total % 8 * 15 * Millis::Hour / 8;
             race = *Say(UpdateCarRacePointsRequest{.leaderboardId = race.id, .newPoints = 1, .clientTotalPoints = total}).carRace;
         }
         std::sort(race.users.begin(), race.users.end(), &CarRaceLeaderboardUser::SortByScore);
@@ -284,15 +284,15 @@ TEST_F(Competitions, EightLevelsADayLeadToThePodiumOfEveryOtherRace) {
 
 // There is nothing to join and nothing to collect: whoever plays takes part, and first places count by themselves.
 TEST_F(Competitions, SeatWhoeverPlaysACardGame) {
-    constexpr int64_t Run = Monday + 9 * Day;
-    now = Run + Hour;
+    constexpr int64_t Run = Monday + 9 * Millis::Day;
+    now = Run + Millis::Hour;
     LogIn();
     auto fetch = [&](int64_t id) { return Say(FetchLuckyGuessLeaderboardsRequest{.liveEventId = id}); };
     auto report = [&](int64_t id, int32_t total) {
         return Say(UpdateLuckyGuessPointsRequest{.liveEventId = id, .newPoints = 1, .clientTotalPoints = total}).success;
     };
-    EXPECT_TRUE(fetch(Run - 28 * Day).users.empty()) << "long over";
-    EXPECT_FALSE(report(Run - 28 * Day, 1));
+    EXPECT_TRUE(fetch(Run - 28 * Millis::Day).users.empty()) << "long over";
+    EXPECT_FALSE(report(Run - 28 * Millis::Day, 1));
     for (int32_t total : {1, 2, 2, 900})
         EXPECT_TRUE(report(Run, total));
     auto board = fetch(Run);
@@ -301,37 +301,37 @@ TEST_F(Competitions, SeatWhoeverPlaysACardGame) {
     EXPECT_EQ(board.users[0].userMsg.id, me);
     EXPECT_EQ(board.users[0].points, 900);
 
-    now = Run + 3 * Day;
+    now = Run + 3 * Millis::Day;
     report(Run, 1000);
     EXPECT_TRUE(FindWinners(database)[me].Find("luckyGuessWon"));
     EXPECT_EQ(fetch(Run).users[0].points, 900) << "still to be seen";
-    now = Run + 28 * Day + Hour;
+    now = Run + 28 * Millis::Day + Millis::Hour;
     LogIn(me);
-    EXPECT_EQ(Find(fetch(Run + 28 * Day).users, me).points, 0);
+    EXPECT_EQ(Find(fetch(Run + 28 * Millis::Day).users, me).points, 0);
 }
 
 TEST_F(Competitions, ARushIsAnHourOfOnesOwnOnceADay) {
     auto join = [&] { return Say(JoinCookieRushRequest{.currentLevel = 56}).cookieRush; };
     auto sync = [&] { return Sync<CookieRush>("cookieRush"); };
     for (int day = 1; day <= 3; ++day) {
-        now = Monday + day * Day + 10 * Hour;
+        now = Monday + day * Millis::Day + 10 * Millis::Hour;
         for (int player = 0; player < 2; ++player) {
-            now += Hour / 2;
+            now += Millis::Hour / 2;
             LogIn();
             auto rush = join().value();
             EXPECT_EQ(rush.users.size(), 15u);
-            EXPECT_EQ(rush.eventEndTimestamp, Monday + (day + 1) * Day);
-            EXPECT_EQ(rush.leaderboardEndTimestamp, now + Hour);
+            EXPECT_EQ(rush.eventEndTimestamp, Monday + (day + 1) * Millis::Day);
+            EXPECT_EQ(rush.leaderboardEndTimestamp, now + Millis::Hour);
             int64_t begin = now;
-            now = begin + Hour / 2;
+            now = begin + Millis::Hour / 2;
             Say(UpdateCookieRushPointsRequest{.leaderboardId = rush.id, .newPoints = 20, .clientTotalPoints = 20});
             EXPECT_FALSE(Say(FinishCookieRushRequest{.leaderboardId = rush.id}).success);
-            now = begin + Hour;
+            now = begin + Millis::Hour;
             Say(FetchCookieRushRequest{.leaderboardId = rush.id, .totalClientPoints = 500});
             EXPECT_EQ(Find(sync()->users, me).points, 20);
             auto others = sync()->users;
             EXPECT_GT(others.front().points, 0);
-            now += 5 * Hour;
+            now += 5 * Millis::Hour;
             EXPECT_EQ(ToJson(sync()->users), ToJson(others)) << "nobody bakes on";
             EXPECT_TRUE(Say(FinishCookieRushRequest{.leaderboardId = rush.id}).success);
             EXPECT_LT(sync()->eventEndTimestamp, now);
@@ -339,7 +339,7 @@ TEST_F(Competitions, ARushIsAnHourOfOnesOwnOnceADay) {
             now = begin;
         }
     }
-    now = Monday + 4 * Day;
+    now = Monday + 4 * Millis::Day;
     EXPECT_FALSE(sync());
 }
 

@@ -1,39 +1,40 @@
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/Millis.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Day = 24 * Hour, Year = 365 * Day;
+constexpr int64_t Year = 365 * Millis::Day;
 constexpr int64_t Now = 1'790'000'000'000;
 
 const Population& people = Population::Instance();
 
-int64_t SomeId(FreeRandom& random) { return Population::FirstId + Now / Hour - random.Range(0, 5000); }
+int64_t SomeId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
 }  // namespace
 
 TEST(Population, WinsLevelsByDayAndNeverLosesOne) {
     FreeRandom random(1);
     for (int i = 0; i < 1000; ++i) {
-        int64_t id = SomeId(random), time = Now - 250 * Day, before = 0;
+        int64_t id = SomeId(random), time = Now - 250 * Millis::Day, before = 0;
         for (int step = 0; step < 50; ++step) {
-            int64_t pause = random.Range(1, 10 * 24 * 60) * int64_t{60'000};
+            int64_t pause = random.Range(1, 10 * 24 * 60) * Millis::Minute;
             int64_t won = people.LevelsWon(id, time += pause) - before;
             ASSERT_GE(won, 0) << id;
-            ASSERT_LE(won, 30 * (pause / Day + 2)) << id;
+            ASSERT_LE(won, 30 * (pause / Millis::Day + 2)) << id;
             before += won;
         }
         // Nobody wins in their sleep, nor after having stopped.
-        if (!people.IsAwake(id, Now) && !people.IsAwake(id, Now + Hour))
-            EXPECT_EQ(people.LevelsWon(id, Now), people.LevelsWon(id, Now + Hour)) << id;
+        if (!people.IsAwake(id, Now) && !people.IsAwake(id, Now + Millis::Hour))
+            EXPECT_EQ(people.LevelsWon(id, Now), people.LevelsWon(id, Now + Millis::Hour)) << id;
     }
 }
 
 TEST(Population, FillsAllLevelsAndTeamsForYears) {
-    for (int64_t time : {Now, Now + 7 * Hour, Now + 2 * Year, Now + 9 * Year}) {
+    for (int64_t time : {Now, Now + 7 * Millis::Hour, Now + 2 * Year, Now + 9 * Year}) {
         auto standings = people.Standings(time);
         ASSERT_EQ(standings.size(), 5000u);
         std::vector<int> onLevel(Population::JourneyLevels + 1);
@@ -56,7 +57,7 @@ TEST(Population, FillsAllLevelsAndTeamsForYears) {
             EXPECT_LE(members.size(), 50u);
             EXPECT_EQ(std::count_if(members.begin(), members.end(), [](auto& member) { return member.IsLeader(); }), 1);
             EXPECT_TRUE(std::any_of(members.begin(), members.end(), [&](auto& member) {
-                return people.LevelsWon(member.userMsg.id, time + Day) > people.LevelsWon(member.userMsg.id, time);
+                return people.LevelsWon(member.userMsg.id, time + Millis::Day) > people.LevelsWon(member.userMsg.id, time);
             })) << team.name;
         }
     }
@@ -98,7 +99,7 @@ TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
         EXPECT_EQ(people.FindProfile(row.userMsg.id, Now)->stats.gardenLeagueWon, row.gardenLeagueWon);
     for (int64_t id = Population::FirstId; id < Population::FirstId + 500; ++id)
         EXPECT_TRUE(people.FindProfile(id, Now)) << "gone long ago";
-    EXPECT_FALSE(people.FindProfile(Population::FirstId + Now / Hour + 1, Now));
+    EXPECT_FALSE(people.FindProfile(Population::FirstId + Now / Millis::Hour + 1, Now));
 }
 
 TEST(Population, HasNamesThatAPlayerCouldChoose) {

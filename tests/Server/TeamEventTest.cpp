@@ -9,17 +9,17 @@
 #include "Server/Population.h"
 #include "Utility/Random/Random.h"
 #include "ServerTalk.h"
+#include "Utility/Time/Millis.h"
 
 #include <map>
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
-constexpr int64_t Friday = 20'651 * Day;  // when the yarn begins
+constexpr int64_t Friday = 20'651 * Millis::Day;  // when the yarn begins
 
 // Players with their teams.
 class TeamEvents : public ServerTalk {
 protected:
-    TeamEvents() : ServerTalk(Friday + 10 * Hour) {}
+    TeamEvents() : ServerTalk(Friday + 10 * Millis::Hour) {}
 
     int64_t LogIn(int64_t id = 0) {
         ++now;
@@ -82,7 +82,7 @@ TEST_F(TeamEvents, OwnPointsGoAlongToTheNextTeamButTheTeamKeepsItsYarn) {
     LogIn();
     auto first = JoinYarn(Owls);
     int32_t owls = Wind(first, 30, 30);
-    now += 3 * Day + 12 * Hour;
+    now += 3 * Millis::Day + 12 * Millis::Hour;
     ASSERT_TRUE(Open(first, 0));
     auto second = JoinYarn(Foxes);
     EXPECT_NE(second.id, first.id);
@@ -111,7 +111,7 @@ TEST_F(TeamEvents, OwnPointsGoAlongToTheNextTeamButTheTeamKeepsItsYarn) {
 TEST_F(TeamEvents, ChestsAreOpenedByThoseWhoHaveHelpedAndOnce) {
     int64_t anna = LogIn();
     auto yarn = JoinYarn(Owls);
-    now += 3 * Day + 12 * Hour;
+    now += 3 * Millis::Day + 12 * Millis::Hour;
     EXPECT_FALSE(Open(yarn, 0));
     Wind(yarn, 1, 1);
     EXPECT_TRUE(Open(yarn, 0));
@@ -133,16 +133,16 @@ TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
     double days[3] = {};
     constexpr int Events = 10;
     for (int i = 0; i < Events; ++i) {
-        int64_t begin = Friday + 14 * i * Day;
-        now = begin + random.Range(6, 12) * Hour;
+        int64_t begin = Friday + 14 * i * Millis::Day;
+        now = begin + random.Range(6, 12) * Millis::Hour;
         LogIn();
         auto yarn = JoinYarn(Population::FirstId + random.Range(0, 100));
         ASSERT_EQ(yarn.teamRewards.size(), 3u);
         int32_t total = 0;
         for (size_t chest = 0; chest < 3; ++chest) {
-            while (now < yarn.endTimestamp - 2 * Hour && Wind(yarn, 1, ++total) < yarn.teamRewards[chest].points)
-                now += 2 * Hour;
-            days[chest] += static_cast<double>(now - begin) / Day / Events;
+            while (now < yarn.endTimestamp - 2 * Millis::Hour && Wind(yarn, 1, ++total) < yarn.teamRewards[chest].points)
+                now += 2 * Millis::Hour;
+            days[chest] += static_cast<double>(now - begin) / Millis::Day / Events;
         }
     }
     for (int chest = 0; chest < 3; ++chest)
@@ -155,8 +155,8 @@ TEST_F(TeamEvents, TeamsFightOthersOfTheirStrength) {
     std::map<int, int> places;
     constexpr int Events = 15;
     for (int i = 0; i < Events; ++i) {
-        int64_t begin = Friday + (14 * i + 7) * Day;
-        now = begin + random.Range(6, 12) * Hour;
+        int64_t begin = Friday + (14 * i + 7) * Millis::Day;
+        now = begin + random.Range(6, 12) * Millis::Hour;
         LogIn();
         int64_t guildId = Population::FirstId + random.Range(0, 100);
         Enter(guildId);

@@ -1,6 +1,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 #include "Utility/Time/TimeUtil.h"
 
 #include <gtest/gtest.h>
@@ -35,7 +36,7 @@ TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
         Zone there(zone);
         auto shown = TimeUtil::UnixTimeStampToDateTime(moment);
         EXPECT_EQ(shown.Hour(), 12) << zone;
-        EXPECT_EQ(TimeUtil::ToUnixTimestamp(shown), moment - minutes * 60000) << zone;
+        EXPECT_EQ(TimeUtil::ToUnixTimestamp(shown), moment - minutes * Millis::Minute) << zone;
         EXPECT_EQ(TimeUtil::ToUnixTimestamp(TimeUtil::ConvertToLocal(moment)), moment) << zone;
         EXPECT_EQ(TimeUtil::ToUnixTimestamp(TimeUtil::ChangeKind(shown, DateTime::Kind::Utc)), moment) << zone;
     }
@@ -52,7 +53,8 @@ TEST(TimeUtil, MidnightIsOneMomentWhereClocksChangeRightThen) {
         Zone there(zone);
         for (auto askedBefore : {DateTime(2026, 1, 15), DateTime(2026, 7, 15)}) {
             TimeUtil::ToUnixTimestamp(askedBefore);
-            EXPECT_EQ(TimeUtil::ToUnixTimestamp(midnight), midnight.Ticks() / TimeSpan::TicksPerMillisecond - offset * 3'600'000) << zone;
+            EXPECT_EQ(TimeUtil::ToUnixTimestamp(midnight), midnight.Ticks() / TimeSpan::TicksPerMillisecond - offset * Millis::Hour)
+                << zone;
         }
     }
 }

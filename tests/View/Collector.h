@@ -4,6 +4,7 @@
 #include "../SmallAlbum.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Features/Collection/CollectionModel.h"
+#include "Utility/Time/Millis.h"
 
 // Somebody at home whom the server has told of an album of three pictures.
 class Collector : public Customer {
@@ -50,7 +51,7 @@ public:
     }
 
     static constexpr int32_t PiecesOfChest = 4;
-    static constexpr int64_t Day = 24 * 3'600'000;
+    static constexpr int64_t Day = Millis::Day;
     CollectionModel& album = CollectionModel::Instance();
     WalletModel& wallet = WalletModel::Instance();
 };

@@ -3,6 +3,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Preferences/UserKeystore.h"
+#include "Utility/Time/Millis.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Competitions/CompetitionEntryRenderer.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
@@ -15,7 +16,7 @@
 #include <thread>
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Prize = 100'000'000;  // more than levels could ever bring
+constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
 // Somebody with a hundred won levels, who hears of cups. No server answers, and that takes a moment.
 class CupGuest : public RestlessGuest {
@@ -32,7 +33,7 @@ public:
     // With 50 players and three prizes. Place 0: the list lacks the player.
     static SolitaireCup Cup(int64_t id, int myPlace = 4, CupType type = CupType::LevelWin) {
         SolitaireCup cup{
-            .id = id, .endTimestamp = GameTime::UtcNowTimestamp() + Hour, .unlockLevel = 9, .previewLevel = 8, .cupType = type};
+            .id = id, .endTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour, .unlockLevel = 9, .previewLevel = 8, .cupType = type};
         if (type == CupType::ScoreMultiplier)
             cup.scoreMultipliers = {1, 2, 3, 5, 10};
         for (int place = 1; place <= 50; ++place) {

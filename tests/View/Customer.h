@@ -7,6 +7,7 @@
 #include "Model/Payments/PaymentModel.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/ClassName.h"
+#include "Utility/Time/Millis.h"
 
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
 class Customer : public RestlessGuest {
@@ -25,7 +26,7 @@ public:
     }
     ~Customer() { TestStore::Instance().ExpectNothing(); }
     static void Hear(const std::vector<std::string>& events, int64_t minutes) {
-        auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * 60'000);
+        auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
         for (auto& event : ILiveEvent::All().Values())
             event.instance().OnSyncResponse(news);
         PaymentModel::Instance().OnSynced();

@@ -1,5 +1,6 @@
 #include "HomeGuest.h"
 #include "Features/Daily/DailyBonusModel.h"
+#include "Utility/Time/Millis.h"
 #include "View/DailyBonus/DailyBonusDayRenderer.h"
 #include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
 #include "View/DailyBonus/DailyBonusPopup.h"
@@ -8,12 +9,12 @@ namespace {
 // Comes every day, from wherever the calendar and the bar are.
 class DailyGuest : public RestlessGuest {
 public:
-    static constexpr int64_t Day = 24 * 3'600'000, Noon = 20'000 * Day + Day / 2;
+    static constexpr int64_t Noon = 20'000 * Millis::Day + 12 * Millis::Hour;
 
     explicit DailyGuest(DailyBonus bonus) {
         GameTime::InitializeServerTime(Noon, 0);
         bonus.ConfigOrder = 1;
-        bonus.LastClaimTimestamp = Noon - Day;
+        bonus.LastClaimTimestamp = Noon - Millis::Day;
         UserStateModel::Instance().Data->Get<DailyBonus>() = bonus;
         ComeHome({});
         WaitFor([this] { return !!Popup(); });

@@ -1,5 +1,6 @@
 #include "Features/Family/FamilyModel.h"
 #include "HomeGuest.h"
+#include "Utility/Time/Millis.h"
 #include "View/Family/FamilyPopup.h"
 
 namespace {
@@ -26,7 +27,7 @@ public:
         auto& wish = WishOf(id);
         wish.Progress = wish.Target;
         wish.RerollTimestamp = 0;
-        wish.ExpirationTimestamp = GameTime::UtcNowTimestamp() + 3'600'000;
+        wish.ExpirationTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour;
         wish.Reward = {.RewardType = RewardType::StickyNotes, .Amount = 5};
     }
     FamilyCharacterRenderer& Open(FamilyCharacterId id) {

@@ -3,6 +3,7 @@
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Services/Preferences/UserKeystore.h"
+#include "Utility/Time/Millis.h"
 #include "View/Account/AppPopups.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/User/UserProfilePopup.h"
@@ -80,7 +81,7 @@ TEST(Home, ShowsWhatIsNewInOrderWhateverFails) {
             SCOPED_TRACE(Compose(name, fails ? ", all steps fail" : ""));
             StepWitness::shown.clear();
             StepWitness::fails = fails;
-            UserModel::Instance().LastLoginTimestamp = GameTime::UtcNowTimestamp() - daysAway * 24 * 3'600'000;
+            UserModel::Instance().LastLoginTimestamp = GameTime::UtcNowTimestamp() - daysAway * Millis::Day;
             player.ComeHome(level);
             auto& wallet = WalletModel::Instance();
             EXPECT_EQ(player.Header().starEffectController->itemDisplayer->Shown(), wallet.Stars() - (level ? level->Stars : 0));
@@ -96,7 +97,7 @@ TEST(Home, ShowsWhatIsNewInOrderWhateverFails) {
 TEST(Home, CanAlwaysBeUsedAgain) {
     RestlessGuest player;
     for (int round = 0; round < 6; ++round) {
-        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 24 * 3'600'000, 0);  // a gift each day
+        GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + Millis::Day, 0);  // a gift each day
         for (int i = 0; i < 25; ++i)
             player.DoAnything();
         player.ComeToRest();

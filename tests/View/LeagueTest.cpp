@@ -3,6 +3,7 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Time/Millis.h"
 #include "View/Areas/UnlockAreaPopup.h"
 #include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
@@ -35,7 +36,7 @@ public:
             areas.StartNextArea(areas.CurrentAreaData());
     }
     // What the server says of the league: 0 is one to join.
-    static void Hear(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + 3'600'000) {
+    static void Hear(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {
         auto news = Json::Object();
         if (id) {
             SolitaireLeague league{.id = *id, .endTimestamp = end, .unlockLevel = 300, .rewards = {{10, 0, Prize}}, .currentPosition = 2};

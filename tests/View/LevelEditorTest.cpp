@@ -12,7 +12,7 @@
 #include "View/LevelEditor/LevelGeneratorController.h"
 #include "View/LevelEditor/NewElements.h"
 
-#include "../LevelFiles.h"
+#include "LevelFiles.h"
 #include "../TempFolder.h"
 
 #include <gtest/gtest.h>

@@ -11,7 +11,7 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Random/Random.h"
 
-#include "../LevelFiles.h"
+#include "LevelFiles.h"
 #include "../SeededRun.h"
 #include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelTapEffect.h"

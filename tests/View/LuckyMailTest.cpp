@@ -1,5 +1,6 @@
 #include "Customer.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
+#include "Utility/Time/Millis.h"
 #include "View/BalloonHunt/BalloonHuntPopup.h"
 #include "View/LuckyMail/LuckyMailHome.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
@@ -55,7 +56,7 @@ TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
         return texts;
     };
     EXPECT_EQ(labels().size(), 2u);
-    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 31 * 60'000, 0);
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 31 * Millis::Minute, 0);
     player.Wait(2);
     EXPECT_EQ(labels(), (std::vector<std::string>{"Finished", "Finished"}));
     player.ComeHome(Played(true));

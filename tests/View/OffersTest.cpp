@@ -1,6 +1,7 @@
 #include "Customer.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Utility/Time/Millis.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"
 #include "View/Offers/SpecialOfferPopup.h"
 #include "View/Offers/ThreeWayOfferPopup.h"
@@ -171,7 +172,7 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
         MoreLivesPopup::Show({}, false, false, {}, {});
     };
     auto payCoins = [&] { buy(ShopSettings::Instance().GoldPacks[0].ProductId); };
-    auto waitForItsEnd = [&] { GameTime::InitializeServerTime(now + 25 * 3'600'000, 0); };
+    auto waitForItsEnd = [&] { GameTime::InitializeServerTime(now + 25 * Millis::Hour, 0); };
     struct Case {
         const char* name;
         std::function<void()> happen;

@@ -3,6 +3,7 @@
 #include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Guilds/GuildInfo.h"
+#include "Utility/Time/Millis.h"
 #include "View/Common/Toast.h"
 #include "View/Competitions/TeamMembers.h"
 #include "View/KittyEvent/KittyEventBtnController.h"
@@ -15,7 +16,7 @@
 #include <thread>
 
 namespace {
-constexpr int64_t Hour = 3'600'000, Me = 5;
+constexpr int64_t Me = 5;
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
 // Somebody with a hundred won levels and a team, who hears of team events. No server answers, and that takes a moment.
@@ -43,7 +44,7 @@ public:
     static KittyEvent Yarn(int64_t id, int myPlace = 2, int32_t points = 120) {
         KittyEvent yarn{.id = id,
                         .liveEventId = id + 1000,
-                        .endTimestamp = GameTime::UtcNowTimestamp() + Hour * 3 / 2,
+                        .endTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour * 3 / 2,
                         .unlockLevel = 61,
                         .previewLevel = 59,
                         .teamRewards = {{50, {Reward::FromCoins(7)}}, {100, {Reward::FromCoins(7)}}, {200, {Reward::FromCoins(7)}}},
@@ -61,7 +62,7 @@ public:
         TeamBattle fight{.id = id,
                          .liveEventId = id + 1000,
                          .unlockLevel = 61,
-                         .endTimestamp = GameTime::UtcNowTimestamp() + Hour * 3 / 2,
+                         .endTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour * 3 / 2,
                          .teamRewards = {{1, Reward::FromCoins(4 * Prize)}, {3, Reward::FromCoins(Prize)}},
                          .individualRewards = {{1, Reward::FromCoins(10 * Prize)}, {2, Reward::FromCoins(8 * Prize)}}};
         for (int place = 1; place <= 10; ++place)

@@ -1,4 +1,4 @@
-#include "../LevelFiles.h"
+#include "LevelFiles.h"
 #include "Collector.h"
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/SolitaireEngine.h"

@@ -2,6 +2,7 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Services/Ads/TestVideoAds.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 #include "View/Level/BuyMovesAdController.h"
 
 TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
@@ -21,7 +22,7 @@ TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
          {Case{"first", 0, 0, true, 1}, Case{"second", 0, 0, true, 2}, Case{"third", 0, 0, true, 3}, Case{"fourth", 0, 0, false, 3},
           Case{"before two hours are over", 119, 1, false, 3}, Case{"with a skip-it", 121, 1, true, 3}}) {
         SCOPED_TRACE(what);
-        GameTime::InitializeServerTime(start + minutes * 60'000, 0);
+        GameTime::InitializeServerTime(start + minutes * Millis::Minute, 0);
         wallet.AddSkipIts(skipIts - wallet.SkipItAmount());
         auto& button = player.screen->FindPart<BuyMovesAdController>()->Object();
         EXPECT_FALSE(button.IsActive());

@@ -1,15 +1,15 @@
 #include "View/Level/Popup/LevelPopupSkinController.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Level/LevelSkin.h"
 
 COMPONENT(LevelPopupSkinController, Component, backgroundSkin, titleBanner, btnCloseBg, imgLevelBanner, imgPopupContent, bgSquare,
           titleSquare, title)
 
 void LevelPopupSkinController::UpdateForNextLevel() {
-    UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, SolitaireLeagueModel::Instance().IsJoined());
+    UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, LevelRound::Next().has_value());
 }
 
 void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague) {

@@ -2,12 +2,12 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Log.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 COMPONENT(RewardBonusStartLevelController, Component, coinHolder, timerHolder, infoButton, rewardsHolder, lblCoin, lblMultiplier, timeLabel,
@@ -30,7 +30,7 @@ void RewardBonusStartLevelController::OnStarted() {
     auto& economy = EconomySettings::Instance();
     int64_t coins = isHard ? economy.HardLevelBonusCoins : isExtraHard ? economy.ExtraHardLevelBonusCoins : 0;
     lblCoin->SetText(Compose("+", coins));
-    coinHolder->SetActive(coins > 0 && !SolitaireLeagueModel::Instance().IsJoined());  // where all levels pay the same
+    coinHolder->SetActive(coins > 0 && !LevelRound::Next());  // rounds all pay the same
 }
 
 void RewardBonusStartLevelController::UpdateTimer() {

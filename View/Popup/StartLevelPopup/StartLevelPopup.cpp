@@ -4,7 +4,6 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/MomsGift/MomsGiftModel.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
@@ -15,6 +14,7 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Home/MoreLivesPopup.h"
+#include "View/Level/LevelRounds.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/LevelPatternSkinController.h"
@@ -72,7 +72,7 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
     ShowDifficulty(difficulty);
     popupSkinController->UpdateForNextLevel();
-    patternSkinController->Initialize(difficulty, SolitaireLeagueModel::Instance().IsJoined());
+    patternSkinController->Initialize(difficulty, LevelRound::Next().has_value());
     ShowTitle();
     levelFailedHolder->SetActive(false);
     if (_levelViewController)
@@ -172,14 +172,14 @@ void StartLevelPopup::ShowDifficulty(LevelDifficulty difficulty) {
 
 void StartLevelPopup::ShowTitle() {
     auto& progression = ProgressionModel::Instance();
-    auto& league = SolitaireLeagueModel::Instance();
-    bool isForFun = progression.IsEndGame() && !league.IsJoined();
+    auto round = LevelRound::Next();
+    bool isForFun = progression.IsEndGame() && !round;
     endGameDescription->Object().SetActive(isForFun);
     if (isForFun)
         titleLabel->SetTerm("start_level_end_game_title");
-    else if (league.IsJoined())
-        titleLabel->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
-    titleLabel->SetParameter("level", std::to_string(league.IsJoined() ? league.Round() : progression.WonLevels() + 1));
+    else if (round)
+        titleLabel->SetTerm(round->title);
+    titleLabel->SetParameter("level", std::to_string(round ? round->number : progression.WonLevels() + 1));
 }
 
 // What went wrong takes the place of what the level pays.

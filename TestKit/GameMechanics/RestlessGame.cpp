@@ -1,4 +1,4 @@
-#include "RestlessGame.h"
+#include "GameMechanics/RestlessGame.h"
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/LevelDigest.h"
