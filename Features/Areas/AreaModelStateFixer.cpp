@@ -24,12 +24,12 @@ bool FixEmptyRoomData(UserData& userData) {
     return true;
 }
 
-// The room begins anew, and what was spent there comes back.
+// The room begins anew, and what its pieces cost today comes back.
 void ForceNewArea(UserData& userData) {
-    auto& current = userData.Get<AreasData>().CurrentAreaData;
-    current = {.AreaId = current.AreaId - 1};
-    AreasModel::Instance().StartNextArea(current);
-    SetStars(WonLevels() - AreaSettings::Instance().CalculateStarsTillArea(current.AreaId));
+    auto& rooms = userData.Get<AreasData>();
+    rooms.CurrentAreaData = {.AreaId = rooms.CurrentAreaData.AreaId - 1};
+    AreasModel::Instance().StartNextArea(rooms.CurrentAreaData);
+    SetStars(WonLevels() - rooms.CalculateSpentStars());
 }
 
 bool CleanCurrentAreaData(UserData& userData) {
@@ -46,6 +46,18 @@ bool CleanCurrentAreaData(UserData& userData) {
     return !SameRecords(before, current);
 }
 
+// Pieces have got dearer: whoever has them already keeps them, and owes nothing.
+bool NoteSavedStars(UserData& userData) {
+    auto& rooms = userData.Get<AreasData>();
+    int32_t version = AreaSettings::Instance().PricesVersion;
+    if (rooms.pricesVersion == version)
+        return false;
+    rooms.pricesVersion = version;
+    auto surplus = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
+    rooms.savedStars = std::max<int64_t>(0, rooms.savedStars + surplus);
+    return true;
+}
+
 bool UpgradeCurrentAreaVersion(UserData& userData) {
     auto& current = userData.Get<AreasData>().CurrentAreaData;
     if (current.AreaVersion == current.Settings()->AreaVersion)
@@ -56,9 +68,7 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
 
 // Every won level has brought a star, which is still there or was spent.
 bool ShouldUpdateStars(UserData& userData) {
-    auto& current = userData.Get<AreasData>().CurrentAreaData;
-    int64_t spent = AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) + current.CalculateSpentStars();
-    if (WalletModel::Instance().Stars() + spent == WonLevels())
+    if (WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars() == WonLevels())
         return false;
     ForceNewArea(userData);
     return true;
@@ -73,6 +83,7 @@ bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
         return isFixed;
     }
     isFixed |= CleanCurrentAreaData(userData);
+    isFixed |= NoteSavedStars(userData);
     isFixed |= UpgradeCurrentAreaVersion(userData);
     isFixed |= ShouldUpdateStars(userData);
     return isFixed;

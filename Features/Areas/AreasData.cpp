@@ -27,6 +27,10 @@ int64_t CurrentAreaData::CalculateSpentStars() const {
     return stars;
 }
 
+int64_t AreasData::CalculateSpentStars() const {
+    return AreaSettings::Instance().CalculateStarsTillArea(CurrentAreaData.AreaId) + CurrentAreaData.CalculateSpentStars() - savedStars;
+}
+
 int CurrentAreaData::TotalTasks() const {
     auto* settings = Settings();
     return settings ? settings->GetNumberOfAllTasks() : 0;

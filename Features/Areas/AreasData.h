@@ -30,5 +30,9 @@ struct AreaCompletionPreset {
 struct AreasData {
     ::CurrentAreaData CurrentAreaData;
     std::vector<AreaCompletionPreset> completedAreasPresets;
-    RECORD(AreasData, CurrentAreaData, completedAreasPresets)
+    int32_t pricesVersion = 0;  // of the settings, at the last login
+    int64_t savedStars = 0;     // so much cheaper than today was what stands
+    RECORD(AreasData, CurrentAreaData, completedAreasPresets, pricesVersion, savedStars)
+
+    int64_t CalculateSpentStars() const;  // in all rooms
 };

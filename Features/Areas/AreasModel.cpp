@@ -112,6 +112,8 @@ void AreasModel::StartNextArea(::CurrentAreaData& current) {
     auto* next = Settings().GetAreaSettings(current.AreaId + 1);
     if (!next)
         return;
+    if (current.AreaId == 0)
+        Data<AreasData>().pricesVersion = Settings().PricesVersion;
     if (!current.userCompletedTasks.empty())
         Data<AreasData>().completedAreasPresets.push_back({current.AreaId, std::move(current.userCompletedTasks)});
     current = {next->Id, next->AreaVersion, next->GetStartingTasks(), {}};

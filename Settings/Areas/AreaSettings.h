@@ -66,8 +66,9 @@ struct OneAreaSettings {
 };
 
 struct AreaSettings : DataAssetSettings<AreaSettings> {
+    int32_t PricesVersion = 0;           // one more whenever pieces get dearer: who has furnished keeps it all
     std::vector<OneAreaSettings> Areas;  // in the order in which they are furnished
-    RECORD(AreaSettings, Areas)
+    RECORD(AreaSettings, PricesVersion, Areas)
 
     // Newer settings may name rooms that this version of the game can't show: the way ends before them.
     size_t NumberOfAreas() const;

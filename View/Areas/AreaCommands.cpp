@@ -18,8 +18,7 @@ static void CompleteCurrentRoom(int64_t id) {
     auto& current = Areas().CurrentAreaData();
     current = {id, area->AreaVersion, {}, area->GetAutoCompletedTasks()};
     auto& wallet = WalletModel::Instance();
-    auto spent = AreasModel::Settings().CalculateStarsTillArea(id) + current.CalculateSpentStars();
-    wallet.AddStars(ProgressionModel::Instance().WonLevels() - spent - wallet.Stars());
+    wallet.AddStars(ProgressionModel::Instance().WonLevels() - UserData::Current->Get<AreasData>().CalculateSpentStars() - wallet.Stars());
     Areas().SaveState();
     DebugPopup::Relogin();
 }

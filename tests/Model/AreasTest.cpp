@@ -1,7 +1,11 @@
 #include "Features/Areas/AreasModel.h"
 #include "Model/Player.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/Wallet/WalletData.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Log.h"
+
+#include <fstream>
 
 namespace {
 class Rooms : public Player {
@@ -23,10 +27,7 @@ protected:
         }
     }
     // Each won level has brought a star, and none is lost.
-    int64_t AllStars() {
-        auto& current = areas.CurrentAreaData();
-        return wallet.Stars() + AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) + current.CalculateSpentStars();
-    }
+    int64_t AllStars() { return wallet.Stars() + Data().Get<AreasData>().CalculateSpentStars(); }
 
     AreasModel& areas = AreasModel::Instance();
 };
@@ -143,6 +144,39 @@ TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
         EXPECT_EQ(AllStars(), 20) << what;
         EXPECT_FALSE(current.activeTasks.empty()) << what;
         EXPECT_EQ(areas.GetPresetForArea(1) != nullptr, room == 2) << what;
+    }
+}
+
+// Saves from when the later rooms cost a quarter.
+TEST_F(Rooms, StayAsTheyWereFurnishedWhenPiecesGetDearer) {
+    for (auto* save : {"FamilyQuests", "HarbourGarden", "Hall", "AllRooms", "WholeJourney"}) {
+        SCOPED_TRACE(save);
+        std::ifstream stream(Compose("tests/Model/Saves/", save, ".keepsake"));
+        std::string text{std::istreambuf_iterator<char>(stream), {}};
+        auto saved = SaveGameManager::ReadDocument(text);
+        ASSERT_TRUE(saved);
+        auto then = ToJson(saved->Get<AreasData>().CurrentAreaData.userCompletedTasks);
+        auto finished = saved->Get<AreasData>().completedAreasPresets.size();
+        auto stars = saved->Get<WalletData>().Stars.Amount;
+        UserStateModel::Instance().Data = std::move(saved);
+        for (int login = 0; login < 2; ++login) {
+            LogIn();
+            EXPECT_EQ(ToJson(areas.CurrentAreaData().userCompletedTasks), then);
+            EXPECT_EQ(Data().Get<AreasData>().completedAreasPresets.size(), finished);
+            EXPECT_EQ(wallet.Stars(), stars);
+            EXPECT_EQ(AllStars(), progression.WonLevels());
+        }
+
+        // From here on everything costs what it costs today, and a room that begins anew gives back no less than it took.
+        wallet.AddStars(40);
+        progression.Reach(static_cast<int>(progression.WonLevels()) + 41);
+        BuildAll();
+        auto left = wallet.Stars();
+        EXPECT_EQ(AllStars(), progression.WonLevels());
+        areas.CurrentAreaData().AreaVersion = 7;
+        LogIn();
+        EXPECT_GE(wallet.Stars(), left);
+        EXPECT_EQ(AllStars(), progression.WonLevels());
     }
 }
 

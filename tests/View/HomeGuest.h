@@ -128,8 +128,7 @@ public:
     // As it was furnished, and each star is spent once.
     void ExpectRoom() {
         auto& current = AreasModel::Instance().CurrentAreaData();
-        EXPECT_EQ(WalletModel::Instance().Stars() + AreaSettings::Instance().CalculateStarsTillArea(current.AreaId) +
-                      current.CalculateSpentStars(),
+        EXPECT_EQ(WalletModel::Instance().Stars() + UserData::Current->Get<AreasData>().CalculateSpentStars(),
                   ProgressionModel::Instance().WonLevels());
         auto& holder = *AreaController::Instance->area3DHolder;
         auto beside = SceneObject::Create("Room", holder.Parent());
