@@ -5,6 +5,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Level/LevelModel.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
@@ -15,8 +16,8 @@
 #include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder,
-          currencyWonImage, endGameDescriptionHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup, momsGiftStartLevelController,
-          btnContinue, extraCoinVideoAdController, OnClick, OnExtraCoinsAdClicked)
+          currencyWonImage, endGameDescriptionHolder, journeyWonHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup,
+          momsGiftStartLevelController, btnContinue, extraCoinVideoAdController, OnClick, OnExtraCoinsAdClicked)
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
     PopupManager::Instance().RemoveAllPopups();
@@ -33,6 +34,8 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     endGameDescriptionHolder->SetActive(isForFun);
     earnedHolder->SetActive(!isForFun);  // such levels bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
+    if (won && !level.LevelProgressionStats.IsEndGame && ProgressionModel::Instance().IsEndGame())
+        CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
     AudioManager::Instance().PauseMusic();
@@ -45,6 +48,14 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     momsGiftHolder->SetActive(hasGift);
     if (hasGift)
         AnimateMomsGift(level, won);
+}
+
+// The last level tells what comes next, in place of its star.
+void LevelEndedPopup::CelebrateJourney() {
+    earnedHolder->SetActive(false);
+    journeyWonHolder->SetActive(true);
+    SceneObject::FromTemplate("Vfx/JourneyWon", Object());
+    AudioManager::Instance().PlaySfx("Collection/album_completed");
 }
 
 // Its levels are counted in rounds, and bring points in place of stars.

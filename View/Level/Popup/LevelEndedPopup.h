@@ -17,7 +17,7 @@ public:
     Ref<Label> titleParam;
     Ref<LevelPopupSkinController> popupSkinController;
     Ref<RectMask> wonLabelMask;
-    Ref<SceneObject> wonHolder, imgStar, startVfx, earnedHolder, endGameDescriptionHolder, momsGiftHolder;
+    Ref<SceneObject> wonHolder, imgStar, startVfx, earnedHolder, endGameDescriptionHolder, journeyWonHolder, momsGiftHolder;
     Ref<AtlasImage> currencyWonImage, momsGiftBelt;
     Ref<CanvasGroup> btnCanvasGroup;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
@@ -28,6 +28,7 @@ public:
 
 private:
     void ShowInternal(const LevelConfig& level, bool won);
+    void CelebrateJourney();
     void ShowLeague(int round);
     void PrepareReveal();
     Routine Reveal();
