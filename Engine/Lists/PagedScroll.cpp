@@ -1,6 +1,7 @@
 #include "Engine/Lists/PagedScroll.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Lists/TouchArea.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Ease.h"
 
@@ -12,6 +13,7 @@ COMPONENT(PagedScroll, Component, content, wrapsAround, duration, pageChanged)
 void PagedScroll::OnCreated() {
     if (!content)
         content = Object();
+    TouchArea::Cover(*content);
     Show();
 }
 
@@ -64,6 +66,7 @@ int PagedScroll::PageAt(float place) const {
 }
 
 void PagedScroll::OnDragBegin(const Touch&) {
+    _isDragged = true;
     _time = -1;
     _startOfDrag = _place;
 }
@@ -77,6 +80,7 @@ void PagedScroll::OnDrag(const Touch& touch) {
 }
 
 void PagedScroll::OnDragEnd(const Touch&) {
+    _isDragged = false;
     float way = _place - _startOfDrag;
     int steps = std::abs(way) > 0.15f ? (way > 0 ? 1 : -1) : 0;
     GoTo(static_cast<int>(std::lround(_startOfDrag)) + steps);

@@ -17,6 +17,7 @@ public:
     int Page() const { return _page; }
     int ComingPage() const { return _time < 0 ? _page : PageAt(_to); }  // the one that it is on its way to
     float Place() const { return _place; }  // in pages, also between two
+    bool IsDragged() const { return _isDragged; }
     int PageCount() const;
     void GoTo(int page, bool atOnce = false);
 
@@ -37,4 +38,5 @@ private:
     float _from = 0, _to = 0, _time = -1;
     float _startOfDrag = 0;
     int _page = 0;
+    bool _isDragged = false;
 };

@@ -1,6 +1,7 @@
 #include "Engine/Lists/ScrollRect.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Lists/TouchArea.h"
 #include "Engine/Templates/ComponentTable.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ void ScrollRect::Prepare() {
     content->SetAnchoredPosition({0, 0});
     if (isVertical)
         content->SetSizeDelta({0, content->SizeDelta().y});
+    TouchArea::Cover(*content);
 }
 
 float ScrollRect::ViewLength() const { return isVertical ? viewport->Size().y : viewport->Size().x; }

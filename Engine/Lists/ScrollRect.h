@@ -31,6 +31,7 @@ public:
     void Reveal(const Ref<SceneObject>& target, float speed);
 
     float ViewLength() const;
+    bool IsDragged() const { return _isDragged; }
 
 protected:
     void OnCreated() override { Prepare(); }

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-COMPONENT(InputField, Component, label, placeholder, caret, characterLimit, changed, submitted)
+COMPONENT(InputField, Component, label, placeholder, caret, characterLimit, changed, submitted, cancelled)
 
 namespace {
 Ref<InputField> focused;
@@ -63,6 +63,7 @@ void InputField::OnCreated() { Show(); }
 
 void InputField::OnClick(const Touch& touch) {
     Focus();
+    _isAllSelected = false;
     auto place = label->Object().ToLocal(touch.position);
     auto& layout = label->Layout();
     int line = 0;
@@ -109,7 +110,7 @@ void InputField::Insert(std::string_view text) {
     }
     if (line.empty())
         return;
-    if (_isAllSelected)
+    if (std::exchange(_isAllSelected, false))
         Erase(0, _text.size());
     _text.insert(_caret, line);
     _caret += line.size();
@@ -138,10 +139,10 @@ void InputField::Handle(Key key) {
     case Key::Redo:
     case Key::Save:
     case Key::SelectAll: break;
-    case Key::Escape: return Leave();
+    case Key::Escape:
     case Key::Enter:
         Leave();
-        submitted.Raise();
+        (key == Key::Enter ? submitted : cancelled).Raise();
         return;
     }
     Show();

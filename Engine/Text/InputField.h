@@ -12,7 +12,7 @@ public:
     Ref<Label> label, placeholder;  // the placeholder shows while there is no text
     Ref<SceneObject> caret;
     int characterLimit = 100;
-    Event<> changed{"text changed"}, submitted{"text submitted"};
+    Event<> changed{"text changed"}, submitted{"text submitted"}, cancelled{"text cancelled"};
 
     const std::string& Text() const { return _text; }
     void SetText(std::string_view text);

@@ -129,11 +129,12 @@ void AreaController::ShowBuildMode() {
 }
 
 Routine AreaController::Come() {
+    MainScreenController::DisableEvents();  // a second tap would hit what glides past
+    Finally arrived(&MainScreenController::EnableEvents);
     auto main = MainScreenController::Instance;
     main->NavigateToHomeScreen();
     co_await Until([pages = main->navigationBar->horizontalScrollSnap] { return pages->Page() == pages->ComingPage(); });
-    if (main->IsHomeScreenSelected())  // no finger has stopped it
-        ShowBuildMode();
+    ShowBuildMode();
 }
 
 void AreaController::OnBuildModeClosed() {

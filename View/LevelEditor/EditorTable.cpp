@@ -118,6 +118,7 @@ void EditorTable::DrawFrames() {
     if (_frames)
         _frames->Destroy();
     _handles.clear();
+    _ownFrames.clear();
     if (!_picture)
         return;
     _frames = _picture->levelTableViewController->AddLayer("Frames");
@@ -126,16 +127,19 @@ void EditorTable::DrawFrames() {
     for (size_t i = 0; i < _draft->content.elements.size(); ++i) {
         auto view = ViewOf(i);
         bool isSeen = view && view->GetData()->InTable();
-        if (IsSelected(i) || !isSeen)
-            AddFrame(PlaceOf(i), isSeen ? "" : NameOf(Element(i).ElementType), IsSelected(i) ? SelectedColour : OtherColour);
+        if (!IsSelected(i) && isSeen)
+            continue;
+        auto added = AddFrame(PlaceOf(i), isSeen ? "" : NameOf(Element(i).ElementType), IsSelected(i) ? SelectedColour : OtherColour);
+        if (IsSelected(i))
+            _ownFrames.push_back(added);
     }
     if (_draft->selected.size() != 1 || Element(_draft->selected.front()).ElementType == TableElementType::Rope)
         return;
     auto& element = Element(_draft->selected.front());
     auto [position, rotation, size] = PlaceOf(_draft->selected.front());
-    AddHandle({Gesture::Turn, position.Flat() + Turned({0, size.y / 2 + HandleDistance}, rotation.z), {}});
+    _ownFrames.push_back(AddHandle({Gesture::Turn, position.Flat() + Turned({0, size.y / 2 + HandleDistance}, rotation.z), {}}));
     if (HasSize(element))
-        AddHandle({Gesture::Resize, position.Flat() + Turned(Vector2{size.x, -size.y} * 0.5f, rotation.z), {}});
+        _ownFrames.push_back(AddHandle({Gesture::Resize, position.Flat() + Turned(Vector2{size.x, -size.y} * 0.5f, rotation.z), {}}));
     ForEachArea(element, [this](auto& area) {
         AddFrame({{area.x, area.y}, {}, {area.width, area.height}}, "", AreaColour);
         AddHandle({Gesture::MoveArea, {area.x, area.y}, area});
@@ -143,15 +147,18 @@ void EditorTable::DrawFrames() {
     });
 }
 
-void EditorTable::AddFrame(const Place& place, std::string_view name, Colour colour) {
+Ref<SceneObject> EditorTable::AddFrame(const Place& place, std::string_view name, Colour colour) {
     auto added = SceneObject::FromTemplate(frame, _frames)->Get<TableViewTemplatePlaceholder>();
     added->Show(place, name);
     added->SetColour(colour);
+    return added->Object();
 }
 
-void EditorTable::AddHandle(const Handle& added) {
-    SceneObject::FromTemplate(handle, _frames)->SetLocalPosition(added.position);
+Ref<SceneObject> EditorTable::AddHandle(const Handle& added) {
     _handles.push_back(added);
+    auto grip = SceneObject::FromTemplate(handle, _frames);
+    grip->SetLocalPosition(added.position);
+    return grip;
 }
 
 void EditorTable::Zoom(float factor) {
@@ -189,6 +196,7 @@ Ref<TableViewRenderer> EditorTable::ViewOf(size_t place) const {
 EditorTable::Place EditorTable::PlaceOf(size_t place) const {
     constexpr Vector2 Unknown{120, 120};
     constexpr float WidthOfRope = 40;
+    constexpr Vector2 Loose{200, 260};  // round the one card that is left
     auto& element = Element(place);
     if (element.ElementType == TableElementType::Rope) {
         std::vector<Vector2> ends;
@@ -197,7 +205,7 @@ EditorTable::Place EditorTable::PlaceOf(size_t place) const {
                 if (card->Id == point.Id)
                     ends.push_back(card->position.Flat());
         if (ends.size() != 2)
-            return {element.position, {}, Unknown};
+            return {ends.empty() ? element.position : Vector3(ends.front()), {}, Loose};
         auto way = ends[1] - ends[0];
         return {(ends[0] + ends[1]) * 0.5f, {0, 0, DegreesOf(way)}, {way.Length(), WidthOfRope}};
     }
@@ -296,7 +304,8 @@ void EditorTable::OnDragBegin(const Touch& touch) {
     _gesture = _draft->selected.empty() ? Gesture::Select : Gesture::Move;
     if (_draft->selected.empty())
         return;
-    _dragged.push_back({_frames, _frames->Position()});
+    for (auto& guide : _ownFrames)
+        _dragged.push_back({guide, guide->Position()});
     for (size_t place : _draft->selected)
         if (auto view = ViewOf(place); view && Element(place).ElementType != TableElementType::Rope)
             _dragged.push_back({view->Object(), view->Object().Position()});

@@ -51,8 +51,8 @@ private:
     void Show(Rect seen);
     void DrawLevel();
     void DrawFrames();
-    void AddFrame(const Place& place, std::string_view name, Colour colour);
-    void AddHandle(const Handle& added);
+    Ref<SceneObject> AddFrame(const Place& place, std::string_view name, Colour colour);
+    Ref<SceneObject> AddHandle(const Handle& added);
 
     TableElementSettings& Element(size_t place) const { return *_draft->content.elements[place]; }
     bool IsSelected(size_t place) const;
@@ -67,6 +67,7 @@ private:
     LevelDraft* _draft = nullptr;
     Ref<LevelPicture> _picture;
     Ref<SceneObject> _frames;
+    std::vector<Ref<SceneObject>> _ownFrames;  // of what is selected: they move with it
     std::vector<Handle> _handles;
     Rect _seen;
 

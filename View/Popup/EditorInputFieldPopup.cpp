@@ -10,6 +10,12 @@ void EditorInputFieldPopup::Show(Callback<const std::string&> onSend, std::strin
     popup->inputField->SetText(text);
 }
 
+void EditorInputFieldPopup::OnStart() {
+    inputField->submitted.Subscribe(*this, &EditorInputFieldPopup::OnSendClicked);
+    inputField->cancelled.Subscribe(*this, &EditorInputFieldPopup::Close);
+    inputField->Focus();
+}
+
 void EditorInputFieldPopup::OnSendClicked() {
     auto onSend = std::move(_onSend);
     auto text = inputField->Text();

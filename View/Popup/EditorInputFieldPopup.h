@@ -12,7 +12,7 @@ public:
     void OnSendClicked();
 
 private:
-    void OnStart() override { inputField->Focus(); }
+    void OnStart() override;
 
     Callback<const std::string&> _onSend;
 };

@@ -26,7 +26,8 @@ TEST(InputField, IsTypedInto) {
                                       {"", {Key::End, Key::Left, Key::Delete}, "Z-o"},
                                       {"123456789", {}, "Z-o12345"},
                                       {"", {Key::SelectAll}, "Z-o12345"},
-                                      {"ミシン", {}, "ミシン"},
+                                      {"ミ", {}, "ミ"},
+                                      {"シン", {}, "ミシン"},
                                       {"", {Key::Home, Key::Right, Key::Backspace}, "シン"}}) {
         InputField::Type(typed);
         for (auto key : keys)
