@@ -38,6 +38,7 @@ struct TableElementSettings {
 
     virtual bool StaysForItsCards() const { return false; }  // goes only when they have gone: what it blocked would be locked for ever
     virtual bool BlocksSeveralTimes() const { return false; }  // once for each of its conditions
+    virtual bool MayGoWhileCovered() const { return false; }   // what lies over it must be noted below it, too
 
     // ---- for whoever lays out a level (see TableLayout)
     struct Place {

@@ -7,6 +7,16 @@
 #include <cmath>
 #include <map>
 #include <set>
+#include <span>
+
+// Fruit and letters go to open ones first.
+static void NoteWhatLiesOver(TableElementSettings& element, std::span<const Held<TableElementSettings>> above) {
+    constexpr float Margin = TableElementSettings::Hairline;
+    for (auto& other : above)
+        if ((other->ElementType == TableElementType::Card || other->MayGoWhileCovered()) &&
+            other->GetRect(Margin).Intersects(element.GetRect(Margin)))
+            element.BlockedBy.push_back(other->Id);
+}
 
 void TableLayout::FindCovers(Table& table) {
     std::vector<CardSettingsInfo*> cards;
@@ -28,6 +38,9 @@ void TableLayout::FindCovers(Table& table) {
             cardsBelow += isThisCard;
         }
     }
+    for (auto element = table.begin(); element != table.end(); ++element)
+        if ((*element)->MayGoWhileCovered())
+            NoteWhatLiesOver(**element, {element + 1, table.end()});
 }
 
 // A carpet lets go of its cards one by one, whatever lies on it: it stands for nothing else, and nothing stands for it.
@@ -43,6 +56,10 @@ void TableLayout::KeepNearestCovers(Table& table) {
         element.BlockedBy.erase(nearest, element.BlockedBy.end());
         if (element.BlocksSeveralTimes())
             continue;
+        if (element.MayGoWhileCovered()) {
+            allAbove[element.Id] = {};
+            continue;
+        }
         for (int32_t id : element.BlockedBy)
             if (allAbove.contains(id))
                 beyond.insert(id);

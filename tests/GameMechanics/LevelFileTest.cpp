@@ -339,6 +339,18 @@ TEST(TableLayout, KeepsTheNearestCovers) {
     EXPECT_TRUE(Cover(table, 2).empty());
 }
 
+// It may be filled and go while others still lie over it and over what it covers.
+TEST(TableLayout, NotesWhatLiesOverAJuicer) {
+    auto table = FromJson<TableLayout::Table>(R"([
+        {"ElementType": 1, "Id": 1}, {"ElementType": 6, "Id": 2, "Size": {"x": 107, "y": 289}}, {"ElementType": 1, "Id": 3},
+        {"ElementType": 19, "Id": 4, "Size": {"x": 150, "y": 200}}, {"ElementType": 1, "Id": 5, "position": {"x": 400}}])");
+    TableLayout::FindCovers(table);
+    TableLayout::KeepNearestCovers(table);
+    EXPECT_EQ(Cover(table, 1), (List<int32_t>{3, 2}));
+    EXPECT_EQ(Cover(table, 2), (List<int32_t>{3}));
+    EXPECT_TRUE(Cover(table, 4).empty());
+}
+
 TEST(TableLayout, LeavesEveryLevelPlayable) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
