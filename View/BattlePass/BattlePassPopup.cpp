@@ -28,6 +28,8 @@ Ref<BattlePassPopup> BattlePassPopup::Show(int wonPoints) {
     return FromTemplate<BattlePassPopup>("UI/HomeScreen/BattlePass/BattlePassPopup");
 }
 
+bool BattlePassPopup::HasContent() const { return BattlePassModel::Instance().Settings(); }
+
 void BattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
     pass.IsWatched = true;

@@ -19,6 +19,7 @@ public:
     static Ref<BattlePassPopup> Show(int wonPoints);
 
 private:
+    bool HasContent() const override;
     void OnStart() override;
     void OnClose() override;
     void OnDestroyed() override;

@@ -28,6 +28,8 @@ Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
     return popup;
 }
 
+bool BuyBattlePassPopup::HasContent() const { return BattlePassModel::Instance().Settings(); }
+
 void BuyBattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
     auto& payments = PaymentModel::Instance();

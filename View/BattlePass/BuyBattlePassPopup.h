@@ -18,6 +18,7 @@ public:
     static Ref<BuyBattlePassPopup> Show(int extraCardAmount);
 
 private:
+    bool HasContent() const override;
     void OnStart() override;
     void ShowTime();
     void OnBuyClicked();

@@ -17,6 +17,7 @@ public:
     static Ref<CarRaceEventLeaderboardPopup> Show();
 
 private:
+    bool HasContent() const override { return _record != nullptr; }
     void OnStart() override;
     void OnSecond();
     Routine Load();

@@ -28,6 +28,7 @@ protected:
         return popup;
     }
 
+    bool HasContent() const override { return _event; }
     void OnStart() override;
     void OnClose() override;
     virtual void Play();  // those who have unlocked it first need a name

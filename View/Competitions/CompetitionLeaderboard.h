@@ -49,6 +49,7 @@ protected:
     virtual std::shared_ptr<const CompetitionRecord> FindNews() const { return _event->Record(); }
     virtual bool IsOver() const { return _event->IsFinished(); }
 
+    bool HasContent() const override { return _record != nullptr; }
     void OnStart() override;
     virtual void PinOwnRow() { pinnedRow->PinMe(); }
     virtual void UpdateHeader();

@@ -22,6 +22,7 @@ public:
     const std::shared_ptr<GuildInfo>& MyGuildInfo() const { return _guildInfo; }
 
 private:
+    bool HasContent() const override { return _guildInfo != nullptr; }
     void OnStart() override;
     void OnUpdate() override;
     Routine ShowInternal();

@@ -24,6 +24,7 @@ public:
 
 protected:
     static Ref<MiniGameMilestonesInfoPopup> Open(std::string_view path, const IMiniGame& game);
+    bool HasContent() const override { return _miniGame; }
     void OnStart() override;
 
 private:

@@ -9,7 +9,8 @@ COMPONENT(Popup, Component, background, rawBackground, mainHolder, fadeBackgroun
           scaleMainHolder, startScaleAnimation, maxScaleAnimation, Close)
 
 void Popup::OnStarted() {
-    Guard("the start of a popup", [&] { OnStart(); });
+    if (HasContent())
+        Guard("the start of a popup", [&] { OnStart(); });
     StartOpenAnimation();
     AnalyticsTracker::LogEvent("PopupOpen", {{"popupName", ClassNameOf(*this)}});
 }

@@ -28,6 +28,9 @@ protected:
         return PopupManager::Instance().Show(path)->Object().Get<T>();
     }
 
+    // What it can't do without: arguments of its Show, or a running event. Whoever looks at its template alone has neither, and sees
+    // it as it is laid out.
+    virtual bool HasContent() const { return true; }
     virtual void OnStart() {}
     virtual void OnClose() {}
     virtual void StartOpenAnimation();
