@@ -80,6 +80,7 @@ void ZoveduzAdivevModel::ClaimWhatWaits() {
             for (auto& reward : Claim(stage))
                 _autoClaimedRewards.push_back(reward);
     SaveState();
+    OnAutoClaim.Raise(_autoClaimedRewards);
 }
 
 Rewards ZoveduzAdivevModel::ConsumePendingAutoClaimRewards() { return Reward::MergeRewards(std::exchange(_autoClaimedRewards, {})); }
@@ -88,6 +89,7 @@ Rewards ZoveduzAdivevModel::ConsumePendingAutoClaimRewards() { return Reward::Me
 
 void ZoveduzAdivevModel::Initialize(const LoginResponse&, UserData&) {
     OnClaim.UnsubscribeAll();
+    OnAutoClaim.UnsubscribeAll();
     OnPopupShownEvent.UnsubscribeAll();
     _autoClaimedRewards.clear();
     if (IsFinished() && State()->ClaimableCount() > 0)

@@ -9,6 +9,7 @@
 class ZoveduzAdivevModel final : public BaseModel<ZoveduzAdivevModel>, public ILiveEvent {
 public:
     Event<> OnClaim{"gift of a dream taken"}, OnPopupShownEvent{"dreams shown"};
+    Event<const Rewards&> OnAutoClaim{"gifts of old dreams given"};  // home will show them
 
     // While somebody looks at the board, no other event takes its place.
     bool IsWatched = false;

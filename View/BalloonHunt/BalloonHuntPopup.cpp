@@ -16,7 +16,6 @@
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Rewards/RewardViewUtility.h"
-#include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopPopup.h"
 
 COMPONENT(BalloonRenderer, Component, canvasGroup, imgBalloon, imgLock, OnClick)
@@ -106,11 +105,9 @@ void BalloonHuntPopup::OnStart() {
 
 void BalloonHuntPopup::OnDestroyed() { Hunt().IsWatched = false; }
 
-// What was found is the player's already, and now seen together.
 void BalloonHuntPopup::OnClose() {
     Hunt().IsWatched = false;
-    if (!_claimedRewards.empty() && !PopupManager::Instance().IsRemovingAll())
-        RewardsPopup::Show(Reward::MergeRewards(_claimedRewards), nullptr, {.term = "BalloonHunt/balloon_hunt_rewards", .animate = false});
+    _found.Show("BalloonHunt/balloon_hunt_rewards");
 }
 
 void BalloonHuntPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Hunt().State()->EndTimestamp)); }
@@ -220,7 +217,7 @@ Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
     auto gift = Hunt().Pop(balloon->Id);
     if (!gift)
         co_return;
-    _claimedRewards.push_back(*gift);
+    _found.Add({*gift});
     for (auto& prize : _prizes)
         prize->UpdateImgClaimed(true);
     Tween::Scale(lblPopBalloons, 0, 0.2f);

@@ -7,6 +7,7 @@
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
+#include "View/Rewards/UnseenGifts.h"
 
 class BalloonRenderer : public Component {
 public:
@@ -69,7 +70,7 @@ private:
     Routine Unlock();
 
     std::vector<Ref<BalloonHuntPrizeRenderer>> _prizes;
-    Rewards _claimedRewards;  // since it was opened; the player has them already
+    UnseenGifts _found;  // since it was opened: they are seen together
     RunningRoutine _busy;
 };
 

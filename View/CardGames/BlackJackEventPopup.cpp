@@ -113,6 +113,7 @@ void BlackJackEventPopup::OnDealClicked() {
 Routine BlackJackEventPopup::Deal() {
     int32_t prize = WorthOf(Model().State()->CurrentSum());
     auto result = Model().Deal();
+    AddUnseen(result);
     auto& deal = result.result;
     auto card = AddCard(*deal.Card);
     co_await FlyIn(card);
@@ -154,10 +155,18 @@ Routine BlackJackEventPopup::ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> word
 void BlackJackEventPopup::OnCashOutClicked() {
     if (_move.IsRunning())
         return;
-    if (Model().State()->Table.empty())
+    if (Model().State()->Table.empty()) {
         Toast::ShowTerm("BlackJack/can_not_cashout_tooltip");
-    else
-        _move = StartRoutine(CashOut(Model().CashOut()));
+        return;
+    }
+    auto result = Model().CashOut();
+    AddUnseen(result);
+    _move = StartRoutine(CashOut(result));
+}
+
+void BlackJackEventPopup::AddUnseen(const BlackJackSimulationResult& result) {
+    for (auto& milestone : result.milestoneRewards)
+        unseenGifts.Add(milestone.MilestoneRewards);
 }
 
 // The game is ahead by all of this: each gift has its own bar and chest.

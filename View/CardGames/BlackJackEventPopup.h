@@ -32,6 +32,7 @@ private:
     void OnCashOutClicked();
     void OnLeaderboardsClick();
     Routine Deal();
+    void AddUnseen(const BlackJackSimulationResult& result);
     Routine CashOut(BlackJackSimulationResult result);
     Routine ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words);
 

@@ -80,6 +80,7 @@ Routine LuckyGuessEventPopup::Play(LuckyGuessTake take) {
     auto& game = LuckyGuessEventModel::Instance();
     int needed = game.GetNextMilestonePoints();
     auto guess = game.Simulate(take);
+    unseenGifts.Add(guess.milestoneRewards);
     auto card = _cards[Next];
     card->ShowRank(game.State()->TopCard);
     card->TurnFaceUp(0.25f, 0);

@@ -66,9 +66,19 @@ Routine CollectionRewardsViewListener::ShowPieces() {
         CollectionPuzzlePieceRewardsPopup::Show(packs);
 }
 
+static bool HaveSamePieces(const Reward& one, const Reward& other) {
+    auto isSame = [](auto& a, auto& b) { return a.SetId == b.SetId && a.Id == b.Id && a.Duplicates == b.Duplicates; };
+    auto &a = one.ClaimedCollectionPieces, &b = other.ClaimedCollectionPieces;
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), isSame);
+}
+
+// Others may wait, too, and a picture that a pack completed may have brought the next one.
 void CollectionRewardsViewListener::LeaveOut(const Rewards& gifts) {
-    auto packs = std::min(Reward::FindOpenedPacks(gifts).size(), _rewards.size());
-    _rewards.erase(_rewards.end() - static_cast<long>(packs), _rewards.end());
+    for (auto& pack : Reward::FindOpenedPacks(gifts)) {
+        auto waiting = std::find_if(_rewards.begin(), _rewards.end(), [&](auto& other) { return HaveSamePieces(pack, other); });
+        if (waiting != _rewards.end())
+            _rewards.erase(waiting);
+    }
 }
 
 bool CollectionRewardsViewListener::ShouldIgnorePiecesReward() {

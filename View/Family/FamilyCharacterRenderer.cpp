@@ -64,6 +64,7 @@ void FamilyCharacterRenderer::UpdateStateLabel() {
 
 void FamilyCharacterRenderer::ShowLocked() {
     auto& character = *Family().Find(_characterId);
+    mainLock->Get<AtlasImage>()->SetSprite(character.CanUnlock() ? "lock_open" : "lock");
     btnUnlock->Object().SetActive(character.CanUnlock());
     lockDescription->Object().SetActive(!character.CanUnlock());
     lockDescription->SetTerm("Family/locked_character");

@@ -80,6 +80,10 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
             jar->Destroy();
     });
     auto result = Model().PickJar(deckJar->Jar.Jar);
+    if (result.NewStage) {
+        unseenGifts.Add({result.Reward});
+        unseenGifts.Add(result.MainRewards);
+    }
     deckJar->Init({deckJar->Jar.Jar, true});
     ShowPaid();
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
@@ -127,6 +131,7 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
     co_await shelvesController->AnimateSuccessSequence(Object(), potController->potInput);
     co_await Seconds(0.2);
     co_await BringGift(result.Reward);
+    unseenGifts.MarkSeen();
     if (auto packs = Reward::FindOpenedPacks({result.Reward}); !packs.empty()) {
         auto popup = CollectionPuzzlePieceRewardsPopup::Show(packs);
         co_await Until([popup] { return !popup; });
@@ -196,6 +201,7 @@ Routine HappyMealPopup::FinishBook(Rewards rewards) {
     mainRewardIcon->SetParent(imgFullCompeleted->Object());
     SceneObject::FromTemplate("Vfx/Collection/Confetti", imgFullCompeleted->Object())->SetPosition(mainRewardIcon->Position());
     co_await Tween::ShakePosition(mainRewardIcon, {8, 8, 0}, 1.5f, {});
+    unseenGifts.MarkSeen(rewards.size());
     auto popup = RewardsPopup::Show(rewards, {}, {.term = "HappyMeal/main_rewards_complete", .animate = false});
     co_await Until([popup] { return !popup; });
     imgClickBlocker->SetActive(true);

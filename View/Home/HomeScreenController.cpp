@@ -18,6 +18,7 @@
 #include "Settings/GeneralSettings.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Areas/AreaController.h"
+#include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Level/LevelStarter.h"
@@ -245,6 +246,7 @@ Routine HomeScreenController::WelcomeBack() {
     if (gifts.empty())
         co_return;
     _isWelcomedBack = true;
+    CollectionRewardsViewListener::Instance->LeaveOut(gifts);
     co_await EnableEventsAndWaitForNoPopups();
     RewardsPopup::Show(gifts, header, {.term = "welcome_back_title"});
     MainScreenController::EnableEvents();

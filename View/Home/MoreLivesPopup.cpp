@@ -51,6 +51,7 @@ void MoreLivesPopup::Initialize() {
         popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
     }
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MoreLivesPopup::RefreshTimer);
+    PopupManager::Instance().OnPopupClose.Subscribe(*this, [this](auto&&) { RefreshTimer(); });  // the shop may have sold lives
     RefreshTimer();
 }
 
@@ -80,17 +81,22 @@ void MoreLivesPopup::ShowPage() {
             _pageControllers[i]->Deselect();
 }
 
+static bool HasEnoughLives() { return WalletModel::Instance().FullLives() || WalletModel::Instance().LivesUnlimited(); }
+
 void MoreLivesPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
     PaymentModel::Instance().MarkSeen();
-    if (!PopupManager::Instance().GetPopup<ShopPopup>())
-        RewardsPopup::Show(rewards, {}, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
+    _hasBought = true;
+    if (PopupManager::Instance().GetPopup<ShopPopup>())
+        return;
+    if (HasEnoughLives())
+        GoBack();  // first, so that the gifts lie on top
+    RewardsPopup::Show(rewards, {}, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
 }
 
 void MoreLivesPopup::RefreshTimer() {
     auto& wallet = WalletModel::Instance();
-    bool hasEnough = wallet.FullLives() || wallet.LivesUnlimited();
-    if (hasEnough && !clickBlocker->IsActiveSelf() && PopupManager::Instance().TopPopup() == this) {
-        if (!_levelViewController)
+    if (HasEnoughLives() && !clickBlocker->IsActiveSelf() && PopupManager::Instance().TopPopup() == this) {
+        if (!_levelViewController && !_hasBought)
             Toast::ShowTerm("lives_restored_toast");
         return GoBack();
     }

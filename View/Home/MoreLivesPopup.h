@@ -44,5 +44,5 @@ private:
     Ref<LevelViewController> _levelViewController;  // that was given up; none at home
     std::vector<RewardType> _selectedPowerUps;
     std::vector<Ref<SimplePageController>> _pageControllers;
-    bool _showStartLevelPopup = false, _hasRefillFlow = false;
+    bool _showStartLevelPopup = false, _hasRefillFlow = false, _hasBought = false;
 };

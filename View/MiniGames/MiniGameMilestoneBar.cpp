@@ -9,6 +9,7 @@
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
+#include "View/MiniGames/MiniGamePopup.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
@@ -63,7 +64,7 @@ Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
 }
 
 Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
-    auto popup = Object().Get<Popup>();
+    auto popup = Object().Get<MiniGamePopup>();
     auto isOnTop = [popup] { return PopupManager::Instance().TopPopup() == popup; };
     co_await Until(isOnTop);  // whoever looks at something else sees it afterwards
     auto sheet = popup->mainHolder->GetOrAdd<CanvasGroup>();
@@ -81,6 +82,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
 
     auto shown = RewardsPopup::Show(rewards, {}, {.term = rewardsTerm, .animate = false, .flyToPlayButton = false});
     shown->fadeBackground = false;
+    popup->unseenGifts.MarkSeen(rewards.size());
     sheet->SetSeen(false);
     flyoutImage->Object().SetActive(false);
     flyoutImage->SetAlpha(dimmed);

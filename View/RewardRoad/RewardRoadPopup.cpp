@@ -155,8 +155,13 @@ Routine RewardRoadPopup::Take(Ref<RewardRoadRenderer> card) {
     auto gifts = Road().CompletedMilestone(card->Index());
     if (!gifts)
         co_return;
+    auto packs = Reward::FindOpenedPacks({gifts->reward});
+    _unseen.Add({gifts->reward});
+    _unseen.Add(gifts->grandPrize);
     card->ShowCompletedAnimation(Object());
     co_await Seconds(0.5);
+    if (packs.empty())
+        _unseen.MarkSeen();
     if (auto ticket = card->TicketImage())
         co_await FlyTicket(ticket);
     co_await Tween::Scale(card->Object(), 0, 0.4f);
@@ -164,11 +169,13 @@ Routine RewardRoadPopup::Take(Ref<RewardRoadRenderer> card) {
     card->Object().Destroy();
     UpdateSkipIts();
     co_await MoveUp();
-    if (auto packs = Reward::FindOpenedPacks({gifts->reward}); !packs.empty()) {
+    if (!packs.empty()) {
+        _unseen.MarkSeen();
         auto popup = CollectionPuzzlePieceRewardsPopup::Show(packs);
         co_await Until([popup] { return !popup; });
     }
     if (!gifts->grandPrize.empty()) {
+        _unseen.MarkSeen(gifts->grandPrize.size());
         auto home = MainScreenController::Instance;
         auto popup = RewardsPopup::Show(gifts->grandPrize, home ? Ref<RewardHeader>(home->homeScreen->header) : Ref<RewardHeader>(),
                                         {.term = "RewardRoad/grand_prize_rewards_popup_title", .flyToPlayButton = false});

@@ -7,6 +7,7 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardRenderer.h"
+#include "View/Rewards/UnseenGifts.h"
 
 // A gift of the road with its tickets; a video or a skip-it opens the next one.
 class RewardRoadRenderer : public Component {
@@ -44,6 +45,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnClose() override { _unseen.Show(); }
     void OnDestroyed() override { RewardRoadModel::Instance().IsWatched = false; }
     void ShowTime();
     void UpdateSkipIts();
@@ -61,6 +63,7 @@ private:
     int64_t _endTimestamp = 0;
     int32_t _shownTickets = 0;
     std::vector<Ref<RewardRoadRenderer>> _cards;  // as they lie there
+    UnseenGifts _unseen;
     RunningRoutine _taking;
 };
 

@@ -12,6 +12,8 @@
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Home/HomeScreenController.h"
+#include "View/Home/MainScreenController.h"
 #include "View/User/UserProfileComponent.h"
 #include "View/WalkingPath/WalkingPathPoint.h"
 #include "View/WalkingPath/WalkingPathPopup.h"
@@ -172,6 +174,8 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
     myHeader->HoldBack({_reward});
+    if (auto home = MainScreenController::Instance)  // it has yet to count up what the level brought
+        myHeader->ReserveCoins(static_cast<int32_t>(home->homeScreen->header->coinEffectController->itemDisplayer->OnItsWay()));
     myUserProfile->SetUser(UserModel::Instance().Me);
     auto others = static_cast<int>(_otherWinners.size());
     lblOtherWinners->SetText(

@@ -8,6 +8,7 @@
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
+#include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -49,10 +50,13 @@ void ZoveduzAdivevGoalRenderer::PlayReachedAnimation() {
 }
 
 void ZoveduzAdivevGoalRenderer::OnClick() {
-    if (!_isReached || std::exchange(_isClaimed, true))
-        return;
+    if (_isReached && !_isClaimed)
+        OnClickEvent.Raise();
+}
+
+void ZoveduzAdivevGoalRenderer::PlayClaimAnimation() {
+    _isClaimed = true;
     Tween::Scale(claimButtonTransform, Vector3{0, 1, 1}, 0.3f).Ease(Ease::InBack);
-    OnClickEvent.Raise();
 }
 
 void ZoveduzAdivevRewardRenderer::Initialize(const ZoveduzAdivevStreakStage& stage, int index, bool isClaimed) {
@@ -94,6 +98,10 @@ void ZoveduzAdivevPopup::OnStart() {
         StartRoutine(ShowChange(state.popupShownState));
     else
         ShowStreak(state.currentStreak);
+    StartRoutine([this]() -> Routine {
+        co_await NextFrame();  // until then nobody knows how much of the track is seen
+        SetBar(_value);
+    });
     Dreams().OnPopupShown();
     if (UserKeystore::GetLong(TooltipsShown) != state.endTimestamp) {
         UserKeystore::AddLong(TooltipsShown, state.endTimestamp);
@@ -114,7 +122,10 @@ void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
         stage->SetAnchoredPosition({0, Below + StageHeight * static_cast<float>(i + 1)});
         auto goal = stage->Get<ZoveduzAdivevGoalRenderer>();
         goal->Initialize(stages[i].streak, shownStreak >= stages[i].streak, state.IsClaimed(stages[i]));
-        goal->OnClickEvent.Subscribe(*this, [this, i] { _claiming = StartRoutine(Claim(i)); });
+        goal->OnClickEvent.Subscribe(*this, [this, i] {
+            if (!_claiming.IsRunning())  // one house after the other
+                _claiming = StartRoutine(Claim(i));
+        });
         auto reward = stage->Get<ZoveduzAdivevRewardRenderer>();
         reward->Initialize(stages[i], static_cast<int>(i), state.IsClaimed(stages[i]));
         _goals.push_back(goal);
@@ -204,11 +215,14 @@ void ZoveduzAdivevPopup::OnScrolled() {
 Routine ZoveduzAdivevPopup::Claim(size_t index) {
     auto stage = Dreams().State()->Stages()[index];
     auto rewards = Dreams().ClaimReward(stage);
+    _goals[index]->PlayClaimAnimation();
     if (rewards.empty())
         co_return;
+    _unseen.Add(rewards);
     co_await _rewards[index]->PlayClaimAnimation();
     AudioManager::Instance().PlaySfx("claim_reward");
     auto home = MainScreenController::Instance;
+    _unseen.MarkSeen(rewards.size());
     RewardsPopup::Show(rewards, home ? Ref<RewardHeader>(home->homeScreen->header) : Ref<RewardHeader>(),
                        {.term = "ZoveduzAdivev/popup_title", .animate = false});
     if (Dreams().State()->AllRewardsClaimed())
@@ -250,6 +264,7 @@ void JoinZoveduzAdivevPopup::OnClose() {
 void ZoveduzAdivevBtnController::OnCreated() {
     EventIcon::OnCreated();
     Dreams().OnClaim.Subscribe(*this, [this] { Refresh(); });
+    Dreams().OnAutoClaim.Subscribe(*this, [](auto& gifts) { CollectionRewardsViewListener::Instance->LeaveOut(gifts); });
     for (auto& cloud : {smallerCloud, largerCloud})
         cloud->SetLocalScale(0);
     auto dream = Tween::Sequence().On(*this);

@@ -6,6 +6,8 @@
 #include "View/Common/ButtonAl.h"
 #include "View/LiveEvents/EventIcon.h"
 #include "View/Popup/Popup.h"
+#include "View/Rewards/IHandleCollectionRewards.h"
+#include "View/Rewards/UnseenGifts.h"
 
 // A goal beside the ribbon.
 class ZoveduzAdivevGoalRenderer : public Component {
@@ -17,6 +19,7 @@ public:
 
     void Initialize(int32_t goal, bool isReached, bool isClaimed);
     void PlayReachedAnimation();
+    void PlayClaimAnimation();
 
 private:
     void OnClick();
@@ -39,7 +42,7 @@ private:
 };
 
 // The ribbon that climbs past the houses.
-class ZoveduzAdivevPopup : public Popup {
+class ZoveduzAdivevPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> lblTime, lblFirstCurrentStreak, lblSecondCurrentStreak;
     Ref<SceneObject> currentStreakGroup, track, progressBar;  // the golden part grows upwards
@@ -51,6 +54,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnClose() override { _unseen.Show("ZoveduzAdivev/popup_title"); }
     void OnDestroyed() override;
     void ShowTime();
     void BuildStages(int32_t shownStreak);
@@ -66,6 +70,7 @@ private:
     std::vector<Ref<ZoveduzAdivevGoalRenderer>> _goals;
     std::vector<Ref<ZoveduzAdivevRewardRenderer>> _rewards;
     RunningRoutine _claiming;
+    UnseenGifts _unseen;
     float _value = 0;
 };
 
