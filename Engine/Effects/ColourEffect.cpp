@@ -5,4 +5,16 @@
 
 COMPONENT(ColourEffect, ImageEffect, mode)
 
-void ColourEffect::Change(QuadEffect& effect) const { effect.Grey(effectFactor); }
+// From dark to light in shades of plum: nothing in the game is grey.
+void ColourEffect::Change(QuadEffect& effect) const {
+    static const Colour dark = Colour::Of("#3A2A5C"), light = Colour::Of("#F0E2FA");
+    effect.Grey(effectFactor);
+    auto dye = [&](float(&row)[4], float least, float most) {
+        for (auto& share : row)
+            share *= 1 - effectFactor * (1 - most + least);
+        row[3] += effectFactor * least;
+    };
+    dye(effect.red, dark.r, light.r);
+    dye(effect.green, dark.g, light.g);
+    dye(effect.blue, dark.b, light.b);
+}

@@ -4,7 +4,7 @@
 
 ENUM(ColourMode, uint8_t, None, Grayscale)
 
-// Takes the colour away from what is locked or off.
+// Leaves only shades of plum of what is locked or off.
 class ColourEffect : public ImageEffect {
 public:
     ColourMode mode = ColourMode::None;

@@ -2,17 +2,20 @@
 
 #include "Engine/Graphics/QuadEffect.h"
 #include "Engine/Graphics/SpriteAtlas.h"
+#include "Engine/Scene/Graphic.h"
 #include "Engine/Templates/ComponentTable.h"
 
 #include <algorithm>
 
 COMPONENT(CutoutEffect, ImageEffect, spriteName)
 
+Rect CutoutEffect::Area() const { return Object().Rect(); }
+
 void CutoutEffect::Change(QuadEffect& effect) const {
     auto* sprite = SpriteAtlas::Find(spriteName);
     if (!sprite)
         return;
-    SetArea(effect);
+    effect.SetArea(Graphic::PlaceOf(Object()), Area());
     auto &size = sprite->size, &corner = sprite->drawn.min;
     effect.cutout = sprite->texture;
     float place[] = {sprite->texels.min.x - corner.x, sprite->texels.max.y + corner.y, size.x, -size.y};

@@ -9,4 +9,7 @@ public:
     std::string spriteName;
 
     void Change(QuadEffect& effect) const override;
+
+protected:
+    virtual Rect Area() const;  // that the sprite covers
 };

@@ -37,6 +37,8 @@ void AreaView::RunOn() {
         return;
     auto size = Object().Size();
     for (auto side : {Vector2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+        if (side.y != 0 && GoOn(picture->spriteName, side.y > 0))
+            continue;
         auto beyond = SceneObject::Create("Beyond", Object());
         beyond->MoveToBack();
         beyond->SetSize(size);
@@ -47,6 +49,22 @@ void AreaView::RunOn() {
         mirrored->takesTouches = false;
         mirrored->runsOn = picture->runsOn;
     }
+}
+
+// Floors and roofs that run towards a distant point can't be mirrored: they have a picture of their own.
+bool AreaView::GoOn(const std::string& room, bool isAbove) {
+    auto name = room + (isAbove ? "_above" : "_below");
+    auto* sprite = SpriteAtlas::Find(name);
+    if (!sprite)
+        return false;
+    auto beyond = SceneObject::Create("Beyond", Object());
+    beyond->MoveToBack();
+    beyond->SetSize(sprite->size);
+    beyond->SetAnchoredPosition({0, (isAbove ? 0.5f : -0.5f) * (Object().Size().y + sprite->size.y - 2)});
+    auto image = beyond->Add<AtlasImage>();
+    image->SetSprite(name);
+    image->takesTouches = false;
+    return true;
 }
 
 Ref<AreaPropAnimationBase> AreaView::Get(int taskId) const {

@@ -31,6 +31,7 @@ public:
 private:
     void OnCreated() override;
     void RunOn();
+    bool GoOn(const std::string& room, bool isAbove);
 
     std::vector<Ref<AreaPropAnimationBase>> _items;
     std::vector<Ref<SceneObject>> _tags;

@@ -1,10 +1,16 @@
 #pragma once
 
-#include "Engine/Images/AtlasImage.h"
+#include "View/Common/ButtonAl.h"
 
 class SolitaireUIExtensions {
 public:
     static void SetButtonState(AtlasImage& image, bool enabled) {
         image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled");
+    }
+
+    // A main button that can't do anything yet lies in dark cloth, and so does what is written on it.
+    static void SetMainButtonState(ButtonAl& button, bool enabled) {
+        button.backgroundImage->SetSprite(enabled ? "btn_green_large" : "btn_disabled_large");
+        button.Title->backing = enabled ? Colour{0, 0, 0, 0} : Colour::Of("#4A3B66");
     }
 };

@@ -11,9 +11,9 @@
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 
-COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, positionHeaderLabel, claimButtonTitle, claimButtonHolder,
-          loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton, mirrorsChest,
-          OnClaimClicked, OnInfoClicked)
+COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, positionHeader, positionHeaderLabel, claimButtonTitle,
+          claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton,
+          mirrorsChest, OnClaimClicked, OnInfoClicked)
 
 void CompetitionLeaderboard::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecond);
@@ -66,6 +66,7 @@ void CompetitionLeaderboard::UpdateHeader() {
     bool hasPlace = IsResult() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace);
+    positionHeader->SetSprite(position < 3 ? Compose("position_header_", position + 1) : "position_header");
     positionHeaderLabel->SetText(Compose("#", position + 1));
     headerPrize->Show(&prize);
     claimButtonTitle->SetTerm(prize.rewards.empty() ? "btn_continue" : "btn_claim_title");

@@ -18,6 +18,7 @@ class CompetitionLeaderboard : public Popup {
 public:
     Ref<Spool> usersList;
     Ref<PinnedRow> pinnedRow;
+    Ref<AtlasImage> positionHeader;  // the own place: a rosette for the first three
     Ref<Label> timerLabel, positionHeaderLabel, claimButtonTitle;
     Ref<SceneObject> claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose;
     Ref<SceneObject> btnInfo;  // only where there is something to be explained

@@ -6,6 +6,7 @@
 #include "Features/Daily/DailyBonusModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Common/SolitaireUIExtensions.h"
 #include "View/DailyBonus/DailyBonusDayRenderer.h"
 #include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
 #include "View/Debug/DebugCommand.h"
@@ -46,7 +47,7 @@ void DailyBonusPopup::ShowTime() {
 
 void DailyBonusPopup::OnBtnClaimClicked() {
     btnClaim->interactable = false;
-    btnClaim->backgroundImage->SetSprite("btn_disabled_large");
+    SolitaireUIExtensions::SetMainButtonState(*btnClaim, false);
     StartRoutine(Collect());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/Tween.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
@@ -13,6 +14,7 @@
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Settings/SettingsPopup.h"
 #include "View/Shop/ShopPopup.h"
+#include "View/User/UserBadgeVfx.h"
 #include "View/User/UserProfileComponent.h"
 
 COMPONENT(ApplicationHeader, RewardHeader, lifeAmount, livesTimer, lifeButton, OnCoinsClicked, OnLivesClicked, OnStarsClicked,
@@ -62,10 +64,18 @@ void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args
     ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
 }
 
+static constexpr float FlightTime = 0.6f;  // until it has arrived
+
 void ApplicationHeader::JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay) {
     auto& profile = MainScreenController::Instance->homeScreen->userProfileComponent->Object();
-    if (profile.IsActive())
-        JumpTo(reward, profile, profile, delay);
+    if (!profile.IsActive())
+        return;
+    JumpTo(reward, profile, profile, delay);
+    Tween::Sequence().On(*this).AppendInterval(delay + FlightTime).AppendCallback({profile, [&profile, badge = reward->Reward.Amount] {
+                                                                                       SceneObject::FromTemplate("Vfx/PatchLanded", profile)
+                                                                                           ->Get<UserBadgeVfx>()
+                                                                                           ->SetBadgeId(static_cast<int32_t>(badge));
+                                                                                   }});
 }
 
 void ApplicationHeader::RefillLives() {

@@ -8,6 +8,7 @@
 #include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Common/SolitaireUIExtensions.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/User/ProfileChoices.h"
 #include "View/User/UsernameViewController.h"
@@ -114,7 +115,7 @@ void EditProfilePopup::ShowChoice() {
     for (auto& renderer : _renderers)
         renderer->UpdateSelected(id);
     btnSave->interactable = HasChanges();
-    btnSave->backgroundImage->SetSprite(HasChanges() ? "btn_green_large" : "btn_disabled_large");
+    SolitaireUIExtensions::SetMainButtonState(*btnSave, HasChanges());
 }
 
 bool EditProfilePopup::HasChanges() const { return _imgId != UserModel::Instance().Me.imgId || _frameId != OwnFrame(); }

@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/User/UserModel.h"
 #include "View/Common/GameLocalizationUtil.h"
+#include "View/Common/SolitaireUIExtensions.h"
 #include "View/Common/Toast.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/User/BadgeRewardExplanationPopup.h"
@@ -20,7 +21,7 @@ void EquipUserBadgePopup::OnStart() {
     badgeIcon->SetReward({RewardType::UserBadge, _badgeId, 0, {}});
     badgeIcon->Interactable(false);
     lblBadgeName->SetText(GameLocalizationUtil::GetBadgeName(_badgeId));
-    btnEquip->backgroundImage->SetSprite(user.IsBadgeUnlocked(_badgeId) ? "btn_green_large" : "btn_disabled_large");
+    SolitaireUIExtensions::SetMainButtonState(*btnEquip, user.IsBadgeUnlocked(_badgeId));
     btnEquip->Title->SetTerm(user.Me.badgeId == _badgeId ? "UserProfile/btn_unequip" : "UserProfile/btn_equip");
 }
 

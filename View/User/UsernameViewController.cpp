@@ -4,6 +4,8 @@
 #include "Model/User/UserModel.h"
 #include "Settings/VisualSettings.h"
 
+#include <utility>
+
 COMPONENT(UsernameViewController, Component, usernameLabel, usernameOutline, usernameShiny, disableOutline, keepsColour)
 
 void UsernameViewController::OnCreated() {
@@ -29,8 +31,11 @@ void UsernameViewController::Refresh() {
     usernameShiny->SetEnabled(hasPass);
     if (keepsColour)
         return usernameOutline->SetEnabled(!disableOutline);
-    usernameLabel->colour = hasPass ? look.battlePassUsernameColor : *_startUsernameColor;
-    usernameOutline->effectColour = hasPass ? look.battlePassOutlineColor : _outlineColor;
+    auto letters = look.battlePassUsernameColor, outline = look.battlePassOutlineColor;
+    if (_startUsernameColor->g > 0.5f)  // written on cloth, where dark letters can't be read
+        std::swap(letters, outline);
+    usernameLabel->colour = hasPass ? letters : *_startUsernameColor;
+    usernameOutline->effectColour = hasPass ? outline : _outlineColor;
     usernameOutline->SetEnabled(hasPass || !disableOutline);
 }
 
