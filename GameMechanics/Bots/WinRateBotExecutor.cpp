@@ -43,13 +43,14 @@ void WinRateBotExecutor::Run() {
 }
 
 BaseCardAction* WinRateBotExecutor::GetBestCardAction() {
-    bool slips = _type == WinRateBotType::Thinking && course.taps % slipsEvery == slipsEvery - 1;
+    bool plans = _type == WinRateBotType::Thinking || _type == WinRateBotType::Slipping;
+    bool slips = plans && course.taps % slipsEvery == slipsEvery - 1;
     auto choose = BestMove::GetBestCardAction;
     if (_type == WinRateBotType::Random || slips)
         choose = BestMove::GetRandomCardAction;
     else if (_type == WinRateBotType::PropellerLike)
         choose = BestMove::GetPropellerLikeCardAction;
-    else if (_type == WinRateBotType::Thinking)
+    else if (plans)
         choose = BestMove::GetPlannedCardAction;
     return choose(_solitaireEngine, _availableBaseCardActions).action;
 }

@@ -7,7 +7,8 @@
 ENUM(WinRateBotType, int32_t, Default,        // takes the best card at hand
      Random,         // taps anything that fits
      PropellerLike,  // takes what a copter would
-     Thinking       // plans ahead with the open cards, and slips now and then
+     Thinking,       // plans ahead with the open cards, and slips now and then
+     Slipping        // the same, but every second card is any that fits: somebody on the first evening
 )
 
 // Plays one game of a level as simple players do: never buys a card and never takes a move back.
@@ -23,13 +24,16 @@ public:
         int longestRun = 0;      // cards played without a draw between them
     };
 
-    WinRateBotExecutor(SolitaireEngine& engine, WinRateBotType type) : _solitaireEngine(engine), _type(type) {}
+    WinRateBotExecutor(SolitaireEngine& engine, WinRateBotType type)
+        : slipsEvery(type == WinRateBotType::Slipping ? 2 : 7),
+          _solitaireEngine(engine),
+          _type(type) {}
 
     // To the end of the level or of its stock, from wherever the game stands.
     void Run();
     bool Won = false;
     Course course;
-    int slipsEvery = 7;  // so many moves of who plans ahead: then any card that fits
+    int slipsEvery;  // so many moves of who plans ahead: then any card that fits
 
 private:
     BaseCardAction* GetBestCardAction();

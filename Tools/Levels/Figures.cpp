@@ -15,14 +15,22 @@ constexpr const char* Head =
     "# place file name                     difficulty cards deck  thinks taps  moves choice  run idle row alike\n";
 
 constexpr int FirstLevels = 5;  // won by everybody
+constexpr int FirstTen = 10, FirstEvening = 30;
 constexpr int Noise = 2;        // of a hundred games
 }  // namespace
 
 bool Figures::IsForEverybody() const { return level <= FirstLevels || journey.UserDifficulty == LevelDifficulty::Bonus; }
 
-void Figures::Take(const WinRate& thinkingPlayer, const WinRate& tappingPlayer) {
+int Figures::LeastSlipping() const {
+    if (IsForEverybody() || level > FirstEvening)
+        return 0;
+    return journey.UserDifficulty != LevelDifficulty::Regular ? 62 : level <= FirstTen ? 90 : 83;
+}
+
+void Figures::Take(const WinRate& thinkingPlayer, const WinRate& slippingPlayer, const WinRate& tappingPlayer) {
     auto round = [](double value) { return static_cast<int>(std::lround(value)); };
     thinking = round(thinkingPlayer.Percent());
+    slipping = round(slippingPlayer.Percent());
     tapping = round(tappingPlayer.Percent());
     taps = round(thinkingPlayer.taps + thinkingPlayer.draws);
     choices = thinkingPlayer.choices;
@@ -39,6 +47,7 @@ std::string Figures::FindFaults() const {
     };
     int gain = journey.UserDifficulty == LevelDifficulty::Regular ? 25 : 20;
     expect(thinking >= journey.DesiredWinRate - Noise, "too hard");
+    expect(slipping >= LeastSlipping() - Noise, "too hard for somebody new");
     expect(common <= 70, "looks like another");
     if (level > FirstLevels) {
         expect(IsForEverybody() || thinking - tapping >= gain - Noise, "rewards no plan");

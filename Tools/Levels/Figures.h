@@ -14,6 +14,7 @@ struct Figures {
     std::string name;
     int cards = 0, deck = 0;
     int thinking = 0, tapping = 0;  // of a hundred games, won by somebody who thinks ahead and by somebody who taps anything that fits
+    int slipping = 0;               // and by somebody who thinks ahead only every second time
     int taps = 0;                   // of an average game, draws as well
     double choices = 0;             // moves with more than one card to choose from
     double longestRun = 0;          // cards played without a draw between them
@@ -22,7 +23,9 @@ struct Figures {
     int common = 0;  // so many percent of its outline are also that of a level shortly before
 
     bool IsForEverybody() const;  // who plans has no advantage
-    void Take(const WinRate& thinkingPlayer, const WinRate& tappingPlayer);
+    bool IsOfFirstEvening() const { return LeastSlipping() > 0; }
+    int LeastSlipping() const;      // so often somebody new shall win it; 0 from the second evening on, when a plan is expected
+    void Take(const WinRate& thinkingPlayer, const WinRate& slippingPlayer, const WinRate& tappingPlayer);
     std::string FindFaults() const;  // what must be changed, in words; empty when the level can stay
     std::string Text() const;
 };

@@ -35,6 +35,7 @@ constexpr const char* Help =
 
 constexpr size_t KeptSeeds = 40;
 constexpr int TriedSeeds = 400, MostDraws = 60, PlannedGames = 20, MeasuredGames = 1000;
+constexpr double ForForgetting = 25;   // of a hundred: so many more does somebody win who thinks every second time than who never does
 constexpr double Margin = 1.5;         // of a hundred: other games are won a little less often than those few
 constexpr int NeighboursInSight = 10;  // a player remembers what they looked like
 
@@ -72,7 +73,8 @@ int PercentWon(const std::vector<int>& draws, int deck, Games games) {
 }
 
 // The smallest deck with which whoever thinks ahead wins as often as the level asks for, with the seeds in which this helps
-// most. In the first levels and in bonus levels it need not help: everybody wins them.
+// most; on the first evening somebody who often forgets to think wins, too. In the first levels and in bonus levels it need not help:
+// everybody wins them.
 class Choice {
 public:
     Choice(const Figures& level, const std::vector<Measured>& all) : _level(level), _all(all) {}
@@ -89,8 +91,9 @@ public:
         auto seeds = FindSeeds(deck, 1);
         if (!IsWonOftenEnough(seeds, deck))
             return std::nullopt;
-        // Enough cards for the best deals may be too many for others, so a hard level takes more of these.
-        for (double weight = 0.9; weight > -1; weight -= 0.1) {
+        // Enough cards for the best deals may be too many for others, so a hard level takes more of these. Not on the first
+        // evening: there it has cards enough for who forgets to think, and whoever does think shall win.
+        for (double weight = 0.9; weight > -1 && !_level.IsOfFirstEvening(); weight -= 0.1) {
             auto harder = FindSeeds(deck, weight);
             if (!IsWonOftenEnough(harder, deck))
                 break;
@@ -108,13 +111,19 @@ private:
         // nobody has one yet.
         double mostForPlan = _level.journey.UserDifficulty == LevelDifficulty::Regular ? 45 : 35;
         double enough = _level.journey.DesiredWinRate - std::min(mostForPlan, 27 + _level.level * 0.18);
+        if (_level.IsOfFirstEvening())
+            enough = _level.LeastSlipping() - ForForgetting;
         std::vector<std::pair<double, const Measured*>> byWorth;
         for (auto& one : _all)
             if (one.solver.IdealDeckSize <= deck && one.CanBeWonWith(deck)) {
                 double thinking = PercentWon(one.thinkingDraws, deck, Games::ToChoose) * weightOfThinking;
                 double tapping = PercentWon(one.tappingDraws, deck, Games::ToChoose);
-                byWorth.emplace_back(
-                    thinking + (_level.IsForEverybody() ? tapping : -std::abs(tapping - enough)) + one.choices * WeightOfChoice, &one);
+                double worth = thinking + (_level.IsForEverybody() ? tapping : -std::abs(tapping - enough)) + one.choices * WeightOfChoice;
+                if (_level.IsOfFirstEvening()) {
+                    double missing = _level.LeastSlipping() + Margin - PercentWon(one.slippingDraws, deck, Games::ToChoose);
+                    worth -= missing > 0 ? missing : -missing / 2;
+                }
+                byWorth.emplace_back(worth, &one);
             }
         std::stable_sort(byWorth.begin(), byWorth.end(), [](auto& a, auto& b) { return a.first > b.first; });
         Seeds seeds;
@@ -124,10 +133,14 @@ private:
     }
 
     bool IsWonOftenEnough(const Seeds& seeds, int deck) const {
-        int wins = 0;
-        for (auto* one : seeds)
-            wins += PercentWon(one->thinkingDraws, deck, Games::ToMeasure);
-        return seeds.size() == KeptSeeds && wins >= std::min(100.0, _level.journey.DesiredWinRate + Margin) * KeptSeeds;
+        double thinking = 0, slipping = 0;
+        for (auto* one : seeds) {
+            thinking += PercentWon(one->thinkingDraws, deck, Games::ToMeasure);
+            slipping += PercentWon(one->slippingDraws, deck, Games::ToMeasure);
+        }
+        auto isEnough = [](double wins, double wanted) { return wins >= std::min(100.0, wanted + Margin) * KeptSeeds; };
+        return seeds.size() == KeptSeeds && isEnough(thinking, _level.journey.DesiredWinRate) &&
+               (!_level.IsOfFirstEvening() || isEnough(slipping, _level.LeastSlipping()));
     }
 
     const Figures& _level;
@@ -195,7 +208,7 @@ void Build(const Layout& layout, Figures& figures, const Options& options) {
         return WinRateSimulationManager::RunWinRateTest(name, configFor(), player, MeasuredGames, options.threads);
     };
     figures.deck = chosen->deck;
-    figures.Take(play(WinRateBotType::Thinking), play(WinRateBotType::Random));
+    figures.Take(play(WinRateBotType::Thinking), play(WinRateBotType::Slipping), play(WinRateBotType::Random));
 }
 
 Options ReadOptions(int count, char** arguments) {

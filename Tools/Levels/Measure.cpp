@@ -112,6 +112,7 @@ Measured Measure(LevelConfig config, const std::string& name, const BotInput& in
         auto freeSeed = static_cast<uint64_t>(game);
         auto thinking = Play(config, input, freeSeed, WinRateBotType::Thinking);
         measured.thinkingDraws.push_back(thinking.drawsToWin);
+        measured.slippingDraws.push_back(Play(config, input, freeSeed, WinRateBotType::Slipping).drawsToWin);
         measured.tappingDraws.push_back(Play(config, input, freeSeed, WinRateBotType::Random).drawsToWin);
         measured.choices += static_cast<double>(thinking.course.choices) / plannedGames;
         measured.idleDrawsInRow = std::max(measured.idleDrawsInRow, thinking.course.idleDrawsInRow);

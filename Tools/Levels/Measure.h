@@ -10,9 +10,9 @@ struct Measured {
     std::vector<int32_t> line;  // the solver's way: cards played, 0 for a draw
     int lineDraws = 0;          // with what is drawn by itself there, which the solver doesn't count
 
-    // Of many games each: somebody who thinks ahead, and somebody who taps anything that fits. Seeds are chosen by the first
-    // half and measured by the second, or the figure would only repeat the choice.
-    std::vector<int> thinkingDraws, tappingDraws;
+    // Of many games each: somebody who thinks ahead, somebody who forgets to every second time, and somebody who taps anything
+    // that fits. Seeds are chosen by the first half and measured by the second, or the figure would only repeat the choice.
+    std::vector<int> thinkingDraws, slippingDraws, tappingDraws;
     double choices = 0;      // moves with more than one card to choose from, in an average game of those who think
     int idleDrawsInRow = 0;  // after which nothing fitted them, in their unluckiest game
 

@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace {
 BotSettings NewSeeds(int count) {
     BotSettings settings;
@@ -151,4 +153,22 @@ TEST(Simulation, LevelsAreAsHardAsTheJourneyWants) {
         EXPECT_GE(rate.Percent(), journey[i].DesiredWinRate - Chance)
             << name << " at place " << place << ": measure it again (build/play/Levels " << place << ')';
     }
+}
+
+// Nobody has a plan yet. They also bring Mom's Gift from level 14 on, which isn't counted here.
+TEST(Simulation, TheFirstEveningForgivesWhoThinksOnlyEverySecondTime) {
+    constexpr int Games = 50;
+    auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
+    std::map<LevelDifficulty, WinRate> all;
+    for (int place = 6; place <= 30; ++place) {
+        auto& settings = journey[static_cast<size_t>(place) - 1];
+        auto config = WinRateBotFactory::CreateConfig(LevelSettingsLoader::Load(settings.InternalLevel).Input, settings, place);
+        auto rate = WinRateSimulationManager::RunWinRateTest("", config, WinRateBotType::Slipping, Games);
+        auto& sum = all[settings.UserDifficulty];
+        sum.runs += rate.runs;
+        sum.wins += rate.wins;
+    }
+    EXPECT_GE(all[LevelDifficulty::Regular].Percent(), 84);
+    EXPECT_GE(all[LevelDifficulty::Hard].Percent(), 58);
+    EXPECT_GE(all[LevelDifficulty::ExtraHard].Percent(), 58);
 }
