@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-COMPONENT(ShrinkToFit, Component, room, fills, covers)
+COMPONENT(ShrinkToFit, Component, room, largest, fills, covers)
 
 void ShrinkToFit::OnLayout() {
     auto parent = Object().Parent();
@@ -14,7 +14,7 @@ void ShrinkToFit::OnLayout() {
     auto content = room.x > 0 ? Ref<SizedContent>() : Object().Find<SizedContent>();
     auto needed = content ? content->PreferredSize() : room;
     float across = parent->Size().x / needed.x, up = parent->Size().y / needed.y;
-    float scale = covers ? std::max(across, up) : std::min({1.0f, across, up});
+    float scale = covers ? std::max(across, up) : std::min({largest, across, up});
     Object().SetFittingScale(scale);
     if (fills && scale > 0)
         Object().SetSize(parent->Size() / scale);

@@ -3,10 +3,11 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Vector.h"
 
-// Drawn smaller as a whole where its parent has less room than this.
+// Drawn smaller as a whole where its parent has less room than this; larger only as far as it may.
 class ShrinkToFit : public Component {
 public:
     Vector2 room{1080, 1920};  // zero: as much as its content takes
+    float largest = 1;
     bool fills = false;   // the whole parent, all the same
     bool covers = false;  // instead: as small or large as it takes to leave nothing of the parent free
 

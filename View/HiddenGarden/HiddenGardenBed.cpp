@@ -1,11 +1,14 @@
 #include "View/HiddenGarden/HiddenGardenBed.h"
 
+#include "Engine/Layout/ShrinkToFit.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Log.h"
 #include "View/Level/Cards/RegularCardViewRenderer.h"
 
 #include <algorithm>
 
-COMPONENT(HiddenGardenCellRenderer, Component, tileImg, imageHolder, OnClick)
+COMPONENT(HiddenGardenCellRenderer, Component, tileImg, imageHolder, flower, OnClick)
 COMPONENT(HiddenGardenBed, Component, cellHolder, cardTableHolder, grounds, cellRendererMould)
 
 // ---- a tile
@@ -30,6 +33,7 @@ void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
     _size = {static_cast<float>(table.NumCol), static_cast<float>(table.NumRows)};
     auto size = _size * CellSize;
     Object().SetSize(size + Vector2{Frame, Frame});
+    Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + 80, Frame + 20};
     for (auto& ground : grounds)
         ground->SetSize(size);
     for (auto& card : table.Cards)
@@ -80,4 +84,18 @@ void HiddenGardenBed::Open(CellId id) {
 void HiddenGardenBed::OpenAll() {
     for (auto& cell : _cellRenderers)
         Open(cell->MyCell);
+}
+
+void HiddenGardenBed::Bloom(bool animate) {
+    constexpr int32_t Kinds = 4;
+    for (auto& cell : _cellRenderers) {
+        auto [row, column] = cell->MyCell;
+        auto& flower = cell->flower->Object();
+        cell->flower->SetSprite(Compose("hg_flower_", (row * 2 + column) % Kinds + 1));
+        flower.SetActive(true);
+        if (!animate)
+            continue;
+        flower.SetLocalScale(0);
+        TweenExtensions::DOFullScale(flower, Vector3::All(1.1f), 0.2f, 0.1f, 0.05f * static_cast<float>(row + column));
+    }
 }

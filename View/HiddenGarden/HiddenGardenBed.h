@@ -12,6 +12,7 @@ class HiddenGardenCellRenderer : public Component {
 public:
     Ref<AtlasImage> tileImg;
     Ref<SceneObject> imageHolder;
+    Ref<AtlasImage> flower;  // once nothing is left to find
     CellId MyCell;
 
     bool IsOpen() const;
@@ -35,6 +36,7 @@ public:
     Ref<RegularCardViewRenderer> TakeCard(int32_t goalId);  // from then on it isn't the bed's
     void Open(CellId id);
     void OpenAll();
+    void Bloom(bool animate);
 
 private:
     // Out of sight until something is lifted from it: its edge would shine through between the tiles.

@@ -71,6 +71,8 @@ void HiddenGardenPopup::OnStart() {
     }
     SelectPot(static_cast<size_t>(state.CurrentTable->Stage), false);
     lblCompletedAllTheStages->SetActive(state.FullCompleted);
+    if (state.FullCompleted)
+        _bed->Bloom(false);
 }
 
 void HiddenGardenPopup::ShowCurrency() {
@@ -177,6 +179,7 @@ Routine HiddenGardenPopup::FlyCard(HiddenGardenCard card, bool isLast) {
         co_await ChangeTable();
         co_return;
     }
+    _bed->Bloom(true);
     lblCompletedAllTheStages->SetActive(true);
     lblCompletedAllTheStages->SetLocalScale(0);
     co_await TweenExtensions::DOFullScale(lblCompletedAllTheStages, Vector3::All(1.05f), 0.2f, 0.1f);
