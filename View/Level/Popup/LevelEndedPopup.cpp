@@ -38,7 +38,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
-    AudioManager::Instance().PauseMusic();
+    AudioManager::Instance().StopMusic();  // for good: a video on this sheet wakes what only rests
     PrepareReveal();
     StartRoutine(Reveal());
     auto& finished = LevelModel::Instance().LevelFinishedArgs;

@@ -12,7 +12,7 @@ Routine WonLevelAction::StartFlow() {
 
 Routine WonLevelAction::AnimateLogoFlow() {
     auto& audio = AudioManager::Instance();
-    audio.PauseMusic();
+    audio.StopMusic();
     audio.PlaySfx("Level/won_jingle");
     audio.PlaySfx("Level/level_win_hit");
     co_await logoAnimationView->Animate();
