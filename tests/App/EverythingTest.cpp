@@ -2,12 +2,17 @@
 #include "App/PlayersDevice.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Finger.h"
+#include "Engine/Lists/PagedScroll.h"
 #include "Engine/Lists/ScrollRect.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Sound/Sound.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Server/LiveEvents.h"
 #include "Utility/ClassName.h"
 #include "Utility/Random/Random.h"
@@ -16,10 +21,23 @@
 #include "Utility/Time/Millis.h"
 #include "View/AutoPlay/AutoBotHomePlayer.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
+#include "View/BattlePass/BattlePassPopup.h"
+#include "View/CardsMastery/CardsMasteryPopups.h"
+#include "View/Collection/MainScreen/CollectionCardPopup.h"
+#include "View/Common/ToggleControl.h"
+#include "View/Debug/DebugPopup.h"
+#include "View/Family/FamilyPopup.h"
+#include "View/HappyMeal/HappyMealPopup.h"
+#include "View/HiddenGarden/HiddenGardenPopup.h"
+#include "View/Home/FreeLivesPopup.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
+#include "View/Home/MoreLivesPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
+#include "View/Shop/ShopPopup.h"
 #include "View/Tutorials/TutorialHighlight.h"
+#include "View/User/EditProfilePopup.h"
+#include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
 
 namespace {
 // Somebody who has come far and hasn't seen any event yet, while all of them run.
@@ -84,6 +102,54 @@ protected:
                 for (auto name : {"UserProfile", "TasksButton", "PlayButton", "Family", "Menu", "SkipIts", "Home"})
                     ASSERT_TRUE(Finger::FindPlaceOn(*Find(name))) << name << " beside " << icon->Name();
             }
+    }
+
+    // Something else that is drawn later, and not just what shines through.
+    static bool IsCovered(const SceneObject& object, Vector2 place) {
+        auto touched = DrawOrder::FindAt(place);
+        if (!touched)
+            return false;
+        if (touched->Object().FindAbove<ToggleControl>())
+            return true;  // it is pushed itself
+        auto below = [](auto over, const SceneObject& common) {
+            while (over && over->Parent() && over->Parent() != &common)
+                over = over->Parent();
+            return over->SiblingIndex();
+        };
+        for (auto common = Ref<SceneObject>(touched->Object()); common; common = common->Parent())
+            if (common == &object || object.IsBelow(*common))
+                return common != &object && common != &touched->Object() &&
+                       below(Ref<SceneObject>(touched->Object()), *common) >
+                           below(Ref<SceneObject>(const_cast<SceneObject&>(object)), *common);
+        return true;  // on a canvas of its own
+    }
+    // Between its rows, beside its pictures, wherever it can be seen.
+    template <class List>
+    void ExpectToDrag(List& list, SceneObject& view, SceneObject& content, bool isVertical, std::string_view where) {
+        constexpr int Columns = 5, Rows = 7;
+        auto seen = view.WorldRect(), all = content.WorldRect();
+        auto screen = world.ScreenSize();
+        Vector2 from{std::max({seen.min.x, all.min.x, 0.0f}), std::max({seen.min.y, all.min.y, 0.0f})};
+        Vector2 size = Vector2{std::min({seen.max.x, all.max.x, screen.x}), std::min({seen.max.y, all.max.y, screen.y})} - from;
+        std::string missed;
+        for (int i = 0; i < Columns * Rows && size.x > 0 && size.y > 0; ++i) {
+            Vector2 part{(static_cast<float>(i % Columns) + 0.5f) / Columns, (static_cast<float>(i / Columns) + 0.5f) / Rows};
+            auto place = from + Vector2{size.x * part.x, size.y * part.y};
+            Input::Press(0, place);
+            for (float way : {20.0f, 40.0f})
+                Input::Move(0, place + (isVertical ? Vector2{0, way} : Vector2{way, 0}));
+            if (!list.IsDragged() && !IsCovered(list.Object(), place))
+                missed += Compose(" ", std::round(place.x), ",", std::round(screen.y - place.y));
+            Input::CancelAll();
+            world.Step(0.5f);
+        }
+        EXPECT_EQ(missed, "") << where << ": " << list.Object().Name();
+    }
+    void ExpectToDragAll(SceneObject& root, std::string_view where) {
+        for (auto& list : root.FindAllBelow<ScrollRect>())
+            ExpectToDrag(*list, *list->viewport, *list->content, list->isVertical, where);
+        for (auto& pages : root.FindAllBelow<PagedScroll>())
+            ExpectToDrag(*pages, pages->Object(), pages->Object(), false, where);
     }
 
     static void TapAnyButton(FreeRandom& random) {
@@ -156,6 +222,60 @@ TEST_F(Everything, IsThereAsWellWhenItComesLate) {
     EXPECT_TRUE(StepUntil([&] { return !first && MainScreenController::Instance; }));
     SeeNews();
     EXPECT_GE(countIcons(), all);  // an offer may have come meanwhile
+}
+
+TEST_F(Everything, IsDraggedFromEverywhere) {
+    WinLevel();
+    SeeNews();
+    WalletModel::Instance().Wallet().FreeLives = {{.id = 1}, {.id = 2}, {.id = 3}};
+    struct Case {
+        const char* name;
+        void (*open)();
+    };
+    const Case popups[] = {
+        {"shop", [] { ShopPopup::Show(PaymentReason::ShopDefault); }},
+        {"own look", [] { EditProfilePopup::Show(); }},
+        {"lives from friends", [] { FreeLivesPopup::Show({}, false, {}); }},
+        {"more lives",
+         [] {
+             auto& wallet = WalletModel::Instance();
+             wallet.Wallet().Lives.UnlimitedLivesTimestamp = 0;
+             while (wallet.Lives() > 0)
+                 wallet.LoseLive(RewardSource::Debug);
+             MoreLivesPopup::Show({}, false, false, {}, {});
+         }},
+        {"family", [] { FamilyPopup::Show(); }},
+        {"developers' menu", [] { DebugPopup::Show(); }},
+        {"gifts of a colour", [] { CardsMasteryInfoPopup::Show(true); }},
+        {"picture of the album", [] { CollectionCardPopup::Show(1); }},
+        {"dreams", [] { ZoveduzAdivevPopup::Show(); }},
+        {"season pass", [] { BattlePassPopup::Show(0); }},
+        {"recipe", [] { HappyMealPopup::Show(); }},
+        {"garden", [] { HiddenGardenPopup::Show(); }},
+    };
+    for (Vector2 size : {Vector2{1080, 2340}, {1440, 1920}, {1080, 1920}}) {
+        SCOPED_TRACE(Compose(size.x, "x", size.y));
+        world.SetScreenSize(size);
+        auto main = MainScreenController::Instance;
+        auto& pages = *main->navigationBar->horizontalScrollSnap;
+        for (int page = 0; page < pages.PageCount(); ++page) {
+            main->navigationBar->Select(page);
+            Wait(3);
+            auto shown = pages.content->Child(page);
+            ExpectToDragAll(*shown, shown->Name());
+            ExpectToDrag(pages, pages.Object(), pages.Object(), false, shown->Name());
+        }
+        main->NavigateToHomeScreen();
+        Wait(1);
+        for (auto& [name, open] : popups) {
+            open();
+            Wait(3);
+            ASSERT_TRUE(TopPopup()) << name;
+            ExpectToDragAll(TopPopup()->Object(), name);
+            PopupManager::Instance().RemoveAllPopups();
+            world.Step(0.1f);
+        }
+    }
 }
 
 // Taps whatever there is, while events end and begin, hours pass, the server is out of reach and the game is killed.
