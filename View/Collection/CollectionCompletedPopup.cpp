@@ -76,9 +76,15 @@ Routine CollectionCompletedPopup::GatherPictures() {
     co_await Tween::Scale(radialLayout->Object(), 0, 0.2f);
 }
 
+// All that work stays in sight, smaller and around the gifts.
+void CollectionCompletedPopup::SpreadPictures() {
+    Tween::Scale(radialLayout->Object(), 0.7f, 0.5f);
+    TweenExtensions::DoDistance(radialLayout, 600, 0.5f);
+}
+
 // The patch takes the middle; without one, the first gift does.
 Routine CollectionCompletedPopup::ShowGifts() {
-    radialLayout->Object().SetActive(false);
+    SpreadPictures();
     SceneObject::FromTemplate(preRewardVfx, cardHolder);
     AudioManager::Instance().PlaySfx("mastery_reward_shown");
     _rewardRenderers = RewardRenderer::MakeAll(CollectionModel::Instance().GetClaimedAlbumRewards(), cardHolder);

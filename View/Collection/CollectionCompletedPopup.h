@@ -6,7 +6,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// The album is full: its pictures gather in a circle, whirl into each other, and out come its gifts. They are credited before.
+// The album is full: its pictures gather in a circle, whirl into each other, and lie around the gifts that come out. They are credited
+// before.
 class CollectionCompletedPopup : public Popup {
 public:
     TemplateRef cardTemplate, confettiVfx, preRewardVfx;
@@ -23,6 +24,7 @@ private:
     void OnClose() override;
     Routine Celebrate();
     Routine GatherPictures();
+    void SpreadPictures();
     Routine ShowGifts();
     void OnTap();
 
