@@ -31,3 +31,9 @@ inline HttpAnswer AsItArrives(OutgoingAnswer said, const HttpRequest& request) {
         answer.headers.push_back({name, value});
     return answer;
 }
+
+inline HttpAnswer Ask(GameServer& server, const HttpRequest& request, double& delay) {
+    auto said = server.Answer(AsItArrives(request));
+    delay = std::min(said.delay, request.seconds);
+    return AsItArrives(std::move(said), request);
+}

@@ -55,6 +55,7 @@ protected:
         } owner;
         FacebookSignIn::SignIn({owner, [&owner](SignInStatus status) { owner.answers.push_back(status); }});
         EXPECT_TRUE(StepUntil([&] { return !owner.answers.empty(); }));
+        Http::Finish(10);
         StepUntil([] { return false; }, 0.01f, 20);
         return owner.answers;
     }
@@ -138,6 +139,7 @@ TEST_F(Facebook, APhotoThatComesLateDoesNotCoverTheNextPlayer) {
     auto showsPhoto = [&] { return picture->fbImage->Object().IsActive() && !picture->imgProfile->Object().IsActive(); };
     auto wait = [&](int asked) {
         EXPECT_TRUE(StepUntil([&] { return pictures.asked == asked; }));
+        Http::Finish(10);
         StepUntil([] { return false; }, 0.01f, 30);
     };
     world.Step(0.01f);

@@ -13,10 +13,8 @@ protected:
     // And waits until everything has been asked for.
     void LogInAndWait() {
         ASSERT_TRUE(StartAgain());
-        for (int i = 0; i < 60; ++i) {
+        for (int i = 0; i < 60; ++i)
             world.Step(0.1f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
     }
     void Keep(const char* command) { Database(folder + "/players.sqlite").Ask(command); }
 

@@ -92,7 +92,10 @@ protected:
         EXPECT_EQ(me.user.myGuild ? me.user.myGuild->id : 0, guilds.MyGuild() ? guilds.MyGuild()->id : 0);
     }
     void Rest() {
-        StepUntil([] { return false; }, 0.1f, 30);
+        for (int i = 0; i < 30; ++i) {
+            world.Step(0.1f);
+            Http::Finish(10);
+        }
     }
     template <class Condition>
     GuildsModel::Message WaitFor(Condition isIt) {
@@ -484,10 +487,8 @@ TEST_F(Teams, AreTheSameForGameAndServerAfterManyChanges) {
         expectOwnChat();
     }
     server->ExpectNoTrouble();
-    for (int i = 0; i < 200; ++i) {
-        world.Step(0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
+    for (int i = 0; i < 7; ++i)
+        Rest();
     expectOwnChat();
     ExpectAgreement();
 }

@@ -108,10 +108,8 @@ TEST_F(Logins, AnotherLoginLosesNothingOfTheLastFrame) {
 TEST_F(Logins, PlaysOnWithoutTheServer) {
     server->Expect({.times = -1, .status = 503});
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < 100; ++i)
         world.Step(0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
     EXPECT_TRUE(login.IsRunning());  // a new player needs it
     server->ExpectNoTrouble();
     ASSERT_TRUE(StepUntil([&] { return !login.IsRunning(); }, 0.1f));

@@ -1,14 +1,12 @@
 #pragma once
 
 #include "Communication/RestService.h"
-#include "Engine/Scene/World.h"
 #include "Server/GameServer.h"
 #include "ServerAtHand.h"
-#include "Utility/Time/DeviceClock.h"
+#include "SteppedWorld.h"
 
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <filesystem>
 #include <thread>
 
@@ -31,65 +29,15 @@ struct LoginQuestion {
     RECORD(LoginQuestion, userId, username, data, packUserData)
 };
 
-// Real: through sockets, and in real time. None: the server answers in the same thread, websockets are refused, and time only passes
-// with the frames of a test, so that it goes the same way on a busy machine.
-enum class Wires : uint8_t { None, Real };
-
-class NetworkWithoutWires final : public NetworkStandIn {
-public:
-    explicit NetworkWithoutWires(std::optional<GameServer>& server) : _server(server) {
-        // The clocks go on from where they were.
-        auto seconds = DeviceClock::SecondsSinceStart();
-        DeviceClock::StandStillAt(DeviceClock::UtcNow());
-        DeviceClock::LetPass(std::lround((seconds - DeviceClock::SecondsSinceStart()) * 1000));
-        Http::StandIn = this;
-    }
-    ~NetworkWithoutWires() {
-        Http::StandIn = nullptr;
-        DeviceClock::StandStillAt(0);
-    }
-
-    void LetPass(float seconds) {
-        DeviceClock::LetPass(std::lround(seconds * 1000));
-        _now += seconds;
-        Deliver(_now);
-    }
-
-private:
-    struct Letter {
-        Reply reply;
-        HttpAnswer answer;
-        double due;
-    };
-
-    void Carry(const HttpRequest& request, Reply reply) override {
-        OutgoingAnswer said{.isDropped = true};
-        if (_server)
-            said = _server->Answer(AsItArrives(request));
-        double due = _now + std::min(said.delay, request.seconds);
-        _letters.push_back({std::move(reply), AsItArrives(std::move(said), request), due});
-    }
-    void Finish(double seconds) override { Deliver(_now + seconds); }
-    void Deliver(double until) {
-        for (auto letters = std::exchange(_letters, {}); auto& letter : letters)
-            if (letter.due <= until)
-                letter.reply(letter.answer);
-            else
-                _letters.push_back(std::move(letter));
-    }
-
-    std::optional<GameServer>& _server;
-    std::vector<Letter> _letters;
-    double _now = 0;
-};
-
 // A player's device and the server, both new.
 class Network : public testing::Test {
 protected:
-    explicit Network(Wires wires = Wires::Real) {
+    explicit Network(Wires wires = Wires::Real) : world(wires) {
         std::filesystem::remove_all(folder);
-        if (wires == Wires::None)
-            world.withoutWires.emplace(server);
+        if (world.withoutWires)
+            world.withoutWires->server = [this](const HttpRequest& request, double& delay) {
+                return server ? Ask(*server, request, delay) : HttpAnswer{.transport = TransportStatus::ConnectionClosed};
+            };
         StartServer();
         RestService::Instance().ForgetAccount();
     }
@@ -131,13 +79,6 @@ protected:
     }
 
     std::string folder = testing::TempDir() + "quilted-server-" + std::to_string(getpid());
-    struct : World {
-        std::optional<NetworkWithoutWires> withoutWires;
-        void Step(float seconds) {
-            if (withoutWires)
-                withoutWires->LetPass(seconds);
-            World::Step(seconds);
-        }
-    } world;
+    SteppedWorld world;
     std::optional<GameServer> server;
 };

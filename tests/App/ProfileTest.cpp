@@ -189,7 +189,7 @@ TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
     auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // the first of them is the player
     User::Own = &user.Me;
     for (auto* path : {"/user/get_full", "/user/update_profile", "/guilds/get_full_info"})
-        server->Expect({.path = path, .times = -1, .delay = 0.03});
+        server->Expect({.path = path, .times = -1, .delay = 0.3});
     auto tapAnything = [&] {
         for (auto* root : {&TooltipOverlay::Instance().Object(), &PopupManager::Instance().Object(), &*page})
             if (auto buttons = root->FindAllBelow<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
@@ -202,7 +202,6 @@ TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
             server->Expect({.path = "/user/get_full", .isLost = true});
         tapAnything();
         world.Step(0.01f * static_cast<float>(random.Range(1, 30)));
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 4)));
     }
     server->ExpectNoTrouble();
     StepUntil([] { return false; }, 0.02f, 100);

@@ -31,6 +31,12 @@ struct UploadRequest : BaseServerRequest<UploadRequest, SuccessAnswer> {
     RECORD(UploadRequest, data)
 };
 
+// Where it matters which of two requests comes first.
+class OneAfterTheOther : public Network {
+protected:
+    OneAfterTheOther() : Network(Wires::None) {}
+};
+
 std::string events;
 
 struct Listener : IAnalyticsClient {
@@ -92,14 +98,11 @@ TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
     EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
 }
 
-TEST_F(Network, ALoginEndsTheTokensOfAnswersThatComeLate) {
+TEST_F(OneAfterTheOther, ALoginEndsTheTokensOfAnswersThatComeLate) {
     auto me = Login({}).value().user.id;
     server->Expect({.path = std::string(ProfileRequest::Url), .delay = 0.3});
     auto late = ProfileRequest{.userId = me}.Send();
-    for (int i = 0; i < 20; ++i) {
-        world.Step(0.01f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
+    world.Step(0.01f);
     ASSERT_TRUE(Login({.userId = me}));
     auto token = RestService::Instance().ServerToken;
     ASSERT_TRUE(Wait(std::move(late)));

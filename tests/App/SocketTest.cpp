@@ -66,7 +66,10 @@ TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
         for (; sent < Count; ++sent)
             server->SendToSockets(Channel, std::string(1 << 20, static_cast<char>('0' + sent)));
     });
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    for (int before = -1; before != sent || sent == 0;) {  // until no more goes
+        before = sent;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
     EXPECT_LT(sent, Count);
     for (int i = 0; i < Count; ++i)
         expected += static_cast<char>('0' + i);
@@ -139,14 +142,20 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Channel) == 1; }));
     world.Step(0.01f);
     int returns = 0;
+    std::string heard;
+    line.OnMessageHandler.Subscribe(line, [&](const std::string& text) { heard = text; });
+    auto hears = [&](const char* text) {
+        server->SendToSockets(Channel, text);
+        return StepUntil([&] { return heard == text; });
+    };
     line.OnReconnect.Subscribe(line, [&] { ++returns; });
 
     world.onToBackground.Raise();
     DeviceClock::SetAhead(5'000);
     world.Step(1);
     world.onFromBackground.Raise();
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    EXPECT_TRUE(line.IsOpen());
+    EXPECT_TRUE(hears("one"));
+    EXPECT_EQ(returns, 0) << "it was never given up";
 
     world.onToBackground.Raise();
     DeviceClock::SetAhead(20'000);
@@ -165,8 +174,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Channel) == 0; }));
     line.Initialize(DnsResolver::GetSocketAddress(Channel));
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    EXPECT_TRUE(line.IsOpen()) << "the end of the line before isn't this one's";
+    EXPECT_TRUE(hears("two")) << "the end of the line before isn't this one's";
     DeviceClock::SetAhead(0);
 }
 

@@ -207,7 +207,6 @@ TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
             }
             for (int frames = random.Range(0, 10); frames > 0; --frames)
                 world.Step(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));
         }
         server->ExpectNoTrouble();
         ASSERT_TRUE(StartAgain());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Scene/World.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -9,6 +8,7 @@
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "SteppedWorld.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Time/GameTime.h"
@@ -63,7 +63,7 @@ protected:
     }
     void Play(bool isWon, int64_t coins = 0) { End(Begin(), isWon, coins); }
 
-    World world;
+    SteppedWorld world;
     LoginResponse login;
     WalletModel& wallet = WalletModel::Instance();
     ProgressionModel& progression = ProgressionModel::Instance();

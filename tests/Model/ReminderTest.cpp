@@ -7,8 +7,8 @@
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Services/Notifications/GameNotificationsManager.h"
-#include "Utility/Files/FileUtils.h"
-#include "Utility/Files/Preferences.h"
+#include "SteppedWorld.h"
+#include "TempFolder.h"
 #include "Utility/Log.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
@@ -17,7 +17,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <filesystem>
 
 namespace {
 // A device that shows what it was told to.
@@ -43,7 +42,6 @@ struct ReminderPlatform : INotificationsPlatform {
 class Reminders : public testing::Test {
 protected:
     Reminders() {
-        FileUtils::SetDataFolder(testing::TempDir() + "quilted-reminders");
         auto platform = std::make_unique<ReminderPlatform>();
         device = platform.get();
         AppStateTracker::Instance();
@@ -53,8 +51,6 @@ protected:
     ~Reminders() {
         UserStateModel::Instance().Unload();
         SaveGameFile::Flush();
-        Preferences::Flush();
-        std::filesystem::remove_all(FileUtils::DataFolder());
     }
     static DateTime In(double seconds) { return TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + TimeSpan::FromSeconds(seconds); }
     std::vector<std::string> Scheduled() {
@@ -64,7 +60,8 @@ protected:
         return titles;
     }
 
-    World world;
+    TempFolder folder;
+    SteppedWorld world;
     GameNotificationsManager& manager = GameNotificationsManager::Instance();
     ReminderPlatform* device;
 };

@@ -1,4 +1,4 @@
-#include "Engine/Scene/World.h"
+#include "SteppedWorld.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -25,7 +25,7 @@ protected:
         return *data;
     }
 
-    World world;
+    SteppedWorld world;
     TutorialModel& model = TutorialModel::Instance();
 };
 }  // namespace

@@ -13,12 +13,11 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include <set>
-#include <thread>
 
 namespace {
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
-// Somebody with a hundred won levels, who hears of cups. No server answers, and that takes a moment.
+// Somebody with a hundred won levels, who hears of cups. No server answers.
 class CupGuest : public RestlessGuest {
 public:
     CupGuest() {
@@ -61,7 +60,7 @@ public:
     // Until its rows are there.
     Ref<SolitaireCupLeaderboardPopup> OpenLeaderboard() {
         auto board = SolitaireCupLeaderboardPopup::Show();
-        WaitInVain([&] { return !board || !board->usersList->Items().empty(); });
+        WaitFor([&] { return !board || !board->usersList->Items().empty(); });
         Wait(1.5f);
         return board;
     }
@@ -179,7 +178,7 @@ TEST(Cups, EndWithAResultThatPaysOnce) {
         player.ComeHome({});
         player.WaitFor([] { return !!CupGuest::Popup<SolitaireCupLeaderboardPopup>(); });  // by itself
         auto board = CupGuest::Popup<SolitaireCupLeaderboardPopup>();
-        player.WaitInVain([&] {
+        player.WaitFor([&] {
             EXPECT_NE(board->btnClose->IsActive(), board->claimButtonHolder->IsActive());  // there is always a way out
             return board->claimButtonHolder->IsActive();
         });
@@ -207,7 +206,7 @@ TEST(Cups, TurnIntoTheResultWhileOneLooksAndCanBeClosedOnceCollectedElsewhere) {
     auto board = player.OpenLeaderboard();
     ASSERT_TRUE(board->btnClose->IsActive());
     CupGuest::Hear(CupGuest::Over(cup));
-    player.WaitInVain([&] { return board->claimButtonHolder->IsActive(); });
+    player.WaitFor([&] { return board->claimButtonHolder->IsActive(); });
     EXPECT_TRUE(board->finishHeaderHolder->IsActive());
 
     auto coins = WalletModel::Instance().Coins();
@@ -311,11 +310,10 @@ TEST(Cups, PayEachPrizeOnceHoweverRestlessOneIs) {
         if (!MainScreenController::Instance)
             player.ComeHome({});  // somebody pressed Play
         player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
     }
     CupGuest::Hear(cup = CupGuest::Over(CupGuest::Cup(1000, 1)));
     player.ComeHome({});
-    player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
+    player.WaitFor([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
     player.ComeToRest();
     EXPECT_TRUE(collected.count(1000));
     player.ExpectHome();

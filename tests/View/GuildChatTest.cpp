@@ -11,8 +11,6 @@
 #include "View/Popup/PopupManager.h"
 #include "View/SameLook.h"
 
-#include <thread>
-
 namespace {
 // Somebody who looks at the team's chat.
 class GuildChat : public Guild {
@@ -28,10 +26,8 @@ protected:
 
     Ref<GuildChatView> OpenChat() {
         auto chat = SceneObject::FromTemplate("UI/HomeScreen/Guilds/GuildChatView", _page)->Get<GuildChatView>();
-        while (guilds.FetchingMessages()) {
+        while (guilds.FetchingMessages())
             world.Step(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
         Wait(0.1f);
         for (int frames = 0; frames < 100 && chat->chatList->Items().size() < guilds.Messages().size(); ++frames)
             world.Step(0.01f);
@@ -166,7 +162,7 @@ TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
 }
 
 TEST(TeamChat, BringsHelpForBothSides) {
-    TeamGuest guest;
+    TeamGuest guest(120, true, Wires::Real);
     guest.guilds.AutoJoinGuild();
     auto& chat = guest.WaitFor<GuildChatView>();
     auto waitFor = [&](auto isIt) {  // somebody may say something else after it, or help first, and it goes

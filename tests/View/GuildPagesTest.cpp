@@ -108,7 +108,6 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
     seeker.TapOn("Search");
     seeker.TapOn("Clear");
     EXPECT_FALSE(search->loadingCircle->IsActive());
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
     seeker.Wait(0.5f);
     EXPECT_EQ(found(), 0u);
     EXPECT_EQ(search->inputField->Text(), "");
@@ -243,19 +242,17 @@ TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
     TeamGuest guest;
     for (int i = 0; i < 80; ++i) {
         guest.ExpectNoTrouble();
-        guest.server.Expect({.times = -1, .delay = 0.02 * guest.random.Range(0, 10), .status = guest.random.Range(0, 8) ? 0 : 503});
+        guest.server.Expect({.times = -1, .delay = 0.1 * guest.random.Range(0, 10), .status = guest.random.Range(0, 8) ? 0 : 503});
         WalletModel::Instance().AddCoins(100, RewardSource::Debug, false);
         if (guest.random.Range(0, 8) == 0)
             guest.ClosePopup();
         guest.TapAnything();
         InputField::Type("Owls");
         guest.Wait(static_cast<float>(guest.random.Range(0, 8)) * 0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(guest.random.Range(0, 60)));
         if (!MainScreenController::Instance)
             guest.Return();
     }
     guest.ExpectNoTrouble();
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
     guest.Wait(2);
     PopupManager::Instance().RemoveAllPopups();
     guest.Main().NavigateToGuild();

@@ -14,8 +14,6 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 
-#include <thread>
-
 inline LevelFinishedArgs Played(bool isWon) {
     LevelFinishedArgs args;
     args.LevelConfig = std::make_shared<LevelConfig>();
@@ -66,15 +64,6 @@ public:
         Wait(static_cast<float>(random.Range(0, 8)) * 0.1f);
     }
 
-    // Nobody answers here, and that takes a moment.
-    template <class Condition>
-    void WaitInVain(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
-    }
     // Until nothing opens or flies by itself any more.
     void ComeToRest() {
         int calm = 0;

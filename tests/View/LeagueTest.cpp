@@ -8,8 +8,6 @@
 #include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
-#include <thread>
-
 namespace {
 // Somebody who has won the whole journey.
 class Champion : public RestlessGuest {
@@ -101,7 +99,7 @@ TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
     player.ComeToRest();
     player.TapPlay();
     player.Tap(*player.FindShown("Play"));
-    player.WaitInVain([&] { return player.IsOpen<StartLevelPopup>(); });
+    player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
     EXPECT_EQ(ButtonAtHome(), "league");
     player.GoOn();
@@ -163,7 +161,7 @@ TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
         }
         player.ComeToRest();
         player.ComeHome({});  // whoever has won last finds the result only now
-        player.WaitInVain([&] {
+        player.WaitFor([&] {
             auto result = PopupManager::Instance().GetPopup<SolitaireLeagueLeaderboardPopup>();
             return !player.league.IsJoined() || (result && result->claimButtonHolder->IsActive());
         });

@@ -2,7 +2,6 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Input/Input.h"
-#include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
@@ -40,6 +39,7 @@
 #include "View/SameLook.h"
 
 #include "../Archive.h"
+#include "../SteppedWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -294,7 +294,7 @@ public:
     }
     int64_t ShownCoins() { return screen->FindPart<LevelCoinController>()->coinsDisplay->Shown(); }
 
-    World world;
+    SteppedWorld world;
     Ref<LevelViewController> screen;
     FreeRandom random;
 

@@ -13,13 +13,12 @@
 #include "View/TeamBattle/TeamBattlePopups.h"
 
 #include <set>
-#include <thread>
 
 namespace {
 constexpr int64_t Me = 5;
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
-// Somebody with a hundred won levels and a team, who hears of team events. No server answers, and that takes a moment.
+// Somebody with a hundred won levels and a team, who hears of team events. No server answers.
 class EventGuest : public RestlessGuest {
 public:
     EventGuest() {
@@ -93,7 +92,7 @@ public:
     template <class Board>
     Ref<Board> Open() {
         auto board = Board::Show();
-        WaitInVain([&] { return !board || !board->usersList->Items().empty(); });
+        WaitFor([&] { return !board || !board->usersList->Items().empty(); });
         Wait(1.5f);
         return board;
     }
@@ -256,13 +255,12 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
         if (!MainScreenController::Instance)
             player.ComeHome({});  // somebody pressed Play
         player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 5)));  // for the network to fail
     }
     EventGuest::Enter(7);
     EventGuest::Hear(EventGuest::Over(EventGuest::Fight(0)));  // nobody joined, and it is over
     EventGuest::Hear(yarn = EventGuest::Over(EventGuest::Yarn(1000, 1)));
     player.ComeHome({});
-    player.WaitInVain([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
+    player.WaitFor([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
     player.ComeToRest();
     EXPECT_TRUE(collected.count(1000));
     player.ExpectHome();
@@ -308,7 +306,7 @@ TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
         player.ComeHome({});
         player.WaitFor([] { return !!EventGuest::Popup<TeamBattleLeaderboardPopup>(); });  // by itself
         auto board = EventGuest::Popup<TeamBattleLeaderboardPopup>();
-        player.WaitInVain([&] { return board->claimButtonHolder->IsActive(); });
+        player.WaitFor([&] { return board->claimButtonHolder->IsActive(); });
         EXPECT_EQ(board->positionHeaderLabel->text, number);
         EXPECT_EQ(board->claimButtonTitle->term, title);
         EXPECT_EQ(board->emptyReward->IsActive(), place > 3);

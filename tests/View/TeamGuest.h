@@ -10,6 +10,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/GameServer.h"
+#include "ServerAtHand.h"
 #include "View/Common/Toast.h"
 #include "View/Guilds/CreateGuildTabView.h"
 #include "View/Guilds/GuildInfoPopup.h"
@@ -17,10 +18,14 @@
 
 #include <thread>
 
-// Somebody on the page of teams, who plays with a real server.
+// Somebody on the page of teams, who plays with a server. Its news come by sockets, so whoever needs them asks for real wires.
 class TeamGuest : public RestlessGuest {
 public:
-    explicit TeamGuest(int wonLevels = 120, bool knowsTeams = true) {
+    explicit TeamGuest(int wonLevels = 120, bool knowsTeams = true, Wires wires = Wires::None) {
+        if (wires == Wires::Real)
+            world.withoutWires.reset();
+        else
+            world.withoutWires->server = [this](const HttpRequest& request, double& delay) { return Ask(server, request, delay); };
         UserStateModel::Instance().Unload();
         RestService::Instance().ForgetAccount();
         DnsResolver::MainServerAddress = server.Address();
@@ -37,6 +42,8 @@ public:
     }
     ~TeamGuest() {
         PopupManager::Instance().RemoveAllPopups();
+        if (world.withoutWires)
+            world.withoutWires->server = nullptr;
         UserStateModel::Instance().Unload();
         RestService::Instance().ForgetAccount();
         DnsResolver::MainServerAddress = _serverBefore;
@@ -62,7 +69,8 @@ public:
     void WaitForServer(Condition condition) {
         for (int i = 0; i < 4000 && !condition(); ++i) {
             Step(0.02f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            if (!world.withoutWires)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         EXPECT_TRUE(condition()) << "the server doesn't answer";
     }
