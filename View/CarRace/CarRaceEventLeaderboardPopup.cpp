@@ -43,6 +43,8 @@ bool CarRaceEventLeaderboardPopup::IsResult() const {
 
 void CarRaceEventLeaderboardPopup::OnSecond() {
     timeLabel->SetText(IsResult() ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
+    if (!_isResultLoaded)
+        claimButtonHolder->SetActive(!IsResult());
     if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
         _loading = StartRoutine(Load());  // it ended while the player was looking
 }
@@ -90,11 +92,12 @@ Routine CarRaceEventLeaderboardPopup::Load() {
 }
 
 void CarRaceEventLeaderboardPopup::OnBtnClaimedClicked() {
-    bool isResult = IsResult();
+    if (!IsResult()) {
+        Close();
+        return StartLevelPopup::Play();
+    }
     auto prize = Race().FinishEvent();
     Close();
-    if (!isResult)
-        StartLevelPopup::Play();
-    else if (!prize.rewards.empty())
+    if (!prize.rewards.empty())
         RewardsPopup::Show(prize.rewards, MainScreenController::Instance->homeScreen->header);
 }

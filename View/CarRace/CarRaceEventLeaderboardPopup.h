@@ -6,8 +6,8 @@
 
 class CarRaceUserLeaderboardRenderer;
 
-// The road of the Toy Race. The cars stand where the player saw them last, then drive to where they are now. Once the race is
-// over and all have stopped, "Collect" takes the close button's place.
+// The road of the Toy Race. The cars stand where the player saw them last, then drive to where they are now. While the race
+// runs, its button plays the next level; once it is over and all have stopped, it collects, and nothing else closes the popup.
 class CarRaceEventLeaderboardPopup : public Popup {
 public:
     std::vector<Ref<CarRaceUserLeaderboardRenderer>> userRenderers;

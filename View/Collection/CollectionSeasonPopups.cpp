@@ -9,7 +9,7 @@
 #include "View/LiveEvents/EventTime.h"
 
 COMPONENT(CollectionSeasonPopup, Popup, lblTitle, lblDescription, imgStart, descriptionTerm)
-COMPONENT(NewCollectionStartPopup, CollectionSeasonPopup, lblTime, OnStartClicked)
+COMPONENT(NewCollectionStartPopup, CollectionSeasonPopup, lblTime, lblStart, OnStartClicked)
 COMPONENT(CollectionEndedPopup, CollectionSeasonPopup, OnStartClicked)
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
@@ -26,6 +26,10 @@ Ref<NewCollectionStartPopup> NewCollectionStartPopup::Show() {
 }
 
 void NewCollectionStartPopup::OnStart() {
+    if (auto* album = Album().State(); album && album->IsStarted) {  // the same once more: its pictures are emptied
+        descriptionTerm = "Collection/restart_popup_desc";
+        lblStart->SetTerm("Collection/restart_popup_btn");
+    }
     CollectionSeasonPopup::OnStart();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &NewCollectionStartPopup::ShowTime);
     ShowTime();

@@ -16,7 +16,7 @@ protected:
 
 class NewCollectionStartPopup : public CollectionSeasonPopup {
 public:
-    Ref<Label> lblTime;
+    Ref<Label> lblTime, lblStart;
 
     static Ref<NewCollectionStartPopup> Show();
 

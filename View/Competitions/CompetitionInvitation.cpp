@@ -16,7 +16,7 @@ void CompetitionInvitation::OnStart() {
     btnPlayImg->SetSprite(isLocked ? "btn_disabled_large" : "btn_green_large");
     if (isLocked) {
         lblPlay->backing = Colour::Of("#4A3B66");
-        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(_event->UnlockLevel())}));
+        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(_event->UnlockLevel() + 1)}));
     }
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);

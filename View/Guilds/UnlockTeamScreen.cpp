@@ -12,7 +12,7 @@ void UnlockTeamScreen::OnStarted() {
     if (guilds.IsUnlocked())
         return;
     unlockParams->SetTerm("Guilds/locked");
-    unlockParams->SetParameter("level", std::to_string(guilds.UnlockLevel()));
+    unlockParams->SetParameter("level", std::to_string(guilds.UnlockLevel() + 1));
 }
 
 void UnlockTeamScreen::OnBtnClicked() {

@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Features/Guilds/GuildsModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
@@ -22,9 +23,9 @@
 #include "View/Shop/ShopPopup.h"
 #include "View/VideoAds/VideoOffer.h"
 
-COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesHolder, videoAdHolder,
-          startVideoAdHolder, clickBlocker, popupSkinController, offerSnap, pageHolder, offerTemplate, pageTemplate, OnBtnRefillClicked,
-          OnFreeLivesClicked, OnBtnPlayAdClicked, OnStartExtraCardAdClicked, GoBack)
+COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesText, startVideoText,
+          freeLivesHolder, videoAdHolder, startVideoAdHolder, clickBlocker, popupSkinController, offerSnap, pageHolder, offerTemplate,
+          pageTemplate, OnBtnRefillClicked, OnFreeLivesClicked, OnBtnPlayAdClicked, OnStartExtraCardAdClicked, GoBack)
 
 Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeader, bool showStartLevelPopup, bool hasRefillFlow,
                                          Ref<LevelViewController> levelViewController, const std::vector<RewardType>& selectedPowerUps) {
@@ -45,6 +46,8 @@ void MoreLivesPopup::Initialize() {
     auto gifts = WalletModel::Instance().Wallet().FreeLives.size();
     freeLivesCount->SetText(std::to_string(gifts));
     freeLivesCount->Object().Parent()->SetActive(gifts > 0);
+    if (gifts == 0)
+        freeLivesText->SetTerm(GuildsModel::Instance().MyGuild() ? "gift_lives_ask_for" : "gift_lives_find_team");
     if (_levelViewController) {
         freeLivesHolder->SetActive(gifts > 0);
         auto& level = _levelViewController->LevelConfig();
@@ -109,8 +112,9 @@ void MoreLivesPopup::UpdateAdButtons() {
     auto& ads = VideoAdsModel::Instance();
     auto& wallet = WalletModel::Instance();
     bool hasStartOffer = _showStartLevelPopup && ads.IsStartLevelExtraCardVideoAdEnabled();
-    bool canWatch = _showStartLevelPopup && ads.Enabled && ads.ExtraLevelCoins && ads.ExtraLevelCoins->IsReady();
+    bool canWatch = _showStartLevelPopup && ads.CanUseVideoAd(VideoAdsPlacement::FreeLife) && ads.ExtraLevelCoins->IsReady();
     startVideoAdHolder->SetActive(hasStartOffer);
+    startVideoText->SetTerm(wallet.Lives() < 1 && !wallet.LivesUnlimited() ? "free_life_and_card" : "free_extra_card");
     videoAdHolder->SetActive(!hasStartOffer && !wallet.LivesUnlimited() && wallet.Lives() < 1 && (wallet.SkipItAmount() > 0 || canWatch));
 }
 

@@ -16,7 +16,7 @@ struct GamePurchaseItem;
 // to start a level, the start popup comes back afterwards.
 class MoreLivesPopup : public Popup {
 public:
-    Ref<Label> livesCountLabel, refillTimeLabel, refillCost, freeLivesCount;
+    Ref<Label> livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesText, startVideoText;
     Ref<SceneObject> freeLivesHolder, videoAdHolder, startVideoAdHolder, clickBlocker;
     Ref<LevelPopupSkinController> popupSkinController;
     Ref<PagedScroll> offerSnap;

@@ -18,8 +18,8 @@ void EventIcon::Refresh() {
     chalk->SetActive(isAnnounced);
 }
 
-std::string EventIcon::GetUnlockLabel(int unlockLevel) {
-    return StringExtensions::SwapPlaceholders(Words::Translate("live_event_preview"), {std::to_string(unlockLevel)});
+std::string EventIcon::GetUnlockLabel(int wonLevels) {
+    return StringExtensions::SwapPlaceholders(Words::Translate("live_event_preview"), {std::to_string(wonLevels + 1)});
 }
 
 void EventIcon::BringIntoSight() {

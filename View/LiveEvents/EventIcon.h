@@ -18,7 +18,7 @@ protected:
     virtual bool IsAnnounced() const = 0;
     virtual void OnClick() = 0;
 
-    static std::string GetUnlockLabel(int unlockLevel);  // "Level 66", in place of the time
+    static std::string GetUnlockLabel(int wonLevels);  // after 66 "Level 67", as locks name the level to play; in place of the time
     void BringIntoSight();  // in a column that holds more than the screen does: before something happens to it
     // From the right, one after the other. The words rise beside them.
     void FlyPoints(int count, std::string_view words);

@@ -53,10 +53,10 @@ void LiveEventTutorialPopup::OnTap() {
         Close();
 }
 
-Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int unlockLevel) {
+Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int wonLevels) {
     auto popup = FromTemplate<LiveEventPreviewPopup>(path);
     popup->lockLabel->SetText(
-        StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {std::to_string(unlockLevel)}));
+        StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {std::to_string(wonLevels + 1)}));
     return popup;
 }
 

@@ -31,7 +31,7 @@ class LiveEventPreviewPopup : public Popup {
 public:
     Ref<Label> lockLabel;
 
-    static Ref<LiveEventPreviewPopup> Show(std::string_view path, int unlockLevel);
+    static Ref<LiveEventPreviewPopup> Show(std::string_view path, int wonLevels);
 
 private:
     void OnBtnBeatClicked();

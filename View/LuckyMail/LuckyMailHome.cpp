@@ -1,5 +1,6 @@
 #include "View/LuckyMail/LuckyMailHome.h"
 
+#include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -22,6 +23,14 @@ static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
 void LuckyMailEntryController::OnCreated() {
     EventIcon::OnCreated();
     Mail().OnClaimed.Subscribe(*this, [this] { Refresh(); });
+}
+
+void LuckyMailEntryController::Refresh() {
+    EventIcon::Refresh();
+    if (!_isOver && Mail().IsFinished()) {
+        _isOver = true;
+        NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // nothing waits there any more
+    }
 }
 
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
@@ -51,8 +60,17 @@ void LuckyMailEntryController::OnClick() {
 void LuckyMailRerunPopup::OnStart() {
     TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailRerun, true);
     NotificationBadge::Find(BadgeType::LuckyMail)->Signal();
-    timeLabel->SetText(GetEventTimeLabel(Mail().Info()->EndTimestamp));
     lblPrice->SetText(ShopUtil::GetCoinAmountLabel(Mail().Info()->RerunCost));
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &LuckyMailRerunPopup::OnSecond);
+    OnSecond();
+}
+
+// There is nothing to buy once the event is over.
+void LuckyMailRerunPopup::OnSecond() {
+    if (Mail().CanClaim())
+        timeLabel->SetText(GetEventTimeLabel(Mail().Info()->EndTimestamp));
+    else
+        Close();
 }
 
 void LuckyMailRerunPopup::OnClick() {

@@ -12,11 +12,13 @@ public:
 
 private:
     void OnCreated() override;
+    void Refresh() override;
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override;
     void OnClick() override;
 
     const bool _wasOver = LuckyMailModel::Instance().IsFinished();  // when home was loaded; what ends later says so here
+    bool _isOver = _wasOver;
 };
 
 // Sells another run.
@@ -28,5 +30,6 @@ public:
 
 private:
     void OnStart() override;
+    void OnSecond();
     void OnClick();
 };

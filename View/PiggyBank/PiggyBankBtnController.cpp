@@ -20,10 +20,9 @@ void PiggyBankBtnController::Refresh() {
 
 std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
     auto& model = PiggyBankModel::Instance();
-    bool isActive = model.IsActive();
-    if (isActive && model.State()->IsPiggyBankFull())
-        return Words::Translate("PiggyBank/home_screen_button_title");
-    return CountDown(isActive, isActive ? model.State()->endTimestamp : 0);
+    if (!model.IsActive())
+        return std::nullopt;
+    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title") : PiggyBankPopup::GetTimeLabel();
 }
 
 Routine PiggyBankBtnController::DropCoins(int32_t coins) {

@@ -61,10 +61,13 @@ void PiggyBankPopup::OnStart() {
     PiggyBankModel::Instance().OnPiggyBankLevelBought.Subscribe(*this, &PiggyBankPopup::OnPigBought);
 }
 
+std::string PiggyBankPopup::GetTimeLabel() {
+    auto left = TimeUtil::GetRemainingTime(PiggyBankModel::Instance().State()->endTimestamp);
+    return left.TotalDays() >= 1 ? TimeUtil::GetRemainingTimeFormattedString(left) : TimeUtil::GetTimeRemainingNumbersOnly(left);
+}
+
 void PiggyBankPopup::UpdateTime() {
-    auto& model = PiggyBankModel::Instance();
-    timeLabel->SetText(model.IsActive() ? TimeUtil::GetRemainingTimeNumberString(model.State()->endTimestamp)
-                                        : Words::Translate("timer_expired"));
+    timeLabel->SetText(PiggyBankModel::Instance().IsActive() ? GetTimeLabel() : Words::Translate("timer_expired"));
 }
 
 void PiggyBankPopup::ShowCoins(int64_t coins) {

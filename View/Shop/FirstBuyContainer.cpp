@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Model/Payments/PaymentModel.h"
 #include "View/Common/ShopUtil.h"
 
 COMPONENT(FirstBuyContainer, Component, firstBuyLabel, coinsLabel, coinImage, flipPeriod)
@@ -10,6 +11,7 @@ void FirstBuyContainer::Initialize(int32_t amount, int index) {
     Object().SetActive(true);
     coinsLabel->SetText("+" + ShopUtil::GetCoinAmountLabel(amount));
     coinsLabel->SetAlpha(0);
+    PaymentModel::Instance().OnFirstPurchase.Subscribe(*this, [this](auto&) { Object().SetActive(false); });
     StartRoutine(TakeTurns(static_cast<float>(index) * 0.15f + 2));
     StartRoutine(Flip());
 }

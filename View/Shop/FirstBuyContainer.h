@@ -3,7 +3,8 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// The rosette that promises more with the first purchase. Its two texts take turns, and its coin turns over.
+// The rosette that promises more with the first purchase. Its two texts take turns, and its coin turns over. It goes
+// with that purchase.
 class FirstBuyContainer : public Component {
 public:
     Ref<Label> firstBuyLabel, coinsLabel;

@@ -102,8 +102,6 @@ void ShopOfferRenderer::ShowBanner() {
 
 void ShopOfferRenderer::Refresh() {
     priceLabel->SetText(ShopUtil::GetPriceLabel(_offer->ProductId));
-    if (firstBuy && PaymentModel::HadAnyPurchases())
-        firstBuy->Object().SetActive(false);
     if (!timer)
         return;
     timer->SetActive(_endTimestamp != 0);

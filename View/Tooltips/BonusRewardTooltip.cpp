@@ -16,7 +16,8 @@
 #include "Utility/Log.h"
 
 COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder,
-          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder, hiddenGardenHolder, happyMealHolder, eventsHolder)
+          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder, hiddenGardenHolder, happyMealHolder,
+          eventsHolder)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
@@ -50,6 +51,8 @@ void BonusRewardTooltip::ShowEvents() {
         eventsHolder->SetLocalScale(std::min(1.0f, Room / static_cast<float>(shown)));
         background->SetSprite("tooltip_rewards");
         background->SetNativeSize();
+    } else {
+        lblMultiplier->SetTerm("reward_bonus_no_events");
     }
 }
 

@@ -42,6 +42,16 @@ TEST(Text, NoLineBeginsWithAJapaneseComma) {
     EXPECT_EQ(layout.Letters()[4].line, 1);
 }
 
+TEST(Text, JapaneseLinesBreakBetweenPhrases) {
+    auto box = Box(100);
+    auto style = TextStyle{};
+    box.area.max.x = TextLayout::Measure("プレゼントをもらって帰", style).x + 1;
+    auto layout = LayOut("プレゼントをもらって帰れるよ", box, style);
+    ASSERT_EQ(layout.Lines().size(), 2u);
+    EXPECT_EQ(layout.Letters()[9].line, 0);
+    EXPECT_EQ(layout.Letters()[10].line, 1);  // 帰れる stays whole
+}
+
 TEST(Text, MarkupColoursAndSizesUnlessOthersWroteIt) {
     auto box = Box(100);
     box.hasMarkup = true;

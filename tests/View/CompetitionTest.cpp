@@ -94,7 +94,7 @@ TEST(Cups, HaveAnIconEachFromTheirAnnouncementToTheirEnd) {
         const char* look;
     };
     for (auto& [news, look] : {Case{std::nullopt, ""},
-                               {announced, "chalk, Level 102"},
+                               {announced, "chalk, Level 103"},
                                {offered, "59 minutes"},
                                {CupGuest::Over(offered), ""},
                                {joined, "59 minutes, place 4"},

@@ -71,6 +71,8 @@ TEST(Shop, ComesBetweenTwoMovesOfALevel) {
     for (int64_t coins : {1599, 2599}) {  // the first purchase brings more
         player.TapFirstPack(StoreAnswer::Bought);
         EXPECT_EQ(Coins(), coins);
+        for (auto& badge : player.Find<ShopPopup>()->Object().FindAllBelow<FirstBuyContainer>())
+            EXPECT_FALSE(badge->Object().IsActiveSelf()) << "promises what no purchase brings any more";
         auto rewards = player.Find<RewardsPopup>();
         ASSERT_TRUE(rewards);
         player.Wait(2);

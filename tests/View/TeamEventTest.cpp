@@ -121,7 +121,7 @@ TEST(TeamYarn, HasAnIconThatTellsOfChests) {
         KittyEvent news;
         const char* look;
     };
-    for (auto& [news, look] : {Case{announced, "chalk, Level 102"},
+    for (auto& [news, look] : {Case{announced, "chalk, Level 103"},
                                {EventGuest::Yarn(0), "1h 29m"},
                                {EventGuest::Yarn(7, 2, 40), "1h 29m"},
                                {EventGuest::Yarn(7, 2, 50), "Open, !"},

@@ -5,7 +5,7 @@
 #include "Features/SuperCopter/SuperCopterModel.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
-COMPONENT(MomsGiftInfoPopup, Popup, checkImages, skinController, tier2Img, tier3Img, GoBack)
+COMPONENT(MomsGiftInfoPopup, Popup, checkImages, balloons, skinController, tier2Img, tier3Img, GoBack)
 
 Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& selectedPowerUps) {
     auto popup = FromTemplate<MomsGiftInfoPopup>("UI/Popup/MomsGiftInfoPopup");
@@ -20,6 +20,8 @@ void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerU
     if (SuperCopterModel::Instance().IsActivated()) {
         tier2Img->SetSprite("mom_gift_level_2_super");
         tier3Img->SetSprite("mom_gift_level_3_super");
+        for (auto& balloon : balloons)
+            balloon->SetSprite("streak_reward_super_copter");
     }
     _selectedPowerUps = selectedPowerUps;
 }

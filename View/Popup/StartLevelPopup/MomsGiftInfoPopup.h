@@ -8,6 +8,7 @@
 class MomsGiftInfoPopup : public Popup {
 public:
     std::vector<Ref<SceneObject>> checkImages;  // one a step; that of the present one is seen
+    std::vector<Ref<AtlasImage>> balloons;  // in the steps that bring one
     Ref<LevelPopupSkinController> skinController;
     Ref<AtlasImage> tier2Img, tier3Img;
 
