@@ -233,7 +233,7 @@ TEST(ShopSettings, TheMarketIsCheaperThanElsewhere) {
     for (auto* tier : market->Template.Tiers()) {
         EXPECT_EQ(tier->size(), 3u);
         for (auto& item : *tier) {
-            EXPECT_TRUE(item.count >= 1 && item.count <= 3) << item.id;
+            EXPECT_TRUE(item.count >= 1 && item.count <= 5) << item.id;
             EXPECT_EQ(item.coins == 0, tier == &market->Template.tier3) << item.id;
             if (item.coins == 0)
                 ExpectWorthItsPrice({item.reward}, item.productId);

@@ -93,6 +93,19 @@ TEST(League, ComesAfterTheRooms) {
     EXPECT_EQ(errors, "");
 }
 
+TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
+    LevelPlayer player(7);
+    auto& progression = ProgressionModel::Instance();
+    int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+    for (int level : {last - 1, last, last + 1}) {
+        progression.Reach(level);
+        player.Begin(7);
+        progression.Reach(level + 1);
+        auto popup = LevelEndedPopup::Show(*player.screen, true);
+        EXPECT_EQ(popup->journeyWonHolder->IsActive(), level == last) << level;
+    }
+}
+
 TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
     Champion player;
     Champion::Hear(0);
