@@ -5,6 +5,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Text/InputField.h"
 #include "Utility/ClassName.h"
+#include "View/Areas/AreaController.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -55,6 +56,10 @@ Routine AutoBotHomePlayer::SeeNews() {
         bool isHinted = TutorialOverlay::Instance().IsOpen();
         if (isHinted || !Input::IsEnabled() || !home->homeScreen->IsPlayerFree())
             quietSince = Time::Now();
+        if (!isHinted && !popup && AreaController::IsAnimating()) {  // a hint has led to the room
+            AreaController::Instance->areaTasksController->OnCloseClicked();
+            co_await Seconds(ReadingTime);
+        }
         if (isHinted || popup || !home->IsHomeScreenSelected()) {
             co_await Seconds(ReadingTime);
             if (TutorialHighlight::Follow(true))

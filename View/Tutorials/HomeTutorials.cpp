@@ -9,6 +9,8 @@
 #include "View/Tutorials/RunningTutorial.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
+#include <algorithm>
+
 namespace {
 AreasModel& Rooms() { return AreasModel::Instance(); }
 
@@ -16,6 +18,22 @@ AreasModel& Rooms() { return AreasModel::Instance(); }
 Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
     auto buttons = tasks.Object().FindAllBelow<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
+}
+
+// Back to the first room, after a win that pays for the second piece, and when stars for two lie there. It comes last, and nothing
+// waits for somebody who only looks.
+Routine ShowNextPiece() {
+    co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
+                                     TutorialHighlight::TapAnywhere());
+}
+Routine LeadBack(Ref<HomeScreenController> home, HomeNews news) {
+    constexpr int ForTwoPieces = 4;
+    auto& room = Rooms().CurrentAreaData();
+    bool isForgotten = room.userCompletedTasks.size() == 1 || WalletModel::Instance().Stars() >= ForTwoPieces;
+    if (!news.IsWon() || room.AreaId > 1 || !isForgotten || !Rooms().HasTasksForClaim())
+        co_return;
+    co_await home->WaitForPlayer();
+    home->StartRoutine(ShowNextPiece());
 }
 
 // A star buys the first piece of the room. Whoever leaves half-way sees it again the next time.
@@ -63,6 +81,14 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
     co_await home->WaitForPlayer();
 }
 
+const char* WhatTheNextStarBrings() {
+    auto open = Rooms().GetAllUncompletedTaskSettings(true);
+    bool isSofa = std::any_of(open.begin(), open.end(), [](auto* piece) {
+        return piece->LocalizationKey == "sofa" && piece->Price == WalletModel::Instance().Stars() + 1;
+    });
+    return isSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
+}
+
 // To the Play button, and to the one in the popup.
 Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLevel) {
     RunningTutorial tutorial(step);
@@ -76,7 +102,7 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
     co_await home->WaitForPlayer();
     auto findPopup = [] { return PopupManager::Instance().GetPopup<StartLevelPopup>(); };
     bool isOpen = co_await TutorialHighlight::Show(
-        {.Target = home->playButtonController->Object(), .Message = "play_level_popup_description", .BlocksOthers = true},
+        {.Target = home->playButtonController->Object(), .Message = WhatTheNextStarBrings(), .BlocksOthers = true},
         [] { return PopupManager::Instance().NumOfPopups() > 0; });
     if (!isOpen)
         co_return;
@@ -93,3 +119,4 @@ Routine ShowNextPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPl
 HOME_STEP(Tutorials, 1, ShowTasks)
 HOME_STEP(Tutorials, 2, ShowFirstPlay)
 HOME_STEP(Tutorials, 3, ShowNextPlay)
+HOME_STEP(Offers, 12, LeadBack)

@@ -13,6 +13,7 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Tutorials/TutorialHighlight.h"
 
 inline LevelFinishedArgs Played(bool isWon) {
     LevelFinishedArgs args;
@@ -135,6 +136,8 @@ public:
     }
     void ClosePopup() {
         auto popup = PopupManager::Instance().TopPopup();
+        if (!popup && TutorialOverlay::Instance().IsOpen())
+            Input::Tap({20, 20});  // a hint, read
         if (!popup)
             return;
         for (auto name : {"CloseButton", "Claim", "Ok", "Cancel"})

@@ -195,6 +195,38 @@ TEST(Home, CanDoWithoutARoomThatThisVersionLacks) {
     EXPECT_EQ(current.userCompletedTasks.size(), 1u);
 }
 
+// With the first star for the second piece, and when enough for two lies there.
+TEST(Home, LeadsBackToTheFirstRoomWhenTheNextPieceIsPaidFor) {
+    RestlessGuest player;
+    auto& areas = AreasModel::Instance();
+    auto& stars = WalletModel::Instance().Wallet().Stars.Amount;
+    areas.StartOver();
+    struct Case {
+        size_t pieces;
+        int stars;
+        bool isLedBack;
+    };
+    for (auto [pieces, count, isLedBack] : {Case{1, 1, false}, {1, 2, true}, {2, 2, false}, {2, 4, true}}) {
+        SCOPED_TRACE(Compose(pieces, " pieces, ", count, " stars"));
+        for (stars = 10; areas.CurrentAreaData().userCompletedTasks.size() < pieces; areas.ShowNewTasks())
+            areas.ClaimTask(*areas.GetAllUncompletedTaskSettings(true).front(), 0);
+        stars = count - 1;
+        player.ComeHome(Played(true));
+        bool isShown = false;
+        for (int i = 0; i < 200 && !isShown; ++i) {
+            player.ClosePopup();
+            player.Wait(0.05f);
+            isShown = TutorialOverlay::Instance().IsOpen();
+        }
+        EXPECT_EQ(isShown, isLedBack);
+        player.Wait(0.6f);
+        Input::Tap({20, 20});
+        player.Wait(0.2f);
+        EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
+        player.ComeToRest();
+    }
+}
+
 // The game may also end right there.
 TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
     RestlessGuest player;
