@@ -15,7 +15,7 @@
 TEST(GuildPages, OpenAtTheirLevelWithAButton) {
     TeamGuest early(17, false);
     EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
-    EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("18"), std::string::npos);
+    EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("19"), std::string::npos);
     ProgressionModel::Instance().Reach(19);
     early.Return();
     auto page = early.Find<UnlockTeamScreen>();

@@ -56,7 +56,7 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     ASSERT_EQ(stalls.size(), 9u);
     auto &zeppelins = *stalls[5], &wildcards = *stalls[7];
 
-    wallet.AddCoins(4199 - wallet.Coins(), RewardSource::Debug, false);
+    wallet.AddCoins(1399 - wallet.Coins(), RewardSource::Debug, false);
     player.Tap(zeppelins.Object());
     player.Wait(1);
     auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
