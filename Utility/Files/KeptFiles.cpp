@@ -66,6 +66,8 @@ public:
 
     bool Flush() {
         std::unique_lock lock(_lock);
+        // What is being written right now may still fail for want of room that there is by now: it gets another try.
+        _rested.wait(lock, [this] { return Preferences::OnlyFlushWrites || _unwritten.empty(); });
         TryFailedAgain();
         while (Preferences::OnlyFlushWrites && !_unwritten.empty())
             WriteNext(lock);
