@@ -81,7 +81,7 @@ public:
 
     // Until something else is there; tells the longest frame from then on.
     double SeeArrival() {
-        auto running = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::GoHome());
+        [[maybe_unused]] auto going = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::GoHome());
         double last = 0, longest = 0;
         while (World::Get().SceneName() != "MainScene")
             last = See();

@@ -87,7 +87,7 @@ void AddElements(LevelSettingsInput& level, bool isShuffling) {
         blinds.Id = 204;
         blinds.Size = {200, 200};
         blinds.BlockingCards = {101, 102};
-        blinds.CycleSettings = {.OpenDuration = 50, .CloseDuration = 50, .StartOpen = true};
+        blinds.CycleSettings = {.StartOpen = true, .OpenDuration = 50, .CloseDuration = 50};
         elements.emplace_back(mat.Clone());
         elements.emplace_back(dealer.Clone());
         elements.emplace_back(blinds.Clone());
@@ -151,8 +151,8 @@ double PlayAndUndo(With what) {
         AddTrack(config.LevelSettings);
     if (what == With::Streaks)
         config.LevelStreakSettings = {.StreakEnabled = true,
-                                      .NextStreakEnabled = true,
                                       .Streaks = {{5, {StreakRewardType::Coins, 20}}},
+                                      .NextStreakEnabled = true,
                                       .NextCardStreaks = {{20, {StreakRewardType::Coins, 20}}}};
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;

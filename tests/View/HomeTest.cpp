@@ -14,12 +14,12 @@ class StepWitness {
 public:
     StepWitness() {
         _all.clear();
-        ForEachStep([this](HomeStretch stretch, auto& step) {
+        ForEachStep([](HomeStretch stretch, auto& step) {
             _all.push_back({stretch, std::exchange(step.value, StandIns(std::make_index_sequence<64>()).at(_all.size()))});
         });
     }
     ~StepWitness() {
-        ForEachStep([this, i = 0u](HomeStretch, auto& step) mutable { step.value = _all[i++].real; });
+        ForEachStep([i = 0u](HomeStretch, auto& step) mutable { step.value = _all[i++].real; });
     }
 
     static inline std::vector<size_t> shown;
