@@ -467,23 +467,40 @@ void InProcess(void (*measure)(Args...), Args... args) {
     _exit(0);
 }
 
-void MeasureScreens(std::string_view only = {}) {
+// False when there is none of that name.
+bool MeasureScreens(std::string_view only = {}) {
+    bool isFound = false;
     for (auto& screen : Screens) {
         if (!only.empty() && only != screen.name)
             continue;
+        isFound = true;
         InProcess<const Screen&>(MeasureOwnShare, screen);
         InProcess<const Screen&>(MeasureWithDriver, screen);
     }
-    if (only.empty() || only == "visit")
+    if (only.empty() || only == "visit") {
         InProcess(MeasureHomeVisit);
+        isFound = true;
+    }
+    return isFound;
+}
+
+void ShowHelp() {
+    std::fprintf(stderr, "FrameBenchmark [SCREEN]\nTells what all screens cost, or one of them: visit");
+    for (auto& screen : Screens)
+        std::fprintf(stderr, ", \"%s\"", screen.name);
+    std::fputs("\n", stderr);
 }
 }  // namespace
 
 int main(int count, char** arguments) {
     FileUtils::SetDataFolder((std::filesystem::temp_directory_path() / "frame-benchmark").string());
     Sound::UseNoDevice();
-    if (count > 1)
-        return MeasureScreens(arguments[1]), 0;
+    if (count > 1) {
+        if (MeasureScreens(arguments[1]))
+            return 0;
+        ShowHelp();
+        return 2;
+    }
     MeasureScreens();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     MeasureObjects();

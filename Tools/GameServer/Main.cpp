@@ -8,7 +8,7 @@
 #include <sys/stat.h>
 
 int main(int count, char** arguments) {
-    if (count < 2 || count > 3) {
+    if (count < 2 || count > 3 || arguments[1][0] == '-') {
         std::fputs("GameServer FOLDER [PORT]\nKeeps its players in FOLDER and answers this machine until it is interrupted.\n", stderr);
         return 2;
     }

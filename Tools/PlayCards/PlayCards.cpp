@@ -16,10 +16,10 @@
 #include <iostream>
 #include <sstream>
 
-// Plays levels in a terminal, a command a line. With --json every answer is one line for programs.
-
 namespace {
 constexpr const char* Help =
+    "Plays levels in a terminal, a command a line. With --json every answer is one line for programs.\n"
+    "\n"
     "deal LEVEL SEED   begin; without a seed one of the level's own\n"
     "state             the table again; a star marks what can be played\n"
     "tap ID            play a card\n"
@@ -332,6 +332,8 @@ int main(int count, char** arguments) {
     bool isJson = count > 1 && !std::strcmp(arguments[1], "--json");
     if (!isJson)
         std::fputs(Help, stdout);
+    if (count > 1 && !isJson)
+        return 0;
     Game game(isJson);
     for (std::string line; std::getline(std::cin, line) && line != "quit";)
         game.TryToRun(line);

@@ -207,32 +207,40 @@ double Solve() {
     }
     return positions;
 }
+
+struct Measurement {
+    const char* name;
+    const char* what;
+    double (*run)();
+};
+constexpr Measurement Measurements[] = {
+    {"moves", "moves played and taken back", [] { return PlayAndUndo(With::Nothing); }},
+    {"streaks", "the same with both streaks", [] { return PlayAndUndo(With::Streaks); }},
+    {"counting", "the same with ten effects that count", [] { return PlayAndUndo(With::Counting); }},
+    {"scroll", "the same in a tall level", [] { return PlayAndUndo(With::Scroll); }},
+    {"planes", "the same with four planes", [] { return PlayAndUndo(With::Planes); }},
+    {"elements", "the same with board, mat, box and blinds", [] { return PlayAndUndo(With::Elements); }},
+    {"shuffle", "the same with a dozen cards shuffled", [] { return PlayAndUndo(With::Shuffle); }},
+    {"belt", "the same on a belt of 20 cards", [] { return PlayAndUndo(With::Belt); }},
+    {"factory", "the same in a factory", [] { return PlayAndUndo(With::Factory); }},
+    {"track", "the same on a full luggage track", [] { return PlayAndUndo(With::Track); }},
+    {"games", "random games of 52 cards", RandomGames},
+    {"solve", "positions solved, 28 cards", Solve},
+};
 }  // namespace
 
 int main(int count, char** arguments) {
-    auto wants = [&](const char* name) { return count < 2 || !std::strcmp(arguments[1], name); };
-    if (wants("moves"))
-        Measure("moves played and taken back", [] { return PlayAndUndo(With::Nothing); });
-    if (wants("streaks"))
-        Measure("the same with both streaks", [] { return PlayAndUndo(With::Streaks); });
-    if (wants("counting"))
-        Measure("the same with ten effects that count", [] { return PlayAndUndo(With::Counting); });
-    if (wants("scroll"))
-        Measure("the same in a tall level", [] { return PlayAndUndo(With::Scroll); });
-    if (wants("planes"))
-        Measure("the same with four planes", [] { return PlayAndUndo(With::Planes); });
-    if (wants("elements"))
-        Measure("the same with board, mat, box and blinds", [] { return PlayAndUndo(With::Elements); });
-    if (wants("shuffle"))
-        Measure("the same with a dozen cards shuffled", [] { return PlayAndUndo(With::Shuffle); });
-    if (wants("belt"))
-        Measure("the same on a belt of 20 cards", [] { return PlayAndUndo(With::Belt); });
-    if (wants("factory"))
-        Measure("the same in a factory", [] { return PlayAndUndo(With::Factory); });
-    if (wants("track"))
-        Measure("the same on a full luggage track", [] { return PlayAndUndo(With::Track); });
-    if (wants("games"))
-        Measure("random games of 52 cards", RandomGames);
-    if (wants("solve"))
-        Measure("positions solved, 28 cards", Solve);
+    bool isFound = false;
+    for (auto& [name, what, run] : Measurements)
+        if (count < 2 || !std::strcmp(arguments[1], name)) {
+            Measure(what, run);
+            isFound = true;
+        }
+    if (isFound)
+        return 0;
+    std::fputs("RulesBenchmark [NAME]\nTells how fast the rules are, all or one of these:", stderr);
+    for (auto& measurement : Measurements)
+        std::fprintf(stderr, " %s", measurement.name);
+    std::fputs("\n", stderr);
+    return 2;
 }

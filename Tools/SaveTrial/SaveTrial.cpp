@@ -359,6 +359,10 @@ int main(int count, char** arguments) {
         if (count == 3 && std::string_view(arguments[1]) == "--device")
             return RunDevice(FromJson<DeviceOptions>(std::string_view(arguments[2])));
         int rounds = count > 1 ? std::atoi(arguments[1]) : 200;
+        if (rounds <= 0)
+            throw std::runtime_error(
+                "SaveTrial [ROUNDS] [SEED]\nEnds the game so often while somebody plays, 200 times if not told, "
+                "and looks whether anything was lost.");
         unsigned seed = count > 2 ? static_cast<unsigned>(std::atoi(arguments[2])) : std::random_device()();
         std::printf("seed %u\n", seed);
         return Trial(arguments[0], seed).Run(rounds) ? 0 : 1;

@@ -7,11 +7,13 @@
 #include <algorithm>
 #include <cstdio>
 
-// Keeps the files in assets/Resources/Settings complete, so that designers find every value there:
-//     build/check/Settings            adds what a record has and its file lacks, in the record's order
-//     build/check/Settings --check    only says what is missing or wrong; one of the tests
-
 namespace {
+constexpr const char* Help =
+    "Keeps the files in assets/Resources/Settings complete, so that designers find every value there.\n"
+    "\n"
+    "  Settings            adds what a record has and its file lacks, in the record's order\n"
+    "  Settings --check    only says what is missing or wrong; one of the tests\n";
+
 using Shape = ValueType::Shape;
 
 Json ToJsonValue(const void* value, const ValueType& type) {
@@ -95,6 +97,10 @@ void Print(std::string& out, const Json& json, size_t indent = 0, size_t taken =
 
 int main(int count, char** arguments) {
     bool isCheck = count > 1 && std::string_view(arguments[1]) == "--check";
+    if (count > 1 && !isCheck) {
+        std::fputs(Help, stderr);
+        return 2;
+    }
     SetPrintedLogLevel(LogLevel::Error);
     int faults = 0;
     for (auto& record : SettingsRecord::All()) {
