@@ -168,17 +168,20 @@ std::vector<Reward> KittyEventModel::Open(int64_t liveEventId, int32_t rewardInd
     return gifts;
 }
 
-// The answer to a claim may have got lost, also because the game ended.
+// The answer to a claim may have got lost, also because the game ended. News without the chest may be older than the claim, so it
+// stays asked for.
+bool KittyEventModel::WasOpenedUnheard(int32_t rewardIndex) const {
+    return Contains(Chests().asked, rewardIndex) && Contains(Yarn()->claimedRewards, rewardIndex) &&
+           static_cast<size_t>(rewardIndex) < TeamRewards().size();
+}
+
 void KittyEventModel::OpenWhatTheServerHasOpened() {
     if (!Yarn())
         return;
     for (int32_t index : std::vector(Chests().asked)) {
-        if (_claims[index].IsRunning())
+        if (!WasOpenedUnheard(index) || _claims[index].IsRunning())
             continue;
-        std::vector<Reward> gifts;
-        if (Contains(Yarn()->claimedRewards, index) && static_cast<size_t>(index) < TeamRewards().size())
-            gifts = Open(Yarn()->liveEventId, index, TeamRewards()[static_cast<size_t>(index)].rewards);
-        std::erase(Chests().asked, index);
+        auto gifts = Open(Yarn()->liveEventId, index, TeamRewards()[static_cast<size_t>(index)].rewards);
         if (!gifts.empty())
             ChestOpened.Raise(gifts);
     }
@@ -186,7 +189,7 @@ void KittyEventModel::OpenWhatTheServerHasOpened() {
 
 void KittyEventModel::GiveMore(std::vector<Reward>& won) {
     for (size_t i = 0; i < TeamRewards().size(); ++i)
-        if (auto index = static_cast<int32_t>(i); CanClaim(index))
+        if (auto index = static_cast<int32_t>(i); CanClaim(index) || WasOpenedUnheard(index))
             for (auto& gift : Open(Yarn()->liveEventId, index, TeamRewards()[i].rewards))
                 won.push_back(std::move(gift));
     won = Reward::MergeRewards(won);

@@ -44,6 +44,7 @@ private:
     KittyEventChests& Chests() const;  // of the event that is held
     Routine Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);
     std::vector<Reward> Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);  // none if it was open
+    bool WasOpenedUnheard(int32_t rewardIndex) const;
     void OpenWhatTheServerHasOpened();
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;

@@ -123,6 +123,26 @@ TEST_F(TeamPlayer, GetsAChestsGiftsOnceHoweverTheAnswerComes) {
     EXPECT_EQ(earned(), inTheEnd);
 }
 
+// The ranking was asked for just before, and comes just after.
+TEST_F(TeamPlayer, GetsAChestThoughNewsOverlap) {
+    Begin("kittyEvent");
+    Enter(Owls);
+    ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
+    Win();
+    WindForTeam(5000);
+    int64_t coins = WalletModel::Instance().Coins();
+    server->Expect({.path = "/kitty_event/fetch", .delay = 2});
+    auto news = yarn.StartRoutine(yarn.FetchLeaderboards());
+    server->Expect({.path = "/kitty_event/claim_reward", .times = 2, .isDropped = true});
+    auto opening = yarn.ClaimReward(0);
+    ASSERT_TRUE(StepUntil([&] { return !opening.IsRunning(); }));
+    ASSERT_TRUE(news.IsRunning());
+    ASSERT_TRUE(StepUntil([&] { return !news.IsRunning(); }));
+    news = yarn.StartRoutine(yarn.FetchLeaderboards());
+    ASSERT_TRUE(StepUntil([&] { return !news.IsRunning(); }));
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 200);
+}
+
 TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
     Begin("teamBattle");
     auto feathers = [&](int64_t guildId) {
