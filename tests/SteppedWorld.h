@@ -2,11 +2,15 @@
 
 #include "Engine/Network/Http.h"
 #include "Engine/Scene/World.h"
+#include "Model/Save/SaveGameFile.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Utility/Files/Preferences.h"
 #include "Utility/Time/DeviceClock.h"
 
 #include <cmath>
 #include <functional>
 #include <optional>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -80,6 +84,9 @@ struct SteppedWorld : World {
         if (withoutWires)
             withoutWires->LetPass(seconds);
         World::Step(seconds);
+        // A save takes no longer than its frame, however many of them go by in a moment.
+        while (withoutWires && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
+            std::this_thread::yield();
     }
 
     std::optional<NetworkWithoutWires> withoutWires;
