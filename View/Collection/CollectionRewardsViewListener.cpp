@@ -18,6 +18,13 @@ COMPONENT(CollectionRewardsViewListener, Component)
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
 
+// What a picture or an album gives is credited at once, but home counts it up after its feast.
+static void HoldBack(const Rewards& gifts) { MainScreenController::Instance->homeScreen->header->HoldBack(gifts); }
+static void GiveBack(const Rewards& gifts) {
+    if (auto main = MainScreenController::Instance)
+        main->homeScreen->header->GiveBack(gifts);
+}
+
 void CollectionRewardsViewListener::OnStarted() {
     Album().OnPiecesClaimed.Subscribe(*this, [this](const Reward& pack) {
         _rewards.push_back(pack);
@@ -25,10 +32,12 @@ void CollectionRewardsViewListener::OnStarted() {
     });
     Album().OnSetCompleted.Subscribe(*this, [this](const CollectionSet& set) {
         _sets.push_back(set);
+        HoldBack({set.Reward});
         Begin();
     });
     Album().OnAlbumCompleted.Subscribe(*this, [this] {
-        _isAlbumCompleted = true;
+        _albumGifts = Album().GetClaimedAlbumRewards();
+        HoldBack(*_albumGifts);
         Begin();
     });
 }
@@ -41,7 +50,7 @@ void CollectionRewardsViewListener::Begin() {
 static bool IsPlayerFree() { return Input::IsEnabled() && MainScreenController::Instance->homeScreen->IsPlayerFree(); }
 
 Routine CollectionRewardsViewListener::Present() {
-    while (!_rewards.empty() || !_sets.empty() || _isAlbumCompleted) {
+    while (!_rewards.empty() || !_sets.empty() || _albumGifts) {
         if (!_rewards.empty()) {
             co_await ShowPieces();
         } else if (!IsPlayerFree()) {
@@ -49,9 +58,10 @@ Routine CollectionRewardsViewListener::Present() {
         } else if (!_sets.empty()) {
             auto set = _sets.front();
             _sets.erase(_sets.begin());
+            Finally counted([&set] { GiveBack({set.Reward}); });
             co_await Gone(CollectionSetCompletedPopup::Show(set));
         } else {
-            _isAlbumCompleted = false;
+            Finally counted([gifts = *std::exchange(_albumGifts, std::nullopt)] { GiveBack(gifts); });
             if (Album().ShowMainRewardsFlow())
                 co_await Gone(CollectionCompletedPopup::Show());
         }
@@ -108,13 +118,18 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
             Album().FinishCollection();
         }
     }
-    if (Album().ShowMainRewardsFlow())
+    if (Album().ShowMainRewardsFlow()) {
+        auto gifts = Album().GetClaimedAlbumRewards();
+        HoldBack(gifts);
+        Finally counted([gifts] { GiveBack(gifts); });
         CollectionCompletedPopup::Show();
-    else if (Album().ShouldStartNew())
+        co_await home->EnableEventsAndWaitForNoPopups();
+    } else if (Album().ShouldStartNew()) {
         NewCollectionStartPopup::Show();
-    else
+        co_await home->EnableEventsAndWaitForNoPopups();
+    } else {
         co_return;
-    co_await home->EnableEventsAndWaitForNoPopups();
+    }
     // The album begins with a pack.
     co_await Until([] { return !CollectionRewardsViewListener::Instance->HasPieces(); });
     co_await home->EnableEventsAndWaitForNoPopups();

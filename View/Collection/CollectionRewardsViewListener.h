@@ -3,6 +3,8 @@
 #include "Engine/Scene/Component.h"
 #include "Features/Collection/PuzzleCollectionState.h"
 
+#include <optional>
+
 // Shows at home what comes of album packs, one thing after the other: first the pieces, then each picture that they completed,
 // then the album. Popups that hand out packs themselves show their pieces, too.
 class CollectionRewardsViewListener : public Component {
@@ -24,6 +26,6 @@ private:
 
     Rewards _rewards;
     std::vector<CollectionSet> _sets;
-    bool _isAlbumCompleted = false;
+    std::optional<Rewards> _albumGifts;  // of a full one
     RunningRoutine _presentation, _offer;
 };

@@ -7,6 +7,7 @@
 #include "Utility/Words.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
+#include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
 COMPONENT(PiggyBankBtnController, TimedOfferButton, piggyBankIcon, coinCollector, coinsAmountFlyoutComponent, OnClick)
@@ -22,7 +23,8 @@ std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
     auto& model = PiggyBankModel::Instance();
     if (!model.IsActive())
         return std::nullopt;
-    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title") : PiggyBankPopup::GetTimeLabel();
+    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title")
+                                            : GetOfferTimeLabel(model.State()->endTimestamp);
 }
 
 Routine PiggyBankBtnController::DropCoins(int32_t coins) {

@@ -175,7 +175,8 @@ void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
     myHeader->HoldBack({_reward});
     if (auto home = MainScreenController::Instance)  // it has yet to count up what the level brought
-        myHeader->ReserveCoins(static_cast<int32_t>(home->homeScreen->header->coinEffectController->itemDisplayer->OnItsWay()));
+        for (auto counter : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
+            ((*myHeader).*counter)->itemDisplayer->Reserve(((*home->homeScreen->header).*counter)->itemDisplayer->OnItsWay());
     myUserProfile->SetUser(UserModel::Instance().Me);
     auto others = static_cast<int>(_otherWinners.size());
     lblOtherWinners->SetText(

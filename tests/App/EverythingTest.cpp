@@ -6,6 +6,7 @@
 #include "Engine/Lists/ScrollRect.h"
 #include "Engine/Scene/DrawOrder.h"
 #include "Engine/Sound/Sound.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -35,6 +36,7 @@
 #include "View/Home/MoreLivesPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ShopPopup.h"
+#include "View/SolitaireCup/SolitaireCupPopups.h"
 #include "View/Tutorials/TutorialHighlight.h"
 #include "View/User/EditProfilePopup.h"
 #include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
@@ -225,8 +227,11 @@ TEST_F(Everything, IsThereAsWellWhenItComesLate) {
 }
 
 TEST_F(Everything, IsDraggedFromEverywhere) {
-    WinLevel();
-    SeeNews();
+    for (int i = 0; i < 2; ++i) {  // the second one begins the cup
+        WinLevel();
+        SeeNews();
+    }
+    ASSERT_TRUE(StepUntil([] { return SolitaireCupModel::Instance().IsJoined(); }));
     WalletModel::Instance().Wallet().FreeLives = {{.id = 1}, {.id = 2}, {.id = 3}};
     struct Case {
         const char* name;
@@ -252,6 +257,7 @@ TEST_F(Everything, IsDraggedFromEverywhere) {
         {"season pass", [] { BattlePassPopup::Show(0); }},
         {"recipe", [] { HappyMealPopup::Show(); }},
         {"garden", [] { HiddenGardenPopup::Show(); }},
+        {"cup", [] { SolitaireCupLeaderboardPopup::Show(); }},
     };
     for (Vector2 size : {Vector2{1080, 2340}, {1440, 1920}, {1080, 1920}}) {
         SCOPED_TRACE(Compose(size.x, "x", size.y));

@@ -21,9 +21,12 @@ TEST(Album, CelebratesOneThingAfterTheOtherAndThenOffersTheNext) {
     auto coins = player.wallet.Coins();
     auto pieces = player.Open(Pack(3, RewardType::CollectionNewPiece)).ClaimedCollectionPieces;
     EXPECT_EQ(std::count_if(pieces.begin(), pieces.end(), [](auto& piece) { return piece.Duplicates == 0; }), 1);
+    auto shownCoins = [&] { return player.Header().coinEffectController->itemDisplayer->Shown(); };
+    EXPECT_EQ(shownCoins(), coins) << "home counts them up after each feast";
     EXPECT_EQ(player.SeeWhatOpens(), (Names{"CollectionPuzzlePieceRewardsPopup", "CollectionSetCompletedPopup", "CollectionCompletedPopup",
                                             "NewCollectionStartPopup", "CollectionPuzzlePieceRewardsPopup"}));
     EXPECT_EQ(player.wallet.Coins(), coins + 300 + 1000);
+    EXPECT_EQ(shownCoins(), player.wallet.Coins());
     EXPECT_EQ(player.album.GetFoundPieces(), 2);
     player.ExpectCalm();
 }
