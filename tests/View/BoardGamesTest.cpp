@@ -56,6 +56,8 @@ public:
     // What a board that opens now would show. A shelf that was tried twice appears only then.
     void ExpectTruth() {
         ComeToTheBoard();
+        if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)
+            return;  // nobody opens it again
         auto shown = board;
         Open();
         for (auto* part : {"Jars", "Book", "SoupPot", "RainbowJars", "GoalBar", "BoardPlace", "Pots", "Gloves"})

@@ -101,6 +101,8 @@ TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
             player.Wait(0.1f);
         ASSERT_LT(untouchable, 10);
     }
+    PopupManager::Instance().RemoveAllPopups();
+    player.ComeToRest();  // what is left to explain waits until somebody is at home
     for (int calm = 0, steps = 0; calm < 10 && steps < 300; ++calm, ++steps) {
         if (player.Follow())
             calm = 0;
