@@ -9,8 +9,9 @@ public:
     }
 
     // A main button that can't do anything yet lies in dark cloth, and so does what is written on it.
-    static void SetMainButtonState(ButtonAl& button, bool enabled) {
-        button.backgroundImage->SetSprite(enabled ? "btn_green_large" : "btn_disabled_large");
-        button.Title->backing = enabled ? Colour{0, 0, 0, 0} : Colour::Of("#4A3B66");
+    static void SetMainButtonState(AtlasImage& image, Label& title, bool enabled) {
+        image.SetSprite(enabled ? "btn_green_large" : "btn_disabled_large");
+        title.backing = enabled ? Colour{0, 0, 0, 0} : Colour::Of("#4A3B66");
     }
+    static void SetMainButtonState(ButtonAl& button, bool enabled) { SetMainButtonState(*button.backgroundImage, *button.Title, enabled); }
 };

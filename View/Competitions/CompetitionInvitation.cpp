@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Text/StringExtensions.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Common/SolitaireUIExtensions.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
@@ -13,11 +14,9 @@ COMPONENT(CompetitionInvitation, Popup, timerLabel, lblPlay, imgLock, btnPlayImg
 void CompetitionInvitation::OnStart() {
     bool isLocked = !_event->IsUnlocked();
     imgLock->SetActive(isLocked);
-    btnPlayImg->SetSprite(isLocked ? "btn_disabled_large" : "btn_green_large");
-    if (isLocked) {
-        lblPlay->backing = Colour::Of("#4A3B66");
+    SolitaireUIExtensions::SetMainButtonState(*btnPlayImg, *lblPlay, !isLocked);
+    if (isLocked)
         lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(_event->UnlockLevel() + 1)}));
-    }
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecond);

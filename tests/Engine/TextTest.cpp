@@ -43,13 +43,21 @@ TEST(Text, NoLineBeginsWithAJapaneseComma) {
 }
 
 TEST(Text, JapaneseLinesBreakBetweenPhrases) {
-    auto box = Box(100);
-    auto style = TextStyle{};
-    box.area.max.x = TextLayout::Measure("プレゼントをもらって帰", style).x + 1;
-    auto layout = LayOut("プレゼントをもらって帰れるよ", box, style);
-    ASSERT_EQ(layout.Lines().size(), 2u);
-    EXPECT_EQ(layout.Letters()[9].line, 0);
-    EXPECT_EQ(layout.Letters()[10].line, 1);  // 帰れる stays whole
+    struct Case {
+        const char *text, *room;
+        size_t first;  // letter of the second line
+    };
+    for (auto [text, room, first] : {Case{"プレゼントをもらって帰れるよ", "プレゼントをもらって帰", 10},
+                                     {"また\u200Bもらえるよ", "またもらえる", 2},  // what kana alone don't tell, the text does
+                                     {"もう受け\u2060取ったよ", "もう受け取った", 2}}) {
+        auto box = Box(100);
+        auto style = TextStyle{};
+        box.area.max.x = TextLayout::Measure(room, style).x + 1;
+        auto layout = LayOut(text, box, style);
+        ASSERT_EQ(layout.Lines().size(), 2u) << text;
+        EXPECT_EQ(layout.Letters()[first - 1].line, 0) << text;
+        EXPECT_EQ(layout.Letters()[first].line, 1) << text;
+    }
 }
 
 TEST(Text, MarkupColoursAndSizesUnlessOthersWroteIt) {
