@@ -20,7 +20,7 @@ class GameRun;
 //     tell {"store": {"answer": "Bought"}}    what comes next in the test store (see App/TestServices.h)
 //
 //     wait 1.5                  seconds of the game
-//     until PlayButton 10       until an object of this name is there and can be touched; fails after the seconds
+//     until PlayButton 10       until an object or a popup of this name is there and can be touched; fails after the seconds
 //     gone AlertPopup 5         until it is not
 //     tap PlayButton            in its middle; a list that hides it is scrolled there first
 //     tap 540 300               from the upper left corner of a screen 1080 wide

@@ -111,7 +111,7 @@ const char* RunOptions::Help() {
            "\n"
            "To try something out; your own progress stays as it is:\n"
            "  --home NUMBER     begin at home, as a new player who has won so many levels\n"
-           "  --level NUMBER    begin with this level file, as a new player who has reached its place\n"
+           "  --level NUMBER    begin with this level file, as a new player who has reached its place; past the last one, in the league\n"
            "  --level FILE.json the same with any file, for a player who has come far\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"

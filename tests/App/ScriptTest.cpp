@@ -2,6 +2,7 @@
 #include "App/Script/ScriptGame.h"
 #include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
+#include "View/Popup/AlertPopup.h"
 
 #include "TempFolder.h"
 
@@ -16,6 +17,7 @@ TEST(Script, SaysWhatIsWrongWithALine) {
     options.data = folder.path;
     GameRun run(options);
     ScriptGame game(run);
+    AlertPopup::Show("title", "message", {});
     struct Case {
         const char *line, *says;
     };
@@ -25,6 +27,7 @@ TEST(Script, SaysWhatIsWrongWithALine) {
                               {"tap", "expected a name or a place"},
                               {"tap 540", "expected how far from the top"},
                               {"tap NoSuchThing", "NoSuchThing can't be touched"},
+                              {"gone AlertPopup 0.5", "AlertPopup stayed for 0.5 seconds"},
                               {"key Home", "there is no key Home"},
                               {"size large", "expected a size such as 1080x2400"},
                               {"give Coin 5", "Coin"},
