@@ -9,6 +9,7 @@
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
+#include "View/Tooltips/BonusEvent.h"
 
 #include <algorithm>
 
@@ -110,3 +111,4 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
         co_await BattlePassController::HomeScreenFlow(icon, home, news);
 }
 HOME_STEP(Earnings, 8, ShowSeasonPass)
+BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

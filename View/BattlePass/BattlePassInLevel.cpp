@@ -6,11 +6,13 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/ShopBattlePassRenderer.h"
 #include "View/Shop/ShopPopup.h"
 
 #include <algorithm>
 
 COMPONENT(BattlePassInLevel, LevelPart)
+COMPONENT(BattlePassQuitOffer, QuitLevelOffer)
 
 void BattlePassInLevel::Initialize(LevelViewController& level) {
     _level = level;
@@ -38,4 +40,11 @@ Routine BattlePassInLevel::PlayOn(Rewards rewards) {
     co_await Until([] { return PopupManager::Instance().NumOfPopups() == 0; });
     if (!_level->IsSettled())
         _level->stockViewController->TakePaidCards(rewards);
+}
+
+bool BattlePassQuitOffer::Show(LevelViewController& level) {
+    if (!BattlePassModel::Instance().HasOffer())
+        return false;
+    Object().Get<ShopBattlePassRenderer>()->Initialize(level);
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include "Records/Rewards/Reward.h"
 #include "View/Level/LevelPart.h"
+#include "View/Level/Popup/QuitLevelOffer.h"
 
 // What a pass brings that was bought in a level, wherever there it was offered: all its gifts so far, then cards, and the level
 // goes on.
@@ -14,4 +15,9 @@ private:
     Routine PlayOn(Rewards rewards);
 
     Ref<LevelViewController> _level;
+};
+
+class BattlePassQuitOffer : public QuitLevelOffer {
+public:
+    bool Show(LevelViewController& level) override;
 };

@@ -8,6 +8,7 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(CookieRushIconController, MatchedCompetitionIcon, imgOvenClosed)
 HOME_BUTTON(CookieRush, Left, 4)
@@ -56,3 +57,4 @@ Routine CookieRushIconController::ShowPoints(HomeNews news) {
 }
 
 HOME_STEP(Earnings, 4, CompetitionIcon::ShowAtHome<CookieRushIconController>)
+BONUS_EVENT(CookieRush, 3, "event_icon_cookie_rush", BonusEvent::OnlyBonusCounts, [] { return CookieRushModel::Instance().IsJoined(); })

@@ -16,6 +16,7 @@
 #include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
 #include "View/Rewards/RewardViewUtility.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Tooltips/BonusEvent.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
 COMPONENT(HappyMealPopup, MiniGamePopup, milestoneSlider, lblProgress, lblStage, potController, deckContainer, shelvesController,
@@ -237,6 +238,7 @@ COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
 HOME_BUTTON(HappyMeal, Left, 16)
 HOME_STEP(Earnings, 6, MiniGameIcon::ShowEarned<HappyMealBtnController>)
+BONUS_EVENT(HappyMeal, 10, "jar_currency", BonusEvent::HardLevelsCount, [] { return Model().CanEarnJars(); })
 DEBUG_COMMAND(30, "Reset Happy Meal", [] {
     Model().ResetState();
     DebugPopup::Relogin();

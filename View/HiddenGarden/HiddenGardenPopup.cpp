@@ -15,6 +15,7 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/Level/Cards/RegularCardViewRenderer.h"
 #include "View/MiniGames/MiniGameIcon.h"
+#include "View/Tooltips/BonusEvent.h"
 
 #include <algorithm>
 
@@ -240,6 +241,7 @@ COMPONENT(HiddenGardenBtnController, MiniGameIcon)
 
 HOME_BUTTON(HiddenGarden, Left, 15)
 HOME_STEP(Earnings, 14, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
+BONUS_EVENT(HiddenGarden, 9, "event_icon_hidden_garden", BonusEvent::HardLevelsCount, [] { return Model().CanEarnGloves(); })
 DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
 DEBUG_COMMAND(27, "Reset Hidden Garden", [] {
     Model().ResetState();

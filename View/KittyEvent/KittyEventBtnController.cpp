@@ -5,6 +5,7 @@
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/KittyEvent/KittyEventPopups.h"
+#include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(KittyEventBtnController, CompetitionIcon)
 HOME_BUTTON(KittyEvent, Left, 5)
@@ -26,3 +27,4 @@ void KittyEventBtnController::OpenLeaderboard() { KittyEventLeaderboardPopup::Sh
 void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(CompetitionInvitation::From::Home); }
 
 HOME_STEP(Earnings, 10, CompetitionIcon::ShowAtHome<KittyEventBtnController>)
+BONUS_EVENT(KittyEvent, 5, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return KittyEventModel::Instance().IsJoined(); })

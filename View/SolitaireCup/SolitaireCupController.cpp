@@ -10,6 +10,7 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/SolitaireCup/SolitaireCupPopups.h"
+#include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(SolitaireCupController, CompetitionIcon)
 COMPONENT(StreakCupBtnController, CompetitionIcon, multiplierComponent, mulStartPos, mulEndPos, lblMultiplier, newMultiplierColor)
@@ -96,3 +97,10 @@ static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
         co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
 HOME_STEP(Earnings, 3, ShowStreakCup)
+
+static bool IsCupOn(bool isStreakCup) {
+    auto& cup = SolitaireCupModel::Instance();
+    return cup.IsJoined() && cup.IsScoreMultiplierCup() == isStreakCup;
+}
+BONUS_EVENT(Cup, 1, "event_icon_solitaire_cup", BonusEvent::OnlyBonusCounts, [] { return IsCupOn(false); })
+BONUS_EVENT(ButtonJar, 2, "event_icon_streak_cup", BonusEvent::HardLevelsCount, [] { return IsCupOn(true); })

@@ -8,6 +8,7 @@
 #include "View/Areas/RoomButtonStandIn.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
+#include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(SolitaireLeagueBtnController, Component, pointCollector, rankLabel, timeLabel, OnClick)
 
@@ -67,3 +68,4 @@ HOME_STEP(Earnings, 11, ShowLeague)
 
 static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
 ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)
+BONUS_EVENT(SolitaireLeague, 4, "event_icon_solitaire_league", BonusEvent::HardLevelsCount, [] { return League().IsJoined(); })

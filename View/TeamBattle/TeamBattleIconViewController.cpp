@@ -5,6 +5,7 @@
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/TeamBattle/TeamBattlePopups.h"
+#include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(TeamBattleIconViewController, CompetitionIcon)
 HOME_BUTTON(TeamBattle, Left, 6)
@@ -15,3 +16,4 @@ void TeamBattleIconViewController::OpenLeaderboard() { TeamBattleLeaderboardPopu
 void TeamBattleIconViewController::OpenInvitation() { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Home); }
 
 HOME_STEP(Earnings, 9, CompetitionIcon::ShowAtHome<TeamBattleIconViewController>)
+BONUS_EVENT(TeamBattle, 6, "event_icon_team_battle", BonusEvent::HardLevelsCount, [] { return TeamBattleModel::Instance().IsJoined(); })

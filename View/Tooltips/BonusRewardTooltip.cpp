@@ -1,64 +1,47 @@
 #include "View/Tooltips/BonusRewardTooltip.h"
 
 #include "Engine/Templates/ComponentTable.h"
-#include "Features/BattlePass/BattlePassModel.h"
-#include "Features/CardGames/BlackJackModel.h"
-#include "Features/CardGames/LuckyGuessEventModel.h"
-#include "Features/CookieRush/CookieRushModel.h"
-#include "Features/HappyMeal/HappyMealModel.h"
-#include "Features/HiddenGarden/HiddenGardenModel.h"
-#include "Features/KittyEvent/KittyEventModel.h"
-#include "Features/SolitaireCup/SolitaireCupModel.h"
-#include "Features/SolitaireLeague/SolitaireLeagueModel.h"
-#include "Features/TeamBattle/TeamBattleModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Utility/Log.h"
+#include "View/Tooltips/BonusEvent.h"
 
-COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, cupHolder, perfumeEventHolder, cookieRushHolder, gardenLeagueHolder,
-          kittyHolder, teamBattleHolder, luckyGuessHolder, blackJackHolder, battlePassHolder, hiddenGardenHolder, happyMealHolder,
-          eventsHolder)
-COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, impactOnlyWithRewardBonus)
+#include <algorithm>
+
+COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, eventsHolder, eventTemplate)
+COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, icon)
+
+ByPlace<BonusEvent>& BonusEvent::All() {
+    static auto& events = *new ByPlace<BonusEvent>("events in the bubble of a bonus");
+    return events;
+}
 
 Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/BonusRewardTooltip")->Object().Get<BonusRewardTooltip>();
-    auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
-    tooltip->lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
     tooltip->ShowEvents();
     tooltip->ShowInternal(target, position);
     return tooltip;
 }
 
 void BonusRewardTooltip::ShowEvents() {
-    auto& cup = SolitaireCupModel::Instance();
     constexpr float Room = 5;
-    int shown = 0;
-    for (auto [event, isOn] : {std::pair{cupHolder, cup.IsJoined() && !cup.IsScoreMultiplierCup()},
-                               {perfumeEventHolder, cup.IsJoined() && cup.IsScoreMultiplierCup()},
-                               {cookieRushHolder, CookieRushModel::Instance().IsJoined()},
-                               {gardenLeagueHolder, SolitaireLeagueModel::Instance().IsJoined()},
-                               {kittyHolder, KittyEventModel::Instance().IsJoined()},
-                               {teamBattleHolder, TeamBattleModel::Instance().IsJoined()},
-                               {luckyGuessHolder, LuckyGuessEventModel::Instance().IsActive()},
-                               {blackJackHolder, BlackJackModel::Instance().IsActive()},
-                               {hiddenGardenHolder, HiddenGardenModel::Instance().CanEarnGloves()},
-                               {happyMealHolder, HappyMealModel::Instance().CanEarnJars()},
-                               {battlePassHolder, BattlePassModel::Instance().ShowEvent()}}) {
-        event->SetActive(isOn && event->IsActiveSelf());
-        shown += event->IsActiveSelf();
+    auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
+    lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
+    for (auto& [place, name, event] : BonusEvent::All()) {
+        bool onlyBonusCounts = event.kind == BonusEvent::OnlyBonusCounts;
+        if ((onlyBonusCounts && !banner.IsRewardBonus) || !event.isOn())
+            continue;
+        auto shown = SceneObject::FromTemplate(eventTemplate, eventsHolder)->Get<BonusRewardTooltipSingleContainer>();
+        shown->Object().SetName(name);
+        shown->icon->SetSprite(event.icon);
+        int multiplier = onlyBonusCounts ? BonusRewardsModel::Instance().GetRewardMultiplier() : banner.Multiplier;
+        shown->lblMultiplier->SetText(Compose("x", multiplier));
     }
-    if (shown > 0) {
-        eventsHolder->SetLocalScale(std::min(1.0f, Room / static_cast<float>(shown)));
+    if (int count = eventsHolder->ChildCount(); count > 0) {
+        eventsHolder->SetLocalScale(std::min(1.0f, Room / static_cast<float>(count)));
         background->SetSprite("tooltip_rewards");
         background->SetNativeSize();
     } else {
         lblMultiplier->SetTerm("reward_bonus_no_events");
     }
-}
-
-void BonusRewardTooltipSingleContainer::OnCreated() {
-    auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
-    Object().SetActive(banner.IsRewardBonus || !impactOnlyWithRewardBonus);
-    int multiplier = impactOnlyWithRewardBonus ? BonusRewardsModel::Instance().GetRewardMultiplier() : banner.Multiplier;
-    lblMultiplier->SetText(Compose("x", multiplier));
 }

@@ -41,11 +41,13 @@
 #include "View/User/EditProfilePopup.h"
 #include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
 
+#include <set>
+
 namespace {
 // Somebody who has come far and hasn't seen any event yet, while all of them run.
 class Everything : public AtHome<PlayersDevice> {
 protected:
-    Everything() {
+    explicit Everything(std::set<std::string> events = {}) : _events(std::move(events)) {
         Sound::UseNoDevice();
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         LetAllRun(6000);
@@ -62,7 +64,7 @@ protected:
         LiveEvents events(database);
         auto calendar = Json::Parse(*FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json"));
         for (auto& event : calendar.Items())
-            events.Change({event.Name(), minutes}, DeviceClock::UtcNow());
+            events.Change({event.Name(), _events.empty() || _events.contains(event.Name()) ? minutes : 0}, DeviceClock::UtcNow());
     }
     void WinLevel() {
         auto& levels = LevelModel::Instance();
@@ -162,10 +164,23 @@ protected:
 
     struct : RoutineOwner {
     } _screen;
+
+private:
+    const std::set<std::string> _events;  // that run; none: all of the calendar
+};
+
+// A newer event says in its own tests when it comes.
+class HomesOrder : public Everything {
+protected:
+    HomesOrder()
+        : Everything({"solitaireCup", "carRace",       "cookieRush",      "kittyEvent",       "teamBattle",      "walkingPath",
+                      "cardMastery",  "zoveduzAdivev", "luckyMail",       "balloonHunt",      "hiddenGarden",    "happyMeal",
+                      "luckyGuess",   "blackJack",     "rewardRoad",      "threeWayOffer",    "onePlusOneOffer", "cardTreasuryOffer",
+                      "market",       "battlePass",    "solitaireLeague", "puzzleCollection", "piggyBank"}) {}
 };
 }  // namespace
 
-TEST_F(Everything, ComesInItsOrderAndOnlyOnce) {
+TEST_F(HomesOrder, ComesByItselfAndOnlyOnce) {
     std::string seen;
     PopupManager::Instance().OnPopupShown.Subscribe(_screen, [&](Ref<Popup> popup) {
         std::string name(ClassNameOf(*popup));

@@ -86,7 +86,7 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     player.AskForTheEnd();
     auto popup = player.WaitForPopup<QuitLevelPopup>();
     ASSERT_TRUE(popup);
-    auto& video = popup->extraCoinVideoAdController;
+    auto video = popup->Object().FindAllBelow<ExtraCoinVideoAdController>().at(0);
     EXPECT_EQ(video->cardMasteryExtra->ShownText(), "30");
     player.Tap(video->Object());
     player.Tap(video->Object());

@@ -3,30 +3,18 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
-#include "Features/BattlePass/BattlePassModel.h"
-#include "Features/CardsMastery/CardsMasteryModel.h"
-#include "Features/Shop/ShopModel.h"
-#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
-#include "Model/Payments/PaymentModel.h"
-#include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
-#include "Records/Payments/PaymentReason.h"
-#include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/QuitLevelOffer.h"
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
-#include "View/Shop/ExtraCardsOfferRenderer.h"
-#include "View/Shop/ShopBattlePassRenderer.h"
-#include "View/VideoAds/ExtraCoinVideoAdController.h"
-#include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(QuitLevelPopup, Popup, popupSkinController, holders, btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon,
-          playOnPriceText, extraCardsOffer, battlePassLossOffer, offerSnap, pageControllers, offersHolder, slidesIn, roomForOffers,
-          quitHolderDelay, quitHolderMainDuration, quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked,
-          OnPlayOnClicked, extraCoinVideoAdController, OnExtraCoinsAdClicked)
+          playOnPriceText, offers, offerSnap, pageControllers, offersHolder, slidesIn, roomForOffers, quitHolderDelay,
+          quitHolderMainDuration, quitHolderYOffset, quitHolderPopDuration, OnQuitClicked, OnBtnCloseClicked, OnPlayOnClicked)
 
 Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewController, QuitReason quitReason) {
     auto path = quitReason == QuitReason::RegularEndGame ? "UI/Popup/Level/NoMoreMovesPopup" : "UI/Popup/Level/QuitLevelPopup";
@@ -46,11 +34,6 @@ void QuitLevelPopup::Initialize() {
         WalletModel::Instance().WalletUpdated.Subscribe(*this, &QuitLevelPopup::UpdatePlayOnButton);
         UpdatePlayOnButton();
     }
-    if (extraCoinVideoAdController)
-        extraCoinVideoAdController->Initialize(
-            VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier,
-            _levelViewController->SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints,
-            VideoAdsPlacement::CardMasterySave);
     if (offersHolder)
         ShowOffers();
 }
@@ -66,19 +49,13 @@ void QuitLevelPopup::OnStart() {
 }
 
 void QuitLevelPopup::ShowOffers() {
-    auto* cards = ShopModel::Instance().GetExtraCardOffer();
-    bool hasPass = BattlePassModel::Instance().HasOffer();
-    offersHolder->SetActive(cards || hasPass);
-    if (!cards && !hasPass)
+    for (auto& offer : offers)
+        if (!offer->Show(*_levelViewController))
+            offer->Object().Destroy();
+    bool hasPages = offerSnap->PageCount() > 0;
+    offersHolder->SetActive(hasPages);
+    if (!hasPages)
         return;
-    if (cards)
-        OfferExtraCards(*cards);
-    else
-        extraCardsOffer->Object().Destroy();
-    if (hasPass)
-        battlePassLossOffer->Initialize(_levelViewController);
-    else
-        battlePassLossOffer->Object().Destroy();
     offerSnap->GoTo(0, true);
     offerSnap->pageChanged.Subscribe(*this, &QuitLevelPopup::ShowPage);
     ShowPage();
@@ -93,23 +70,6 @@ void QuitLevelPopup::ShowPage() {
         else
             pageControllers[i]->Deselect();
     }
-}
-
-void QuitLevelPopup::OfferExtraCards(const ExtraCardsOffer& offer) {
-    int amount = _levelViewController->SolitaireEngine().StockController.PaidCardAddition();
-    ShopModel::Instance().PromiseExtraCards(amount);
-    extraCardsOffer->Initialize(offer, amount, PaymentReason::QuitLevel);
-    PaymentModel::Instance().OnSuccess.Subscribe(*this, &QuitLevelPopup::OnPaymentSuccess);
-}
-
-void QuitLevelPopup::OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
-    bool isOffer = dynamic_cast<const ExtraCardsOffer*>(ShopSettings::Instance().FindItem(transaction.ProductId));
-    if (!isOffer || _levelViewController->IsSettled())
-        return;
-    PaymentModel::Instance().MarkSeen();
-    auto stock = _levelViewController->stockViewController;
-    Close();
-    stock->TakePaidCards(rewards);
 }
 
 void QuitLevelPopup::UpdatePlayOnButton() {
@@ -162,23 +122,13 @@ void QuitLevelPopup::GiveUp(bool leadsHome) {
         StartLevelPopup::ShowAfterGivingUp(level);
 }
 
-void QuitLevelPopup::OnExtraCoinsAdClicked() {
-    if (!_watching.IsRunning())
-        _watching = StartRoutine(SavePoints());
-}
-
-// A gift that is reached with them waits at home.
-Routine QuitLevelPopup::SavePoints() {
-    if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
-        co_return;
-    auto& mastery = CardsMasteryModel::Instance();
-    if (CanGiveUp())
-        mastery.AddPoints(extraCoinVideoAdController->CardMasteryPoints);
-    GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());
+void QuitLevelPopup::Decide(Routine deciding) {
+    if (!_deciding.IsRunning())
+        _deciding = StartRoutine(std::move(deciding));
 }
 
 void QuitLevelPopup::OnQuitClicked() {
-    if (!_watching.IsRunning() && !ForwardToNext())
+    if (!_deciding.IsRunning() && !ForwardToNext())
         GiveUp();
 }
 
@@ -191,7 +141,7 @@ void QuitLevelPopup::OnBtnCloseClicked() {
 }
 
 void QuitLevelPopup::OnPlayOnClicked() {
-    if (_watching.IsRunning())
+    if (_deciding.IsRunning())
         return;
     auto stock = _levelViewController->stockViewController;
     if (stock->CanPayMoves())

@@ -1,0 +1,33 @@
+#include "View/CardsMastery/CardsMasteryQuitOffer.h"
+
+#include "Engine/Templates/ComponentTable.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
+#include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
+#include "Model/VideoAds/VideoAdsModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/VideoAds/ExtraCoinVideoAdController.h"
+#include "View/VideoAds/VideoOffer.h"
+
+COMPONENT(CardsMasteryQuitOffer, QuitLevelOffer, OnClick)
+
+bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
+    auto video = Object().Get<ExtraCoinVideoAdController>();
+    video->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier,
+                      level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints, VideoAdsPlacement::CardMasterySave);
+    return Object().IsActiveSelf();
+}
+
+void CardsMasteryQuitOffer::OnClick() { Object().FindAbove<QuitLevelPopup>()->Decide(SavePoints()); }
+
+// A gift that is reached with them waits at home.
+Routine CardsMasteryQuitOffer::SavePoints() {
+    if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
+        co_return;
+    auto& mastery = CardsMasteryModel::Instance();
+    auto popup = Object().FindAbove<QuitLevelPopup>();
+    if (popup->CanGiveUp())
+        mastery.AddPoints(Object().Get<ExtraCoinVideoAdController>()->CardMasteryPoints);
+    popup->GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());
+}
