@@ -8,6 +8,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
 #include "View/Home/HomeButton.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/LiveEvents/LiveEventPopups.h"
@@ -48,8 +49,8 @@ bool LuckyMailEntryController::IsAnnounced() const { return Mail().ShowPreview()
 
 void LuckyMailEntryController::OnClick() {
     if (Mail().IsFinished())
-        return;
-    if (Mail().ShowPreview())
+        Toast::ShowTerm("timer_expired");
+    else if (Mail().ShowPreview())
         LiveEventPreviewPopup::Show("UI/LuckyMail/LuckyMailPreviewPopup", Mail().Info()->UnlockLevel);
     else if (Mail().HasClaimedAny())
         LuckyMailRerunPopup::Show();

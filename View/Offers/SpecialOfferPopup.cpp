@@ -43,8 +43,7 @@ void SpecialOfferPopup::OnStart() {
 }
 
 void SpecialOfferPopup::ShowTime() {
-    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
-                                                                    : GetOfferTimeLabel(_endTimestamp));
+    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired") : GetOfferTimeLabel(_endTimestamp));
 }
 
 // Where the shop is open, too, it has shown already what was bought.
