@@ -1,14 +1,13 @@
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffectAction.h"
 
 #include "GameMechanics/Mechanics/CardDealer/CardDealerEffect.h"
-#include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 static bool IsByCopter(const BaseUserAction& move) {
     auto* play = dynamic_cast<const PlayRegularCardAction*>(&move);
-    return (play && dynamic_cast<const PropellerAction*>(play->ForceAction)) || dynamic_cast<const PropellerCardAction*>(&move);
+    return (play && play->ForceAction && play->ForceAction->TakesCardsLater()) || dynamic_cast<const PropellerCardAction*>(&move);
 }
 
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
