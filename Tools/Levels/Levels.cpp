@@ -91,9 +91,10 @@ public:
         auto seeds = FindSeeds(deck, 1);
         if (!IsWonOftenEnough(seeds, deck))
             return std::nullopt;
-        // Enough cards for the best deals may be too many for others, so a hard level takes more of these. Not on the first
-        // evening: there it has cards enough for who forgets to think, and whoever does think shall win.
-        for (double weight = 0.9; weight > -1 && !_level.IsOfFirstEvening(); weight -= 0.1) {
+        // Enough cards for the best deals may be too many for others, so a hard level takes more of these. On the first evening
+        // only the hard ones do: in all others whoever does think shall win.
+        bool isKind = _level.IsOfFirstEvening() && _level.journey.UserDifficulty == LevelDifficulty::Regular;
+        for (double weight = 0.9; weight > -1 && !isKind; weight -= 0.1) {
             auto harder = FindSeeds(deck, weight);
             if (!IsWonOftenEnough(harder, deck))
                 break;
