@@ -20,16 +20,17 @@ Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
 
-// Back to the first room, after a win that pays for the second piece, and when stars for two lie there. It comes last, and nothing
-// waits for somebody who only looks.
+// Back to the first room, after a win that pays for the second piece, and whenever stars for two more lie there: not after every
+// win, for somebody who would rather play. It comes last, and nothing waits for somebody who only looks.
 Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
 }
 Routine LeadBack(Ref<HomeScreenController> home, HomeNews news) {
-    constexpr int ForTwoPieces = 4;
+    constexpr int ForOnePiece = 2, ForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
-    bool isForgotten = room.userCompletedTasks.size() == 1 || WalletModel::Instance().Stars() >= ForTwoPieces;
+    auto stars = WalletModel::Instance().Stars();
+    bool isForgotten = stars > 0 && (stars % ForTwoPieces == 0 || (stars == ForOnePiece && room.userCompletedTasks.size() == 1));
     if (!news.IsWon() || room.AreaId > 1 || !isForgotten || !Rooms().HasTasksForClaim())
         co_return;
     co_await home->WaitForPlayer();

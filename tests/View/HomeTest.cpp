@@ -195,7 +195,7 @@ TEST(Home, CanDoWithoutARoomThatThisVersionLacks) {
     EXPECT_EQ(current.userCompletedTasks.size(), 1u);
 }
 
-// With the first star for the second piece, and when enough for two lies there.
+// With the last star for the second piece, and whenever enough for two more lies there.
 TEST(Home, LeadsBackToTheFirstRoomWhenTheNextPieceIsPaidFor) {
     RestlessGuest player;
     auto& areas = AreasModel::Instance();
@@ -206,7 +206,8 @@ TEST(Home, LeadsBackToTheFirstRoomWhenTheNextPieceIsPaidFor) {
         int stars;
         bool isLedBack;
     };
-    for (auto [pieces, count, isLedBack] : {Case{1, 1, false}, {1, 2, true}, {2, 2, false}, {2, 4, true}}) {
+    for (auto [pieces, count, isLedBack] :
+         {Case{1, 1, false}, {1, 2, true}, {1, 3, false}, {2, 2, false}, {2, 4, true}, {2, 5, false}, {2, 8, true}}) {
         SCOPED_TRACE(Compose(pieces, " pieces, ", count, " stars"));
         for (stars = 10; areas.CurrentAreaData().userCompletedTasks.size() < pieces; areas.ShowNewTasks())
             areas.ClaimTask(*areas.GetAllUncompletedTaskSettings(true).front(), 0);
