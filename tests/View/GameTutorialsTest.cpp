@@ -1,5 +1,6 @@
 #include "Customer.h"
 #include "Engine/Scene/Canvas.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
 #include "Features/CardGames/BlackJackModel.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Records/Rewards/RewardSource.h"
@@ -68,6 +69,17 @@ TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
         EXPECT_TRUE(game.IsExplained());
         player.ExpectFreedom();
     }
+}
+
+// Nothing else can be touched while a hint leads to a game.
+TEST(GameTutorials, LetGoWhenTheirGameEnds) {
+    Newcomer player({"luckyMail"});
+    for (int i = 0; i < 40 && !TutorialOverlay::Instance().IsOpen(); ++i)
+        player.Wait(0.5f);
+    ASSERT_TRUE(TutorialOverlay::Instance().IsOpen());
+    LuckyMailModel::Instance().Info()->EndTimestamp = 1;
+    player.Wait(1);
+    player.ExpectFreedom();
 }
 
 // To be explained, Twenty-One needs an empty table.
