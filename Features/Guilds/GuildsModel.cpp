@@ -26,7 +26,10 @@
 
 namespace {
 
-bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) { return a->createdTimestamp < b->createdTimestamp; }
+// All mates see the same order, also of what was said in one moment.
+bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) {
+    return std::pair(a->createdTimestamp, a->id) < std::pair(b->createdTimestamp, b->id);
+}
 
 bool IsOpenRequest(const GuildMessage& message) {
     return (message.donationMessage && message.donationMessage->IsOpen()) ||
