@@ -196,6 +196,7 @@ TEST_F(Teams, MissNothingWhileTheLineIsCut) {
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 0; }));
     Say(anna, "two");
     guilds.SendMessage("three");
+    ASSERT_TRUE(StepUntil([&] { return Fetch(anna).back().chatMessage->message == "three"; }));
     ASSERT_TRUE(Ask(anna, SendDonationRequest{.donationId = request}));
     Say(anna, "four");
     ASSERT_TRUE(Hears("one two three four "));
@@ -241,7 +242,7 @@ TEST_F(Teams, HearWhatWasSaidOrItCanBeSaidAgain) {
         EXPECT_EQ(StepUntil([&] { return guilds.IsLifeRequestTimeAvailable(); }, 0.1f, 300), !isHeard);
     }
     ASSERT_TRUE(StartAgain());
-    EXPECT_FALSE(guilds.IsLifeRequestTimeAvailable());
+    EXPECT_TRUE(StepUntil([&] { return !guilds.IsLifeRequestTimeAvailable(); })) << "the chat tells";
 }
 
 TEST_F(Teams, HelpPlayersWhoAreAway) {

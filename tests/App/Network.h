@@ -56,7 +56,9 @@ protected:
     // Frames of this length until it is so. With wires they last at least ten seconds.
     template <class Condition>
     bool StepUntil(Condition condition, float step = 0.01f, int frames = 5000) {
-        for (int i = 0; i < frames && !condition(); ++i) {
+        for (int i = 0; i < frames; ++i) {
+            if (condition())
+                return true;
             world.Step(step);
             if (!world.withoutWires)
                 std::this_thread::sleep_for(std::chrono::milliseconds(2));

@@ -110,9 +110,12 @@ public:
     }
     template <class Condition>
     void WaitFor(Condition condition) {
-        for (int i = 0; i < 600 && !condition(); ++i)
+        for (int i = 0; i < 600; ++i) {
+            if (condition())
+                return;
             Step();
-        EXPECT_TRUE(condition()) << "nothing happens any more";
+        }
+        ADD_FAILURE() << "nothing happens any more";
     }
     void PutBoosterAway() {
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())

@@ -67,12 +67,14 @@ public:
 
     template <class Condition>
     void WaitForServer(Condition condition) {
-        for (int i = 0; i < 4000 && !condition(); ++i) {
+        for (int i = 0; i < 4000; ++i) {
+            if (condition())
+                return;
             Step(0.02f);
             if (!world.withoutWires)
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        EXPECT_TRUE(condition()) << "the server doesn't answer";
+        ADD_FAILURE() << "the server doesn't answer";
     }
     template <class T>
     Ref<T> Find() {
