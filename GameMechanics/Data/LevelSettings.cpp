@@ -50,21 +50,27 @@ bool KeepsImpossibleRank(const CardSettingsInfo& card) {
     }
 }
 
+template <class Kind>
+std::string NameOrNumber(Kind kind) {
+    std::string name(NameOf(kind));
+    return name.empty() ? std::to_string(static_cast<int>(kind)) : name;
+}
+
 // Looks at all that a level can bring onto the table, also at what its cards deal or turn into: is there too much of it,
 // and can this game make it? A newer game's level may hold what this one doesn't know.
 class ContentCheck {
 public:
     void Look(const TableElementSettings& element) {
         RefuseWhen(++_count > MostElements, "too many elements in a level");
-        RefuseWhen(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOf(element.ElementType)));
+        RefuseWhen(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOrNumber(element.ElementType)));
         if (element.ElementType != TableElementType::Card)
             return;
         auto& card = static_cast<const CardSettingsInfo&>(element);
-        RefuseWhen(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOf(card.CardType)));
+        RefuseWhen(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOrNumber(card.CardType)));
         RefuseWhen(KeepsImpossibleRank(card), "a rigged card with an impossible rank");
         for (auto& effect : card.EffectsList)
             RefuseWhen(!CardEffectFactory::HasKind(effect.EffectType) && !IsMadeByElement(effect.EffectType),
-                       Compose("an unknown card effect, ", NameOf(effect.EffectType)));
+                       Compose("an unknown card effect, ", NameOrNumber(effect.EffectType)));
         for (auto& option : card.RandomCardOptions)
             Look(option);
         if (card.CardDealerOptions)

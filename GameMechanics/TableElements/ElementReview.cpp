@@ -25,9 +25,7 @@ struct Table {
     std::vector<const CardSettingsInfo*> cards;
 };
 
-std::string NameOf(const TableElementSettings& element) {
-    return element.ElementType == Type::Card ? Compose("card ", element.Id) : Compose(NameOf(element.ElementType), ' ', element.Id);
-}
+std::string NameOf(const TableElementSettings& element) { return ElementReview::NameOf(element); }
 
 // As the element itself will ask when the game begins.
 bool Holds(const TableElementSettings& element, const CardSettingsInfo& card) {
@@ -55,6 +53,16 @@ std::string FindDoubledEffect(const CardSettingsInfo& card, const Table&) {
         for (auto& effect : option.EffectsList)
             if (card.ContainsEffect(effect.EffectType))
                 return Compose(NameOf(card), " has ", NameOf(effect.EffectType), " already, and turns into one that brings it, too");
+    return {};
+}
+
+std::string FindIdleSettings(const CardSettingsInfo& card, const Table&) {
+    for (auto& effect : card.EffectsList)
+        if (IsMadeByElement(effect.EffectType))
+            return Compose(NameOf(card), " has ", NameOf(effect.EffectType), " as an effect of its own: that only comes from what lies on it");
+    bool isRandom = card.CardType == CardType::Random;  // it hands them on
+    if (card.CardDealerOptions && card.CardDealerOptions->HasCards() && !isRandom && !card.ContainsEffect(CardEffectType::CardDealer))
+        return Compose(NameOf(card), " has cards to deal, but no CardDealer among its effects");
     return {};
 }
 
@@ -158,6 +166,7 @@ constexpr Need Needs[] = {
     {Type::Card, &Of<FindOpenActor, CardSettingsInfo>},
     {Type::Card, &Of<FindDoubledEffect, CardSettingsInfo>},
     {Type::Card, &Of<FindUnwantedFruit, CardSettingsInfo>},
+    {Type::Card, &Of<FindIdleSettings, CardSettingsInfo>},
     {Type::CuttingBoard, &FindNoCards},
     {Type::CuttingBoard, &FindNeighbour},
     {Type::Dough, &FindNeighbour},
@@ -173,6 +182,10 @@ constexpr Need Needs[] = {
     {Type::SemaphoreCloud, &Of<FindSecond<SemaphoreCloudSettings>, SemaphoreCloudSettings>},
 };
 }  // namespace
+
+std::string ElementReview::NameOf(const TableElementSettings& element) {
+    return element.ElementType == Type::Card ? Compose("card ", element.Id) : Compose(::NameOf(element.ElementType), ' ', element.Id);
+}
 
 std::string ElementReview::FindFault(const LevelSettingsBoard& board) {
     Table table(board);

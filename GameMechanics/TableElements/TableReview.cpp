@@ -39,6 +39,16 @@ float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
     }
     return static_cast<float>(visible) / (Steps * Steps);
 }
+
+// What the game would say of it.
+std::string FaultOf(const TableElementSettings& element, const LevelSettingsInput& level) {
+    try {
+        LevelSettings::CheckContent(element);
+    } catch (const JsonError& fault) {
+        return fault.what();
+    }
+    return element.Validate(level);
+}
 }  // namespace
 
 std::string TableReview::FindFault(const LevelSettingsBoard& board) {
@@ -94,6 +104,9 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
 }
 
 std::string TableReview::FindFault(const LevelSettings& level) {
+    for (auto& element : level.Input.Board.allTableObjects)
+        if (auto fault = FaultOf(*element, level.Input); !fault.empty())
+            return Compose(ElementReview::NameOf(*element), ": ", fault);
     try {
         LevelSettings::Read(level.ToText());
     } catch (const JsonError& fault) {

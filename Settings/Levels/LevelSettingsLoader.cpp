@@ -3,6 +3,7 @@
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
+#include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
@@ -21,6 +22,7 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
     if (!text)
         throw std::runtime_error(Compose("there is no ", path));
+    FromJson<LevelSettings>(*text, {.refuseUnknown = true});  // somebody has written it, and may have mistyped a name
     LevelSettings::Read(*text);
     trial = {level, std::move(*text)};
 }

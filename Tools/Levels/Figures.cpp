@@ -10,10 +10,6 @@
 #include <stdexcept>
 
 namespace {
-constexpr const char* Head =
-    "# What `build/play/Levels` measured; it writes this file.\n"
-    "# place file name                     difficulty cards deck  thinks taps  moves choice  run idle row alike\n";
-
 constexpr int FirstLevels = 5;  // won by everybody
 constexpr int FirstTen = 10, FirstEvening = 30;
 constexpr int Noise = 2;        // of a hundred games
@@ -90,7 +86,7 @@ std::string FiguresFile::Of(const Figures& level) const {
 
 void FiguresFile::Save() const {
     std::ofstream file(_path);
-    file << Head;
+    file << "# What `build/play/Levels` measured; it writes this file.\n" << Figures::Heading << '\n';
     for (auto& [level, line] : _lines)
         file << line << '\n';
     if (!file.flush())

@@ -9,6 +9,9 @@ struct WinRate;
 
 // How a level plays at its place in the journey, and whether that is good enough.
 struct Figures {
+    static constexpr const char* Heading =
+        "# place file name                     difficulty cards deck  thinks taps  moves choice  run idle row alike";
+
     int level = 0;  // its place in the journey
     LevelJourneySettings journey;
     std::string name;

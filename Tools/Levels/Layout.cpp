@@ -28,8 +28,11 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                 layouts.back().number = line.Whole("the number of a level");
                 if (!line.IsOver())
                     layouts.back().name = line.Rest("its name");
-                if (layouts.back().number <= 0)
+                int number = layouts.back().number;
+                if (number <= 0)
                     throw std::runtime_error("a level needs its number");
+                if (std::any_of(layouts.begin(), layouts.end() - 1, [=](auto& other) { return other.number == number; }))
+                    throw std::runtime_error(Compose("there is a level ", number, " already"));
             } else if (!reader) {
                 throw std::runtime_error("first comes a level");
             } else {

@@ -270,6 +270,10 @@ int main(int count, char** arguments) {
             return !isPlayed;
         });
         auto places = FindPlaces(layouts);
+        if (std::none_of(places.begin(), places.end(), [&](auto& level) { return options.Wants(level); })) {
+            std::fputs("None of the levels asked for has both a board in levels.txt and a place in the journey.\n", stderr);
+            return 1;
+        }
         Sketch sketch;
         bool isFaulty = false;
         for (size_t i = 0; i < layouts.size(); ++i) {
@@ -296,6 +300,8 @@ int main(int count, char** arguments) {
             Album::Make(options.album, places, file);
             return 0;
         }
+        if (!isFaulty && !options.lines)
+            std::puts(Figures::Heading);
         for (size_t i = 0; i < layouts.size() && !isFaulty; ++i)
             if (options.Wants(places[i])) {
                 Build(layouts[i], places[i], options);

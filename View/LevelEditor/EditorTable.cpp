@@ -6,6 +6,7 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
+#include "GameMechanics/TableElements/ElementReview.h"
 #include "Utility/Json.h"
 #include "View/LevelEditor/TableViewTemplatePlaceholder.h"
 
@@ -18,7 +19,7 @@ COMPONENT(EditorTable, Component, holder, frame, handle)
 namespace {
 constexpr Vector2 TableSize{TableController::TableWidth, TableController::TableHeight}, PlainBoard{733, 847};
 constexpr float HandleReach = 30, HandleDistance = 45;  // in the table's units
-constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1};
+constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1}, MarkedColour{1, 0.2f, 0.15f, 1};
 
 // A level that is half done may have things that can't be played yet. Where they lie doesn't matter.
 bool CanBePlayed(const TableElementSettings& element, const LevelSettingsInput& level) {
@@ -113,7 +114,7 @@ void EditorTable::DrawLevel() {
             view->TurnFaceUpInstant();
 }
 
-// Around the table, around what usual levels take up of it, around what nobody would see, and around what is selected.
+// Around the table, around what usual levels take up of it, around what nobody would see, what is wrong and what is selected.
 void EditorTable::DrawFrames() {
     if (_frames)
         _frames->Destroy();
@@ -127,9 +128,10 @@ void EditorTable::DrawFrames() {
     for (size_t i = 0; i < _draft->content.elements.size(); ++i) {
         auto view = ViewOf(i);
         bool isSeen = view && view->GetData()->InTable();
-        if (!IsSelected(i) && isSeen)
+        if (!IsSelected(i) && !IsMarked(i) && isSeen)
             continue;
-        auto added = AddFrame(PlaceOf(i), isSeen ? "" : NameOf(Element(i).ElementType), IsSelected(i) ? SelectedColour : OtherColour);
+        auto colour = IsSelected(i) ? SelectedColour : IsMarked(i) ? MarkedColour : OtherColour;
+        auto added = AddFrame(PlaceOf(i), isSeen ? "" : NameOf(Element(i).ElementType), colour);
         if (IsSelected(i))
             _ownFrames.push_back(added);
     }
@@ -232,6 +234,21 @@ bool EditorTable::Contains(size_t place, Vector2 point) const {
 
 bool EditorTable::IsSelected(size_t place) const {
     return std::find(_draft->selected.begin(), _draft->selected.end(), place) != _draft->selected.end();
+}
+
+bool EditorTable::IsMarked(size_t place) const {
+    auto name = ElementReview::NameOf(Element(place));
+    for (size_t at = _fault.find(name); at != std::string::npos; at = _fault.find(name, at + 1)) {
+        size_t end = at + name.size();
+        if (end == _fault.size() || _fault[end] < '0' || _fault[end] > '9')
+            return true;
+    }
+    return false;
+}
+
+void EditorTable::Mark(std::string fault) {
+    _fault = std::move(fault);
+    DrawFrames();
 }
 
 void EditorTable::Select(LevelDraft::Places places) {

@@ -20,6 +20,7 @@ public:
     // Until the next drawing; none when the level can't be dealt.
     Ref<LevelPicture> Picture() const { return _picture; }
 
+    void Mark(std::string fault);  // all that it names
     void Select(LevelDraft::Places places);
     void MoveBy(Vector2 way);
     void TurnBy(float degrees);
@@ -56,6 +57,7 @@ private:
 
     TableElementSettings& Element(size_t place) const { return *_draft->content.elements[place]; }
     bool IsSelected(size_t place) const;
+    bool IsMarked(size_t place) const;
     Ref<TableViewRenderer> ViewOf(size_t place) const;
     Place PlaceOf(size_t place) const;  // what it takes up, also of what has no size of its own
     bool Contains(size_t place, Vector2 point) const;
@@ -70,6 +72,7 @@ private:
     std::vector<Ref<SceneObject>> _ownFrames;  // of what is selected: they move with it
     std::vector<Handle> _handles;
     Rect _seen;
+    std::string _fault;
 
     Gesture _gesture = Gesture::None;
     SpawnRect _area;  // that is dragged

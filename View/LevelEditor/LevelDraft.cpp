@@ -8,6 +8,7 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
+#include "View/LevelEditor/NewElements.h"
 
 #include <algorithm>
 #include <map>
@@ -41,7 +42,7 @@ LevelDraft::LevelDraft() : LevelDraft(Resources::Folder()) {}
 
 void LevelDraft::Load(int number) {
     auto text = FileUtils::ReadFromFile(_assets + FolderOfLevels, FileOf(number));
-    _file = text ? FromJson<LevelSettings>(*text) : LevelSettings();  // also a faulty one, to mend it
+    _file = text ? FromJson<LevelSettings>(*text, {.refuseUnknown = true}) : LevelSettings();  // also a faulty one, to mend it
     _number = number;
     _stored = text ? ContentOf(_file.Input.Board) : LevelDraftContent();
     content = _stored;
@@ -76,6 +77,8 @@ LevelSettings LevelDraft::Build() const {
 }
 
 std::string LevelDraft::Save() {
+    if (_number == 0)
+        return "open a level first";
     if (!IsChanged() && _file.FindFault().empty())
         return {};
     Tidy();
@@ -129,6 +132,13 @@ std::string LevelDraft::MarkAsEdited(const std::string& layouts, int number) {
     if (!isFound)
         marked += Compose("\nlevel ", number, "\nedited\n");
     return marked;
+}
+
+void LevelDraft::Tidy() {
+    TableLayout::Tidy(content.elements);
+    for (auto& element : content.elements)
+        if (element->ElementType == TableElementType::Card)
+            NewElements::Complete(static_cast<CardSettingsInfo&>(*element));
 }
 
 // ---- undo

@@ -29,8 +29,9 @@ public:
     // Writes the file, unless it would say the same. The answer is what is wrong with the level; then nothing is written.
     std::string Save();
     LevelSettings Build() const;  // as it would be saved now
-    // Ids count from 1 in drawing order, as they will in the file. Whoever has changed something tidies up.
-    void Tidy() { TableLayout::Tidy(content.elements); }
+    // Ids count from 1 in drawing order, as they will in the file. What has just been chosen gets what
+    // it needs. Whoever has changed something tidies up.
+    void Tidy();
 
     // ---- what can be taken back
     void BeforeChange();

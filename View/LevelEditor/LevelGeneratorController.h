@@ -48,6 +48,7 @@ private:
     void Change(void (LevelDraft::*change)());
     void UpdateRiggedDeck();
     void ShowPanel();
+    std::string NextStep() const;  // of somebody who has saved a level
     void Say(std::string_view message) { messageLabel->SetText(message); }
     void AskToDrop(Callback<> drop);  // what isn't saved
 

@@ -1,5 +1,7 @@
 #include "View/LevelEditor/NewElements.h"
 
+#include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/CardSettingsInfo.h"
 #include "Utility/Json.h"
 #include "Utility/RecordTypes.h"
 
@@ -37,6 +39,31 @@ constexpr Choice Choices[] = {
     {"Luggage track", true,
      R"([{"ElementType": "LuggageTrack", "Size": [583, 250], "MovementParts": 8, "RayCastSize": [1440, 250], "RayCastPosition": [90, 0]}])"},
 };
+
+constexpr const char* NewCrate = R"({"BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 3}})";
+constexpr const char* RedOpens = R"({"CardFiltersList": {"CardFilters": [{"FilterType": "Color", "TargetColor": "Red"}]}})";
+
+struct Need {
+    CardEffectType type;
+    const char* record;
+};
+constexpr Need Needs[] = {
+    {CardEffectType::Box, NewCrate},
+    {CardEffectType::MagicBox, NewCrate},
+    {CardEffectType::PaperMerge, NewCrate},
+    {CardEffectType::PackedBox, NewCrate},
+    {CardEffectType::PackedBox, RedOpens},
+    {CardEffectType::MagicPackedBox, NewCrate},
+    {CardEffectType::MagicPackedBox, RedOpens},
+    {CardEffectType::Jelly, RedOpens},
+    {CardEffectType::Tied, RedOpens},
+    {CardEffectType::Oyster, RedOpens},
+    {CardEffectType::Oyster, R"({"Parameter": 6})"},
+    {CardEffectType::Runway, R"({"AirplaneColorsList": {"AirplaneColors": ["Red"]}})"},
+    {CardEffectType::Generator, R"({"GeneratorSettings": {"EffectType": "Freeze", "Counter": 3, "MaxTargets": 2, "BlockerLayer": 1}})"},
+};
+constexpr const char* NewToaster =
+    R"({"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [{"width": 600, "height": 650}]})";
 }  // namespace
 
 std::vector<std::string> NewElements::Names() {
@@ -52,4 +79,15 @@ TableLayout::Table NewElements::Make(size_t choice) {
     TableLayout::Table made;
     FromJson(Json::Parse(Choices[choice].records), made, {.refuseUnknown = true});
     return made;
+}
+
+void NewElements::Complete(CardSettingsInfo& card) {
+    for (auto& effect : card.EffectsList) {
+        bool isNew = SameRecords(effect, CardEffectSettings::CreateDefaultSettings(effect.EffectType));
+        for (auto& [type, record] : Needs)
+            if (isNew && type == effect.EffectType)
+                FromJson(Json::Parse(record), effect, {.refuseUnknown = true});
+        if (effect.EffectType == CardEffectType::CardDealer && !card.CardDealerOptions)
+            FromJson(Json::Parse(NewToaster), card.CardDealerOptions, {.refuseUnknown = true});
+    }
 }

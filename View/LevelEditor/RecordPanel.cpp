@@ -34,6 +34,16 @@ bool IsNumbers(const ValueType& type) {
     return std::all_of(members.begin(), members.end(), [](auto& member) { return member.type->shape == Shape::Number; });
 }
 
+// It begins with what kind it is, and nobody has chosen that yet.
+bool NeedsChoice(const void* value, const ValueType& type) {
+    if (type.shape != Shape::Record)
+        return false;
+    auto& kind = type.record().members.front();
+    std::string text;
+    WriteValue(text, static_cast<const char*>(value) + kind.offset, *kind.type, {.enumNames = true});
+    return kind.type->names && !text.starts_with('"');
+}
+
 std::string TextOf(const void* value, const ValueType& type) {
     std::string text;
     if (IsNumbers(type)) {
@@ -189,7 +199,8 @@ void RecordPanel::OnValueClicked(const Step& step) {
 
 void RecordPanel::Type(const Step& step) {
     auto held = Inside(Open(), step.index).Held();
-    EditorInputFieldPopup::Show({*this,
+    EditorInputFieldPopup::Show(step.name,
+                                {*this,
                                  [this, index = step.index](const std::string& text) {
                                      auto value = Inside(Open(), index).Held();
                                      if (!value.data)
@@ -200,7 +211,9 @@ void RecordPanel::Type(const Step& step) {
                                          if (!isText)
                                              typed = Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text);
                                      } catch (const JsonError&) {
-                                         // What is no number won't fit.
+                                         auto example = TextOf(value.data, *value.type);
+                                         AlertPopup::ShowTrouble(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
+                                         return;
                                      }
                                      Change(value, typed);
                                  }},
@@ -229,6 +242,8 @@ void RecordPanel::AddEntry() {
         ReadValue(Json::Object(), entry, *type);
     size_t index = list.type->list->size(list.data) - 1;
     _way.push_back({index, Compose(index + 1)});
+    if (auto added = Open().Held(); NeedsChoice(added.data, *added.type))
+        _way.push_back({0, std::string(added.type->record().members.front().name)});
     changed.Raise();
 }
 

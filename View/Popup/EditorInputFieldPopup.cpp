@@ -2,11 +2,12 @@
 
 #include "Engine/Templates/ComponentTable.h"
 
-COMPONENT(EditorInputFieldPopup, Popup, inputField, OnSendClicked)
+COMPONENT(EditorInputFieldPopup, Popup, titleLabel, inputField, OnSendClicked)
 
-void EditorInputFieldPopup::Show(Callback<const std::string&> onSend, std::string_view text) {
+void EditorInputFieldPopup::Show(std::string_view title, Callback<const std::string&> onSend, std::string_view text) {
     auto popup = FromTemplate<EditorInputFieldPopup>("UI/Popup/EditorInputFieldPopup");
     popup->_onSend = std::move(onSend);
+    popup->titleLabel->SetText(title);
     popup->inputField->SetText(text);
 }
 

@@ -6,9 +6,10 @@
 // Asks for a text, for tools that only developers see.
 class EditorInputFieldPopup : public Popup {
 public:
+    Ref<Label> titleLabel;
     Ref<InputField> inputField;
 
-    static void Show(Callback<const std::string&> onSend, std::string_view text = {});
+    static void Show(std::string_view title, Callback<const std::string&> onSend, std::string_view text = {});
     void OnSendClicked();
 
 private:

@@ -117,18 +117,18 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
     };
     for (auto& [fault, build] : {
              Case{"Level does not have any elements!", [](Draft&) {}},
-             Case{"Semaphore does not have its cloud!",
+             Case{"Semaphore 1: Semaphore does not have its cloud!",
                   [](Draft& draft) {
                       draft.Put("Cloud and yarn", 0, 0);
                       draft.Remove(0);
                   }},
-             Case{"Rope is tied to a card that does not exist!",
+             Case{"Rope 2: Rope is tied to a card that does not exist!",
                   [](Draft& draft) {
                       auto left = draft.Put("Card", -200, 0).Id;
                       draft.Tie(left, draft.Put("Card", 200, 0).Id);
                       draft.Remove(0);
                   }},
-             Case{"an unknown card effect, ", [](Draft& draft) { PutCardWith(CardEffectType(), draft); }},
+             Case{"card 1: an unknown card effect, 0", [](Draft& draft) { PutCardWith(CardEffectType(), draft); }},
              Case{"Level has too many goals(5)",
                   [](Draft& draft) {
                       for (auto type : {CardEffectType::Freeze, CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Scarf})
@@ -140,6 +140,22 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
         EXPECT_EQ(draft.Save(), fault);
         EXPECT_FALSE(project.Level(1)) << fault;
         EXPECT_EQ(project.Layouts(), "");
+    }
+}
+
+TEST(LevelEditor, AnEffectThatWasJustChosenCanBePlayed) {
+    Project project("");
+    for (auto type : {CardEffectType::Freeze, CardEffectType::Bomb, CardEffectType::Box, CardEffectType::Counter, CardEffectType::Runway,
+                      CardEffectType::Tied, CardEffectType::Jelly, CardEffectType::PackedBox, CardEffectType::Oyster,
+                      CardEffectType::Generator, CardEffectType::MagicBox, CardEffectType::CardDealer, CardEffectType::PaintRoller,
+                      CardEffectType::Scarf, CardEffectType::Split, CardEffectType::MagicPackedBox}) {
+        Draft draft(project, 1);
+        auto& table = draft.content.elements;
+        table.clear();
+        for (float x : {-200.0f, 0.0f, 200.0f})
+            draft.Put("Card", x, 0);
+        static_cast<CardSettingsInfo&>(*table[0]).EffectsList = {CardEffectSettings::CreateDefaultSettings(type)};
+        EXPECT_EQ(draft.Save(), "") << NameOf(type);
     }
 }
 
