@@ -8,7 +8,7 @@
 #include "View/Guilds/GuildInfoPopup.h"
 
 COMPONENT(JoinGuildInfoRenderer, SpoolRenderer, guildName, capacityLabel, logoImage, btnAction, OnClick)
-COMPONENT(GuildsTabView, Component, guildsList, loadingCircle)
+COMPONENT(GuildsTabView, Component, guildsList, loadingCircle, nothing)
 COMPONENT(JoinGuildTabView, GuildsTabView)
 
 // ---- a team
@@ -40,16 +40,25 @@ void GuildsTabView::OnCreated() {
 void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& guilds) {
     guildsList->SetItems(std::vector<std::any>(guilds.begin(), guilds.end()));
     guildsList->SetOffset(0);
+    nothing->SetActive(guilds.empty());
 }
 
-// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long.
+// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long. Without a
+// network it asks again and again.
 Routine JoinGuildTabView::Initialize() {
+    constexpr float SecondsBetween = 5;
     loadingCircle->SetActive(guildsList->Items().empty());
     Finally loaded([this] {
         if (loadingCircle)
             loadingCircle->SetActive(false);
     });
     auto guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
+    while (guilds.empty() && guildsList->Items().empty()) {
+        loadingCircle->SetActive(false);
+        nothing->SetActive(true);
+        co_await Seconds(SecondsBetween);
+        guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
+    }
     if (guilds.empty() || guilds == _guilds)
         co_return;
     ShowGuilds(_guilds = std::move(guilds));

@@ -22,7 +22,7 @@ private:
 class GuildsTabView : public Component {
 public:
     Ref<Spool> guildsList;
-    Ref<SceneObject> loadingCircle;
+    Ref<SceneObject> loadingCircle, nothing;  // what an empty list says
 
 protected:
     void OnCreated() override;

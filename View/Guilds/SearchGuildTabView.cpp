@@ -32,12 +32,14 @@ void SearchGuildTabView::OnClearButtonClicked() {
     _searching.Stop();
     _unanswered.clear();
     guildsList->Clear();
+    nothing->SetActive(false);
     inputField->SetText("");
 }
 
 Routine SearchGuildTabView::Search() {
     loadingCircle->SetActive(true);
     guildsList->Clear();
+    nothing->SetActive(false);
     Finally over([this] {
         if (loadingCircle)
             loadingCircle->SetActive(false);

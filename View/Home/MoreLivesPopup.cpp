@@ -48,8 +48,9 @@ void MoreLivesPopup::Initialize() {
     freeLivesCount->Object().Parent()->SetActive(gifts > 0);
     if (gifts == 0)
         freeLivesText->SetTerm(GuildsModel::Instance().MyGuild() ? "gift_lives_ask_for" : "gift_lives_find_team");
+    if (gifts == 0 && (_levelViewController || !GuildsModel::Instance().IsUnlocked()))
+        freeLivesHolder->SetActive(false);
     if (_levelViewController) {
-        freeLivesHolder->SetActive(gifts > 0);
         auto& level = _levelViewController->LevelConfig();
         popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
     }

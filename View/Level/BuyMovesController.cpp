@@ -7,9 +7,21 @@
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/ToolHint.h"
 
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
+
+// Nothing fits and no cards are sold: the flag shows the way out. The button that this belongs to is switched off then.
+static Routine Wave(Ref<LevelViewController> level, Ref<SceneObject> flag) {
+    while (true) {
+        co_await Seconds(3);
+        auto& engine = level->SolitaireEngine();
+        auto* top = engine.WastePileController.GetTopItem();
+        if (top && !engine.IsThereAnyPlayableCardOnTable(*top))
+            co_await ToolHint::Play(flag, 0);
+    }
+}
 
 void BuyMovesController::Initialize(LevelViewController& level) {
     _levelViewController = level;
@@ -53,6 +65,10 @@ void BuyMovesController::UpdateView() {
     if (btnEndGame->interactable != HasToStop())  // also in the first levels, which sell no cards
         ShowFlag(HasToStop(), 0.4f);
     bool shouldShow = ShouldShow();
+    if (!HasToStop() || shouldShow)
+        _waving.Stop();
+    else if (!_waving.IsRunning())
+        _waving = btnEndGame->StartRoutine(Wave(_levelViewController, btnEndGame->Object()));
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;
     _shownSince = Time::Now();

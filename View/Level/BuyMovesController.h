@@ -34,4 +34,5 @@ private:
     Vector3 _place;
     bool _isShown = false;
     double _shownSince = 0;
+    RunningRoutine _waving;
 };

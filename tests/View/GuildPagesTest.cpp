@@ -113,6 +113,30 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
     EXPECT_EQ(search->inputField->Text(), "");
 }
 
+TEST(GuildPages, SayWhyNoTeamsAreThere) {
+    TeamGuest seeker;
+    seeker.TapOn("SearchTab");
+    auto search = seeker.Find<SearchGuildTabView>();
+    seeker.Write(search->inputField, "qqqqq");
+    seeker.TapOn("Search");
+    seeker.WaitForServer([&] { return search->nothing->IsActive(); });
+    seeker.TapOn("Clear");
+    EXPECT_FALSE(search->nothing->IsActive());
+}
+
+TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
+    TeamGuest seeker(18, false);
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + Millis::Hour, 0);  // what an earlier test has heard is old by now
+    seeker.server.Expect({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .isLost = true});
+    seeker.TapOn("Unlock");
+    seeker.WaitFor<GuildPrepareView>();
+    auto join = seeker.Find<JoinGuildTabView>();
+    seeker.WaitForServer([&] { return join->nothing->IsActive(); });
+    seeker.ExpectNoTrouble();
+    seeker.WaitForServer([&] { return !join->guildsList->Items().empty(); });
+    EXPECT_FALSE(join->nothing->IsActive() || join->loadingCircle->IsActive());
+}
+
 TEST(GuildPages, LetALeaderLead) {
     TeamGuest leader;
     leader.Found("Owls");
