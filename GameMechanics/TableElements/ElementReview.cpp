@@ -59,7 +59,8 @@ std::string FindDoubledEffect(const CardSettingsInfo& card, const Table&) {
 std::string FindIdleSettings(const CardSettingsInfo& card, const Table&) {
     for (auto& effect : card.EffectsList)
         if (IsMadeByElement(effect.EffectType))
-            return Compose(NameOf(card), " has ", NameOf(effect.EffectType), " as an effect of its own: that only comes from what lies on it");
+            return Compose(NameOf(card), " has ", NameOf(effect.EffectType),
+                           " as an effect of its own: that only comes from what lies on it");
     bool isRandom = card.CardType == CardType::Random;  // it hands them on
     if (card.CardDealerOptions && card.CardDealerOptions->HasCards() && !isRandom && !card.ContainsEffect(CardEffectType::CardDealer))
         return Compose(NameOf(card), " has cards to deal, but no CardDealer among its effects");

@@ -19,7 +19,8 @@ COMPONENT(EditorTable, Component, holder, frame, handle)
 namespace {
 constexpr Vector2 TableSize{TableController::TableWidth, TableController::TableHeight}, PlainBoard{733, 847};
 constexpr float HandleReach = 30, HandleDistance = 45;  // in the table's units
-constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1}, MarkedColour{1, 0.2f, 0.15f, 1};
+constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1},
+    MarkedColour{1, 0.2f, 0.15f, 1};
 
 // A level that is half done may have things that can't be played yet. Where they lie doesn't matter.
 bool CanBePlayed(const TableElementSettings& element, const LevelSettingsInput& level) {

@@ -40,7 +40,8 @@ constexpr Choice Choices[] = {
      R"([{"ElementType": "LuggageTrack", "Size": [583, 250], "MovementParts": 8, "RayCastSize": [1440, 250], "RayCastPosition": [90, 0]}])"},
 };
 
-constexpr const char* NewCrate = R"({"BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 3}})";
+constexpr const char* NewCrate =
+    R"({"BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 3}})";
 constexpr const char* RedOpens = R"({"CardFiltersList": {"CardFilters": [{"FilterType": "Color", "TargetColor": "Red"}]}})";
 
 struct Need {
