@@ -1,5 +1,7 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 
+#include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/TableElements/TableReview.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
@@ -23,7 +25,12 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     if (!text)
         throw std::runtime_error(Compose("there is no ", path));
     FromJson<LevelSettings>(*text, {.refuseUnknown = true});  // somebody has written it, and may have mistyped a name
-    LevelSettings::Read(*text);
+    auto settings = LevelSettings::Read(*text);
+    auto fault = TableReview::FindFault(settings);
+    if (fault.empty())
+        fault = PatientPlayer::FindFault(settings.Input);
+    if (!fault.empty())
+        LogWarning(Compose(path, " isn't good enough for players yet: ", fault));
     trial = {level, std::move(*text)};
 }
 
