@@ -50,6 +50,7 @@ public:
     GuildMemberInfo* MyMemberInfo() const;                                  // null without a guild
     const std::vector<Message>& Messages() const { return _messages; }      // the oldest first
     bool FetchingMessages() const { return _fetching.IsRunning() && _messages.empty(); }
+    bool MissesMessages() const { return _isServerSilent && _messages.empty(); }  // not that nobody has said anything
     int64_t LastSeenTimestamp() const;
     void SetIsInSight(bool isInSight);  // the team's page: all that is said meanwhile is seen
     int32_t CountNews() const;          // what the player hasn't seen, and whom the player could help

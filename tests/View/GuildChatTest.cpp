@@ -4,6 +4,7 @@
 #include "Model/GuildMember.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/User/UserModel.h"
+#include "Records/Guilds/GuildRequests.h"
 #include "Utility/Random/Random.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
@@ -209,6 +210,17 @@ TEST(TeamChat, BringsHelpForBothSides) {
     guest.WaitForServer([&] { return request->donationMessage->IsCompleted() && wallet.Wallet().FreeLives.size() == 5; });
     guest.WaitForServer([&] { return !chat.chatList->GetGuildVisibleItem(*request); });
     EXPECT_EQ(errors, "");
+}
+
+TEST(TeamChat, SaysWhyItIsEmptyWithoutANetwork) {
+    TeamGuest leader;
+    leader.server.Expect({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = -1, .isLost = true});
+    leader.Found("Owls");
+    auto chat = Ref(leader.WaitFor<GuildChatView>());
+    leader.WaitForServer([&] { return chat->noNetwork->IsActive(); });
+    leader.ExpectNoTrouble();
+    leader.guilds.FetchMessages();
+    leader.WaitForServer([&] { return !chat->noNetwork->IsActive(); });
 }
 
 TEST(TeamChat, IsWhereGiftLivesComeFrom) {

@@ -12,9 +12,9 @@
 #include "View/Debug/DebugCommand.h"
 #include "View/Guilds/GuildInfoPopup.h"
 
-COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle, chatList, writeField, writeText, keyboard, requestButton,
-          btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest, OnWantToSendMessage,
-          OnSubmitted, OnTeamInfoClicked)
+COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle, noNetwork, chatList, writeField, writeText, keyboard,
+          requestButton, btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest,
+          OnWantToSendMessage, OnSubmitted, OnTeamInfoClicked)
 
 void GuildChatView::OnStarted() {
     auto& model = GuildsModel::Instance();
@@ -138,6 +138,7 @@ void GuildChatView::OnWantToSendMessage() {
 
 void GuildChatView::OnUpdate() {
     loadingCircle->SetActive(!listHolder->IsActiveSelf());
+    noNetwork->SetActive(listHolder->IsActiveSelf() && GuildsModel::Instance().MissesMessages());
     if (!keyboard->IsFocused())
         keyboard->Object().SetActive(false);
 }

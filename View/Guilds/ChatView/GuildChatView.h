@@ -12,6 +12,7 @@ public:
     Ref<Label> guildName;
     Ref<SceneObject> listHolder;  // hidden until the first messages are there
     Ref<SceneObject> loadingCircle;  // meanwhile
+    Ref<SceneObject> noNetwork;      // says why there are none
     Ref<GuildsList> chatList;
     Ref<SceneObject> writeField;
     Ref<Label> writeText;
