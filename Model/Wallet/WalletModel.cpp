@@ -10,6 +10,7 @@
 #include "Model/Rewards/RewardCredit.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Records/Wallet/WalletMessages.h"
@@ -258,7 +259,7 @@ Routine WalletModel::FetchFreeLives() {
     if (RestService::Instance().ServerToken.empty())
         co_return;  // another login has begun, and will ask for itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();
-    if (!answer || answer->freeLives.empty() || !HasData())
+    if (!answer || answer->freeLives.empty() || !MayTakeGifts())
         co_return;
     auto& gifts = Wallet().FreeLives;
     ClaimFreeLivesRequest request;
@@ -283,6 +284,9 @@ Routine WalletModel::FetchFreeLives() {
 
 // ---- what the server keeps for the player
 
+// What is taken into a game that gives way to another device's is gone with it.
+bool WalletModel::MayTakeGifts() const { return HasData() && !UserStateModel::Instance().IsBehind(); }
+
 Routine WalletModel::FetchPendingRewards() {
     auto answer = co_await FetchPendingRewardsRequest{}.Send();
     if (answer && !answer->pendingRewards.empty())
@@ -292,7 +296,7 @@ Routine WalletModel::FetchPendingRewards() {
 // Only what the server has confirmed is credited. It forgets a gift with that word, which may get lost or spoilt, or find the
 // game ended: so gifts are noted on the disk before they are asked for.
 Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
-    if (pendingRewards.empty() || !HasData())
+    if (pendingRewards.empty() || !MayTakeGifts())
         co_return;
     ClaimPendingRewardsRequest request;
     for (auto& pending : pendingRewards) {
@@ -376,6 +380,9 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
             reward.Assign(RewardSource::Registration);
     if (loginResponse.serverClock)  // otherwise it is the last login's answer, which knows of no gifts
         StartRoutine(SettleClaims(loginResponse.pendingRewards));
+    auto& late = UserStateModel::Instance().LateLogin;
+    late.Unsubscribe(*this);
+    late.Subscribe(*this, [this](const LoginResponse& response) { StartRoutine(SettleClaims(response.pendingRewards)); });
     FillLivesIfNeeded();
     UpdateAnalytics();
 }

@@ -88,6 +88,7 @@ public:
     static void OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings);
 
 private:
+    bool MayTakeGifts() const;
     Routine SettleClaims(std::vector<PendingReward> pendingRewards);
     void Credit(int64_t pendingReward);
     void Change(FunctionRef<void(WalletData&)> change);  // and saves it

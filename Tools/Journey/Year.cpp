@@ -87,7 +87,7 @@ Routine SwitchAccount(int64_t userId, bool* isDone) { *isDone = co_await UserMod
 
 // Somebody else has a game on this device for an hour, and buys something there that is paid when the player is back.
 void LendDevice(JourneyDevice& device, Ledger& ledger) {
-    constexpr double TwoDays = 2 * 86'400;
+    constexpr double TwoDaysAndAHalf = 2.5 * 86'400;  // after whole ones it could come between a restart and what was before
     auto& payments = PaymentModel::Instance();
     if (!TestStore::Instance().FindUnfinished().empty())
         return;  // would be the guest's
@@ -109,7 +109,7 @@ void LendDevice(JourneyDevice& device, Ledger& ledger) {
     ProgressionModel::Instance().Reach(won + 1);
     for (auto& product : payments.AvailableProducts)
         if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId); promise && promise->eventId != 0) {
-            TestStore::Instance().Expect({.answer = StoreAnswer::Pending, .delay = TwoDays});
+            TestStore::Instance().Expect({.answer = StoreAnswer::Pending, .delay = TwoDaysAndAHalf});
             payments.BuyProduct(product, PaymentReason::ShopDefault);
             device.Settle();
             break;
