@@ -28,6 +28,7 @@ int main(int count, char** arguments) {
             }
             game.Draw();
             game.SaveScreenshot(options.shot);
+            std::printf("The picture is in %s\n", options.shot.c_str());
         } else {
             game.Play();
         }

@@ -118,7 +118,7 @@ const char* RunOptions::Help() {
            "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"
            "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
            "  --edit NUMBER     lay out this level: the level editor, in English\n"
-           "  --show TEMPLATE   one template alone, such as UI/Popup/AlertPopup; drawn again whenever a file changes\n"
+           "  --show TEMPLATE   one template alone, such as UI/Popup/AlertPopup; drawn again whenever a template changes\n"
            "\n"
            "Pictures, and playing without a window:\n"
            "  --shot FILE.png   take a picture and leave\n"

@@ -32,7 +32,8 @@ install_missing() {
     local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
     "${apt[@]}" update || fail "The package lists can't be fetched. Is this machine online?"
     "${apt[@]}" install --yes --no-install-recommends $missing ||
-        fail "Not everything could be installed; apt-get says above why. The game needs Debian 12 or a system with the same packages."
+        fail "Not everything could be installed; apt-get says above why.
+That takes a network, and Debian 12 or a system with the same packages. Once both are there, start this again: it goes on from here."
 }
 
 # build PRESET [TARGET...]
