@@ -293,10 +293,6 @@ void EditorTable::MoveSelected(FunctionRef<void(Place&)> move) {
     changed.Raise();
 }
 
-void EditorTable::MoveBy(Vector2 way) {
-    MoveSelected([&](Place& place) { place.position += Vector3(way); });
-}
-
 void EditorTable::TurnBy(float degrees) {
     MoveSelected([&](Place& place) { place.rotation.z += degrees; });
 }
@@ -347,7 +343,7 @@ void EditorTable::OnDragEnd(const Touch& touch) {
     switch (_gesture) {
     case Gesture::None: break;
     case Gesture::Select: SelectWithin(TableViewRenderer::Around({_start, _start}, {end, end})); break;
-    case Gesture::Move: MoveBy(Rounded(end - _start)); break;
+    case Gesture::Move: MoveSelected([&](Place& place) { place.position += Vector3(Rounded(end - _start)); }); break;
     case Gesture::Turn:
         MoveSelected([&](Place& place) { place.rotation.z = std::round(DegreesOf(end - place.position.Flat()) - 90); });
         break;

@@ -22,7 +22,6 @@ public:
 
     void Mark(std::string fault);  // all that it names
     void Select(LevelDraft::Places places);
-    void MoveBy(Vector2 way);
     void TurnBy(float degrees);
 
     Vector2 Middle() const { return _seen.Centre(); }

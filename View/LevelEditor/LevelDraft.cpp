@@ -50,6 +50,7 @@ void LevelDraft::Load(int number) {
     selected.clear();
     _before.clear();
     _after.clear();
+    _nudged.clear();
 }
 
 // Ids tell nothing: they follow from the order.
@@ -144,6 +145,7 @@ void LevelDraft::Tidy() {
 // ---- undo
 
 void LevelDraft::BeforeChange() {
+    _nudged.clear();
     _after.clear();
     _before.push_back({content, selected});
     if (_before.size() > MostUndos)
@@ -153,6 +155,7 @@ void LevelDraft::BeforeChange() {
 bool LevelDraft::Restore(std::vector<State>& from, std::vector<State>& to) {
     if (from.empty())
         return false;
+    _nudged.clear();
     to.push_back({std::move(content), std::move(selected)});
     content = std::move(from.back().content);
     selected = std::move(from.back().selected);
@@ -199,6 +202,14 @@ void LevelDraft::MoveSelected(FunctionRef<void(TableElementSettings::Place&)> mo
         move(place);
         element.MoveTo(place);
     }
+}
+
+void LevelDraft::Nudge(Vector2 way) {
+    bool goesOn = !selected.empty() && _nudged == selected;
+    MoveSelected([&](auto& place) { place.position += Vector3(way); });
+    if (goesOn)
+        _before.pop_back();
+    _nudged = selected;
 }
 
 void LevelDraft::Remove(const Places& places) {

@@ -42,6 +42,7 @@ public:
     // On top, or below all others. What names each other among them still does so.
     void Add(TableLayout::Table added, bool isBelow = false);
     void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
+    void Nudge(Vector2 way);  // again and again; one undo takes them all back
     void RemoveSelected();
     void CopySelected();
     void RaiseSelected();  // over the next thing that they lie under
@@ -69,4 +70,5 @@ private:
     LevelSettings _file;  // as it was read or written last
     LevelDraftContent _stored;
     std::vector<State> _before, _after;
+    Places _nudged;  // by the last change
 };

@@ -163,6 +163,11 @@ void LevelGeneratorController::Change(void (LevelDraft::*change)()) {
     Redraw();
 }
 
+void LevelGeneratorController::Nudge(Vector2 way) {
+    _draft.Nudge(way);
+    Redraw();
+}
+
 void LevelGeneratorController::OnUndoClicked() {
     if (!_draft.Undo())
         return Say("Nothing to take back");
@@ -242,10 +247,10 @@ void LevelGeneratorController::Press(Key key) {
     if (!editor || PopupManager::Instance().NumOfPopups() > 0)
         return;
     switch (key) {
-    case Key::Left: return editor->table->MoveBy({-1, 0});
-    case Key::Right: return editor->table->MoveBy({1, 0});
-    case Key::Up: return editor->table->MoveBy({0, 1});
-    case Key::Down: return editor->table->MoveBy({0, -1});
+    case Key::Left: return editor->Nudge({-1, 0});
+    case Key::Right: return editor->Nudge({1, 0});
+    case Key::Up: return editor->Nudge({0, 1});
+    case Key::Down: return editor->Nudge({0, -1});
     case Key::Backspace:
     case Key::Delete: return editor->OnRemoveClicked();
     case Key::Escape: return editor->table->Select({});

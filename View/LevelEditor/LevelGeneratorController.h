@@ -46,6 +46,7 @@ private:
     void OnStarted() override;
     void Redraw();
     void Change(void (LevelDraft::*change)());
+    void Nudge(Vector2 way);
     void UpdateRiggedDeck();
     void ShowPanel();
     std::string NextStep() const;  // of somebody who has saved a level

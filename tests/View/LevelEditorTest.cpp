@@ -198,6 +198,27 @@ TEST(LevelEditor, StacksOverWhatLiesThere) {
     EXPECT_EQ(draft.content.elements.size(), 4U);
 }
 
+TEST(LevelEditor, OneUndoTakesBackARowOfNudges) {
+    Draft draft(9999);
+    draft.Put("Card", 0, 0);
+    draft.Put("Card", 200, 0);
+    auto places = [&] { return Vector2{draft.content.elements[0]->position.x, draft.content.elements[1]->position.x}; };
+    for (size_t card : {0u, 1u, 0u}) {
+        draft.selected = {card};
+        for (int i = 0; i < 300; ++i)
+            draft.Nudge({1, 0});
+    }
+    EXPECT_EQ(places(), (Vector2{600, 500}));
+    draft.Undo();
+    EXPECT_EQ(places(), (Vector2{300, 500}));
+    draft.Undo();
+    draft.Nudge({1, 0});
+    draft.Undo();
+    EXPECT_EQ(places(), (Vector2{300, 200}));
+    draft.Undo();
+    EXPECT_EQ(places(), (Vector2{0, 200}));
+}
+
 TEST(LevelEditor, PlanesComeAndGoWithTheirRunways) {
     Draft draft(9999);
     auto& effects = static_cast<CardSettingsInfo&>(draft.Put("Card", 0, 0)).EffectsList;
