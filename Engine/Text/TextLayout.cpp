@@ -141,6 +141,23 @@ float WidthOf(const Rows& rows) {
     return width;
 }
 
+// A last word alone below full rows looks forgotten: then all rows become shorter, as long as there are no more of them.
+Rows ShareWords(Rows rows, const StyledText& text, const Glyphs& glyphs) {
+    float widest = WidthOf(rows);
+    bool hasSpaces = std::ranges::adjacent_find(rows, [](auto& row, auto& next) { return row.to == next.from; }) == rows.end();
+    if (rows.size() < 2 || !hasSpaces || rows.back().width > widest / 3)
+        return rows;
+    for (float low = widest / 2, high = widest; high - low > 0.1f;) {
+        float middle = (low + high) / 2;
+        auto narrower = BreakIntoRows(text, glyphs, middle, false);
+        bool isGood = narrower.size() == rows.size() && WidthOf(narrower) <= middle;
+        (isGood ? high : low) = middle;
+        if (isGood)
+            rows = std::move(narrower);
+    }
+    return rows;
+}
+
 // From one baseline to the next.
 float RowStep(const Font& font, const TextStyle& style, const Row& row) {
     return (font.ascent + font.descent) * style.lineSpacing * row.size;
@@ -214,6 +231,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, const TextBo
     }
 
     int column = static_cast<int>(box.align) % 3, place = static_cast<int>(box.align) / 3;
+    if (column == 1)
+        rows = ShareWords(std::move(rows), characters, glyphs);
     // A text in the middle is centred by its capitals, which is what the eye does.
     float height = HeightOf(rows, font, style) * _size;
     float top = place == 0 ? box.area.max.y : box.area.min.y + height;

@@ -32,6 +32,15 @@ TEST(Text, LinesEndWhereTheyMay) {
         EXPECT_EQ(LayOut(text, Box()).Lines().size(), lines) << text;
 }
 
+TEST(Text, NoWordStandsAloneInTheMiddleBelowFullLines) {
+    auto box = Box(7);
+    auto layout = LayOut("nnn nnn n", box);
+    ASSERT_EQ(layout.Lines().size(), 2u);
+    EXPECT_EQ(layout.Letters()[2].line, 0);
+    EXPECT_EQ(layout.Letters()[3].line, 1);
+    EXPECT_EQ(LayOut("nnn\nnnn nnn\nn", box).Lines().size(), 3u);
+}
+
 TEST(Text, NoLineBeginsWithAJapaneseComma) {
     auto box = Box(100);
     auto style = TextStyle{};
