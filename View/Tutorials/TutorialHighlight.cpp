@@ -175,7 +175,9 @@ void TutorialHighlight::Place() {
     if (!hasRoom(_away) && hasRoom(_away * -1))
         _away = _away * -1;
     auto tip = tipAt(_away);
-    tutorialArrow->SetPosition(tip + _away * (arrow / 2));
+    auto middle = tip + _away * (arrow / 2);
+    middle.x = std::clamp(middle.x, screen.min.x + arrow / 2, screen.max.x - arrow / 2);
+    tutorialArrow->SetPosition(middle);
     tutorialArrow->SetLocalDegrees({0, 0, _away.x != 0 ? _away.x * -90 : _away.y < 0 ? 180.0f : 0.0f});
     if (words.y <= 0)
         return;
