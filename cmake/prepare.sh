@@ -31,6 +31,8 @@ install_missing() {
     # Another installation may be running on a machine that has just started.
     local apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
     "${apt[@]}" update || fail "The package lists can't be fetched. Is this machine online?"
+    # Whoever closed the window on an installation, this one or another, has left packages that are half there.
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive dpkg --configure -a || true
     "${apt[@]}" install --yes --no-install-recommends $missing ||
         fail "Not everything could be installed; apt-get says above why.
 That takes a network, and Debian 12 or a system with the same packages. Once both are there, start this again: it goes on from here."
