@@ -61,11 +61,12 @@ void CompetitionLeaderboard::UpdateButtons() {
         btnInfo->SetActive(!canCollect);
 }
 
+// Until the final list has come, nobody knows the place or the gift.
 void CompetitionLeaderboard::UpdateHeader() {
     auto [position, prize] = FindOwnResult();
     bool hasPlace = IsResult() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
-    finishHeaderHolder->SetActive(hasPlace);
+    finishHeaderHolder->SetActive(hasPlace && _isResultLoaded);
     positionHeader->SetSprite(position < 3 ? Compose("position_header_", position + 1) : "position_header");
     positionHeaderLabel->SetText(Compose("#", position + 1));
     headerPrize->Show(&prize);

@@ -180,6 +180,7 @@ TEST(Cups, EndWithAResultThatPaysOnce) {
         auto board = CupGuest::Popup<SolitaireCupLeaderboardPopup>();
         player.WaitFor([&] {
             EXPECT_NE(board->btnClose->IsActive(), board->claimButtonHolder->IsActive());  // there is always a way out
+            EXPECT_LE(board->finishHeaderHolder->IsActive(), board->claimButtonHolder->IsActive());  // no gift that isn't sure
             return board->claimButtonHolder->IsActive();
         });
         EXPECT_EQ(board->claimButtonTitle->term, title);
