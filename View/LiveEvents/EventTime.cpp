@@ -8,8 +8,3 @@ std::string GetEventTimeLabel(int64_t endTimestamp) {
     return endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("solitaire_cup_finished")
                                                       : TimeUtil::GetRemainingTimeFormattedString(endTimestamp);
 }
-
-std::string GetOfferTimeLabel(int64_t endTimestamp) {
-    auto left = TimeUtil::GetRemainingTime(endTimestamp);
-    return left.TotalDays() >= 1 ? TimeUtil::GetRemainingTimeFormattedString(left) : TimeUtil::GetTimeRemainingNumbersOnly(left);
-}

@@ -8,10 +8,10 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/GameTime.h"
+#include "Utility/Time/TimeUtil.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
-#include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopOfferRenderer.h"
 
@@ -43,7 +43,8 @@ void SpecialOfferPopup::OnStart() {
 }
 
 void SpecialOfferPopup::ShowTime() {
-    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired") : GetOfferTimeLabel(_endTimestamp));
+    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
+                                                                    : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
 }
 
 // Where the shop is open, too, it has shown already what was bought.

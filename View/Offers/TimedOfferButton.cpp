@@ -3,7 +3,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Payments/PaymentModel.h"
-#include "View/LiveEvents/EventTime.h"
+#include "Utility/Time/TimeUtil.h"
 
 COMPONENT(TimedOfferButton, Component, timerLabel)
 
@@ -23,5 +23,5 @@ void TimedOfferButton::Refresh() {
 }
 
 std::optional<std::string> TimedOfferButton::CountDown(bool isOffered, int64_t endTimestamp) {
-    return isOffered ? std::optional(GetOfferTimeLabel(endTimestamp)) : std::nullopt;
+    return isOffered ? std::optional(TimeUtil::GetRemainingTimeNumberString(endTimestamp)) : std::nullopt;
 }

@@ -15,6 +15,6 @@ protected:
     virtual void Refresh();  // also comes by itself: each second, and when something was bought
 
     virtual std::optional<std::string> FindTimeLabel() const = 0;  // nothing: there is no offer; empty: it has no time
-    // To the second, as long as there is one.
+    // "23:41:07", as long as there is one.
     static std::optional<std::string> CountDown(bool isOffered, int64_t endTimestamp);
 };

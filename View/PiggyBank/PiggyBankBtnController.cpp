@@ -7,7 +7,6 @@
 #include "Utility/Words.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
-#include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
 COMPONENT(PiggyBankBtnController, TimedOfferButton, piggyBankIcon, coinCollector, coinsAmountFlyoutComponent, OnClick)
@@ -23,8 +22,7 @@ std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
     auto& model = PiggyBankModel::Instance();
     if (!model.IsActive())
         return std::nullopt;
-    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title")
-                                            : GetOfferTimeLabel(model.State()->endTimestamp);
+    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title") : PiggyBankPopup::GetTimeLabel();
 }
 
 Routine PiggyBankBtnController::DropCoins(int32_t coins) {

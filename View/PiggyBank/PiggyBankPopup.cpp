@@ -7,12 +7,12 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
-#include "View/LiveEvents/EventTime.h"
 #include "View/LiveEvents/LiveEventPopups.h"
 #include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Shop/ShopProductRenderer.h"
@@ -61,9 +61,13 @@ void PiggyBankPopup::OnStart() {
     PiggyBankModel::Instance().OnPiggyBankLevelBought.Subscribe(*this, &PiggyBankPopup::OnPigBought);
 }
 
+std::string PiggyBankPopup::GetTimeLabel() {
+    auto left = TimeUtil::GetRemainingTime(PiggyBankModel::Instance().State()->endTimestamp);
+    return left.TotalDays() >= 1 ? TimeUtil::GetRemainingTimeFormattedString(left) : TimeUtil::GetTimeRemainingNumbersOnly(left);
+}
+
 void PiggyBankPopup::UpdateTime() {
-    auto& pig = PiggyBankModel::Instance();
-    timeLabel->SetText(pig.IsActive() ? GetOfferTimeLabel(pig.State()->endTimestamp) : Words::Translate("timer_expired"));
+    timeLabel->SetText(PiggyBankModel::Instance().IsActive() ? GetTimeLabel() : Words::Translate("timer_expired"));
 }
 
 void PiggyBankPopup::ShowCoins(int64_t coins) {

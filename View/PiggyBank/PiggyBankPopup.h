@@ -16,6 +16,7 @@ public:
 
     // None while nobody knows of a pig.
     static Ref<PiggyBankPopup> Show(PaymentReason paymentReason);
+    static std::string GetTimeLabel();  // "23d 4h", and on the last day "23:41:07"
     // Sells the full pig, here and in the shop.
     static void StartPurchaseFlow(PaymentReason paymentReason);
 
