@@ -221,7 +221,7 @@ TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
                 break;
             case 8:
                 database.Ask("INSERT INTO teamGains SELECT groupId, guildId, -?, 100 FROM teamCompetitors WHERE NOT hasCollected",
-                             {step + 1});
+                             {event * 100 + step + 1});
                 break;
             default: Win();
             }

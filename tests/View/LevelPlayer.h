@@ -33,6 +33,7 @@
 #include "View/Level/Popup/PauseLevelPopup.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Level/UndoViewController.h"
+#include "View/Payments/TestStorePopup.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ShopPopup.h"
@@ -46,6 +47,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <set>
+#include <typeinfo>
 
 // What went wrong since the player began.
 inline std::string errors;
@@ -115,7 +117,9 @@ public:
                 return;
             Step();
         }
-        ADD_FAILURE() << "nothing happens any more";
+        auto* popup = PopupManager::Instance().TopPopup().Find();
+        ADD_FAILURE() << "nothing happens any more" << (Input::IsEnabled() ? "" : ", touches are off")
+                      << (popup ? std::string(", in front stands ") + typeid(*popup).name() : "");
     }
     void PutBoosterAway() {
         if (screen->FindPart<SpecialCardInfoViewController>()->Shown())
@@ -436,10 +440,11 @@ public:
         }
         default: PlayBestMove();
         }
-        if (PopupManager::Instance().GetPopup<ShopPopup>())  // too dear
-            PopupManager::Instance().RemoveAllPopups();
         Step(static_cast<float>(random.Range(1, 100)) * 0.001f);
         Wait(static_cast<float>(random.Range(0, 5)) * 0.1f);
+        auto& popups = PopupManager::Instance();
+        if (popups.GetPopup<ShopPopup>() || popups.GetPopup<TestStorePopup>())  // too dear
+            popups.RemoveAllPopups();
     }
 
     void WaitRestlessly() {
