@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <stdlib.h>
+#include <string>
+
+namespace {
+// Started by hand, several test programs run side by side too. In one folder they would get each other's purchases.
+class OwnFolder : public testing::EmptyTestEventListener {
+    void OnTestProgramStart(const testing::UnitTest&) override {
+        if (getenv("TEST_TMPDIR"))
+            return;
+        auto name = testing::TempDir() + "quilted-lantern-tests-XXXXXX";
+        if (!mkdtemp(name.data()))
+            return;
+        _path = name;
+        setenv("TEST_TMPDIR", (_path + "/").c_str(), 1);
+    }
+    void OnTestProgramEnd(const testing::UnitTest&) override {
+        std::error_code error;
+        if (!_path.empty())
+            std::filesystem::remove_all(_path, error);
+    }
+
+    std::string _path;
+};
+
+[[maybe_unused]] const bool IsOwn = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new OwnFolder);
+    return true;
+}();
+}  // namespace
