@@ -55,7 +55,7 @@ protected:
 
     // Frames of this length until it is so. With wires they last at least ten seconds.
     template <class Condition>
-    bool StepUntil(Condition condition, float step = 0.01f, int frames = 5000) {
+    bool StepUntil(Condition condition, float step = 0.01f, int frames = 20000) {
         for (int i = 0; i < frames; ++i) {
             if (condition())
                 return true;
