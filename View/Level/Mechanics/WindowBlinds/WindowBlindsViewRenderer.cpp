@@ -1,5 +1,6 @@
 #include "View/Level/Mechanics/WindowBlinds/WindowBlindsViewRenderer.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
@@ -35,7 +36,7 @@ void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
         busy = std::max(busy, action.SecondsWith(*cover->MyCard));
     _wait = busy + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
     if (busy > 0)
-        _waitAfterAiming = _wait;
+        _coversFreeAt = Time::Now() + _wait;
 }
 
 void WindowBlindsViewRenderer::UpdateView() {
@@ -85,11 +86,11 @@ void WindowBlindsViewRenderer::SwingCord(float delay) {
 
 void WindowBlindsViewRenderer::OnShownBoosterInfo() {
     _isAiming = true;
-    _waitAfterAiming = 0;
+    _coversFreeAt = 0;
     MoveSlats(true, 0, 0);
 }
 
 void WindowBlindsViewRenderer::OnHideBoosterInfo() {
     _isAiming = false;
-    MoveSlats(Data->BlindsOpen(), 0.3f, _waitAfterAiming);
+    MoveSlats(Data->BlindsOpen(), 0.3f, static_cast<float>(std::max(0.0, _coversFreeAt - Time::Now())));
 }

@@ -31,6 +31,6 @@ private:
 
     std::optional<Look> _look;  // what it has or is changing to
     float _wait = 0;            // until the cards behind them are where the running move takes them
-    float _waitAfterAiming = 0;  // the same, when the card was picked for a booster: they were up for that
+    double _coversFreeAt = 0;   // the same for a card picked for a booster: they are up for that, maybe for longer than it takes
     bool _isAiming = false;
 };
