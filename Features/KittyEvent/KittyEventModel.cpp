@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Save/SaveGameManager.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -136,10 +137,12 @@ RunningRoutine KittyEventModel::ClaimReward(int32_t rewardIndex) {
     return claim;
 }
 
+// On the disk before the server is asked: it may do it and not be heard, or the game may end.
 Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
     if (!Contains(Chests().asked, rewardIndex))
         Chests().asked.push_back(rewardIndex);
-    SaveState();
+    if (!SaveGameManager::Instance().BringToDisk())
+        co_return;
     auto answer = co_await ClaimKittyEventRewardRequest{.leaderboardId = Record()->id, .rewards = {rewardIndex}}.Send();
     if (answer && answer->success) {
         gifts = Open(liveEventId, rewardIndex, std::move(gifts));

@@ -55,6 +55,14 @@ protected:
         ASSERT_TRUE(StepUntil([&] { return !fetching.IsRunning(); }));
     }
 
+    void BeginWithChests() {
+        Begin("kittyEvent");
+        Enter(Owls);
+        ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
+        Win();
+        WindForTeam(5000);
+    }
+
     GuildsModel& guilds = GuildsModel::Instance();
     KittyEventModel& yarn = KittyEventModel::Instance();
     TeamBattleModel& fight = TeamBattleModel::Instance();
@@ -81,11 +89,7 @@ TEST_F(TeamPlayer, JoinsWithTheTeamAndWindsYarnForIt) {
 
 // Also when the player has left by then, or when it never comes.
 TEST_F(TeamPlayer, GetsAChestsGiftsOnceHoweverTheAnswerComes) {
-    Begin("kittyEvent");
-    Enter(Owls);
-    ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
-    Win();
-    WindForTeam(5000);
+    BeginWithChests();
     int64_t coins = WalletModel::Instance().Coins();
     auto earned = [&] { return WalletModel::Instance().Coins() - coins; };
     ASSERT_TRUE(yarn.CanClaim(0));
@@ -125,11 +129,7 @@ TEST_F(TeamPlayer, GetsAChestsGiftsOnceHoweverTheAnswerComes) {
 
 // The ranking was asked for just before, and comes just after.
 TEST_F(TeamPlayer, GetsAChestThoughNewsOverlap) {
-    Begin("kittyEvent");
-    Enter(Owls);
-    ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
-    Win();
-    WindForTeam(5000);
+    BeginWithChests();
     int64_t coins = WalletModel::Instance().Coins();
     server->Expect({.path = "/kitty_event/fetch", .delay = 2});
     auto news = yarn.StartRoutine(yarn.FetchLeaderboards());
@@ -232,6 +232,7 @@ TEST_F(TeamPlayer, GetsEverythingOnceWhateverTheNetworkDoes) {
         ASSERT_TRUE(StartAgain());
         if (!guilds.MyGuild())
             Enter(Owls);
+        competition.SetShownFirstTime(true);  // the event may have come too late for the first time
         Win();
         ASSERT_TRUE(StepUntil([&] { return competition.IsJoined(); })) << name;
         auto fetching = competition.StartRoutine(competition.FetchLeaderboards());
