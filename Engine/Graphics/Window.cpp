@@ -7,6 +7,7 @@
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cmath>
@@ -57,6 +58,10 @@ Window::Window(const Options& options) {
     static bool isDriverHeld = SDL_GL_LoadLibrary(nullptr) == 0;
     (void)isDriverHeld;
     _context = SDL_GL_CreateContext(window);
+    // The driver looks for others that aren't there. The first call reads what is noted of that, the second one frees it, which
+    // leak checks would report otherwise.
+    dlerror();
+    dlerror();
     if (!_context)
         Fail("there is no OpenGL ES 3");
     Device::Measure(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
