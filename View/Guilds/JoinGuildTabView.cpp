@@ -7,6 +7,8 @@
 #include "Utility/Log.h"
 #include "View/Guilds/GuildInfoPopup.h"
 
+#include <algorithm>
+
 COMPONENT(JoinGuildInfoRenderer, SpoolRenderer, guildName, capacityLabel, logoImage, btnAction, OnClick)
 COMPONENT(GuildsTabView, Component, guildsList, loadingCircle, nothing)
 COMPONENT(JoinGuildTabView, GuildsTabView)
@@ -43,10 +45,11 @@ void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& gu
     nothing->SetActive(guilds.empty());
 }
 
-// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long. Without a
-// network it asks again and again.
+// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long. While there
+// are no teams, perhaps only for want of a network, it asks again, but less and less often.
 Routine JoinGuildTabView::Initialize() {
-    constexpr float SecondsBetween = 5;
+    constexpr float LongestPause = 300;
+    float pause = 5;
     loadingCircle->SetActive(guildsList->Items().empty());
     Finally loaded([this] {
         if (loadingCircle)
@@ -56,7 +59,8 @@ Routine JoinGuildTabView::Initialize() {
     while (guilds.empty() && guildsList->Items().empty()) {
         loadingCircle->SetActive(false);
         nothing->SetActive(true);
-        co_await Seconds(SecondsBetween);
+        co_await Seconds(pause);
+        pause = std::min(2 * pause, LongestPause);
         guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
     }
     if (guilds.empty() || guilds == _guilds)

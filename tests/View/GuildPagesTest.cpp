@@ -137,6 +137,23 @@ TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
     EXPECT_FALSE(join->nothing->IsActive() || join->loadingCircle->IsActive());
 }
 
+TEST(GuildPages, AskSeldomForTeamsWhileThereAreNone) {
+    TeamGuest seeker(18, false);
+    GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 2 * Millis::Hour, 0);
+    int questions = 0;
+    seeker.server.Expect({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .body = R"({"guilds": []})"});
+    seeker.world.withoutWires->server = [&](const HttpRequest& request, double& delay) {
+        questions += request.url.ends_with(GetRecommendedGuildsRequest::Url);
+        return Ask(seeker.server, request, delay);
+    };
+    seeker.TapOn("Unlock");
+    seeker.WaitFor<GuildPrepareView>();
+    seeker.Wait(600);
+    EXPECT_TRUE(seeker.Find<JoinGuildTabView>()->nothing->IsActive());
+    EXPECT_GT(questions, 3);
+    EXPECT_LT(questions, 10);
+}
+
 TEST(GuildPages, LetALeaderLead) {
     TeamGuest leader;
     leader.Found("Owls");
