@@ -3,6 +3,7 @@
 #include "Features/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Time/DeviceClock.h"
 #include "SmallDisk.h"
@@ -204,9 +205,18 @@ TEST_F(Logins, TheLocalServerBeginsAnewWhenItsFileIsDamaged) {
         FileUtils::WriteToFile(folder, "players.sqlite", file.replace(from, size, size, 'x'));
         StartServer();
     };
+    auto takeGift = [&] {
+        Database(folder + "/players.sqlite")
+            .Ask("INSERT INTO pendingRewards(userId, reward) VALUES(1, ?)", {ToJson(Reward::FromCoins(50))});
+        int64_t coins = WalletModel::Instance().Coins();
+        EXPECT_TRUE(StartAgain());
+        EXPECT_TRUE(StepUntil([&] { return WalletModel::Instance().Coins() == coins + 50; }, 0.1f, 100));
+    };
+    takeGift();
     for (auto [from, size] : {std::pair{0, 100}, {5000, 12000}}) {
         damage(static_cast<size_t>(from), static_cast<size_t>(size));
         ASSERT_TRUE(LogIn());
+        takeGift();
         EXPECT_EQ(user.UserId(), 1);
         WinBadges(1);
         Leave();
