@@ -139,7 +139,8 @@ RunningRoutine KittyEventModel::ClaimReward(int32_t rewardIndex) {
 
 // On the disk before the server is asked: it may do it and not be heard, or the game may end.
 Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
-    if (!Contains(Chests().asked, rewardIndex))
+    bool wasAsked = Contains(Chests().asked, rewardIndex);
+    if (!wasAsked)
         Chests().asked.push_back(rewardIndex);
     if (!SaveGameManager::Instance().BringToDisk())
         co_return;
@@ -155,8 +156,11 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
         AnalyticsTracker::LogEvent("ClaimKittyEventTeamReward", {{"rewardIndex", std::to_string(rewardIndex)}});
         co_return;
     }
-    std::erase(Data<KittyEventChests>().asked, rewardIndex);
+    if (!wasAsked)  // otherwise it may have been opened then
+        std::erase(Data<KittyEventChests>().asked, rewardIndex);
     co_await FetchLeaderboards();  // the server knows better what there is to be had
+    _claims[rewardIndex] = {};
+    OpenWhatTheServerHasOpened();
 }
 
 std::vector<Reward> KittyEventModel::Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {

@@ -143,6 +143,19 @@ TEST_F(TeamPlayer, GetsAChestThoughNewsOverlap) {
     EXPECT_EQ(WalletModel::Instance().Coins(), coins + 200);
 }
 
+// The server knows a device by its login, and another one has ended this one's since.
+TEST_F(TeamPlayer, GetsAChestThatWasOpenedBeforeAnotherLogin) {
+    BeginWithChests();
+    int64_t coins = WalletModel::Instance().Coins();
+    server->Expect({.path = "/kitty_event/claim_reward", .times = 2, .isDropped = true});
+    for (int i = 0; i < 3; ++i) {
+        auto opening = yarn.ClaimReward(0);
+        ASSERT_TRUE(StepUntil([&] { return !opening.IsRunning(); }));
+        database.Ask("DELETE FROM tokens");
+    }
+    EXPECT_EQ(WalletModel::Instance().Coins(), coins + 200);
+}
+
 TEST_F(TeamPlayer, FightsForOneTeamAfterTheOther) {
     Begin("teamBattle");
     auto feathers = [&](int64_t guildId) {
