@@ -71,11 +71,7 @@ function(add_tests FLOOR)
             string(APPEND name ${process})
         endif()
         math(EXPR index "${process} - 1")
-        set(folder "\"\${TEST_TMPDIR:-${CMAKE_BINARY_DIR}/TestFolders}/${name}/\"")
-        # What an earlier run has left there must not matter.
-        add_test(NAME ${name}
-            COMMAND sh -c "export TEST_TMPDIR=${folder}; rm -rf \"$TEST_TMPDIR\"; mkdir -p \"$TEST_TMPDIR\" && exec \"$0\" --gtest_brief=1" $<TARGET_FILE:${FLOOR}Tests>
-            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        add_test(NAME ${name} COMMAND ${FLOOR}Tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${name} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=${processes};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()

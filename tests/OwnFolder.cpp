@@ -5,11 +5,9 @@
 #include <string>
 
 namespace {
-// Started by hand, several test programs run side by side too. In one folder they would get each other's purchases.
+// Several test programs run side by side. In one folder they would get each other's purchases.
 class OwnFolder : public testing::EmptyTestEventListener {
     void OnTestProgramStart(const testing::UnitTest&) override {
-        if (getenv("TEST_TMPDIR"))
-            return;
         auto name = testing::TempDir() + "quilted-lantern-tests-XXXXXX";
         if (!mkdtemp(name.data()))
             return;

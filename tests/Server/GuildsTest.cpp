@@ -1,42 +1,30 @@
 #include "Records/Guilds/GuildRequests.h"
-#include "Records/Login/LoginMessages.h"
 #include "Records/Wallet/WalletMessages.h"
-#include "Server/GameServer.h"
 #include "Server/Guilds/GuildChat.h"
 #include "Server/Guilds/MateLines.h"
-#include "Server/Guilds/Mates.h"
-#include "Server/Messages.h"
 #include "Server/Population.h"
-#include "TempFolder.h"
+#include "ServerTalk.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
-
-#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <functional>
 #include <set>
 
 namespace {
+constexpr int64_t Start = 1'790'000'000'000;
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
 constexpr int64_t NightOwls = Population::FirstId, PaperBoats = NightOwls + 2, CabinLights = NightOwls + 68;
 
 // Players who ask what a game would, at any time of the year.
-class GuildServer : public testing::Test {
+class GuildServer : public ServerTalk {
 protected:
+    GuildServer() : ServerTalk(Start) {}
+
     template <class Request>
     auto Ask(int64_t userId, const Request& request) {
-        return AskFor<typename Request::Response>(userId, Request::Url, ToJson(request));
-    }
-    template <class Response>
-    Response AskFor(int64_t userId, std::string_view path, std::string_view body) {
-        Question question{server, database, now, userId};
-        Database::Change change(database);
-        Mates(question).CatchUp();
-        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(body));
-        change.Keep();
-        told.insert(told.end(), question.news.begin(), question.news.end());
-        return FromJson<Response>(answer);
+        me = userId;
+        return ServerTalk::Say(request);
     }
     template <class Request>
     int StatusOf(int64_t userId, const Request& request) {
@@ -48,7 +36,9 @@ protected:
         }
     }
 
-    LoginResponse LogIn(int64_t userId) { return AskFor<LoginResponse>(userId, "/login", ToJson(LoginRequest{.userId = userId})); }
+    LoginResponse LogIn(int64_t userId) {
+        return FromJson<LoginResponse>(ServerTalk::Say("/login", ToJson(LoginRequest{.userId = userId})));
+    }
     int64_t Found(int64_t userId, int32_t guildType = GuildType::Public) {
         GuildInfo guild;
         guild.name = "Odd Socks";
@@ -86,12 +76,6 @@ protected:
         Question question{server, database, now, userId};
         return GuildChat::MayListen(question, userId, GuildChat::PathOf(guildId));
     }
-
-    TempFolder folder;
-    GameServer server{{.folder = folder.path}};
-    Database database{folder.path + "/players.sqlite"};
-    int64_t now = 1'790'000'000'000;
-    std::vector<SocketNews> told;
 };
 
 bool IsBy(const GuildMessage& message, int64_t userId) { return message.userMsg.id == userId; }
@@ -480,7 +464,7 @@ TEST_F(GuildServer, FillsAGuildThatAPlayerFounded) {
     LogIn(1);
     int64_t guildId = Found(1);
     for (auto [time, least, most] : {std::tuple{2 * Minute, 2, 3}, {Hour, 8, 12}, {Day, 30, 45}, {3 * Day, 30, 45}, {400 * Day, 30, 45}}) {
-        now = 1'790'000'000'000 + time;
+        now = Start + time;
         Fetch(1);
         auto guild = Look(guildId);
         EXPECT_GE(guild->capacity, least) << time;

@@ -2,6 +2,7 @@
 
 #include "Records/Login/LoginMessages.h"
 #include "Server/GameServer.h"
+#include "Server/Guilds/Mates.h"
 #include "Server/Messages.h"
 #include "TempFolder.h"
 
@@ -14,8 +15,12 @@ protected:
 
     std::string Say(std::string_view path, const std::string& request) {
         Question question{server, database, now, me};
+        Database::Change change(database);
+        Mates(question).CatchUp();
         auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
+        change.Keep();
         me = question.userId;
+        told.insert(told.end(), question.news.begin(), question.news.end());
         return answer;
     }
     template <class Request>
@@ -27,4 +32,5 @@ protected:
     GameServer server{{folder.path}};
     Database database{":memory:"};
     int64_t now, me = 0;
+    std::vector<SocketNews> told;
 };
