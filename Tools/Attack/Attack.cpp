@@ -15,6 +15,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 
 namespace {
@@ -136,6 +137,8 @@ Fault FindFault(const LevelSettingsInput& level, uint64_t board) {
 }
 
 int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) {
+    if (!folder.empty())
+        std::filesystem::create_directories(folder);
     KnownRecords known;
     for (auto& name : LevelFiles::All())
         known.Add(LevelSettings::Read(LevelFiles::Read(name)).Input.Board);

@@ -34,6 +34,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/GameTime.h"
@@ -454,17 +455,23 @@ void MeasureWithDriver(const Screen& screen) {
     std::printf(", %d draw calls\n", window.DrawCalls());
 }
 
+bool hasFailed = false;
+
 // Each in a process of its own, so that none finds what another one loaded.
 template <class... Args>
 void InProcess(void (*measure)(Args...), Args... args) {
     std::fflush(stdout);
     if (pid_t process = fork(); process != 0) {
-        waitpid(process, nullptr, 0);
+        int status = -1;
+        waitpid(process, &status, 0);
+        if (status != 0)
+            std::puts(" (CAN'T BE MEASURED)");
+        hasFailed = hasFailed || status != 0;
         return;
     }
-    measure(args...);
+    bool isMeasured = Guard("a measurement", [&] { measure(args...); });
     std::fflush(stdout);
-    _exit(0);
+    _exit(isMeasured ? 0 : 1);
 }
 
 // False when there is none of that name.
@@ -497,7 +504,7 @@ int main(int count, char** arguments) {
     Sound::UseNoDevice();
     if (count > 1) {
         if (MeasureScreens(arguments[1]))
-            return 0;
+            return hasFailed;
         ShowHelp();
         return 2;
     }
@@ -506,4 +513,5 @@ int main(int count, char** arguments) {
     MeasureObjects();
     MeasureList();
     MeasurePictures();
+    return hasFailed;
 }

@@ -13,7 +13,6 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Utility/ClassName.h"
 #include "Utility/Files/FileUtils.h"
-#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Text/ScriptLine.h"
@@ -161,29 +160,27 @@ private:
 }  // namespace
 
 void MeasureHomeVisit() {
-    Guard("a visit to home", [] {
-        HomeVisit visit;
-        visit.WaitForHome();
-        visit.BeginAllEvents();
-        visit.Play("reach 200");
-        visit.SeeAll(AutoBotHomePlayer::SeeNews());
-        TutorialModel::Instance().ClearAll();
-        visit.Play("tap PlayButton");
-        visit.Play("until PlayLevel 10");
-        visit.Play("tap PlayLevel");
-        visit.Wait(3);
-        visit.TellRest("a level");
-        visit.Play("win");
-        double arrival = visit.SeeArrival();
-        visit.SeeAll(AutoBotHomePlayer::SeeNews());
-        std::printf("home while all events run: ");
-        visit.OpenEverything();
-        Budget::Tell("arriving stops the picture for", arrival, Budget::LongestArrival, "ms");
-        visit.TellTextures();
-        std::puts("");
-        visit.TellRest("home");
-        MainScreenController::Instance->navigationBar->Select(1);
-        visit.Wait(1);
-        visit.TellRest("the album");
-    });
+    HomeVisit visit;
+    visit.WaitForHome();
+    visit.BeginAllEvents();
+    visit.Play("reach 200");
+    visit.SeeAll(AutoBotHomePlayer::SeeNews());
+    TutorialModel::Instance().ClearAll();
+    visit.Play("tap PlayButton");
+    visit.Play("until PlayLevel 10");
+    visit.Play("tap PlayLevel");
+    visit.Wait(3);
+    visit.TellRest("a level");
+    visit.Play("win");
+    double arrival = visit.SeeArrival();
+    visit.SeeAll(AutoBotHomePlayer::SeeNews());
+    std::printf("home while all events run: ");
+    visit.OpenEverything();
+    Budget::Tell("arriving stops the picture for", arrival, Budget::LongestArrival, "ms");
+    visit.TellTextures();
+    std::puts("");
+    visit.TellRest("home");
+    MainScreenController::Instance->navigationBar->Select(1);
+    visit.Wait(1);
+    visit.TellRest("the album");
 }

@@ -11,9 +11,9 @@
 #include "Year.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 
 namespace {
 constexpr const char* Help =
@@ -207,6 +207,12 @@ bool Travel(const Options& options) {
     return ShowLongest(ways, journey);
 }
 
+int Whole(std::string_view text) {
+    int number = 0;
+    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+    return read.ec == std::errc() && read.ptr == text.data() + text.size() && number >= 0 ? number : throw std::runtime_error(Help);
+}
+
 Options ReadOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
@@ -219,21 +225,19 @@ Options ReadOptions(int count, char** arguments) {
         else if (argument == "--year")
             options.isForYear = true;
         else if (argument == "--players" && hasNext)
-            options.players = std::clamp(std::atoi(arguments[++i]), 1, 100);
+            options.players = std::clamp(Whole(arguments[++i]), 1, 100);
         else if (argument == "--person" && hasNext)
-            options.person = std::atoi(arguments[++i]);
+            options.person = Whole(arguments[++i]);
         else if (argument == "--tell")
             Diary::IsKept = true;
         else if (argument == "--won" && hasNext)
-            options.won = std::atoi(arguments[++i]);
+            options.won = Whole(arguments[++i]);
         else if (argument == "--slips" && hasNext)
-            options.slipsEvery = std::clamp(std::atoi(arguments[++i]), 1, 1000);
+            options.slipsEvery = std::clamp(Whole(arguments[++i]), 1, 1000);
         else if (argument == "--seed" && hasNext)
-            options.seed = std::strtoull(arguments[++i], nullptr, 10);
-        else if (int levels = std::atoi(arguments[i]); levels > 0)
-            options.levels = levels;
+            options.seed = static_cast<uint64_t>(Whole(arguments[++i]));
         else
-            throw std::runtime_error(Help);
+            options.levels = Whole(argument);
     }
     return options;
 }

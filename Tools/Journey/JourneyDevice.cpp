@@ -21,12 +21,25 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cmath>
+#include <csignal>
+#include <cstdio>
 #include <filesystem>
 #include <set>
 
 // In every run the same; no port is asked.
 static constexpr std::string_view Address = "http://127.0.0.1:1";
+
+// Of runs that were interrupted: it would stay in memory.
+static void RemoveLeftovers(const std::string& place) {
+    std::error_code error;
+    for (auto& entry : std::filesystem::directory_iterator(place, error)) {
+        int process = 0;
+        if (std::sscanf(entry.path().filename().c_str(), "journey-%d-", &process) == 1 && kill(process, 0) != 0 && errno == ESRCH)
+            std::filesystem::remove_all(entry.path(), error);
+    }
+}
 
 // In memory where that can be: each save waits for the disk. Clocks stop before the server looks at them.
 static std::string MakeReady(uint64_t number, int64_t now) {
@@ -35,6 +48,7 @@ static std::string MakeReady(uint64_t number, int64_t now) {
     FreeRandom::BeginAllWith(number);
     Preferences::OnlyFlushWrites = true;
     auto place = std::filesystem::is_directory("/dev/shm") ? std::string("/dev/shm") : std::filesystem::temp_directory_path().string();
+    RemoveLeftovers(place);
     return place + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
 }
 

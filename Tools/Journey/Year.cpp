@@ -185,6 +185,8 @@ void Live(const Person& person, const Year& year) {
 }  // namespace
 
 bool Year::Show() const {
+    if (person > static_cast<int>(std::size(people)))
+        throw std::runtime_error(Compose("there are ", std::size(people), " people"));
     std::printf("%-24s %5s %5s %6s %7s %9s %9s %9s %7s  %s\n", "", "days", "here", "levels", "dollars", "coins in", "out", "things",
                 "pieces", "most came from");
     Household household(atOnce);

@@ -9,6 +9,7 @@
 #include "Simulation/WinRateBotFactory.h"
 #include "Simulation/WinRateSimulationManager.h"
 #include "Sketch.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 
@@ -161,7 +162,7 @@ void Save(const std::string& name, LevelSettings& level) {
     }
     auto now = std::chrono::system_clock::now().time_since_epoch();
     level.LastResimulatedTimestamp = level.LastReworkedTimestmap = std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
-    std::ofstream(path) << text();
+    FileUtils::WriteToFile(Resources::Folder(), Compose("Resources/Settings/Levels/", name, ".json"), text());
 }
 
 void Build(const Layout& layout, Figures& figures, const Options& options) {
@@ -290,7 +291,8 @@ int main(int count, char** arguments) {
             }
         }
         if (!options.sketch.empty()) {
-            std::ofstream(options.sketch) << sketch.Text();
+            if (!(std::ofstream(options.sketch) << sketch.Text() << std::flush))
+                throw std::runtime_error(Compose("\"", options.sketch, "\" can't be written"));
             return isFaulty;
         }
         FiguresFile file(folder + "figures.txt");
