@@ -85,6 +85,8 @@ void HttpServer::Stop() {
 void HttpServer::Accept() {
     for (;;) {
         int file = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
+        if (file < 0 && Sleep(0.1))  // too many files are open
+            continue;
         std::lock_guard lock(_mutex);
         if (_isStopping) {
             if (file >= 0)
@@ -96,8 +98,6 @@ void HttpServer::Accept() {
                 connection.thread.join();
             return connection.isOver;
         });
-        if (file < 0)
-            continue;
         if (_connections.size() >= MostConnections && !MakeRoom()) {
             close(file);
             continue;
