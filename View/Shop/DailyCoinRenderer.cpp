@@ -16,6 +16,7 @@ COMPONENT(DailyCoinRenderer, Component, coinLabel, timerLabel, claimButton, time
 void DailyCoinRenderer::Initialize(Ref<RewardHeader> header) {
     _header = header;
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &DailyCoinRenderer::Refresh);
+    DailyCoinsModel::Instance().ModelUpdated.Subscribe(*this, &DailyCoinRenderer::Refresh);
     Refresh();
 }
 
@@ -31,7 +32,10 @@ void DailyCoinRenderer::Refresh() {
         videoAdIcon->myImage->SetSprite("coin");
 }
 
-Routine DailyCoinRenderer::Claim() {
+void DailyCoinRenderer::OnClaimClicked() { _header->StartRoutine(Claim(_header)); }
+
+// Of the header: the shop may show its rows anew while the video runs.
+Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
     auto& coins = DailyCoinsModel::Instance();
     if (coins.ShouldWatchAd()) {
         if (!VideoAdsModel::Instance().CanUseDailyCoinsVideoAd()) {
@@ -45,6 +49,5 @@ Routine DailyCoinRenderer::Claim() {
         co_return;
     auto reward = coins.Reward();
     coins.Claim();
-    Refresh();
-    RewardsPopup::Show({reward}, _header, {.term = "Shop/daily_gift", .animate = false});
+    RewardsPopup::Show({reward}, header, {.term = "Shop/daily_gift", .animate = false});
 }

@@ -16,8 +16,8 @@ public:
 
 private:
     void Refresh();
-    void OnClaimClicked() { StartRoutine(Claim()); }
-    Routine Claim();
+    void OnClaimClicked();
+    static Routine Claim(Ref<RewardHeader> header);
 
     Ref<RewardHeader> _header;
 };

@@ -1,10 +1,13 @@
 #include "LevelPlayer.h"
+#include "Features/Daily/DailyCoinsModel.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Services/Ads/TestVideoAds.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/ShopSettings.h"
 #include "Services/Store/ProductCatalogue.h"
@@ -13,6 +16,7 @@
 #include "View/Payments/TestStorePopup.h"
 #include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/Shop/DailyCoinRenderer.h"
 #include "View/Shop/ShopOfferRenderer.h"
 #include "View/Shop/ShopPackRenderer.h"
 #include "View/Shop/ShopPiggyBankRenderer.h"
@@ -190,6 +194,36 @@ TEST(Shop, SellsLives) {
     EXPECT_FALSE(player.Find<MoreLivesPopup>());
     EXPECT_TRUE(player.Find<StartLevelPopup>());
     wallet.Wallet().Lives.UnlimitedLivesTimestamp = 0;
+    EXPECT_EQ(errors, "");
+}
+
+// The shop shows all anew when the store gets ready, be it in the middle of a video.
+TEST(Shop, GivesTheCoinsOfAVideoWhateverHappensMeanwhile) {
+    Customer player(0);
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    auto& coins = DailyCoinsModel::Instance();
+    LoginResponse login;
+    login.dailyCoins = {.enabledPlatforms = {std::string(AssetBundleManager::Platform)}, .adIndexStart = 0};
+    coins.Initialize(login, *UserData::Current);
+    GameTime::SetServerTimeInitialized(true);
+    VideoAdsModel::Instance().OnAdsInitialized();
+    auto shop = ShopPopup::Show(PaymentReason::ShopDefault);
+    player.Wait(2);
+    for (int64_t earned : {100, 200}) {
+        auto gifts = shop->Object().FindAllBelow<DailyCoinRenderer>();
+        ASSERT_EQ(gifts.size(), 1u);
+        shop->productList->FocusOn(gifts[0]->Object());
+        player.Wait(0.2f);
+        player.Tap(*gifts[0]->claimButton);
+        if (earned == 200)
+            PaymentModel::Instance().StoreInitialized.Raise();
+        player.Wait(2);
+        EXPECT_EQ(Coins(), earned);
+        ASSERT_TRUE(player.Find<RewardsPopup>());
+        player.Tap(*player.Find<RewardsPopup>()->claimButton);
+        player.Wait(2);
+    }
     EXPECT_EQ(errors, "");
 }
 
