@@ -134,6 +134,21 @@ TEST(Purchases, NothingIsSoldThatCouldNotHelp) {
     EXPECT_TRUE(cards.Object().IsActive() && wildcard.Object().IsActive());
 }
 
+// A watering can fits always, but no broom can take it.
+TEST(Purchases, NoBoosterIsSoldThatCouldTakeNoCard) {
+    Download downloaded(906, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 3, "position": {"x": 220}, "CardType": "PairCard", "PairCardType": "WaterPot"},
+        {"ElementType": "Card", "Id": 2, "position": {"x": -200}, "CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(906);
+    BeRich(10000);
+    ASSERT_TRUE(Outlook::CanGoOn(player.Engine()));
+    auto info = player.screen->FindPart<SpecialCardInfoViewController>();
+    player.Tap(*player.world.SceneRoot().FindBelow("Broom"));
+    EXPECT_FALSE(info->Shown());
+    EXPECT_EQ(Coins(), 10000);
+}
+
 // Its card is still on its way to the waste.
 TEST(Purchases, NothingIsSoldOnceTheLevelIsWon) {
     Download downloaded(906, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]}},

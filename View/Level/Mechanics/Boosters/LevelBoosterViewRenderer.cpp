@@ -1,6 +1,7 @@
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
 #include "GameMechanics/Outlook.h"
@@ -70,7 +71,7 @@ void LevelBoosterViewRenderer::OnClick() {
     } else if (info->Shown()) {
         info->Hide();
     } else if (!_levelViewController->IsSettled() && _levelViewController->AnimationIntroFinished && !IsAnyBoosterAtWork()) {
-        if (!Outlook::CanGoOn(_levelViewController->SolitaireEngine()))
+        if (!Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()))
             return ToolHint::Refuse(boosterImg->Object());
         if (!HasFree() && item.Amount <= 0 && !Buy())
             return;
