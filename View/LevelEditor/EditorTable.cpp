@@ -329,7 +329,7 @@ void EditorTable::OnDrag(const Touch& touch) {
     for (auto& [object, start] : _dragged)
         if (object)
             object->SetPosition(start + Vector3(touch.position - touch.start));
-    if (_gesture != Gesture::Turn)
+    if (_gesture != Gesture::Turn || _draft->selected.empty())  // a key may have dropped it
         return;
     if (auto view = ViewOf(_draft->selected.front()))
         view->Object().SetLocalDegrees({0, 0, DegreesOf(ToTable(touch.position) - Element(_draft->selected.front()).position.Flat()) - 90});

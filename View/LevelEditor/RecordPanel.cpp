@@ -19,12 +19,6 @@ void RecordPanelRow::Show(std::string_view name, std::string_view value, Callbac
     _onClick = std::move(onClick);
 }
 
-// The row may go by what it does.
-void RecordPanelRow::OnClick() {
-    auto onClick = std::move(_onClick);
-    onClick();
-}
-
 namespace {
 // Places, sizes and areas are typed as one.
 bool IsNumbers(const ValueType& type) {

@@ -13,7 +13,7 @@ public:
     void Show(std::string_view name, std::string_view value, Callback<> onClick);
 
 private:
-    void OnClick();
+    void OnClick() { _onClick(); }
 
     Callback<> _onClick;
 };

@@ -11,6 +11,8 @@
 #include "View/LevelEditor/LevelDraft.h"
 #include "View/LevelEditor/LevelGeneratorController.h"
 #include "View/LevelEditor/NewElements.h"
+#include "View/Popup/EditorInputFieldPopup.h"
+#include "View/Popup/PopupManager.h"
 
 #include "LevelFiles.h"
 #include "../TempFolder.h"
@@ -69,6 +71,25 @@ void PutCardWith(CardEffectType type, Draft& draft) {
     effects = {CardEffectSettings::CreateDefaultSettings(type)};
     effects[0].BoxEffectSettings = BoxEffectSettings();
 }
+
+// Level 2 on the screen, with its topmost card in reach.
+struct OpenEditor {
+    OpenEditor() {
+        Sound::UseNoDevice();
+        SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+        world.SetScreenSize({1080, 675});
+        LevelGeneratorController::FirstLevel = 2;
+        world.LoadScene("LevelEditorScene");
+        world.Step(0.02f);
+        editor = world.SceneRoot().FindAllBelow<LevelGeneratorController>().front();
+        top = static_cast<int32_t>(editor->table->Picture()->SolitaireEngine().TableController.AllTableElements().size());
+    }
+    SceneObject& Card() { return editor->table->Picture()->levelTableViewController->GetTableViewRendererById(top)->Object(); }
+
+    World world;
+    Ref<LevelGeneratorController> editor;
+    int32_t top = 0;
+};
 }  // namespace
 
 TEST(LevelEditor, WritesNothingWhenNothingHasChanged) {
@@ -244,20 +265,10 @@ TEST(LevelEditor, PartsOfAnElementMoveAlong) {
 }
 
 TEST(LevelEditor, FollowsTheFinger) {
-    Sound::UseNoDevice();
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-    World world;
-    world.SetScreenSize({1080, 675});
-    LevelGeneratorController::FirstLevel = 2;
-    world.LoadScene("LevelEditorScene");
-    world.Step(0.02f);
-    auto editor = world.SceneRoot().FindAllBelow<LevelGeneratorController>().front();
-    auto& elements = editor->table->Picture()->SolitaireEngine().TableController.AllTableElements();
-    auto top = static_cast<int32_t>(elements.size());
-    auto view = [&] { return editor->table->Picture()->levelTableViewController->GetTableViewRendererById(top); };
-    auto card = [&] { return view()->Object().LocalPosition(); };
+    OpenEditor open;
+    auto card = [&] { return open.Card().LocalPosition(); };
     auto start = card();
-    auto place = view()->Object().Position().Flat();
+    auto place = open.Card().Position().Flat();
     Input::Press(0, place);
     Input::Move(0, place + Vector2{0, 40});
     Input::Release(0, place + Vector2{0, 40});
@@ -269,4 +280,38 @@ TEST(LevelEditor, FollowsTheFinger) {
     EXPECT_TRUE(LevelGeneratorController::MayLeave({}));
     LevelGeneratorController::Press(Key::Redo);
     EXPECT_FALSE(LevelGeneratorController::MayLeave({}));  // it asks first
+}
+
+TEST(LevelEditor, BearsAKeyWhileAFingerTurnsACard) {
+    OpenEditor open;
+    Input::Tap(open.Card().Position().Flat());
+    auto handle = open.world.SceneRoot().FindBelow("Frames")->Children().back()->Position().Flat();
+    Input::Press(0, handle);
+    Input::Move(0, handle + Vector2{30, 0});
+    EXPECT_NE(open.Card().LocalRotation().z, 0);
+    LevelGeneratorController::Press(Key::Escape);
+    Input::Move(0, handle + Vector2{40, 0});
+    Input::Release(0, handle + Vector2{40, 0});
+    EXPECT_TRUE(LevelGeneratorController::MayLeave({}));
+}
+
+// Also after a text that doesn't fit.
+TEST(LevelEditor, AsksAgainForAValue) {
+    OpenEditor open;
+    Input::Tap(open.Card().Position().Flat());
+    auto rows = open.editor->panel->Object().FindAllBelow<RecordPanelRow>();
+    auto row = std::find_if(rows.begin(), rows.end(), [](auto& one) { return one->nameLabel->text == "position"; });
+    ASSERT_NE(row, rows.end());
+    auto& popups = PopupManager::Instance();
+    for (auto typed : {"here", "10, 20, 0"}) {
+        (*row)->Object().Get<Button>()->click.Raise();
+        auto popup = popups.GetPopup<EditorInputFieldPopup>();
+        ASSERT_TRUE(popup) << typed;
+        popup->inputField->SetText(typed);
+        popup->OnSendClicked();
+        popups.RemoveAllPopups();
+        open.world.Step(0.02f);
+    }
+    EXPECT_FALSE(LevelGeneratorController::MayLeave({}));
+    popups.RemoveAllPopups();
 }
