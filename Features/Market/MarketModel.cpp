@@ -64,7 +64,7 @@ Reward MarketModel::BuyForCoins(const MarketReward& item) {
     return OnBoughtReward(item);
 }
 
-// The one that was marked; after a restart nobody knows, and the first that is left is as good.
+// The one that was tapped last; after a restart nobody knows, and the first that is left is as good.
 const MarketReward* MarketModel::FindAvailable(std::string_view productId) const {
     const MarketReward* first = nullptr;
     if (auto* assortment = CurrentTemplate())

@@ -51,11 +51,7 @@ void MarketRewardRenderer::OnClick() {
         return;
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
-        auto forget = [](bool isBought) {
-            if (!isBought)
-                MarketModel::Instance().ClearForShopping();
-        };
-        PaymentConnectionPopup::Show(_marketReward.productId, forget, PaymentReason::Market);
+        PaymentConnectionPopup::Show(_marketReward.productId, nullptr, PaymentReason::Market);
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
         ShopPopup::Show(PaymentReason::Market);
     } else {

@@ -99,6 +99,24 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     EXPECT_EQ(errors, "");
 }
 
+// The way to the store closes before the money has come.
+TEST(Offers, WhatIsPaidLateAtTheMarketIsWhatWasTapped) {
+    Customer player({"market"});
+    player.ComeToRest();
+    auto& items = MarketModel::Instance().Market()->Template.tier3;
+    for (auto& item : items)
+        item.productId = items[0].productId;
+    auto popup = MarketPopup::Show();
+    player.Wait(1);
+    TestStore::Instance().Expect({.answer = StoreAnswer::Pending, .delay = 2});
+    player.Tap(popup->rewardsHolder->FindAllBelow<MarketRewardRenderer>().at(7)->Object());
+    player.Wait(1);
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<PaymentConnectionPopup>());
+    player.Wait(3);
+    EXPECT_EQ(MarketModel::Instance().Market()->boughtOffers, std::vector{items[1].id});
+    EXPECT_EQ(errors, "");
+}
+
 TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     Customer player({"threeWayOffer"});
     auto popup = player.WaitForPopup<ThreeWayOfferPopup>();
