@@ -28,10 +28,7 @@ void DebugPopup::OnStart() {
         SceneObject::FromTemplate(buttonTemplate, listHolder)->Get<DebugButtonRenderer>()->Initialize(command);
 }
 
-void DebugPopup::Relogin() {
-    PopupManager::Instance().RemoveAllPopups();
-    World::Get().LoadScene("LoginScene");
-}
+void DebugPopup::Relogin() { World::Get().LoadScene("LoginScene"); }
 
 void DebugPopup::SetUserJourneyLevel(int level) { ProgressionModel::Instance().Reach(level); }
 

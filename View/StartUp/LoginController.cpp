@@ -40,7 +40,7 @@ void LoginController::Initialize() {
     AppStateTracker::Instance();
     SaveGameManager::Instance();
     KilnTimerSingleton::Instance();
-    PopupManager::Instance();
+    PopupManager::Instance().RemoveAllPopups();  // of whoever played before
     DisplayUserClick::Instance();
     GameNotificationsManager::Instance().StartInitialization();
     AdsConsentController::Instance();

@@ -1,8 +1,10 @@
 #include "App/PlayersDevice.h"
+#include "Engine/Sound/Sound.h"
 #include "Server/HttpServer.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "View/Account/FacebookSignIn.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/StartUp/LoginController.h"
 #include "View/User/EditProfilePopup.h"
 #include "View/User/ProfileChoices.h"
 
@@ -42,6 +44,7 @@ private:
 class Facebook : public PlayersDevice {
 protected:
     Facebook() : PlayersDevice(Wires::Real) {
+        Sound::UseNoDevice();
         ScriptedFacebook::events.clear();
         FacebookManagerWrapper::Instance().OnInitialized(std::make_unique<ScriptedFacebook>());
     }
@@ -76,10 +79,14 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(UserModel::UserId(), 2);
     EXPECT_EQ(SignIn("77"), Answers{SignInStatus::OtherAccount});
-    auto question = PopupManager::Instance().GetPopup<AlertPopup>();
+    auto& popups = PopupManager::Instance();
+    auto question = popups.GetPopup<AlertPopup>();
     ASSERT_TRUE(question);
     question->confirmButton->click.Raise();
+    auto editor = EditProfilePopup::Show();  // of a player who is about to go
     EXPECT_TRUE(StepUntil([&] { return UserModel::UserId() == 1; }));
+    EXPECT_TRUE(StepUntil([&] { return !world.SceneRoot().FindAllBelow<LoginController>().empty(); }));
+    EXPECT_FALSE(editor);
 }
 
 TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
