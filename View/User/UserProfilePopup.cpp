@@ -7,6 +7,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
 #include "View/Guilds/GuildInfoPopup.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 #include "View/User/EditProfilePopup.h"
@@ -36,6 +37,8 @@ Routine UserProfilePopup::RequestProfile() {
     mainContent->SetActive(false);
     spinnerHolder->SetActive(true);
     auto profile = co_await UserModel::Instance().GetFullProfile(_userId);
+    if (!profile)
+        Toast::ShowTerm("trouble_no_answer", 3);
     if (!profile || profile->user.id != _userId) {
         Close();
         co_return;

@@ -12,6 +12,7 @@
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/User/UserProfileComponent.h"
@@ -84,6 +85,8 @@ Routine JoinWalkingPathPopup::JoinFlow() {
     Close();
     if (Path().IsJoined())
         WalkingPathMatchmakingPopup::Show();
+    else if (Path().CanJoin())
+        Toast::ShowTerm("trouble_no_answer", 3);
 }
 
 // ---- the others

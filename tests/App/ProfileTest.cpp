@@ -10,6 +10,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
+#include "View/Common/Toast.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Tooltips/TooltipPopup.h"
 #include "View/User/EditProfilePopup.h"
@@ -113,8 +114,12 @@ TEST_F(Profiles, ShowAnybodyButOnlyTheOwnOneCanBeChanged) {
 }
 
 TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
-    EXPECT_FALSE(Visit(4711));
     auto me = UserModel::UserId();
+    server->Expect({.path = "/user/get_full", .times = -1, .status = 503});
+    EXPECT_FALSE(Visit(me));
+    EXPECT_FALSE(world.PersistentRoot().FindAllBelow<Toast>().empty()) << "nobody says why";
+    server->ExpectNoTrouble();
+    EXPECT_FALSE(Visit(4711));
     struct Case {
         const char* changes;
         bool isShown;

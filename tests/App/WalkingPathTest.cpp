@@ -16,6 +16,7 @@
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
+#include "View/Common/Toast.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/WalkingPath/WalkingPathPopup.h"
 #include "View/WalkingPath/WalkingPathPopups.h"
@@ -249,6 +250,7 @@ TEST_F(WalkerAtHome, CanGoOnWhenJoiningFails) {
     Tap("Play");
     EXPECT_TRUE(StepUntil([&] { return !TopPopup(); }));
     EXPECT_FALSE(path.IsJoined());
+    EXPECT_EQ(world.PersistentRoot().FindAllBelow<Toast>().size(), 1u) << "nobody says why";
     Tap("WalkingPath");
     Tap("Play");
     EXPECT_TRUE(StepUntil([&] { return path.IsJoined(); }));
