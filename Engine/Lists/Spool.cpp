@@ -122,6 +122,10 @@ void Spool::ShrinkAway(int index) {
 }
 
 void Spool::OnUpdate() {
+    if (_isStale && !IsDragged() && Offset() > MaxOffset())  // the view has grown: only a finger pulls a list beyond its end
+        SetOffset(MaxOffset());
+    if (_isStale)
+        Fill();
     ScrollRect::OnUpdate();
     for (size_t i = _places.size(); i-- > 0;)
         if (i < _places.size() && _places[i].shrinking >= 0)
@@ -223,11 +227,6 @@ void Spool::PutInOrder(SceneObject& row, int index) {
 void Spool::OnScrolled() {
     Fill();
     ScrollRect::OnScrolled();
-}
-
-void Spool::OnLateUpdate() {
-    if (_isStale)
-        Fill();
 }
 
 void Spool::RefreshVisible() {

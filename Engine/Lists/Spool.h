@@ -67,7 +67,6 @@ protected:
     void OnScrolled() override;
     void OnRectChanged() override { _isStale = true; }
     void OnUpdate() override;
-    void OnLateUpdate() override;
     float ContentLength() const override { return _length; }
 
 private:

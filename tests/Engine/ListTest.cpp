@@ -188,3 +188,19 @@ TEST_F(SpoolTest, WhatChangesAboveTheViewDoesNotMoveIt) {
     world.Step(1);
     EXPECT_FLOAT_EQ(list->Offset(), list->MaxOffset());
 }
+
+// As in a popup that shows its last row before it has its full size.
+TEST_F(SpoolTest, ShowsNothingBeyondItsEndWhenTheViewGrows) {
+    World world;
+    auto list = MakeList<Spool>();
+    list->rowTemplate = {"Number"};
+    list->Object().SetSize({500, 150});
+    list->SetItems(std::vector<std::any>(30, 0));
+    list->ShowItem(29);
+    world.Step(0.001f);
+    list->Object().SetSize({500, 700});
+    for (int i = 0; i < 2; ++i)
+        world.Step(0.001f);
+    EXPECT_EQ(list->Offset(), list->MaxOffset());
+    EXPECT_EQ(list->LastFullyVisibleIndex(), 29);
+}
