@@ -35,7 +35,7 @@ void BuyMovesAdController::UpdateView() {
 }
 
 void BuyMovesAdController::OnClick() {
-    if (!_levelViewController->FindPart<BuyMovesController>()->TakesTaps())
+    if (!_levelViewController->FindPart<BuyMovesController>()->TakesTap())
         return;
     VibrationManager::Vibrate();
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));

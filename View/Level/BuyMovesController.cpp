@@ -46,6 +46,7 @@ bool BuyMovesController::ShouldShow() const {
 }
 
 bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
+bool BuyMovesController::TakesTap() { return !_taps.GoesOn() && TakesTaps(); }
 
 // On its way out it still says what was taken, not what it will offer next.
 void BuyMovesController::UpdateAmountHolder() {
@@ -106,6 +107,6 @@ void BuyMovesController::ShowFlag(bool isIn, float duration) {
 }
 
 void BuyMovesController::OnClick() {
-    if (TakesTaps() && !_levelViewController->IsSettled())
+    if (TakesTap() && !_levelViewController->IsSettled())
         _levelViewController->stockViewController->OnClickBuyMoves(BuyMovesButton::Stock);
 }

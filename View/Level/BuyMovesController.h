@@ -5,6 +5,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
 #include "View/Level/LevelPart.h"
+#include "View/Level/TapRhythm.h"
 
 // Offers more cards where the stock has been, as long as they can help: for a pack that the player owns, or for coins. Beside
 // it a flag ends the level.
@@ -22,6 +23,7 @@ public:
     bool ShouldShow() const;
     // The deck lay here a moment ago: taps that were still meant for it neither buy nor play a video.
     bool TakesTaps() const;
+    bool TakesTap();  // asked once for each: who taps on and on still means the deck
 
 private:
     bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more
@@ -34,5 +36,6 @@ private:
     Vector3 _place;
     bool _isShown = false;
     double _shownSince = 0;
+    TapRhythm _taps;
     RunningRoutine _waving;
 };

@@ -1,5 +1,6 @@
 #include "View/Level/UndoViewController.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
@@ -12,6 +13,7 @@
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/ToolHint.h"
 
 COMPONENT(UndoViewController, LevelPart, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
 
@@ -33,20 +35,24 @@ void UndoViewController::UpdateView() {
     int64_t owned = engine.Surroundings.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
     amountLabel->SetText(std::to_string(owned));
-    priceHolder->SetActive(owned <= 0 && !isUnlimited);
+    bool isPriced = owned <= 0 && !isUnlimited;
+    if (isPriced && !priceHolder->IsActiveSelf())
+        _pricedSince = Time::Now();
+    priceHolder->SetActive(isPriced);
     priceAmount->SetText(ShopUtil::GetCoinAmountLabel(_currentPrice));
     undoImage->SetSprite(isUnlimited ? "undo_unlimited" : "repeat");
 }
 
 void UndoViewController::OnClick() {
+    bool isHasty = _taps.GoesOn() || Time::Now() - _pricedSince < SecondsForHastyTaps;
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
-    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
+    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay(isHasty))
         return;
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, false);
 }
 
-bool UndoViewController::Pay() {
+bool UndoViewController::Pay(bool isHasty) {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
     auto log = [&](LevelPayment payment) { engine.Rule<LevelStatsController>().LogCurrency(RewardType::Undo, 1, payment); };
@@ -59,6 +65,10 @@ bool UndoViewController::Pay() {
         wallet.AddUndo(-1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
+    }
+    if (isHasty) {
+        ToolHint::Refuse(undoImage->Object());
+        return false;
     }
     if (wallet.Coins() < _currentPrice) {
         _levelViewController->OpenShop(PaymentReason::InLevelUndo);

@@ -6,6 +6,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
+#include "View/Level/UndoViewController.h"
 #include "View/Level/WildcardViewController.h"
 #include "View/Popup/StartLevelPopup/PowerUpSelectorViewController.h"
 
@@ -178,8 +179,8 @@ TEST(Purchases, TapsThatWereMeantForTheStockBuyNothing) {
     player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();
     auto place = button.Object().WorldRect().Centre();
     player.Draw();
-    for (int taps = 0; taps < 4; ++taps) {
-        player.Wait(0.15f);
+    for (int taps = 0; taps < 12; ++taps) {
+        player.Wait(0.25f);
         Input::Tap(place);
     }
     EXPECT_TRUE(button.Object().IsActive());
@@ -187,6 +188,28 @@ TEST(Purchases, TapsThatWereMeantForTheStockBuyNothing) {
     player.Wait(1);
     player.Tap(button.Object());
     EXPECT_EQ(Coins(), 4100);
+}
+
+TEST(Purchases, NoCoinsGoForTheUndoAfterTheLastOwnedOneUntilItsPriceWasSeen) {
+    LevelPlayer player(14);
+    BeRich(5000);
+    auto& wallet = WalletModel::Instance();
+    wallet.AddUndo(2 - wallet.Wallet().UndoWallet.Amount);
+    for (int i = 0; i < 6; ++i) {
+        player.Draw();
+        player.WaitForRest();
+    }
+    auto& button = player.screen->FindPart<UndoViewController>()->Object();
+    int cards = player.Engine().StockController.CardCount();
+    for (int taps = 0; taps < 12; ++taps) {
+        player.Wait(0.3f);
+        player.Tap(button);
+    }
+    EXPECT_EQ(player.Engine().StockController.CardCount(), cards + 2);
+    EXPECT_EQ(Coins(), 5000);
+    player.Wait(1);
+    player.Tap(button);
+    EXPECT_EQ(Coins(), 4600);
 }
 
 TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
