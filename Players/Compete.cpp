@@ -3,7 +3,7 @@
 #include "Engine/Singletons/MainThreadUtil.h"
 
 // The next one may come with the server's answer.
-static bool TakePrize(EventGuest& guest, Competition& event) {
+static bool TakePrize(Guest& guest, Competition& event) {
     if (!event.IsFinished())
         return false;
     int64_t id = event.Record()->id;
@@ -12,7 +12,7 @@ static bool TakePrize(EventGuest& guest, Competition& event) {
     return true;
 }
 
-bool Compete(EventGuest& guest, Competition& event) {
+bool Compete(Guest& guest, Competition& event) {
     if (TakePrize(guest, event))
         return true;
     if (event.Stage() == CompetitionStage::Offered)
@@ -20,7 +20,7 @@ bool Compete(EventGuest& guest, Competition& event) {
     return false;
 }
 
-bool Compete(EventGuest& guest, MatchedCompetition& event) {
+bool Compete(Guest& guest, MatchedCompetition& event) {
     if (TakePrize(guest, event))
         return true;
     if (event.Stage() == CompetitionStage::Offered)
@@ -28,7 +28,7 @@ bool Compete(EventGuest& guest, MatchedCompetition& event) {
     return false;
 }
 
-bool Compete(EventGuest& guest, TeamCompetition& event) {
+bool Compete(Guest& guest, TeamCompetition& event) {
     if (Compete(guest, static_cast<Competition&>(event)))
         return true;
     event.TryJoinIfNeeded();

@@ -1,7 +1,7 @@
 #include "Features/BalloonHunt/BalloonHuntModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Visit.h"
 
-static bool PopBalloon(EventGuest& guest) {
+static bool PopBalloon(Guest& guest) {
     auto& hunt = BalloonHuntModel::Instance();
     if (!hunt.IsActive())
         return false;
@@ -18,4 +18,4 @@ static bool PopBalloon(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(BalloonHunt, 15, PopBalloon)
+VISIT(BalloonHunt, 15, PopBalloon)

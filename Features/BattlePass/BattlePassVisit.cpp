@@ -1,7 +1,9 @@
 #include "Features/BattlePass/BattlePassModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool Collect(EventGuest& guest) {
+static bool Collect(Guest& guest) {
     auto& pass = BattlePassModel::Instance();
     if (!pass.IsActive())
         return false;
@@ -20,4 +22,8 @@ static bool Collect(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(BattlePass, 1, Collect)
+VISIT(BattlePass, 1, Collect)
+// A login passes steps.
+PROGRESS(BattlePass, data.Get<std::optional<BattlePass>>(),
+         Compose(state.bought, ' ', ToJson(state.battlePassProgress.claimedFreeRewards),
+                 ToJson(state.battlePassProgress.claimedPremiumRewards)))

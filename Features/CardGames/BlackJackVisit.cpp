@@ -1,7 +1,10 @@
 #include "Features/CardGames/BlackJackModel.h"
-#include "Players/EventVisit.h"
+#include "Model/Wallet/WalletData.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool Draw(EventGuest& guest) {
+static bool Draw(Guest& guest) {
     constexpr int Enough = 15;
     auto& game = BlackJackModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
@@ -14,4 +17,5 @@ static bool Draw(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(BlackJack, 10, Draw)
+VISIT(BlackJack, 10, Draw)
+PROGRESS(BlackJack, data.Get<std::optional<BlackJackState>>(), Compose(ToJson(state), data.Get<WalletData>().BlackJackWallet.Amount))

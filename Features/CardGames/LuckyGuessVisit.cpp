@@ -1,7 +1,10 @@
 #include "Features/CardGames/LuckyGuessEventModel.h"
-#include "Players/EventVisit.h"
+#include "Model/Wallet/WalletData.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool Guess(EventGuest& guest) {
+static bool Guess(Guest& guest) {
     constexpr int MiddleRank = 7;
     auto& game = LuckyGuessEventModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
@@ -10,4 +13,5 @@ static bool Guess(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(LuckyGuess, 7, Guess)
+VISIT(LuckyGuess, 7, Guess)
+PROGRESS(LuckyGuess, data.Get<std::optional<LuckyGuessState>>(), Compose(ToJson(state), data.Get<WalletData>().LuckyGuessWallet.Amount))

@@ -1,7 +1,8 @@
 #include "Features/CardsMastery/CardsMasteryModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
 
-static bool ShowColor(EventGuest& guest) {
+static bool ShowColor(Guest& guest) {
     auto& mastery = CardsMasteryModel::Instance();
     if (!mastery.IsActive())
         return false;
@@ -11,4 +12,5 @@ static bool ShowColor(EventGuest& guest) {
     return !gifts.empty();
 }
 
-EVENT_VISIT(CardsMastery, 4, ShowColor)
+VISIT(CardsMastery, 4, ShowColor)
+PROGRESS(CardsMastery, data.Get<std::optional<CardMastery>>(), ToJson(state.currentProgress))

@@ -1,5 +1,8 @@
 #include "Features/HappyMeal/HappyMealModel.h"
-#include "Players/EventVisit.h"
+#include "Model/Wallet/WalletData.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
 #include <algorithm>
 
@@ -16,7 +19,7 @@ static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
     return best.value();
 }
 
-static bool Cook(EventGuest& guest) {
+static bool Cook(Guest& guest) {
     auto& recipe = HappyMealModel::Instance();
     if (!recipe.ShowEvent() || recipe.Currency() <= 0)
         return false;
@@ -30,4 +33,6 @@ static bool Cook(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(HappyMeal, 16, Cook)
+VISIT(HappyMeal, 16, Cook)
+PROGRESS(HappyMeal, data.Get<std::optional<HappyMealState>>(),
+         Compose(state.StageIndex, ' ', state.TotalEarnedPoints, ' ', data.Get<WalletData>().HappyMealWallet.Amount))

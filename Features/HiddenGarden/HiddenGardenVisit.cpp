@@ -1,7 +1,10 @@
 #include "Features/HiddenGarden/HiddenGardenModel.h"
-#include "Players/EventVisit.h"
+#include "Model/Wallet/WalletData.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool Dig(EventGuest& guest) {
+static bool Dig(Guest& guest) {
     auto& garden = HiddenGardenModel::Instance();
     if (!garden.IsActive())
         return false;
@@ -20,4 +23,7 @@ static bool Dig(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(HiddenGarden, 13, Dig)
+VISIT(HiddenGarden, 13, Dig)
+PROGRESS(HiddenGarden, data.Get<std::optional<HiddenGardenState>>(),
+         Compose(state.CurrentTableNum, ' ', state.TotalGlovesEarned, ' ', ToJson(state.ClaimedRewards),
+                 data.Get<WalletData>().HiddenGardenWallet.Amount))

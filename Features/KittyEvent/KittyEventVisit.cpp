@@ -2,7 +2,7 @@
 #include "Players/Compete.h"
 
 // What is in a chest comes with the server's answer, and ChestOpened tells of it.
-static bool WindYarn(EventGuest& guest) {
+static bool WindYarn(Guest& guest) {
     auto& yarn = KittyEventModel::Instance();
     if (Compete(guest, yarn))
         return true;
@@ -11,4 +11,4 @@ static bool WindYarn(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(KittyEvent, 11, WindYarn)
+VISIT(KittyEvent, 11, WindYarn)

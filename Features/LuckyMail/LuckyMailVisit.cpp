@@ -1,8 +1,8 @@
 #include "Features/LuckyMail/LuckyMailModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Visit.h"
 
 // Stops while it is good. What costs coins is worth them now and then.
-static bool OpenLetter(EventGuest& guest) {
+static bool OpenLetter(Guest& guest) {
     constexpr int Enough = 4, PaysOneIn = 6;
     auto& mail = LuckyMailModel::Instance();
     auto pays = [&](int64_t coins) { return coins == 0 || (guest.random.Range(0, PaysOneIn) == 0 && guest.Pays(coins)); };
@@ -22,4 +22,4 @@ static bool OpenLetter(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(LuckyMail, 9, OpenLetter)
+VISIT(LuckyMail, 9, OpenLetter)

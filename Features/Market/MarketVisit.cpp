@@ -1,7 +1,8 @@
 #include "Features/Market/MarketModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
 
-static bool BuySomething(EventGuest& guest) {
+static bool BuySomething(Guest& guest) {
     auto& market = MarketModel::Instance();
     if (!market.Show())
         return false;
@@ -15,4 +16,5 @@ static bool BuySomething(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(Market, 14, BuySomething)
+VISIT(Market, 14, BuySomething)
+PROGRESS(Market, data.Get<std::optional<Market>>(), ToJson(state.boughtOffers))

@@ -1,7 +1,7 @@
 #include "Features/RewardRoad/RewardRoadModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Visit.h"
 
-static bool TakeStep(EventGuest& guest) {
+static bool TakeStep(Guest& guest) {
     auto& road = RewardRoadModel::Instance();
     if (!road.IsActive() || !guest.Watches(VideoAdsPlacement::RewardRoad))
         return false;
@@ -15,4 +15,4 @@ static bool TakeStep(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(RewardRoad, 21, TakeStep)
+VISIT(RewardRoad, 21, TakeStep)

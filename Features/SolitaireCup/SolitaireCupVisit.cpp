@@ -1,4 +1,4 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Players/Compete.h"
 
-EVENT_VISIT(SolitaireCup, 3, [](auto& guest) { return Compete(guest, SolitaireCupModel::Instance()); })
+VISIT(SolitaireCup, 3, [](auto& guest) { return Compete(guest, SolitaireCupModel::Instance()); })

@@ -2,7 +2,7 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Players/Compete.h"
 
-static bool PlayInLeague(EventGuest& guest) {
+static bool PlayInLeague(Guest& guest) {
     auto& league = SolitaireLeagueModel::Instance();
     if (Compete(guest, league))
         return true;
@@ -12,4 +12,4 @@ static bool PlayInLeague(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(SolitaireLeague, 12, PlayInLeague)
+VISIT(SolitaireLeague, 12, PlayInLeague)

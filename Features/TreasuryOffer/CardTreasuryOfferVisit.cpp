@@ -1,7 +1,9 @@
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool TakeNext(EventGuest& guest) {
+static bool TakeNext(Guest& guest) {
     auto& trail = CardTreasuryOfferModel::Instance();
     if (!trail.IsActive())
         return false;
@@ -16,4 +18,6 @@ static bool TakeNext(EventGuest& guest) {
     return true;
 }
 
-EVENT_VISIT(CardTreasuryOffer, 2, TakeNext)
+VISIT(CardTreasuryOffer, 2, TakeNext)
+PROGRESS(CardTreasuryOffer, data.Get<std::optional<CardTreasuryOffer>>(),
+         Compose(state.currentIndex, ' ', state.milestoneIndex, ' ', state.milestonePoints))

@@ -1,7 +1,7 @@
 #include "Features/WalkingPath/WalkingPathModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Visit.h"
 
-static bool GoToPond(EventGuest&) {
+static bool GoToPond(Guest&) {
     auto& path = WalkingPathModel::Instance();
     if (path.HasUpdate())
         path.OnShown();
@@ -12,4 +12,4 @@ static bool GoToPond(EventGuest&) {
     return false;
 }
 
-EVENT_VISIT(WalkingPath, 19, GoToPond)
+VISIT(WalkingPath, 19, GoToPond)

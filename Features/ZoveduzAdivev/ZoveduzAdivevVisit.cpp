@@ -1,7 +1,9 @@
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
-#include "Players/EventVisit.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+#include "Utility/Log.h"
 
-static bool Climb(EventGuest& guest) {
+static bool Climb(Guest& guest) {
     auto& dreams = ZoveduzAdivevModel::Instance();
     if (!dreams.IsActive())
         return false;
@@ -18,4 +20,7 @@ static bool Climb(EventGuest& guest) {
     return false;
 }
 
-EVENT_VISIT(ZoveduzAdivev, 20, Climb)
+VISIT(ZoveduzAdivev, 20, Climb)
+// A killed level leads back.
+PROGRESS(ZoveduzAdivev, data.Get<std::optional<ZoveduzAdivevState>>(),
+         state.settings ? Compose(state.hasJoined, ' ', state.PreviousStageStreakGoal()) : "")

@@ -8,7 +8,6 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
-#include "Services/Store/TestStore.h"
 #include "Settings/Economy/EconomySettings.h"
 
 void Allowance::BeginDay() {
@@ -30,34 +29,19 @@ bool Allowance::WatchVideo(VideoAdsPlacement placement) {
     return true;
 }
 
-bool Allowance::Buy(std::string_view productId) {
+bool Allowance::Buy(std::string_view productId, const StoreOrder& order) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
     if (!product || product->BaseValueInDollars > _dollarsLeft)
         return false;
     _dollarsLeft -= product->BaseValueInDollars;
     dollars += product->BaseValueInDollars;
+    TestStore::Instance().Expect(order);
     payments.BuyProduct(*product, PaymentReason::ShopDefault);
     constexpr int Patience = 100;
     for (int i = 0; i == 0 || (i < Patience && !TestStore::Instance().FindUnfinished().empty()); ++i)
         _device.Frame();
     return true;
-}
-
-void Allowance::TryStore(FreeRandom& random) {
-    constexpr int VisitsBetween = 10;
-    if (_habits.dollarsAWeek <= 0 || random.Range(0, VisitsBetween) > 0)
-        return;
-    std::vector<const StoreProduct*> offered;
-    for (auto& product : PaymentModel::Instance().AvailableProducts)
-        if (product.BaseValueInDollars <= _dollarsLeft && PaymentResolverManager::FindPromise(product.PlatformId))
-            offered.push_back(&product);
-    if (offered.empty())
-        return;
-    static const std::vector answers = {StoreAnswer::Bought, StoreAnswer::Bought,  StoreAnswer::Bought,   StoreAnswer::Pending,
-                                        StoreAnswer::Silent, StoreAnswer::Refused, StoreAnswer::Cancelled};
-    TestStore::Instance().Expect({.answer = random.Pick(answers), .delay = static_cast<double>(random.Range(0, 3 * 86'400))});
-    Buy(std::string(random.Pick(offered)->PlatformId));
 }
 
 bool Allowance::BuyBestOffer() {

@@ -2,7 +2,7 @@
 
 #include "JourneyDevice.h"
 #include "Records/VideoAds/VideoAdsPlacement.h"
-#include "Utility/Random/Random.h"
+#include "Services/Store/TestStore.h"
 
 #include <string_view>
 
@@ -18,8 +18,7 @@ public:
 
     void BeginDay();
     bool WatchVideo(VideoAdsPlacement placement);
-    bool Buy(std::string_view productId);
-    void TryStore(FreeRandom& random);  // now and then, anything that anybody sells; the store has its own moods
+    bool Buy(std::string_view productId, const StoreOrder& order = {});
     bool BuyBestOffer();  // what brings most for a dollar of all that is offered now
     // Coins that a level may soon need stay in the purse.
     bool CanSpare(int64_t coins) const;

@@ -2,7 +2,6 @@
 
 #include "DailyPlayer.h"
 #include "Engine/Singletons/MainThreadUtil.h"
-#include "Features/Areas/AreasData.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionData.h"
@@ -10,6 +9,7 @@
 #include "Model/User/UserIdManager.h"
 #include "Model/UserData.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Players/Progress.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Services/Store/TestStore.h"
@@ -30,12 +30,6 @@ std::string Differ(std::string_view now, std::string_view before) {
 }
 
 std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::JsonSerializerSettings); }
-
-// What must be there after a login. Purse and album may hold gifts of the night.
-std::string Belongings() {
-    auto& data = *UserData::Current;
-    return Compose(ToJson(data.Get<ProgressionData>()), ToJson(data.Get<AreasData>()));
-}
 
 Routine Upload(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
@@ -124,9 +118,10 @@ void Books::CompareTeams(const DailyPlayer& player) {
         "WHERE claimed.value = ?",
         {UserIdManager::UserId()});
     compare("gifts of mates", _ledger.Of({RewardSource::GuildBattlePassRewardTeammate}).coinsIn, settings.battlePassGiftCoins, gifts,
-            player.gifts.size());
+            player.AtHome().CountAwaited("gift of a mate"));
     int64_t helps = _device.CountAtServer("SELECT coalesce(sum(made), 0) AS count FROM helps WHERE userId = ?", {UserIdManager::UserId()});
-    compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps, player.helps.size());
+    compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps,
+            player.AtHome().CountAwaited("help"));
 }
 
 bool Books::BringToServer() const {
@@ -155,13 +150,15 @@ void Books::CompareServer() const {
 }
 
 void Books::CompareRestart() const {
-    auto before = Text(*UserData::Current), belongings = Belongings();
+    auto before = Text(*UserData::Current);
     _device.SwitchOff();
     auto saved = SaveGameManager::LoadData();
     if (!saved || Text(*saved) != before)
         throw std::runtime_error(Compose("a restart reads the document\n", Differ(saved ? Text(*saved) : "none", before)));
-    saved.reset();
     _device.LogIn();
-    if (auto now = Belongings(); now != belongings)
-        throw std::runtime_error(Compose("after a restart the player has\n", Differ(now, belongings)));
+    auto faults = Progress::FindFaults(*saved, *UserData::Current);
+    if (!SameRecords(saved->Get<ProgressionData>(), UserData::Current->Get<ProgressionData>()))  // nobody was in a level
+        faults.emplace_back("the levels are others");
+    if (!faults.empty())
+        throw std::runtime_error(Compose("with a restart ", faults.front()));
 }

@@ -1,12 +1,5 @@
 #include "DailyPlayer.h"
 
-#include "Features/Areas/AreasModel.h"
-#include "Features/Collection/CollectionModel.h"
-#include "Features/Daily/DailyBonusModel.h"
-#include "Features/Daily/DailyCoinsModel.h"
-#include "Features/Family/FamilyModel.h"
-#include "Features/Guilds/GuildsModel.h"
-#include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
@@ -14,15 +7,11 @@
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Progression/ProgressionModel.h"
-#include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
-#include "Model/Rewards/AlbumGifts.h"
-#include "Settings/GuildSettings.h"
-#include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
 
 #include <algorithm>
@@ -37,7 +26,7 @@ DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t s
       _habits(habits),
       _device(device),
       _allowance(habits, device),
-      _events(_allowance, device, seed),
+      _home(_allowance, device, habits.company, seed),
       _mood(seed) {}
 
 // ---- a day
@@ -50,12 +39,11 @@ void DailyPlayer::ComeBack(int64_t time) {
     _device.Wait(std::max(Millis::Minute, time - _device.Now()));
     _device.LogIn();
     VideoAdsModel::Instance().MobileAdsInitialized = true;  // there is always one to watch
-    CollectionModel::Instance().OnPiecesClaimed.Subscribe(Everybody(), [this](auto& pack) { count.albumPieces += pack.Amount; });
 }
 
 void DailyPlayer::SpendDay(int64_t morning) {
     _allowance.BeginDay();
-    _hasDailyGift = false;
+    int giftsBefore = _home.Steps("DailyBonus");
     for (int sitting = 0; sitting < _habits.sittings; ++sitting) {
         _levelsLeft = _habits.levelsASitting;
         for (bool isOver = false; !isOver;)
@@ -65,19 +53,17 @@ void DailyPlayer::SpendDay(int64_t morning) {
             } catch (const GameEnded&) {
             }
     }
+    // The clock may have been wrong, for one; and a tablet's game may not know yet what the phone's has got.
+    bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
+    if (!mayBeWrong && _home.Steps("DailyBonus") > giftsBefore + 1)
+        throw std::runtime_error("the gift of a day was given twice");
 }
 
 void DailyPlayer::Visit(int64_t time) {
     ComeBack(time);
     if (_device.BadLuck && _device.BadLuck->FillsDisk())
         _device.FillDisk();
-    TakeDailyGifts();
-    FillAlbum();
-    MeetMates();
-    _events.VisitAll();
-    _allowance.TryStore(_mood);
-    VisitFamily();
-    FurnishRooms();
+    _home.VisitAll();
     PlayLevels();
 }
 
@@ -102,109 +88,6 @@ bool DailyPlayer::HasLife() {
         return false;
     wallet.AddLives(1);
     return true;
-}
-
-// ---- at home
-
-void DailyPlayer::TakeDailyGifts() {
-    WelcomeBackUtil::TakeGifts();
-    if (auto& bonus = DailyBonusModel::Instance(); bonus.CanClaim()) {
-        // The clock, for one; and a tablet's game may not know yet what the phone's has got.
-        bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
-        if (std::exchange(_hasDailyGift, true) && !mayBeWrong)
-            throw std::runtime_error("the gift of a day was given twice");
-        bonus.Claim();
-    }
-    auto& coins = DailyCoinsModel::Instance();
-    while (coins.IsEnabled() && coins.CanClaim() && (!coins.ShouldWatchAd() || _allowance.WatchVideo(VideoAdsPlacement::DailyCoins)))
-        coins.Claim();
-}
-
-void DailyPlayer::FurnishRooms() {
-    auto& rooms = AreasModel::Instance();
-    auto findPiece = [&]() -> const OneAreaTaskSettings* {
-        for (int id : rooms.CurrentAreaData().activeTasks)
-            if (auto* piece = rooms.CurrentAreaData().GetTaskSettings(id); piece && piece->Price <= WalletModel::Instance().Stars())
-                return piece;
-        return nullptr;
-    };
-    for (;;) {
-        if (rooms.HasNextArea())
-            rooms.StartNextArea(rooms.CurrentAreaData());
-        auto* piece = findPiece();
-        if (!piece)
-            return;
-        rooms.ClaimTask(*piece, 0);
-        rooms.ShowNewTasks();
-        ++count.pieces;
-    }
-}
-
-void DailyPlayer::VisitFamily() {
-    auto& family = FamilyModel::Instance();
-    if (!family.HasReachedUnlockedLevel())
-        return;
-    if (!family.IsUnlocked())
-        family.UnlockFamily();
-    for (auto id : family.Characters()) {
-        family.UnlockCharacter(id);
-        count.treats += family.ClaimQuest(id);
-    }
-    while (!family.ClaimMilestone().empty())
-        ++count.familyChests;
-}
-
-// Asks for help and helps whoever asks.
-void DailyPlayer::MeetMates() {
-    constexpr int DaysInATeam = 20;
-    auto& guilds = GuildsModel::Instance();
-    auto& wallet = WalletModel::Instance();
-    if (!guilds.IsUnlocked() || _habits.company == Company::Alone)
-        return;
-    if (_habits.company == Company::Wanders && guilds.MyGuild() && _mood.Range(0, DaysInATeam * _habits.sittings) == 0)
-        guilds.LeaveGuild();
-    else if (!guilds.MyGuild() && _habits.company == Company::Founds && _allowance.CanSpare(GuildSettings::Instance().creationPrice))
-        guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
-    else if (!guilds.MyGuild())
-        guilds.AutoJoinGuild();
-    guilds.FetchMessages();
-    _device.Settle();
-    if (!guilds.MyGuild())
-        return;
-    if (guilds.CanMakeDonationRequest())
-        guilds.CreateDonationRequest();
-    if (AlbumGifts::Now().canBeUsed && guilds.IsShardRequestTimeAvailable())
-        guilds.CreateCollectionDonationRequest();
-    for (auto messages = guilds.Messages(); auto& message : messages) {
-        if (guilds.CanHelp(*message) && message->donationMessage) {
-            helps.insert(message->id);
-            guilds.DonateLife(message);
-        } else if (guilds.CanHelp(*message)) {
-            guilds.DonateShard(message);
-        }
-        if (message->battlePassMessage && message->battlePassMessage->CanClaim(UserModel::UserId())) {
-            gifts.insert(message->id);
-            guilds.ClaimBattlePassGift(message);
-        }
-    }
-    _device.Settle();
-    if (!wallet.FullLives() && !wallet.Wallet().FreeLives.empty())
-        wallet.ClamFreeLives();
-}
-
-// Saves scraps for the dearest chest.
-void DailyPlayer::FillAlbum() {
-    auto& album = CollectionModel::Instance();
-    if (album.ShouldForceFinishCurrentCollection())
-        album.FinishCollection();
-    album.StartNewCollection();
-    if (!album.CanBeUsedInRewards())
-        return;
-    auto chest = album.State()->Settings.craftSettings.chests.back();
-    int won = count.albumPieces;
-    while (!album.Craft(chest).empty()) {
-    }
-    count.albumPieces = won;
 }
 
 // ---- in a level

@@ -1,12 +1,9 @@
 #pragma once
 
-#include "EventPlayer.h"
+#include "HomePlayer.h"
 #include "JourneyPlayer.h"
 
-#include <set>
 #include <string_view>
-
-enum class Company : uint8_t { Alone, Joins, Founds, Wanders };
 
 // What somebody is like who comes back.
 struct Habits {
@@ -26,17 +23,13 @@ public:
         int tries = 0, wins = 0;
         int withoutLife = 0;  // sittings that ended for want of one
         int nearMisses = 0;   // levels lost with hardly a card left, because the coins for more were missing
-        int pieces = 0;
-        int albumPieces = 0;  // won; those for scraps don't count
-        int treats = 0, familyChests = 0;
     };
     Count count;
-    // Of the teams' chats: requests for lives that were met, and gifts that were taken.
-    std::set<int64_t> helps, gifts;
 
     DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t seed);
 
     Allowance& Spent() { return _allowance; }
+    const HomePlayer& AtHome() const { return _home; }
     bool HasTablet() const { return _habits.hasTablet; }
 
     void SpendDay(int64_t morning);  // throws when something of it was given twice
@@ -50,11 +43,6 @@ private:
 
     void Visit(int64_t time);
     void PlayLevels();
-    void MeetMates();
-    void TakeDailyGifts();
-    void FurnishRooms();
-    void VisitFamily();
-    void FillAlbum();
     bool HasLife();
 
     void ComeBack(int64_t time);
@@ -62,8 +50,8 @@ private:
     const Habits& _habits;
     JourneyDevice& _device;
     Allowance _allowance;
-    EventPlayer _events;
+    HomePlayer _home;
     FreeRandom _mood;
     int _levelsLeft = 0;  // in this sitting
-    bool _hasWatchedInLevel = false, _hasDailyGift = false;
+    bool _hasWatchedInLevel = false;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/PowerUpLevelInfo.h"
 #include "JourneyDevice.h"
 #include "Utility/Random/Random.h"
@@ -17,7 +16,6 @@ public:
     bool WaitForLife(JourneyDevice& device);
     // Is it won?
     bool PlayNextLevel(JourneyDevice& device);
-    LevelJourneySettings Start();
 
 protected:
     virtual std::vector<PowerUpLevelInfo> TakePowerUps() { return {}; }  // into the next level

@@ -99,6 +99,13 @@ Ledger::Entry Ledger::Of(std::initializer_list<RewardSource> sources) const {
     return sum;
 }
 
+int Ledger::CountAlbumPieces() const {
+    int pieces = 0;
+    for (auto& [source, entry] : _books.bySource)
+        pieces += source == NameOf(RewardSource::CollectionCraft) ? 0 : entry.albumPieces;
+    return pieces;
+}
+
 int64_t Ledger::Balance(RewardType type) const {
     auto found = _books.balances.find(std::string(NameOf(type)));
     return found != _books.balances.end() ? found->second : 0;

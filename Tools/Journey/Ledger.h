@@ -23,6 +23,7 @@ public:
 
     const std::map<std::string, Entry>& BySource() const { return _books.bySource; }
     Entry Of(std::initializer_list<RewardSource> sources) const;
+    int CountAlbumPieces() const;  // won; those for scraps don't count
     // All that ever came, without what went.
     int64_t Balance(RewardType type) const;
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }

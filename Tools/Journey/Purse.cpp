@@ -42,7 +42,14 @@ int CountAll(const Items& items) {
     return sum;
 }
 
-void PrintWeek(int day, DailyPlayer& player) {
+// Since the beginning.
+struct Sums {
+    int pieces = 0, albumPieces = 0, treats = 0, familyChests = 0;
+};
+
+void PrintWeek(int day, DailyPlayer& player, const Ledger& ledger, Sums& before) {
+    auto& home = player.AtHome();
+    Sums sums{home.Steps("Rooms"), ledger.CountAlbumPieces(), home.Steps("FamilyTreat"), home.Steps("FamilyChest")};
     auto& count = player.count;
     auto& spent = player.Spent();
     auto& wallet = WalletModel::Instance().Wallet();
@@ -51,8 +58,9 @@ void PrintWeek(int day, DailyPlayer& player) {
                 ProgressionModel::Instance().WonLevels() + 1, count.tries, count.wins * 100 / std::max(1, count.tries),
                 number(wallet.Coins.Amount), number(wallet.WildcardWallet.Amount), number(wallet.UndoWallet.Amount),
                 number(wallet.ExtraMoves.Amount), CountAll(wallet.BoosterWallet.Boosters), CountAll(wallet.PowerUpsWallet.PowerUps),
-                number(wallet.Stars.Amount), count.pieces, count.withoutLife, count.nearMisses, spent.videos, spent.dollars,
-                count.albumPieces, count.treats, count.familyChests);
+                number(wallet.Stars.Amount), sums.pieces - before.pieces, count.withoutLife, count.nearMisses, spent.videos, spent.dollars,
+                sums.albumPieces - before.albumPieces, sums.treats - before.treats, sums.familyChests - before.familyChests);
+    before = sums;
     count = {};
     spent.dollars = spent.videos = 0;
 }
@@ -74,12 +82,12 @@ void Live(const Habits& habits, int days, uint64_t seed) {
     DailyPlayer player(habits, device, seed);
     int64_t first = (GameTime::UtcNowTimestamp() / Millis::Day + 1) * Millis::Day + 8 * Millis::Hour;
     PrintHead(habits.name);
+    Sums sums;
     for (int day = 0; day < days; ++day) {
         player.SpendDay(first + day * Millis::Day);
         books.Compare(player);
-        if ((day + 1) % 7 == 0 || day + 1 == days) {
-            PrintWeek(day + 1, player);
-        }
+        if ((day + 1) % 7 == 0 || day + 1 == days)
+            PrintWeek(day + 1, player, ledger, sums);
     }
     PrintLedger(ledger);
 }

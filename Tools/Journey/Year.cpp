@@ -118,19 +118,19 @@ void LendDevice(JourneyDevice& device, Ledger& ledger) {
 }
 
 void Report(const Person& person, int days, int daysHere, const Ledger& ledger) {
-    int64_t in = 0, out = 0, things = 0, pieces = 0;
+    int64_t in = 0, out = 0, things = 0;
     std::vector<std::pair<std::string, Ledger::Entry>> sources(ledger.BySource().begin(), ledger.BySource().end());
     for (auto& [source, entry] : sources) {
         in += entry.coinsIn;
         out += entry.coinsOut;
         things += entry.thingsIn;
-        pieces += source == "CollectionCraft" ? 0 : entry.albumPieces;
     }
     auto worth = [](auto& source) { return source.second.coinsIn + source.second.thingsIn; };
     std::stable_sort(sources.begin(), sources.end(), [&](auto& a, auto& b) { return worth(a) > worth(b); });
     std::printf("%-24s %5d %5d %6d %7.0f %9lld %9lld %9lld %7.1f ", std::string(person.habits.name).c_str(), days, daysHere,
                 ProgressionModel::Instance().WonLevels(), WalletModel::Instance().Wallet().totalAmountSpent, static_cast<long long>(in),
-                static_cast<long long>(out), static_cast<long long>(things), static_cast<double>(pieces) / std::max(1, daysHere));
+                static_cast<long long>(out), static_cast<long long>(things),
+                static_cast<double>(ledger.CountAlbumPieces()) / std::max(1, daysHere));
     for (size_t i = 0; i < std::min<size_t>(4, sources.size()); ++i)
         std::printf(" %s", sources[i].first.c_str());
     std::printf("\n");

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Features/Guilds/GuildsData.h"
 #include "GameMechanics/Data/RewardType.h"
-#include "Players/EventVisit.h"
+#include "Players/Visit.h"
 
 #include <map>
 #include <random>
@@ -10,16 +11,17 @@
 class World;
 struct UserData;
 
-// Whoever plays on the device: wins levels, furnishes rooms, collects whatever there is, and buys. Counts along what must be in
-// the purse, and says so when something else is there.
-class Player final : EventGuest {
+// Whoever plays on the device. Counts along what must be in the purse, and says so when something else is there.
+class Player final : Guest {
 public:
     // Everything: the player has won the whole journey and furnished all rooms.
     Player(World& world, unsigned seed, bool hasDoneEverything)
-        : EventGuest(seed),
+        : Guest(seed),
           _world(world),
           _random(seed),
-          _hasDoneEverything(hasDoneEverything) {}
+          _hasDoneEverything(hasDoneEverything) {
+        company = _random() % 2 == 0 ? Company::Founds : Company::Wanders;
+    }
 
     void LogIn();
     void Settle();  // waits for purchases that were paid, as long as that makes sense
@@ -30,35 +32,31 @@ public:
 
 private:
     using Purse = std::map<RewardType, int64_t>;
-    using Progress = std::map<std::string, std::string>;
 
     static Purse Count(const UserData& data);
-    static Progress Describe(const UserData& data);
     static Purse Weigh(const Rewards& rewards);  // what they bring
     void Receive(const Rewards& gifts) override { Expect(gifts); }
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
-    bool Pays(int64_t coins) override;
-    bool Buys(std::string_view) override { return false; }  // it buys at any time
+    void Await(std::string_view part, int64_t number) override;
+    bool CanSpare(int64_t coins) const override { return _purse.at(RewardType::Coins) >= coins; }
+    bool Pays(int64_t amount, RewardType currency) override;
+    bool Buys(std::string_view productId, StoreOrder order) override;
     bool Watches(VideoAdsPlacement placement) override;
     void Expect(const Rewards& rewards);
-    void Compare(const char* when);
-    void CompareProgress(const UserData& before) const;
+    void Compare(const std::string& when);
     void ComparePayments() const;
-    void CompareAlbum() const;
+    void CompareAlbum();
     bool HasOpenPurchases() const;
 
     bool HasComeFar() const;
     void ComeFar();  // at once
     void WinLevel();
-    void Furnish();
-    void Collect();
-    void Buy();
     void OpenPack();
-    void MeetMates();
     void BringPoints();
-    void VisitEvents();
+    std::string_view VisitHome();  // and says where there was something to do
     void ExpectMail(const UserData& before);
     void ExpectTeam(UserData before);
+    void ExpectDeals();
     void ExpectAlbum(const UserData& before);
     void OnPaid(const Rewards& rewards);
 
@@ -69,4 +67,6 @@ private:
     int _paid = 0;
     std::vector<std::string> _receipts;  // for what must not come twice, since they were said
     Rewards _albumGifts;  // for full pictures, since the last look into the purse
+    int32_t _scraps = 0, _fullAlbums = 0;  // that there must be
+    std::vector<GuildDeal> _deals;         // with mates, at the last look
 };

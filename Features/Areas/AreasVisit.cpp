@@ -1,0 +1,21 @@
+#include "Features/Areas/AreasModel.h"
+#include "Players/Progress.h"
+#include "Players/Visit.h"
+
+static bool BuildPiece(Guest& guest) {
+    auto& rooms = AreasModel::Instance();
+    if (rooms.HasNextArea()) {
+        rooms.StartNextArea(rooms.CurrentAreaData());
+        rooms.SaveState();
+    }
+    for (int id : rooms.CurrentAreaData().activeTasks)
+        if (auto* piece = rooms.CurrentAreaData().GetTaskSettings(id); piece && guest.Pays(piece->Price, RewardType::Stars)) {
+            rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);
+            guest.Receive(rooms.ShowNewTasks().Rewards);
+            return true;
+        }
+    return false;
+}
+
+VISIT(Rooms, 108, BuildPiece)
+PROGRESS(Rooms, data.Get<AreasData>(), ToJson(state))

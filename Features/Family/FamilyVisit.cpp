@@ -1,0 +1,28 @@
+#include "Features/Family/FamilyModel.h"
+#include "Players/Visit.h"
+
+static bool TakeTreat(Guest& guest) {
+    auto& family = FamilyModel::Instance();
+    if (!family.HasReachedUnlockedLevel())
+        return false;
+    if (!family.IsUnlocked())
+        family.UnlockFamily();
+    for (auto id : family.Characters()) {
+        family.UnlockCharacter(id);
+        auto treat = family.Find(id)->QuestData;
+        if (family.ClaimQuest(id)) {
+            guest.Receive({treat->Reward});
+            return true;
+        }
+    }
+    return false;
+}
+
+static bool OpenChest(Guest& guest) {
+    auto gifts = FamilyModel::Instance().ClaimMilestone();
+    guest.Receive(gifts);
+    return !gifts.empty();
+}
+
+VISIT(FamilyTreat, 106, TakeTreat)
+VISIT(FamilyChest, 107, OpenChest)

@@ -1,0 +1,61 @@
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Players/Visit.h"
+#include "Settings/GuildSettings.h"
+
+static void LookForTeam(Guest& guest) {
+    auto& guilds = GuildsModel::Instance();
+    if (guest.company == Company::Founds && guest.CanSpare(GuildSettings::Instance().creationPrice))
+        guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
+    else
+        guilds.AutoJoinGuild();
+}
+
+// Helps whoever asks, and takes what somebody gives.
+static bool RespondTo(Guest& guest, const GuildsModel::Message& message) {
+    auto& guilds = GuildsModel::Instance();
+    if (guilds.CanHelp(*message)) {
+        bool isLife = message->donationMessage.has_value();
+        if (isLife)
+            guest.Await("help", message->id);
+        isLife ? guilds.DonateLife(message) : guilds.DonateShard(message);
+        guest.Receive({Reward::FromCoins(isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation)});
+        return true;
+    }
+    if (!message->battlePassMessage || !message->battlePassMessage->CanClaim(UserModel::UserId()))
+        return false;
+    guest.Await("gift of a mate", message->id);
+    guilds.ClaimBattlePassGift(message);
+    return true;
+}
+
+static bool MeetMates(Guest& guest) {
+    constexpr int VisitsToATeam = 150;
+    auto& guilds = GuildsModel::Instance();
+    auto& wallet = WalletModel::Instance();
+    if (guest.company == Company::Alone || !guilds.IsUnlocked() || guilds.IsChangingGuild())
+        return false;
+    if (!guilds.MyGuild()) {
+        LookForTeam(guest);
+        return false;
+    }
+    if (guest.company == Company::Wanders && guest.random.Range(0, VisitsToATeam) == 0) {
+        guilds.LeaveGuild();
+        return false;
+    }
+    for (auto messages = guilds.Messages(); auto& message : messages)
+        if (RespondTo(guest, message))
+            return true;
+    if (guilds.CanMakeDonationRequest())
+        guilds.CreateDonationRequest();
+    if (AlbumGifts::Now().canBeUsed && guilds.IsShardRequestTimeAvailable())
+        guilds.CreateCollectionDonationRequest();
+    if (!wallet.FullLives() && !wallet.Wallet().FreeLives.empty())
+        wallet.ClamFreeLives();
+    guilds.FetchMessages();
+    return false;
+}
+
+VISIT(Team, 105, MeetMates)

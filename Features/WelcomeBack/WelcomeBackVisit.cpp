@@ -1,0 +1,9 @@
+#include "Features/WelcomeBack/WelcomeBackUtil.h"
+#include "Players/Visit.h"
+
+static bool ComeBack(Guest& guest) {
+    guest.Receive(WelcomeBackUtil::TakeGifts());
+    return false;
+}
+
+VISIT(WelcomeBack, 101, ComeBack)

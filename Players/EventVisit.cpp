@@ -1,6 +1,0 @@
-#include "Players/EventVisit.h"
-
-ByPlace<EventVisit::Step>& EventVisit::All() {
-    static auto& visits = *new ByPlace<Step>("visits to events");
-    return visits;
-}

@@ -1,0 +1,24 @@
+#include "Players/NextLevel.h"
+
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Model/Level/LevelModel.h"
+#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/UserStateModel.h"
+#include "Settings/Levels/LevelSettingsLoader.h"
+
+LevelEndResultState NextLevel::Play(FreeRandom& random) const {
+    auto& level = LevelModel::Instance();
+    level.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, powerUps,
+                     std::nullopt);
+    pass();
+    auto settings = LevelSettingsLoader::Load(level.LevelJourneySettings.InternalLevel);
+    auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+    PlayerSurroundings surroundings;
+    SolitaireEngine engine(surroundings, FreeRandom(random.Next()));
+    auto result = play(engine, config);
+    engine.OnLevelFinished(result);
+    level.FinishLevel(result, engine);
+    UserStateModel::Instance().OnLevelFinished(*level.LevelFinishedArgs);
+    return result;
+}

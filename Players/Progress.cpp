@@ -1,0 +1,36 @@
+#include "Players/Progress.h"
+
+#include "Model/Progression/ProgressionData.h"
+#include "Utility/Log.h"
+
+namespace {
+struct Entry {
+    const char* name;
+    Progress::Describe describe;
+};
+std::vector<Entry>& Entries() {
+    static auto& entries = *new std::vector<Entry>;
+    return entries;
+}
+}  // namespace
+
+bool Progress::Enter(const char* name, Describe describe) {
+    Entries().push_back({name, describe});
+    return true;
+}
+
+std::vector<std::string> Progress::FindFaults(const UserData& before, const UserData& now) {
+    std::vector<std::string> faults;
+    for (auto& [name, describe] : Entries()) {
+        auto old = describe(before), current = describe(now);
+        if (current && current->event == 0)
+            faults.push_back(Compose("there is a ", name, " without an id"));
+        if (old && current && old->event == current->event && !old->state.empty() && !current->state.empty() &&
+            old->state != current->state)
+            faults.push_back(Compose(name, " went from ", old->state, " to ", current->state));
+    }
+    return faults;
+}
+
+// A level that was being played is lost.
+PROGRESS(Levels, data.Get<ProgressionData>(), Compose(state.wonLevel))

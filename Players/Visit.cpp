@@ -1,0 +1,6 @@
+#include "Players/Visit.h"
+
+ByPlace<Visit::Step>& Visit::All() {
+    static auto& visits = *new ByPlace<Step>("visits");
+    return visits;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Allowance.h"
+#include "Players/Visit.h"
+#include "Receipts.h"
+
+#include <map>
+#include <set>
+
+class Competition;
+
+// At home: takes part in all events that there are, furnishes the rooms, meets mates, and collects whatever waits.
+class HomePlayer final : Guest {
+public:
+    HomePlayer(Allowance& allowance, JourneyDevice& device, Company company, uint64_t seed)
+        : Guest(seed),
+          _allowance(allowance),
+          _device(device) {
+        this->company = company;
+        device.Memories.push_back(&_receipts);
+    }
+
+    void VisitAll();
+
+    // So often it has found something to do there: "Rooms".
+    int Steps(std::string_view visit) const { return _steps.contains(visit) ? _steps.at(visit) : 0; }
+    size_t CountAwaited(std::string_view part) const { return _awaited.contains(part) ? _awaited.at(part).size() : 0; }
+
+private:
+    void Receive(const Rewards&) override {}  // the books follow the purse
+    void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override { _receipts.Enter(part, event, number); }
+    void Await(std::string_view part, int64_t number) override { _awaited[part].insert(number); }
+    bool CanSpare(int64_t coins) const override { return _allowance.CanSpare(coins); }
+    bool Pays(int64_t amount, RewardType currency) override;
+    bool Buys(std::string_view productId, StoreOrder order) override { return _allowance.Buy(productId, order); }
+    bool Watches(VideoAdsPlacement placement) override { return _allowance.WatchVideo(placement); }
+
+    struct Run {
+        int64_t id, end, team;
+    };
+    static bool IsKnown(const Competition& event, const Run& run);
+    void RememberJoined();
+    void NoteEnds();
+    void AskForEnds();
+
+    Allowance& _allowance;
+    JourneyDevice& _device;
+    Receipts _receipts;
+    std::map<std::string_view, int> _steps;
+    std::map<std::string_view, std::set<int64_t>> _awaited;
+    std::map<const Competition*, Run> _joined;  // that aren't over yet
+};
