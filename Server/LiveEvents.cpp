@@ -9,6 +9,7 @@
 
 #include <cstdio>
 #include <mutex>
+#include <stdexcept>
 
 int64_t CalendarEntry::Start() const {
     int year = 0, month = 0, day = 0;
@@ -33,9 +34,27 @@ void ChooseGifts(Json& record, bool hasAlbum) {
     LayOver(record, changes);
 }
 
-std::map<std::string_view, EventAnswer>& EventAnswers() {
-    static auto& answers = *new std::map<std::string_view, EventAnswer>;
+namespace {
+struct EnteredAnswer {
+    std::string_view file;
+    EventAnswer answer;
+};
+std::map<std::string_view, EnteredAnswer>& EnteredAnswers() {
+    static auto& answers = *new std::map<std::string_view, EnteredAnswer>;
     return answers;
+}
+}  // namespace
+
+EventAnswer FindEventAnswer(std::string_view event) {
+    auto found = EnteredAnswers().find(event);
+    return found == EnteredAnswers().end() ? nullptr : found->second.answer;
+}
+
+bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer) {
+    auto [known, isNew] = EnteredAnswers().try_emplace(event, file, answer);
+    if (!isNew)
+        throw std::logic_error(Compose("answers about events: ", event, " has one in ", known->second.file, " and one in ", file));
+    return true;
 }
 
 // A login asks for each event by itself, so the calendar is only read anew when its file says something else.

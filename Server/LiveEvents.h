@@ -54,12 +54,15 @@ void ChooseGifts(Json& record, bool hasAlbum);
 // knows the event enters what one player hears of it:
 //
 //     EVENT_ANSWER(walkingPath, DescribePath)  // std::optional<WalkingPath> DescribePath(Question& question)
+//
+// A second answer for the same event is refused when the program starts.
 using EventAnswer = std::string (*)(Question& question);
-std::map<std::string_view, EventAnswer>& EventAnswers();
+EventAnswer FindEventAnswer(std::string_view event);  // null: the calendar's
+bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer);
 
 #define EVENT_ANSWER(name, Describe)     \
     static const bool isAnswered##name = \
-        EventAnswers().emplace(#name, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); }).second;
+        EnterEventAnswer(#name, __FILE_NAME__, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); });
 
 // Which events run when: assets/Server/events.json, and what was ordered by hand.
 class LiveEvents {

@@ -1,11 +1,17 @@
 #include "Model/Rewards/RewardCredit.h"
 
+#include "Utility/Log.h"
+
+#include <stdexcept>
+
 static CreditReward& Entry(RewardFamily family) {
     static CreditReward credits[static_cast<size_t>(RewardFamily::Chest) + 1] = {};
     return credits[static_cast<size_t>(family)];
 }
 
 bool EnterCredit(RewardFamily family, CreditReward credit) {
+    if (Entry(family))
+        throw std::logic_error(Compose("two keep the rewards of family ", static_cast<int>(family)));
     Entry(family) = credit;
     return true;
 }

@@ -37,8 +37,8 @@ void Describe(std::optional<Offer>& offer, const std::string& name, Question& qu
 }
 
 Json DescribeEvent(const std::string& name, Question& question) {
-    if (auto answer = EventAnswers().find(name); answer != EventAnswers().end())
-        return Json::Parse(answer->second(question));
+    if (auto answer = FindEventAnswer(name))
+        return Json::Parse(answer(question));
     auto run = FindRun(name, question);
     if (!run)
         return {};

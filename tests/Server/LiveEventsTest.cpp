@@ -12,3 +12,12 @@ TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
         EXPECT_EQ(prizes.ToText(), chosen);
     }
 }
+TEST(LiveEvents, RefuseASecondAnswerForTheSameEventWithBothFiles) {
+    ASSERT_TRUE(EnterEventAnswer("fireflyJar", "Fireflies.cpp", [](Question&) { return std::string(); }));
+    try {
+        EnterEventAnswer("fireflyJar", "Moths.cpp", [](Question&) { return std::string(); });
+        FAIL();
+    } catch (const std::logic_error& error) {
+        EXPECT_STREQ(error.what(), "answers about events: fireflyJar has one in Fireflies.cpp and one in Moths.cpp");
+    }
+}
