@@ -28,6 +28,6 @@ Routine CardsMasteryQuitOffer::SavePoints() {
     auto& mastery = CardsMasteryModel::Instance();
     auto popup = Object().FindAbove<QuitLevelPopup>();
     if (popup->CanGiveUp())
-        mastery.AddPoints(Object().Get<ExtraCoinVideoAdController>()->CardMasteryPoints);
+        Object().Get<ExtraCoinVideoAdController>()->GivePoints();
     popup->GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());
 }

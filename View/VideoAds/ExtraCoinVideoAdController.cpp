@@ -20,3 +20,5 @@ void ExtraCoinVideoAdController::Initialize(double multiplier, int32_t points, V
     cardMasteryImage->SetSprite(GetCardMasteryTargetCard(CardsMasteryModel::Instance().TargetColor()));
     cardMasteryExtra->SetText(showMultiplierValue ? Compose("x", multiplier + 1) : Compose(CardMasteryPoints));
 }
+
+void ExtraCoinVideoAdController::GivePoints() const { CardsMasteryModel::Instance().AddPoints(CardMasteryPoints); }

@@ -16,4 +16,5 @@ public:
     // Hides itself when there is nothing to offer, also while a multiplier runs: that is worth as much.
     void Initialize(double multiplier, int32_t points, VideoAdsPlacement placement);
     static bool CanShow(double multiplier, int32_t points);
+    void GivePoints() const;  // once the video was watched
 };

@@ -3,7 +3,6 @@
 #include "Engine/Scene/SceneSprites.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
@@ -120,6 +119,6 @@ void LevelEndedPopup::OnExtraCoinsAdClicked() {
 Routine LevelEndedPopup::WatchForPoints() {
     if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins))
         co_return;
-    CardsMasteryModel::Instance().AddPoints(extraCoinVideoAdController->CardMasteryPoints);
+    extraCoinVideoAdController->GivePoints();
     LevelStarter::GoHome();
 }
