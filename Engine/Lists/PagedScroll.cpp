@@ -13,7 +13,7 @@ COMPONENT(PagedScroll, Component, content, wrapsAround, duration, pageChanged)
 void PagedScroll::OnCreated() {
     if (!content)
         content = Object();
-    TouchArea::Cover(*content);
+    MakeTouchable(*content);
     Show();
 }
 

@@ -18,7 +18,7 @@ void ScrollRect::Prepare() {
     content->SetAnchoredPosition({0, 0});
     if (isVertical)
         content->SetSizeDelta({0, content->SizeDelta().y});
-    TouchArea::Cover(*content);
+    MakeTouchable(*content);
 }
 
 float ScrollRect::ViewLength() const { return isVertical ? viewport->Size().y : viewport->Size().x; }

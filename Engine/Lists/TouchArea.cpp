@@ -3,7 +3,7 @@
 #include "Engine/Images/RawImage.h"
 #include "Engine/Scene/SceneObject.h"
 
-void TouchArea::Cover(SceneObject& content) {
+void MakeTouchable(SceneObject& content) {
     if (!content.Find<RawImage>())
         content.Add<RawImage>()->SetAlpha(0);
 }

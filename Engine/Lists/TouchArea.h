@@ -3,6 +3,4 @@
 class SceneObject;
 
 // What shall be dragged needs something to touch, also between the rows and beside the pictures.
-struct TouchArea {
-    static void Cover(SceneObject& content);
-};
+void MakeTouchable(SceneObject& content);
