@@ -73,7 +73,11 @@ void WalkingPathPopup::ShowLastRound() {
     lblDescription->SetTerm(!_run.Won           ? "WalkingPath/popup_fail_challenge"
                             : _run.IsFinished() ? "WalkingPath/popup_completed_challenge"
                                                 : "WalkingPath/popup_next_step");
-    lblDescription->wraps = !_run.Won;  // consolation takes more words
+    if (!_run.Won) {  // consolation takes more words
+        lblDescription->wraps = true;
+        lblDescription->size = 48;
+        lblDescription->Object().SetSize({880, 160});
+    }
     statsHolder->SetActive(_run.Won);
     ShowStage(_run.Stage - 1);
     ShowPlayers(_run.GetRemainingUsers(true));

@@ -42,6 +42,7 @@ Ref<JoinWalkingPathPopup> JoinWalkingPathPopup::Show() {
 }
 
 void JoinWalkingPathPopup::OnStart() {
+    _place = lblDescription->Object().AnchoredPosition();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &JoinWalkingPathPopup::UpdateView);
     UpdateView();
 }
@@ -49,12 +50,14 @@ void JoinWalkingPathPopup::OnStart() {
 void JoinWalkingPathPopup::UpdateView() {
     if (_blockClose)
         return;
+    constexpr float RoomOfButton = 90;
     bool canJoin = Path().CanJoin();
     if (!canJoin && !Path().IsWaitingLastEntryToFinish())
         return Close();  // the event is over, or a run has turned up
     loadingCircle->SetActive(false);
     btnStart->SetActive(canJoin);
     timerHolder->SetActive(!canJoin);
+    lblDescription->Object().SetAnchoredPosition(_place - Vector2{0, canJoin ? 0 : RoomOfButton});
     if (canJoin) {
         lblDescription->SetText(StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/join_lbl_description"),
                                                                    {std::to_string(Path().TotalStages())}));

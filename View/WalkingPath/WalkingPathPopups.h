@@ -25,6 +25,7 @@ private:
     Routine JoinFlow();
 
     bool _blockClose = false;
+    Vector2 _place;  // of the description above the button
 };
 
 // Others gather around the player.
