@@ -309,6 +309,8 @@ void Mates::Grow(const GuildInfo& guild) {
     for (auto& member : guild.members)
         if (Population::IsInvented(member.userMsg.id) && Population::Instance().HasGone(member.userMsg.id, _question.now))
             _guilds.Leave(member.userMsg.id);
+    if (!_guilds.Find(guild.id))
+        return;  // nobody was left
     int64_t count = guild.capacity, enough = 30 + guild.id % 15;
     int64_t pause = count < enough ? 36 * Second * (2 * count + 1) : 6 * Hour;
     PlanOnly(std::max(_question.now + pause, _present - LongestStory), {MateDeed::Grows, guild.id});

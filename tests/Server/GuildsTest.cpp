@@ -4,6 +4,7 @@
 #include "Server/Guilds/MateLines.h"
 #include "Server/Population.h"
 #include "ServerTalk.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 
@@ -483,6 +484,21 @@ TEST_F(GuildServer, FillsAGuildThatAPlayerFounded) {
     Ask(1, KickGuildMemberRequest{.userId = mate});
     now += 30 * Day;
     EXPECT_FALSE(Ask(1, GetFullProfileRequest{.userId = mate}).user.myGuild);
+}
+
+// Its founder has left, and years later all mates have gone.
+TEST_F(GuildServer, ClosesAGuildThatNobodyIsIn) {
+    LogIn(1);
+    int64_t guildId = Found(1);
+    now += Hour;
+    Fetch(1);
+    Ask(1, LeaveGuildRequest{.guildId = guildId});
+    static std::string failures;
+    SetFailureListener([](std::string_view, std::string_view message) { failures += message; });
+    now += 400 * Day;
+    EXPECT_FALSE(Look(guildId));
+    SetFailureListener(nullptr);
+    EXPECT_EQ(failures, "");
 }
 
 TEST_F(GuildServer, AsksTheLeaderOfAPrivateGuild) {
