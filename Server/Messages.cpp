@@ -1,5 +1,7 @@
 #include "Server/Messages.h"
 
+#include "Utility/Time/DeviceClock.h"
+
 namespace {
 std::vector<const MessageFamily*>& Families() {
     static std::vector<const MessageFamily*> families;
@@ -22,4 +24,8 @@ const MessageKind* MessageFamily::Find(std::string_view path) {
 void MessageFamily::MakeTables(Database& database) {
     for (auto* family : Families())
         database.Run(family->_tables);
+    // Ids never come again, not even on a server that has lost its file: players remember what they have got.
+    for (auto* table : {"pendingRewards", "freeLives", "guildMessages"})
+        database.Ask("INSERT INTO sqlite_sequence SELECT ?1, ?2 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = ?1)",
+                     {table, DeviceClock::UtcNow()});
 }

@@ -17,7 +17,9 @@ struct GuildDeal {
 struct GuildsData {
     int64_t LastLifeRequestTimestamp = 0, LastShardsRequestTimestamp = 0;
     std::vector<GuildDeal> deals;
-    RECORD(GuildsData, LastLifeRequestTimestamp, LastShardsRequestTimestamp, deals)
+    std::vector<int64_t> settled;  // by message, the last ones: on a bad day the chat may offer them again
+    RECORD(GuildsData, LastLifeRequestTimestamp, LastShardsRequestTimestamp, deals, settled)
 
     GuildDeal* FindDeal(int64_t messageId);
+    bool IsSettled(int64_t messageId) const;
 };

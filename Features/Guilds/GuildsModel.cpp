@@ -58,6 +58,8 @@ GuildDeal* GuildsData::FindDeal(int64_t messageId) {
     return found != deals.end() ? &*found : nullptr;
 }
 
+bool GuildsData::IsSettled(int64_t messageId) const { return std::find(settled.begin(), settled.end(), messageId) != settled.end(); }
+
 // ---- the player
 
 GuildMemberInfo* GuildsModel::MyMemberInfo() const {
@@ -558,7 +560,7 @@ Routine GuildsModel::Ask(bool forShards) {
 bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
     auto& request = guildMessage.donationMessage ? guildMessage.donationMessage : guildMessage.collectionDonationMessage;
     return request && !guildMessage.IsMine() && !request->HasDonated(UserModel::UserId()) && ShouldInclude(guildMessage) &&
-           !Data<GuildsData>().FindDeal(guildMessage.id);
+           !Data<GuildsData>().FindDeal(guildMessage.id) && !Data<GuildsData>().IsSettled(guildMessage.id);
 }
 
 RunningRoutine GuildsModel::DonateLife(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), false)); }
@@ -580,7 +582,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     GuildDeal deal{.source = RewardSource::GuildBattlePassRewardTeammate,
                    .messageId = guildMessage->id,
                    .coins = GuildSettings::Instance().battlePassGiftCoins};
-    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && Note(deal))
+    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && !Data<GuildsData>().IsSettled(deal.messageId) && Note(deal))
         StartRoutine(AskFor(deal));
 }
 
@@ -614,9 +616,16 @@ Routine GuildsModel::AskFor(GuildDeal deal) {
 }
 
 void GuildsModel::Settle(int64_t messageId) {
+    constexpr size_t MostRemembered = 100;
     Pay(messageId);
-    if (std::erase_if(Data<GuildsData>().deals, [=](auto& deal) { return deal.messageId == messageId; }) > 0)
-        SaveState();
+    auto& data = Data<GuildsData>();
+    if (std::erase_if(data.deals, [=](auto& deal) { return deal.messageId == messageId; }) == 0)
+        return;
+    if (messageId != 0)  // teams may be founded again
+        data.settled.push_back(messageId);
+    if (data.settled.size() > MostRemembered)
+        data.settled.erase(data.settled.begin());
+    SaveState();
 }
 
 void GuildsModel::Pay(int64_t messageId) {

@@ -32,12 +32,9 @@ SuccessResponse ClaimFreeLives(Question& question, const ClaimFreeLivesRequest& 
     return {};
 }
 
-// Ids never come again, not even on a server that has lost its file: players remember what they have got.
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS pendingRewards(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, reward TEXT);"
-    "CREATE TABLE IF NOT EXISTS freeLives(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, fromUserId INTEGER);"
-    "INSERT INTO sqlite_sequence SELECT value, CAST((julianday('now') - 2440587.5) * 86400000 AS INTEGER) "
-    "FROM json_each('[\"pendingRewards\", \"freeLives\"]') WHERE value NOT IN (SELECT name FROM sqlite_sequence);",
+    "CREATE TABLE IF NOT EXISTS freeLives(id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER, fromUserId INTEGER);",
     {MayRunTwice<&FetchPendingRewards>(), CountsOnce<&ClaimPendingRewards>(), MayRunTwice<&FetchFreeLives>(),
      CountsOnce<&ClaimFreeLives>()});
 }  // namespace

@@ -436,6 +436,29 @@ TEST_F(Teams, GiveAndTakeCoinsOnceWhateverBecomesOfTheAnswers) {
     }
 }
 
+// On a bad day the chat offers again what the player has got.
+TEST_F(Teams, GiveNothingTwiceWhateverTheChatSays) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    int64_t coins = wallet.Coins();
+    ASSERT_TRUE(Join(anna));
+    ASSERT_TRUE(Ask(anna, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()}));
+    int64_t asked = Ask(anna, CreateDonationRequest{}).value().donationMessage.value().id;
+    Database database(folder + "/players.sqlite");
+    auto chat = database.Ask("SELECT id, message FROM guildMessages");
+    for (int start = 0; start < 2; ++start) {
+        auto request = WaitFor([&](auto& message) { return message.id == asked; }), gift = WaitForGift(anna);
+        ASSERT_TRUE(request && gift);
+        guilds.DonateLife(request);
+        guilds.ClaimBattlePassGift(gift);
+        Rest();
+        EXPECT_EQ(wallet.Coins(), coins + 55) << start;
+        for (auto& row : chat)
+            database.Ask("UPDATE guildMessages SET message = ? WHERE id = ?", {row["message"], row["id"]});
+        ASSERT_TRUE(StartAgain());
+    }
+}
+
 // Nobody knows whether the gift was taken, and then it lies there again.
 TEST_F(Teams, GiveTheirGiftsOnceToWhoeverLeavesAndComesBack) {
     auto anna = MeetLeader("Anna");

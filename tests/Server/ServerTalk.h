@@ -11,7 +11,10 @@
 // Players who talk to the server at any moment that suits the test.
 class ServerTalk : public testing::Test {
 protected:
-    explicit ServerTalk(int64_t start) : now(start) { MessageFamily::MakeTables(database); }
+    explicit ServerTalk(int64_t start) : now(start) {
+        MessageFamily::MakeTables(database);
+        database.Run("DELETE FROM sqlite_sequence");  // what mates do follows from ids
+    }
 
     std::string Say(std::string_view path, const std::string& request) {
         Question question{server, database, now, me};
