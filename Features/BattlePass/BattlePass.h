@@ -38,7 +38,9 @@ struct BattlePass {
     bool bought = false;
     BattlePassProgress battlePassProgress;
     int32_t promisedExtraCards = 0;  // that come along, if it was offered in a level
-    RECORD(BattlePass, id, endTimestamp, bought, battlePassProgress, promisedExtraCards)
+    Rewards uncollected;             // gifts of steps that are reached: whoever forgets them gets them after the season
+    Rewards lastSeasons;             // such gifts of the season before
+    RECORD(BattlePass, id, endTimestamp, bought, battlePassProgress, promisedExtraCards, uncollected, lastSeasons)
 
     std::optional<BattlePassSettings> settings;  // not saved
 };

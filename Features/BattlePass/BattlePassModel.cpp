@@ -25,6 +25,8 @@ void BattlePassModel::SetShownFirstTime() {
 }
 
 void BattlePassModel::SaveState() {
+    if (Settings())
+        Pass()->uncollected = FindUncollected();
     Model::SaveState();
     ModelUpdated.Raise();
 }
@@ -124,20 +126,45 @@ Reward BattlePassModel::ClaimPremiumReward(int index, RewardSource source) {
     return reward;
 }
 
+static Rewards Summarize(const Rewards& claimed) {
+    Rewards all;
+    for (auto& reward : claimed)
+        if (reward.Contents.empty())
+            all.push_back(reward);
+        else
+            all.insert(all.end(), reward.Contents.begin(), reward.Contents.end());
+    return Reward::MergeRewards(all);
+}
+
 Rewards BattlePassModel::ClaimAllPremiumRewards() {
     Rewards claimed;
-    for (int i = 0; Settings() && i < CurrentRewardIndex(); ++i) {
-        if (!CanClaimPremiumReward(i))
-            continue;
-        auto reward = ClaimPremiumReward(i, RewardSource::BattlePassInLevel);
-        if (reward.Contents.empty())
-            claimed.push_back(std::move(reward));
-        else
-            claimed.insert(claimed.end(), reward.Contents.begin(), reward.Contents.end());
-    }
+    for (int i = 0; Settings() && i < CurrentRewardIndex(); ++i)
+        if (CanClaimPremiumReward(i))
+            claimed.push_back(ClaimPremiumReward(i, RewardSource::BattlePassInLevel));
     if (!claimed.empty())
         SaveState();
-    return Reward::MergeRewards(claimed);
+    return Summarize(claimed);
+}
+
+Rewards BattlePassModel::FindUncollected() const {
+    Rewards gifts;
+    for (int i = 0; i < CurrentRewardIndex(); ++i) {
+        if (CanClaimFreeReward(i))
+            gifts.push_back(Settings()->milestones[static_cast<size_t>(i)].freeReward);
+        if (CanClaimPremiumReward(i))
+            gifts.push_back(GetPremiumReward(i));
+    }
+    return gifts;
+}
+
+Rewards BattlePassModel::ClaimLastSeasonsRewards() {
+    if (!HasData() || !Pass() || Pass()->lastSeasons.empty())
+        return {};
+    auto gifts = std::exchange(Pass()->lastSeasons, {});
+    for (auto& gift : gifts)
+        gift.Assign(RewardSource::BattlePassFreeReward);
+    SaveState();
+    return Summarize(gifts);
 }
 
 // ---- the pass itself
@@ -205,6 +232,8 @@ void BattlePassModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         ReservedPoints = 0;
         if (before) {
             Pass()->promisedExtraCards = before->promisedExtraCards;  // of a purchase that isn't paid yet
+            Pass()->lastSeasons = before->lastSeasons;
+            Pass()->lastSeasons.insert(Pass()->lastSeasons.end(), before->uncollected.begin(), before->uncollected.end());
             if (before->battlePassProgress.CurrentPoints > 0)
                 AnalyticsTracker::LogEvent("BattlePassFinished",
                                            {{"rewardReached", std::to_string(before->battlePassProgress.CurrentRewardIndex)}});

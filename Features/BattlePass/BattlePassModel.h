@@ -53,7 +53,9 @@ public:
     const Reward& GetPremiumReward(int index) const { return Settings()->milestones.at(static_cast<size_t>(index)).premiumReward; }
     std::optional<Reward> ClaimFreeReward(int index);  // with what was in it
     std::optional<Reward> ClaimPremiumReward(int index);
-    Rewards ClaimAllPremiumRewards();  // what the player has got, chests unpacked
+    // What the player has got, chests unpacked:
+    Rewards ClaimAllPremiumRewards();
+    Rewards ClaimLastSeasonsRewards();  // those that were reached and never collected
     int CountClaimable() const;
 
     // ---- the pass itself
@@ -80,6 +82,7 @@ private:
     bool PassMilestone();
     bool AutoClaimPoints();
     Reward ClaimPremiumReward(int index, RewardSource source);
+    Rewards FindUncollected() const;
     bool Sells(std::string_view productId) const;
     void OnBoughtBattlePass(Rewards& rewards);
     void KeepOwned();

@@ -5,6 +5,10 @@
 
 static bool Collect(Guest& guest) {
     auto& pass = BattlePassModel::Instance();
+    if (auto gifts = pass.ClaimLastSeasonsRewards(); !gifts.empty()) {
+        guest.Receive(gifts);
+        return true;
+    }
     if (!pass.IsActive())
         return false;
     pass.SetShownFirstTime();  // so the next won level brings stamps

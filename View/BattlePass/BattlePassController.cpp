@@ -9,6 +9,7 @@
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
+#include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/BonusEvent.h"
 
 #include <algorithm>
@@ -111,4 +112,13 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
         co_await BattlePassController::HomeScreenFlow(icon, home, news);
 }
 HOME_STEP(Earnings, 8, ShowSeasonPass)
+
+static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
+    auto gifts = BattlePassModel::Instance().ClaimLastSeasonsRewards();
+    if (gifts.empty())
+        co_return;
+    RewardsPopup::Show(gifts, Ref<RewardHeader>(home->header), {.term = "BattlePass/battle_pass_title", .animate = false});
+    co_await home->EnableEventsAndWaitForNoPopups();
+}
+HOME_STEP(Arrival, 4, ShowLastSeasonsGifts)
 BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

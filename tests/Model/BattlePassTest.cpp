@@ -144,6 +144,26 @@ TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
     EXPECT_FALSE(Pay());
 }
 
+// Also when the game was closed between: then only the new season's steps are known.
+TEST_F(SeasonPass, GivesWhatWasForgottenAfterTheSeason) {
+    pass.AddPoints(20);
+    pass.AutoClaimAndSave();
+    EXPECT_TRUE(Pay());
+    pass.ClaimFreeReward(0);
+    Gained();
+    EXPECT_TRUE(pass.ClaimLastSeasonsRewards().empty());
+    pass.Pass()->settings.reset();
+    At(Noon + 29 * Day);
+    for (int season : {2, 3})
+        Hear(season, Noon + season * 28 * Day);
+    EXPECT_EQ(Gained(), 0) << "not before home shows it";
+    auto gifts = pass.ClaimLastSeasonsRewards();
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_EQ(gifts[0].Amount, 2100);
+    EXPECT_TRUE(pass.ClaimLastSeasonsRewards().empty());
+    EXPECT_EQ(Gained(), 2100);
+}
+
 // The one that the local server sends.
 TEST_F(SeasonPass, HasChestsWhereItOpensByItself) {
     pass.OnSyncResponse(NewsOf({"battlePass"}, Noon + 30 * Day));
