@@ -146,12 +146,19 @@ void JourneyDevice::TidyUp() {
             _pages.erase(_pages.begin() + static_cast<ptrdiff_t>(i));
 }
 
-// A frame may save more than once, and the server may hear of any of these saves last.
+// A frame may save more than once, and the server may hear of any of these saves last. Also the first frame of a session, whose numbers
+// go on from the one before.
 void JourneyDevice::WriteEarlierSaves(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
-    if (_pages.empty() || sessions.empty() || _pages.back().mark.session != sessions.back().session)
+    if (_pages.empty() || sessions.empty())
         return;
-    for (auto mark = _pages.back().mark; ++mark.number < sessions.back().number;) {
+    auto mark = _pages.back().mark;
+    if (int32_t session = sessions.back().session; session != mark.session) {
+        if (std::any_of(_pages.begin(), _pages.end(), [=](auto& page) { return page.mark.session == session; }))
+            return;  // it began earlier, elsewhere
+        mark = {session, sessions.size() > 1 ? sessions[sessions.size() - 2].number : 0};
+    }
+    while (++mark.number < sessions.back().number) {
         for (auto* memory : Memories)
             memory->KeepUntil(mark.number);
         Write(mark);
