@@ -17,7 +17,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <random>
 
 namespace {
 constexpr double RepeatSeconds = 30;  // the game sends a call again when no answer came

@@ -362,6 +362,8 @@ void GuildsModel::Take(GuildMessage message, bool isSingle) {
     }
     if (auto known = _messagesById.find(message.id); known != _messagesById.end())
         return TakeHelp(Message(known->second), message, isSingle);
+    if (Data<GuildsData>().IsSettled(message.id))
+        TakeUp(message);
 
     auto item = std::make_shared<GuildMessage>(std::move(message));
     HearOfHelp(*item);
@@ -582,7 +584,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     GuildDeal deal{.source = RewardSource::GuildBattlePassRewardTeammate,
                    .messageId = guildMessage->id,
                    .coins = GuildSettings::Instance().battlePassGiftCoins};
-    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && !Data<GuildsData>().IsSettled(deal.messageId) && Note(deal))
+    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && Note(deal))
         StartRoutine(AskFor(deal));
 }
 
