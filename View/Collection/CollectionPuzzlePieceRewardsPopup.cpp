@@ -105,6 +105,7 @@ Routine CollectionPuzzlePieceRewardsPopup::ShowPieces() {
 }
 
 Routine CollectionPuzzlePieceRewardsPopup::EmptyPack(Pack pack, float scale) {
+    constexpr double MostSeconds = 8;  // for all pieces of all packs
     auto bag = pack.cell->Object().Find<CollectionPuzzleRewardRenderer>();
     auto left = static_cast<int32_t>(pack.pieces.size());
     for (auto& piece : pack.pieces) {
@@ -122,7 +123,7 @@ Routine CollectionPuzzlePieceRewardsPopup::EmptyPack(Pack pack, float scale) {
         if (bag)
             bag->ShowLeft(--left);
         WithSpeedUp(TweenExtensions::DOFullScale(pack.cell->Object(), Vector3::All(1.15f), 0.2f, 0.1f));
-        co_await WaitForSecondsWithSpeed(0.2);
+        co_await WaitForSecondsWithSpeed(std::min(0.2, MostSeconds / gridLayout->Object().ChildCount()));
     }
     co_await WaitForSecondsWithSpeed(0.1);
     co_await WithSpeedUp(Tween::Scale(pack.cell->Object(), 0, 0.3f));
