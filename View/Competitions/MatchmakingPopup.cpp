@@ -1,5 +1,7 @@
 #include "View/Competitions/MatchmakingPopup.h"
 
+#include "View/Common/Toast.h"
+
 void MatchmakingPopup::OnStart() {
     Event().OnSeen();
     StartRoutine(Search());
@@ -17,5 +19,7 @@ Routine MatchmakingPopup::Search() {
         co_await ShowOthers();
     else
         co_await Until([search] { return !search.IsRunning(); });
+    if (!Event().IsJoined())
+        Toast::ShowTerm("trouble_no_answer", 3);
     Close();
 }

@@ -16,6 +16,7 @@
 #include "Utility/Time/DeviceClock.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
+#include "View/Common/Toast.h"
 #include "View/Competitions/MatchmakingPopup.h"
 #include "View/CookieRush/CookieRushPopups.h"
 #include "View/Home/MainScreenController.h"
@@ -102,6 +103,8 @@ TEST_F(Racer, JoinsOnceAndIsFreeToGoOnHoweverTheServerAnswers) {
         if (atStartPopup)  // which waits
             EXPECT_TRUE(StepUntil([&] { return !IsJoining(); }));
         Wait(0.1f);
+        if (!joins && !atStartPopup)
+            EXPECT_TRUE(StepUntil([&] { return !world.PersistentRoot().FindAllBelow<Toast>().empty(); })) << "it says why";
         ComeToRest();
         EXPECT_EQ(searches, !atStartPopup || joins);
         EXPECT_EQ(boards, joins);
