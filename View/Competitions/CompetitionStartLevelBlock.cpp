@@ -6,6 +6,7 @@
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "View/Common/Toast.h"
 #include "View/Competitions/MatchedCompetitionIcon.h"
 #include "View/Level/LevelRounds.h"
 #include "View/Level/LevelSkin.h"
@@ -77,8 +78,10 @@ Routine CompetitionStartLevelBlock::Join() {
     co_await Event().Join();
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);
-    if (!Event().IsJoined())
+    if (!Event().IsJoined()) {
+        Toast::ShowTerm("trouble_no_answer", 3);
         co_return;
+    }
     auto& event = Event();
     Object().FindAbove<Popup>()->Close();
     MatchedCompetitionIcon::Join(event, MatchedCompetitionIcon::Afterwards::PlayLevel);

@@ -103,7 +103,7 @@ TEST_F(Racer, JoinsOnceAndIsFreeToGoOnHoweverTheServerAnswers) {
         if (atStartPopup)  // which waits
             EXPECT_TRUE(StepUntil([&] { return !IsJoining(); }));
         Wait(0.1f);
-        if (!joins && !atStartPopup)
+        if (!joins)
             EXPECT_TRUE(StepUntil([&] { return !world.PersistentRoot().FindAllBelow<Toast>().empty(); })) << "it says why";
         ComeToRest();
         EXPECT_EQ(searches, !atStartPopup || joins);
