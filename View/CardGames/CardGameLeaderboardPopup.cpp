@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/CardGames/CardGameModel.h"
+#include "View/Common/Toast.h"
 
 #include <algorithm>
 
@@ -17,8 +18,10 @@ Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view pa
 Routine CardGameLeaderboardPopup::Fetch() {
     co_await _game->FetchLeaderboards();
     co_await NextFrame();  // without a network the answer is there before the popup is
-    if (!_game->Leaderboard())
-        Close();
+    if (_game->Leaderboard())
+        co_return;
+    Close();
+    Toast::ShowTerm("trouble_no_answer", 3, ToastPlace::Top);  // the buttons below stay free
 }
 
 std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() const { return _game->Leaderboard(); }
