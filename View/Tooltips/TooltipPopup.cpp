@@ -5,7 +5,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "View/Common/CanvasUtil.h"
-#include "View/Common/UIOverlap.h"
 
 COMPONENT(TooltipPopup, Component, verticalPadding, holder, Arrow)
 COMPONENT(TooltipOverlay, Component)
@@ -109,6 +108,6 @@ void TooltipOverlay::OnUpdate() {
 
 void TooltipOverlay::CloseAll(Vector2 touch) {
     for (auto& open : Object().FindAllBelow<TooltipPopup>())
-        if (open->CloseOnInsideClick() || !UIOverlap::IsPositionInsideRect(*open->holder, {touch.x, touch.y, 0}))
+        if (open->CloseOnInsideClick() || !open->holder->WorldRect().Contains(touch))  // one that is still to grow has no inside
             open->Close();
 }

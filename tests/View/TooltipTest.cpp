@@ -5,6 +5,7 @@
 #include "HomeGuest.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Records/User/User.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
@@ -13,6 +14,7 @@
 #include "View/Tooltips/HallOfFameTooltip.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
+#include "View/User/ProfileInfoTooltip.h"
 
 #include <gtest/gtest.h>
 
@@ -74,6 +76,12 @@ TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
     Input::Press(0, {5, 5});
     Wait(0.05f);
     Input::Release(0, {5, 5});
+    EXPECT_EQ(Open(), 0);
+    // Also one with a button that has yet to grow: no finger can mean that.
+    ProfileInfoTooltip::Show(User(), *target, TooltipPosition::Top);
+    Wait(0.05f);
+    Input::Tap({5, 5});
+    Wait(0.05f);
     EXPECT_EQ(Open(), 0);
     Input::Tap(at);
     Wait(0.1f);
