@@ -14,7 +14,11 @@ class ScriptWord {
 public:
     using Meaning = void (*)(Subject& subject, ScriptLine& line);  // throws when it fails
 
-    static bool Enter(std::string_view name, Meaning meaning) { return All().emplace(name, meaning).second; }
+    static bool Enter(std::string_view name, Meaning meaning) {
+        if (!All().emplace(name, meaning).second)
+            throw std::logic_error(Compose("two words are called \"", name, "\""));
+        return true;
+    }
 
     static Meaning Find(std::string_view name) {  // throws, and names those that there are
         auto found = All().find(name);
