@@ -16,6 +16,7 @@
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Text/ScriptLine.h"
+#include "View/Areas/AreaController.h"
 #include "View/AutoPlay/AutoBotHomePlayer.h"
 #include "View/AutoPlay/AutoBotLevelPlayer.h"
 #include "View/Home/HomeScreenController.h"
@@ -104,6 +105,10 @@ public:
             Wait(1);
             opened += PopupManager::Instance().NumOfPopups() > 0;
             PopupManager::Instance().RemoveAllPopups();
+            if (AreaController::IsAnimating()) {  // the button led to furnishing
+                AreaController::Instance->areaTasksController->OnCloseClicked();
+                Wait(1);
+            }
             Wait(0.3f);
             if (!MainScreenController::Instance)
                 throw std::runtime_error("a button led away from home");
