@@ -110,8 +110,9 @@ RunningRoutine GuildsModel::UnlockGuildFeature() {
 // ---- which guild
 
 void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
-    for (auto* event : {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived,
-                        &MemberPromoted, &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated, &OnMessageRefused})
+    for (auto* event :
+         {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived, &MemberPromoted,
+          &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated, &OnMessageRefused, &OnRequestUnheard})
         event->UnsubscribeAll();
     for (auto* event : {&OnDonationsUpdated, &OnCollectionDonationUpdated, &OnSuccessDonation, &OnSuccessClaimBattleGift})
         event->UnsubscribeAll();
@@ -545,15 +546,21 @@ Routine GuildsModel::Ask(bool forShards) {
     int64_t& onItsWay = forShards ? _shardRequestOnItsWay : _lifeRequestOnItsWay;
     int64_t start = onItsWay = GameTime::UtcNowTimestamp();
     int chat = _chat;
+    auto known = [&]() -> int64_t& {
+        auto& data = Data<GuildsData>();
+        return forShards ? data.LastShardsRequestTimestamp : data.LastLifeRequestTimestamp;
+    };
+    int64_t before = known();
     auto response = co_await ::CreateDonationRequest{.collectionDonation = forShards}.Send();
     if (response && response->donationMessage) {
-        auto& data = Data<GuildsData>();
-        (forShards ? data.LastShardsRequestTimestamp : data.LastLifeRequestTimestamp) = start;
+        known() = start;
         SaveState();
         AnalyticsTracker::LogEvent(forShards ? "CreateCollectionDonationRequest" : "CreateDonationRequest");
         TakeAnswer(chat, &CreateDonationResponse::donationMessage, response);
     } else {
-        co_await FetchMessages();
+        co_await FetchMessages();  // it may have got there all the same
+        if (chat == _chat && known() == before)
+            OnRequestUnheard.Raise();
     }
     if (onItsWay == start)
         onItsWay = 0;

@@ -42,6 +42,7 @@ public:
     Event<const Message&> OnSuccessDonation{"help given"};  // by the player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
     Event<> OnMessageRefused{"guild message refused"};  // or what was refused has found its way
+    Event<> OnRequestUnheard{"guild help not asked for"};
     Event<> OnProfileUpdated{"own guild messages updated"};
     Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
 

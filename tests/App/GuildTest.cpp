@@ -234,6 +234,8 @@ TEST_F(Teams, HearWhatWasSaidOrItCanBeSaidAgain) {
     Rest();
     EXPECT_EQ(guilds.RefusedMessage(), "");
 
+    int unheard = 0;
+    guilds.OnRequestUnheard.Subscribe(guilds, [&] { ++unheard; });
     for (bool isHeard : {false, true}) {
         twice(std::string(CreateDonationRequest::Url), {.isLost = !isHeard, .isDropped = isHeard});
         guilds.CreateDonationRequest();
@@ -241,6 +243,7 @@ TEST_F(Teams, HearWhatWasSaidOrItCanBeSaidAgain) {
         Rest();
         EXPECT_EQ(StepUntil([&] { return guilds.IsLifeRequestTimeAvailable(); }, 0.1f, 300), !isHeard);
     }
+    EXPECT_EQ(unheard, 1) << "only what was lost can be asked for again";
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(StepUntil([&] { return !guilds.IsLifeRequestTimeAvailable(); })) << "the chat tells";
 }
