@@ -118,7 +118,7 @@ Routine AreaController::Celebrate() {
 // ---- furnishing
 
 void AreaController::ShowBuildMode() {
-    if (!area3DView || IsAnimating())
+    if (!area3DView || areaTasksController->IsBuildingActive())
         return;
     _newAreaSequence.Kill();
     btnTasks->SetLocalScale(1);

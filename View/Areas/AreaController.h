@@ -14,12 +14,14 @@ public:
     Ref<AreaTasksController> areaTasksController;
     Ref<AreaView> area3DView;  // none when the room can't be shown
 
-    // While the player furnishes, nothing opens by itself.
-    static bool IsAnimating() { return Instance && Instance->areaTasksController->IsBuildingActive(); }
+    // While the player furnishes, or is on the way there, nothing opens by itself.
+    static bool IsAnimating() {
+        return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive());
+    }
 
     void OnTasksClicked();  // on to the next piece, or the next room
     void ShowBuildMode();
-    void ComeToBuildMode() { StartRoutine(Come()); }  // from another page
+    void ComeToBuildMode() { _coming = StartRoutine(Come()); }  // from another page
 
     void DoInstantHideUI();
     void ReturnUIAnimation();
@@ -42,4 +44,5 @@ private:
     };
     std::vector<StandIn> _standIns;
     Tween _newAreaSequence;
+    RunningRoutine _coming;
 };

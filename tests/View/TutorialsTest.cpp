@@ -275,6 +275,26 @@ TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
     }
 }
 
+// From the page of the rooms one glides past home: a hint there would lie over the room and point at what has slid away.
+TEST(Tutorials, LetWhoeverComesToFurnishDoSoFirst) {
+    RestlessGuest guest;
+    ProgressionModel::Instance().Reach(20);
+    guest.ComeHome(Played(false));
+    guest.ComeToRest();
+    Newcomer::Forget(TutorialStep::EditNameTutorial);
+    guest.ComeHome(Played(false));
+    guest.Main().navigationBar->Select(0);
+    guest.Wait(5);
+    ASSERT_FALSE(Newcomer::IsHintShown());
+    AreaController::Instance->ComeToBuildMode();
+    guest.Wait(3);
+    EXPECT_TRUE(AreaController::IsAnimating());
+    EXPECT_FALSE(Newcomer::IsHintShown());
+    guest.StopFurnishing();
+    guest.Wait(2);
+    EXPECT_TRUE(Newcomer::IsHintShown());
+}
+
 // Everything is there at once: boosters, team, pass, family, name, album, and all games.
 TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
     constexpr TutorialStep Features[] = {TutorialStep::TrashCanUnlock,         TutorialStep::BroomUnlock,
