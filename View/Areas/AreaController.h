@@ -15,9 +15,7 @@ public:
     Ref<AreaView> area3DView;  // none when the room can't be shown
 
     // While the player furnishes, or is on the way there, nothing opens by itself.
-    static bool IsAnimating() {
-        return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive());
-    }
+    static bool IsAnimating() { return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive()); }
 
     void OnTasksClicked();  // on to the next piece, or the next room
     void ShowBuildMode();
