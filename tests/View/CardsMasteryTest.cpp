@@ -10,6 +10,7 @@
 #include "View/CardsMastery/CardsMasteryView.h"
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/VideoAds/ExtraCoinVideoAdController.h"
 
 namespace {
@@ -97,6 +98,19 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+90"}));
     player.ExpectTrueIcon();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
+}
+
+TEST(FavoriteColor, NobodyIsWarnedOfPointsThatCountNoMore) {
+    for (bool isOver : {false, true}) {
+        Admirer player;
+        player.Begin(14);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        player.Engine().Rule<CardsMasteryLevelController>().TotalClaimedPoints = 40;
+        if (isOver)
+            Mastery().State()->endTimestamp = GameTime::UtcNowTimestamp();
+        QuitLevelMomsGiftMessageHolder warning;
+        EXPECT_EQ(warning.ShouldShow(*player.screen, QuitReason::ForceQuit), !isOver);
+    }
 }
 
 TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {

@@ -2,7 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
-#include "Features/CardsMastery/CardMastery.h"
+#include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/Wallet/WalletModel.h"
@@ -68,7 +68,8 @@ int Losses(LevelViewController& level) {
         losses |= MomsGift;
         --free;
     }
-    if (level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0 && free > 0)
+    bool hasPoints = level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0;
+    if (hasPoints && CardsMasteryModel::Instance().IsActive() && free > 0)
         losses |= Mastery;
     return losses;
 }
