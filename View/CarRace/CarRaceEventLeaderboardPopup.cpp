@@ -43,6 +43,7 @@ bool CarRaceEventLeaderboardPopup::IsResult() const {
 
 void CarRaceEventLeaderboardPopup::OnSecond() {
     timeLabel->SetText(IsResult() ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
+    descriptionLabel->Object().SetActive(!IsResult());
     if (!_isResultLoaded)
         claimButtonHolder->SetActive(!IsResult());
     if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
