@@ -140,10 +140,14 @@ RunningRoutine KittyEventModel::ClaimReward(int32_t rewardIndex) {
 // On the disk before the server is asked: it may do it and not be heard, or the game may end.
 Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
     bool wasAsked = Contains(Chests().asked, rewardIndex);
+    auto forget = [=] {
+        if (!wasAsked)  // otherwise it may have been opened then
+            std::erase(Data<KittyEventChests>().asked, rewardIndex);
+    };
     if (!wasAsked)
         Chests().asked.push_back(rewardIndex);
     if (!SaveGameManager::Instance().BringToDisk())
-        co_return;
+        co_return forget();
     auto answer = co_await ClaimKittyEventRewardRequest{.leaderboardId = Record()->id, .rewards = {rewardIndex}}.Send();
     if (answer && answer->success) {
         gifts = Open(liveEventId, rewardIndex, std::move(gifts));
@@ -156,8 +160,7 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
         AnalyticsTracker::LogEvent("ClaimKittyEventTeamReward", {{"rewardIndex", std::to_string(rewardIndex)}});
         co_return;
     }
-    if (!wasAsked)  // otherwise it may have been opened then
-        std::erase(Data<KittyEventChests>().asked, rewardIndex);
+    forget();
     co_await FetchLeaderboards();  // the server knows better what there is to be had
     _claims[rewardIndex] = {};
     OpenWhatTheServerHasOpened();

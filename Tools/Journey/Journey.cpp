@@ -8,10 +8,10 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
 #include "Year.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
 
@@ -208,9 +208,8 @@ bool Travel(const Options& options) {
 }
 
 int Whole(std::string_view text) {
-    int number = 0;
-    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    return read.ec == std::errc() && read.ptr == text.data() + text.size() && number >= 0 ? number : throw std::runtime_error(Help);
+    auto number = StringUtil::ToWhole(text);
+    return number && *number >= 0 ? *number : throw std::runtime_error(Help);
 }
 
 Options ReadOptions(int count, char** arguments) {

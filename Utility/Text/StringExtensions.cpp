@@ -65,6 +65,13 @@ std::string_view StringUtil::Trim(std::string_view text) {
     return text.substr(0, text.find_last_not_of(Spaces) + 1);
 }
 
+std::optional<int32_t> StringUtil::ToWhole(std::string_view text) {
+    int32_t number = 0;
+    auto end = text.data() + text.size();
+    auto read = std::from_chars(text.data(), end, number);
+    return read.ec == std::errc() && read.ptr == end ? std::optional(number) : std::nullopt;
+}
+
 int StringUtil::CountLetters(std::string_view text) {
     return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }

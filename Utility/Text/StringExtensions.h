@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,7 @@ public:
     static std::string RemoveNonAlphanumericCharacters(std::string_view text);
     static std::string_view Trim(std::string_view text);  // without spaces around it
     static int CountLetters(std::string_view text);       // of which one may take several bytes
+    static std::optional<int32_t> ToWhole(std::string_view text);  // nothing when it says anything else, or too much
     static std::string AddUnderscoreBeforeCapitalLetters(std::string_view text);  // "MainStreet" is "Main_Street"
 };
 

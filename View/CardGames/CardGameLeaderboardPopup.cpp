@@ -21,7 +21,7 @@ Routine CardGameLeaderboardPopup::Fetch() {
     if (_game->Leaderboard())
         co_return;
     Close();
-    Toast::ShowTerm("trouble_no_answer", 3, ToastPlace::Top);  // the buttons below stay free
+    Toast::ShowNoAnswer(ToastPlace::Top);  // the buttons below stay free
 }
 
 std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() const { return _game->Leaderboard(); }

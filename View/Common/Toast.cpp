@@ -19,6 +19,8 @@ void Toast::Show(std::string_view message, float seconds, ToastPlace place) {
 
 void Toast::ShowTerm(std::string_view term, float seconds, ToastPlace place) { Show(Words::Translate(term), seconds, place); }
 
+void Toast::ShowNoAnswer(ToastPlace place) { ShowTerm("trouble_no_answer", 3, place); }
+
 // The template has it at the bottom; the top is as far from its edge.
 void Toast::MoveTo(ToastPlace place) {
     float height = place == ToastPlace::Bottom ? 0 : place == ToastPlace::Middle ? 0.5f : 1;

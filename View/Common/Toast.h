@@ -11,6 +11,7 @@ public:
 
     static void Show(std::string_view message, float seconds = 2, ToastPlace place = ToastPlace::Bottom);  // in the player's language
     static void ShowTerm(std::string_view term, float seconds = 2, ToastPlace place = ToastPlace::Bottom);
+    static void ShowNoAnswer(ToastPlace place = ToastPlace::Bottom);  // of the server
 
 private:
     void MoveTo(ToastPlace place);

@@ -79,7 +79,7 @@ Routine CompetitionStartLevelBlock::Join() {
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);
     if (!Event().IsJoined()) {
-        Toast::ShowTerm("trouble_no_answer", 3);
+        Toast::ShowNoAnswer();
         co_return;
     }
     auto& event = Event();

@@ -20,6 +20,6 @@ Routine MatchmakingPopup::Search() {
     else
         co_await Until([search] { return !search.IsRunning(); });
     if (!Event().IsJoined())
-        Toast::ShowTerm("trouble_no_answer", 3);
+        Toast::ShowNoAnswer();
     Close();
 }

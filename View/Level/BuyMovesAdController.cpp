@@ -35,7 +35,7 @@ void BuyMovesAdController::UpdateView() {
 }
 
 void BuyMovesAdController::OnClick() {
-    if (!_levelViewController->FindPart<BuyMovesController>()->TakesTap())
+    if (!_levelViewController->FindPart<BuyMovesController>()->AcceptTap())
         return;
     VibrationManager::Vibrate();
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));

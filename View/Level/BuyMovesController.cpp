@@ -46,7 +46,7 @@ bool BuyMovesController::ShouldShow() const {
 }
 
 bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
-bool BuyMovesController::TakesTap() { return !_taps.GoesOn() && TakesTaps(); }
+bool BuyMovesController::AcceptTap() { return !_taps.GoesOn() && TakesTaps(); }
 
 // On its way out it still says what was taken, not what it will offer next.
 void BuyMovesController::UpdateAmountHolder() {
@@ -107,6 +107,6 @@ void BuyMovesController::ShowFlag(bool isIn, float duration) {
 }
 
 void BuyMovesController::OnClick() {
-    if (TakesTap() && !_levelViewController->IsSettled())
+    if (AcceptTap() && !_levelViewController->IsSettled())
         _levelViewController->stockViewController->OnClickBuyMoves(BuyMovesButton::Stock);
 }

@@ -23,7 +23,7 @@ public:
     bool ShouldShow() const;
     // The deck lay here a moment ago: taps that were still meant for it neither buy nor play a video.
     bool TakesTaps() const;
-    bool TakesTap();  // asked once for each: who taps on and on still means the deck
+    bool AcceptTap();  // asked once for each: who taps on and on still means the deck
 
 private:
     bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more

@@ -7,13 +7,13 @@
 #include "GameMechanics/TableElements/TableReview.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
 #include "View/Level/TableViewFactory.h"
 #include "View/LevelEditor/NewElements.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/Popup/EditorInputFieldPopup.h"
 
 #include <algorithm>
-#include <charconv>
 
 COMPONENT(LevelGeneratorController, Component, table, panel, riggedDeckHolder, levelLabel, stateLabel, messageLabel, ProcessElementsAndSave,
           OnLevelClicked, OnUndoClicked, OnRedoClicked, OnAddClicked, OnCopyClicked, OnRemoveClicked, OnRaiseClicked, OnLowerClicked,
@@ -76,9 +76,8 @@ void LevelGeneratorController::OnLevelClicked() {
     EditorInputFieldPopup::Show("Open level",
                                 {*this,
                                  [this](const std::string& text) {
-                                     int level = 0;
-                                     auto* end = text.data() + text.size();
-                                     if (std::from_chars(text.data(), end, level).ptr != end || level <= 0)
+                                     int level = StringUtil::ToWhole(text).value_or(0);
+                                     if (level <= 0)
                                          return Say(Compose("\"", text, "\" is no number of a level"));
                                      AskToDrop({*this, [this, level] { Reload(level); }});
                                  }},

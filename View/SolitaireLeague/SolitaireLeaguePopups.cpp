@@ -26,7 +26,7 @@ Routine JoinSolitaireLeaguePopup::Join() {
     Close();
     if (league.IsJoined())
         co_return;
-    Toast::ShowTerm("trouble_no_answer", 3, ToastPlace::Top);  // the button below stays free
+    Toast::ShowNoAnswer(ToastPlace::Top);  // the button below stays free
     StartLevelPopup::Show({}, {});
 }
 

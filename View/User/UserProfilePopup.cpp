@@ -38,7 +38,7 @@ Routine UserProfilePopup::RequestProfile() {
     spinnerHolder->SetActive(true);
     auto profile = co_await UserModel::Instance().GetFullProfile(_userId);
     if (!profile)
-        Toast::ShowTerm("trouble_no_answer", 3);
+        Toast::ShowNoAnswer();
     if (!profile || profile->user.id != _userId) {
         Close();
         co_return;

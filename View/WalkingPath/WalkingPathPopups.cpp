@@ -89,7 +89,7 @@ Routine JoinWalkingPathPopup::JoinFlow() {
     if (Path().IsJoined())
         WalkingPathMatchmakingPopup::Show();
     else if (Path().CanJoin())
-        Toast::ShowTerm("trouble_no_answer", 3);
+        Toast::ShowNoAnswer();
 }
 
 // ---- the others

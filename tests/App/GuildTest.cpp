@@ -72,6 +72,10 @@ protected:
         return StepUntil([&] { return !routine.IsRunning(); });
     }
     bool Join(Friend& leader) { return Run(guilds.JoinGuild(leader.guild->id, leader.guild->IsPrivate())) && IsIn(leader); }
+    // From whoever buys a Season Pass.
+    bool JoinForGift(Friend& leader) {
+        return Join(leader) && Ask(leader, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()});
+    }
     bool IsIn(const Friend& leader) const { return guilds.MyGuild() && guilds.MyGuild()->id == leader.guild->id; }
     // What players have said, not the invented ones.
     std::string Chat() const {
@@ -412,8 +416,7 @@ TEST_F(Teams, GiveAndTakeCoinsOnceWhateverBecomesOfTheAnswers) {
         };
         int64_t coins = wallet.Coins();
         auto mate = MeetLeader(name);
-        ASSERT_TRUE(Join(mate));
-        ASSERT_TRUE(Ask(mate, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()}));
+        ASSERT_TRUE(JoinForGift(mate));
         int64_t asked = Ask(mate, CreateDonationRequest{}).value().donationMessage.value().id;
         for (auto path : {"/guilds/send_donation", "/guilds/claim_battle_pass_gift"})
             expectTrouble(path);
@@ -444,8 +447,7 @@ TEST_F(Teams, GiveNothingTwiceWhateverTheChatSays) {
     auto anna = MeetLeader("Anna");
     ASSERT_TRUE(LogIn());
     int64_t coins = wallet.Coins();
-    ASSERT_TRUE(Join(anna));
-    ASSERT_TRUE(Ask(anna, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()}));
+    ASSERT_TRUE(JoinForGift(anna));
     int64_t asked = Ask(anna, CreateDonationRequest{}).value().donationMessage.value().id;
     Database database(folder + "/players.sqlite");
     auto chat = database.Ask("SELECT id, message FROM guildMessages");
@@ -467,8 +469,7 @@ TEST_F(Teams, GiveTheirGiftsOnceToWhoeverLeavesAndComesBack) {
     auto anna = MeetLeader("Anna");
     ASSERT_TRUE(LogIn());
     int64_t coins = wallet.Coins();
-    ASSERT_TRUE(Join(anna));
-    ASSERT_TRUE(Ask(anna, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()}));
+    ASSERT_TRUE(JoinForGift(anna));
     for (int visit = 0; visit < 3; ++visit) {
         auto gift = WaitForGift(anna);
         ASSERT_TRUE(gift);

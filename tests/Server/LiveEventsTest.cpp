@@ -12,6 +12,7 @@ TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
         EXPECT_EQ(prizes.ToText(), chosen);
     }
 }
+
 TEST(LiveEvents, RefuseASecondAnswerForTheSameEventWithBothFiles) {
     ASSERT_TRUE(EnterEventAnswer("fireflyJar", "Fireflies.cpp", [](Question&) { return std::string(); }));
     try {

@@ -33,7 +33,7 @@ void GuildChatView::OnStarted() {
     model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
     model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
     model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefused);
-    model.OnRequestUnheard.Subscribe(*this, [] { Toast::ShowTerm("trouble_no_answer", 3); });
+    model.OnRequestUnheard.Subscribe(*this, [] { Toast::ShowNoAnswer(); });
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
 
     if (auto& guild = model.MyGuild()) {
