@@ -11,6 +11,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
+#include "GameMechanics/Outlook.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Log.h"
@@ -313,7 +314,10 @@ private:
     void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
     void Step(BaseUserAction& move, std::string before) {
         size_t count = _engine.UndoLogicController.Count();
+        bool wasDeadEnd = Outlook::IsDeadEnd(_engine);
         _screen.ExecuteUserAction(move);
+        if (wasDeadEnd && !Outlook::IsDeadEnd(_engine))
+            throw std::runtime_error("nothing was sold any more, though the level went on");
         if (_engine.UndoLogicController.Count() > count)
             _before.push_back(std::move(before));
     }

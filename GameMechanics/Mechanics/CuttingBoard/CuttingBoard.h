@@ -6,7 +6,7 @@
 #include "GameMechanics/TableElements/AreaTableElement.h"
 
 // A board below a pile of cards. Every few moves it stacks those that are left in a new order.
-class CuttingBoard final : public AreaTableElement, public IOpensCards {
+class CuttingBoard final : public AreaTableElement, public IRestacksCards {
 public:
     CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settings);
 

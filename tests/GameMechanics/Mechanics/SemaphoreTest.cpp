@@ -1,5 +1,7 @@
 #include "../TestLevel.h"
 
+#include "GameMechanics/Outlook.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -83,4 +85,21 @@ TEST(Semaphore, CatchesCardsThatAreForced) {
     EXPECT_EQ(level.Balls(), 1);
     level.Undo();
     EXPECT_EQ(level.Balls(), 2);
+}
+
+// The last card outside was a black one. Nobody gets at card 9 then, unless new cards come, or a helper gets at a joker there.
+TEST(Semaphore, LeavesNoWayToGoOnWhenNobodyCanClearItsCloud) {
+    constexpr auto Board = R"({"ElementType": "CuttingBoard", "Id": 8, "Size": {"x": 400, "y": 400}})";
+    constexpr auto Dealer = R"({"ElementType": "MegaDealer", "Id": 8, "NumCards": 1, "Turns": 3, "spawnRects": [[0, 0, 99, 99]]})";
+    auto joker = Compose(R"({"ElementType": "Card", "Id": 8, "CardType": "DoubleJoker", "EffectsList": [)", InCloud, "]}");
+    for (auto& [also, goesOn] : {std::pair<std::string, bool>{Board, false}, {Dealer, true}, {joker, true}}) {
+        SCOPED_TRACE(also);
+        YarnLevel level;
+        level.Put(also).Put(1, "3S", {300, 0}).Start({"2S"});
+        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+        level.Tap(1);
+        EXPECT_EQ(Outlook::CanGoOn(*level.engine), goesOn);
+        level.Undo();
+        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+    }
 }
