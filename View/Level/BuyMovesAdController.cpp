@@ -35,7 +35,7 @@ void BuyMovesAdController::UpdateView() {
 }
 
 void BuyMovesAdController::OnClick() {
-    if (!_levelViewController->FindPart<BuyMovesController>()->AcceptTap())
+    if (!_levelViewController->FindPart<BuyMovesController>()->AcceptTap(videoAdImageController->Object()))
         return;
     VibrationManager::Vibrate();
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));

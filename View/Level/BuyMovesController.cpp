@@ -1,6 +1,5 @@
 #include "View/Level/BuyMovesController.h"
 
-#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "GameMechanics/Outlook.h"
@@ -45,8 +44,12 @@ bool BuyMovesController::ShouldShow() const {
            _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
-bool BuyMovesController::TakesTaps() const { return _isShown && Time::Now() - _shownSince >= SecondsForHastyTaps; }
-bool BuyMovesController::AcceptTap() { return !_taps.GoesOn() && TakesTaps(); }
+bool BuyMovesController::AcceptTap(SceneObject& price) {
+    bool isMeant = !_taps.GoesOn();
+    if (!isMeant)
+        ToolHint::Refuse(price);
+    return isMeant;
+}
 
 // On its way out it still says what was taken, not what it will offer next.
 void BuyMovesController::UpdateAmountHolder() {
@@ -72,9 +75,9 @@ void BuyMovesController::UpdateView() {
         _waving = btnEndGame->StartRoutine(Wave(_levelViewController, btnEndGame->Object()));
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;
-    _shownSince = Time::Now();
     Slide(shouldShow);
     if (shouldShow) {
+        _taps.GoesOn();  // the last draw was the first of them
         auto& stock = _levelViewController->SolitaireEngine().StockController;
         extraCardsAmountController->ShowWithNewAmount(stock.ExtraMovesCards(IsPaid()), stock.ShouldAddWildCardOnExtraMoves(IsPaid()));
     }
@@ -107,6 +110,6 @@ void BuyMovesController::ShowFlag(bool isIn, float duration) {
 }
 
 void BuyMovesController::OnClick() {
-    if (AcceptTap() && !_levelViewController->IsSettled())
+    if (AcceptTap(IsPaid() ? *priceHolder : *amountHolder) && !_levelViewController->IsSettled())
         _levelViewController->stockViewController->OnClickBuyMoves(BuyMovesButton::Stock);
 }

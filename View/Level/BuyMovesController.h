@@ -21,9 +21,9 @@ public:
     void UpdateView() override;
     void OnClick();
     bool ShouldShow() const;
-    // The deck lay here a moment ago: taps that were still meant for it neither buy nor play a video.
-    bool TakesTaps() const;
-    bool AcceptTap();  // asked once for each: who taps on and on still means the deck
+    // The deck lay here a moment ago: who still taps on and on means it, and neither buys nor plays a video.
+    bool TakesTaps() const { return _isShown && !_taps.IsGoingOn(); }
+    bool AcceptTap(SceneObject& price);  // asked once for each; one that comes too soon shakes the price
 
 private:
     bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more
@@ -35,7 +35,6 @@ private:
     Ref<LevelViewController> _levelViewController;
     Vector3 _place;
     bool _isShown = false;
-    double _shownSince = 0;
     TapRhythm _taps;
     RunningRoutine _waving;
 };

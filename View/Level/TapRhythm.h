@@ -2,14 +2,20 @@
 
 #include "Engine/Frame/Time.h"
 
-#include <utility>
-
-// Who taps on and on hasn't seen that the next tap would cost something, so it takes a moment's rest to pay.
+// Who taps on and on hasn't seen that the next tap would cost something. So only a tap after a rest pays, longer than the one
+// that people take between two draws.
 class TapRhythm {
 public:
-    // Asked once for each tap.
-    bool GoesOn() { return Time::Now() - std::exchange(_last, Time::Now()) < 0.5; }
+    bool IsGoingOn() const { return Time::Now() - _last < SecondsOfRest; }
+    // Asked once for each tap, and when what has been tapped gives way to something that costs.
+    bool GoesOn() {
+        bool goesOn = IsGoingOn();
+        _last = Time::Now();
+        return goesOn;
+    }
 
 private:
-    double _last = -1;
+    static constexpr double SecondsOfRest = 1.5;
+
+    double _last = -SecondsOfRest;
 };

@@ -9,5 +9,5 @@ class SceneObject;
 class ToolHint {
 public:
     static Routine Play(Ref<SceneObject> picture, float delay);
-    static void Refuse(SceneObject& picture);  // it was tapped, but wouldn't help
+    static void Refuse(SceneObject& picture);  // a button was tapped, but wouldn't help; or its price, for which a tap came too soon
 };

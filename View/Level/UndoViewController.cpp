@@ -1,6 +1,5 @@
 #include "View/Level/UndoViewController.h"
 
-#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
@@ -35,16 +34,13 @@ void UndoViewController::UpdateView() {
     int64_t owned = engine.Surroundings.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
     amountLabel->SetText(std::to_string(owned));
-    bool isPriced = owned <= 0 && !isUnlimited;
-    if (isPriced && !priceHolder->IsActiveSelf())
-        _pricedSince = Time::Now();
-    priceHolder->SetActive(isPriced);
+    priceHolder->SetActive(owned <= 0 && !isUnlimited);
     priceAmount->SetText(ShopUtil::GetCoinAmountLabel(_currentPrice));
     undoImage->SetSprite(isUnlimited ? "undo_unlimited" : "repeat");
 }
 
 void UndoViewController::OnClick() {
-    bool isHasty = _taps.GoesOn() || Time::Now() - _pricedSince < SecondsForHastyTaps;
+    bool isHasty = _taps.GoesOn();
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
     if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay(isHasty))
         return;
@@ -67,7 +63,7 @@ bool UndoViewController::Pay(bool isHasty) {
         return true;
     }
     if (isHasty) {
-        ToolHint::Refuse(undoImage->Object());
+        ToolHint::Refuse(*priceHolder);
         return false;
     }
     if (wallet.Coins() < _currentPrice) {

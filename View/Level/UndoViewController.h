@@ -23,6 +23,5 @@ private:
 
     Ref<LevelViewController> _levelViewController;
     int32_t _currentPrice = 0;
-    double _pricedSince = 0;
     TapRhythm _taps;
 };

@@ -83,10 +83,11 @@ void WildcardViewController::OnClick() {
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)
         return;
     _hint.Stop();
-    if (!CanPlay()) {
-        ToolHint::Refuse(*wildCardViewRenderer);
-        return;
-    }
+    bool isHasty = _taps.GoesOn();
+    if (!CanPlay())
+        return ToolHint::Refuse(*wildCardViewRenderer);
+    if (isHasty && priceHolder->IsActiveSelf())  // a copter may have covered the last one
+        return ToolHint::Refuse(*priceHolder);
     int64_t price = _currentPrice;
     auto type = Pay();
     if (!type)

@@ -3,7 +3,9 @@
 #include "GameMechanics/Outlook.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
+#include "Model/VideoAds/VideoAdsModel.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Services/Ads/TestVideoAds.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/UndoViewController.h"
@@ -31,14 +33,17 @@ TEST(Purchases, WildcardsCostMoreAndMoreAndAreGivenBack) {
     for (int64_t price : {1200, 2200, 3200}) {
         EXPECT_EQ(button.priceLabel->text, ShopUtil::GetCoinAmountLabel(price));
         player.Tap(button.Object());
-        player.Tap(button.Object());  // never onto another one
         EXPECT_EQ(Coins(), left -= price);
         player.WaitForRest();
+        player.Tap(button.Object());  // never onto another one
         for (auto* card : player.Engine().TableController.GetTableCards())
             if (card->IsOpen()) {
                 player.TapCard(card->Id);
                 break;
             }
+        player.Wait(0.5f);
+        player.Tap(button.Object());  // nor by a finger that taps on and on
+        EXPECT_EQ(Coins(), left);
         player.WaitForRest();
         player.ExpectTruth();
     }
@@ -165,51 +170,67 @@ TEST(Purchases, NothingIsSoldOnceTheLevelIsWon) {
     EXPECT_FALSE(player.screen->IsSettled());
 }
 
-// Whoever taps the deck as fast as one can doesn't notice at once that it has run out.
-TEST(Purchases, TapsThatWereMeantForTheStockBuyNothing) {
-    LevelPlayer player(14);
-    BeRich(5000);
-    auto& stock = player.Engine().StockController;
-    auto& button = *player.screen->FindPart<BuyMovesController>();
-    while (stock.CardCount() > 1) {
-        player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
-        player.Draw();
-        player.WaitForRest();
-    }
-    player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();
-    auto place = button.Object().WorldRect().Centre();
-    player.Draw();
-    for (int taps = 0; taps < 12; ++taps) {
-        player.Wait(0.25f);
+// Calm fingers, too, go on for a while where they have tapped. Who looks up, and taps again, means it.
+namespace {
+constexpr float Paces[] = {0.2f, 0.45f, 0.7f, 0.95f, 1.2f}, Rest = 1.6f;
+
+void TapOn(LevelPlayer& player, Vector2 place, float pace) {
+    for (int taps = 0; taps < 15; ++taps) {
         Input::Tap(place);
+        player.Wait(pace);
     }
-    EXPECT_TRUE(button.Object().IsActive());
-    EXPECT_EQ(Coins(), 5000);
-    player.Wait(1);
-    player.Tap(button.Object());
-    EXPECT_EQ(Coins(), 4100);
+    player.Wait(Rest - pace);
+}
+}  // namespace
+
+TEST(Purchases, TapsThatWereMeantForTheStockBuyNothing) {
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    struct Case {
+        const char* button;
+        bool ownsPack;
+    };
+    for (auto [name, ownsPack] : {Case{"BuyCards", false}, {"BuyCards", true}, {"VideoCards", false}})
+        for (float pace : Paces) {
+            SCOPED_TRACE(Compose(name, ownsPack ? " for a pack" : "", ", a tap every ", pace, " s"));
+            LevelPlayer player(14);
+            VideoAdsModel::Instance().OnAdsInitialized();
+            BeRich(5000);
+            WalletModel::Instance().AddExtraMoves(ownsPack);
+            auto& stock = player.Engine().StockController;
+            while (stock.CardCount() > 2) {
+                player.Draw();
+                player.WaitForRest();
+                player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
+            }
+            auto button = player.world.SceneRoot().FindBelow(name);
+            TapOn(player, button->WorldRect().Centre(), pace);
+            EXPECT_TRUE(stock.IsStockEmpty() && button->IsActive());
+            EXPECT_EQ(Coins(), 5000);
+            EXPECT_EQ(WalletModel::Instance().Wallet().ExtraMoves.Amount, ownsPack);
+            player.Tap(*button);
+            player.WaitFor([&] { return !stock.IsStockEmpty(); });
+        }
 }
 
 TEST(Purchases, NoCoinsGoForTheUndoAfterTheLastOwnedOneUntilItsPriceWasSeen) {
     LevelPlayer player(14);
-    BeRich(5000);
     auto& wallet = WalletModel::Instance();
-    wallet.AddUndo(2 - wallet.Wallet().UndoWallet.Amount);
-    for (int i = 0; i < 6; ++i) {
-        player.Draw();
-        player.WaitForRest();
-    }
     auto& button = player.screen->FindPart<UndoViewController>()->Object();
-    int cards = player.Engine().StockController.CardCount();
-    for (int taps = 0; taps < 12; ++taps) {
-        player.Wait(0.3f);
+    for (float pace : Paces) {
+        SCOPED_TRACE(pace);
+        BeRich(5000);
+        wallet.AddUndo(3 - wallet.Wallet().UndoWallet.Amount);
+        while (player.Engine().UndoLogicController.Count() < 5) {
+            player.Draw();
+            player.WaitForRest();
+        }
+        TapOn(player, button.WorldRect().Centre(), pace);
+        EXPECT_EQ(player.Engine().UndoLogicController.Count(), 2u);
+        EXPECT_EQ(Coins(), 5000);
         player.Tap(button);
+        EXPECT_LT(Coins(), 5000);
     }
-    EXPECT_EQ(player.Engine().StockController.CardCount(), cards + 2);
-    EXPECT_EQ(Coins(), 5000);
-    player.Wait(1);
-    player.Tap(button);
-    EXPECT_EQ(Coins(), 4600);
 }
 
 TEST(Purchases, AfterOneForRealMoneyTheNextCardsMatch) {
