@@ -74,6 +74,8 @@ GameServer::GameServer(const Options& options)
         "CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
         "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
+    if (options.isOnPlayersDevice)
+        _steadyClock.emplace(_database);
     Start(options.port, options.idleSeconds, _login);
     _mates = std::thread([this] {
         while (Sleep(1))
@@ -107,7 +109,7 @@ void GameServer::MoveClock(int64_t milliseconds) {
     _clockAhead += milliseconds;
 }
 
-int64_t GameServer::Now() const { return DeviceClock::UtcNow() + _clockAhead; }
+int64_t GameServer::Now() const { return (_steadyClock ? _steadyClock->Now() : DeviceClock::UtcNow()) + _clockAhead; }
 
 // Each answer brings a new token. All of a login stay good until the next one: requests overlap, and sockets come back
 // with the one they began with.
@@ -193,6 +195,8 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
         question.requestId = request.Header("X-REQUEST-ID");
         Mates(question).CatchUp();
         auto answer = make(kind->answer(question, json), question.userId);
+        if (_steadyClock)
+            _steadyClock->Remember();
         change.Keep();
         Tell(question);
         if (kind->repeats != Repeats::None)

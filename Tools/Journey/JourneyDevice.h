@@ -9,6 +9,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -75,7 +76,7 @@ private:
 
     std::string _folder;
     int64_t _begin;
-    GameServer _server;
+    std::optional<GameServer> _server;  // the game's own: it ends and starts with it
     Database _database;  // the server's
     std::unique_ptr<World> _world;
     int64_t _ahead = 0;

@@ -51,7 +51,8 @@ bool Misfortune::FillsDisk() {
 }
 
 int64_t Misfortune::SetClock() {
-    static const std::vector jumps = {Millis::Hour, -Millis::Hour, 40 * Millis::Day, -40 * Millis::Day, 400 * Millis::Day};
+    static const std::vector jumps = {Millis::Hour,      -Millis::Hour,     40 * Millis::Day,
+                                      -40 * Millis::Day, 400 * Millis::Day, -400 * Millis::Day};
     if (!Happens(_wrongClocks))
         return 0;
     _hasStruck = true;

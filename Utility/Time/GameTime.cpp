@@ -25,4 +25,6 @@ DateTime GameTime::UtcNow() { return TimeUtil::UnixTimeStampToDateTime(UtcNowTim
 DateTime GameTime::Now() { return TimeUtil::ConvertToLocal(UtcNowTimestamp()); }
 DateTime GameTime::GetTodayMidnightDateTime() { return UtcNow().Date(); }
 int64_t GameTime::TodayMidnightUtc() { return TimeUtil::ToUnixTimestamp(GetTodayMidnightDateTime()); }
-DateTime GameTime::ConvertNotificationTime(int64_t utcTimestamp) { return TimeUtil::ConvertToLocal(utcTimestamp); }
+DateTime GameTime::ConvertNotificationTime(int64_t utcTimestamp) {
+    return TimeUtil::ConvertToLocal(DeviceClock::UtcNow() + (utcTimestamp - UtcNowTimestamp()));
+}

@@ -18,6 +18,7 @@ public:
     static DateTime GetTodayMidnightDateTime();
     // When the player's clock shows midnight of the current UTC date. Days are stored as this.
     static int64_t TodayMidnightUtc();
+    // What the device shows by then: it reminds by its own clock, which may be wrong.
     static DateTime ConvertNotificationTime(int64_t utcTimestamp);
 
 private:

@@ -106,6 +106,9 @@ TEST(GameTime, FollowsTheServerAndNotTheDevice) {
     DeviceClock::SetAhead(5000);
     EXPECT_NEAR(static_cast<double>(GameTime::UtcNowTimestamp()), 1'000'000'000'000 + 4600, 50);
     DeviceClock::SetAhead(0);
+    auto soon =
+        GameTime::ConvertNotificationTime(GameTime::UtcNowTimestamp() + Millis::Hour) - TimeUtil::ConvertToLocal(DeviceClock::UtcNow());
+    EXPECT_NEAR(soon.TotalSeconds(), 3600, 1);
 }
 
 TEST(Text, FillsPlaceholdersOnlyWhenTheyFit) {
