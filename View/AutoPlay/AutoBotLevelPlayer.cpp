@@ -25,15 +25,12 @@ constexpr double LongestWayHome = 60;  // with all feasts
 constexpr const char* WaysOut[] = {"Claim", "Continue", "CloseButton", "Ok", "Cancel", "Confirm", "Update", "GiveUp", "Dimming"};
 
 bool TapWhatIsOwned(LevelViewController& level) {
-    auto& wallet = WalletModel::Instance().Wallet();
-    auto wildcard = level.FindPart<WildcardViewController>();
-    bool hasWildcard = level.SolitaireEngine().WildcardLogicController.HasFree() || wallet.WildcardWallet.Amount > 0;
-    if (wildcard && hasWildcard && wildcard->Object().IsActive() && wildcard->CanPlay()) {
+    if (auto wildcard = level.FindPart<WildcardViewController>(); wildcard && wildcard->CanHelp()) {
         Finger::Tap(wildcard->Object());
         return true;
     }
     auto cards = level.FindPart<BuyMovesController>();
-    if (!cards || !cards->ShouldShow() || wallet.ExtraMoves.Amount <= 0)
+    if (!cards || !cards->ShouldShow() || WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0)
         return false;
     Finger::Tap(*cards->button);
     return true;

@@ -21,6 +21,7 @@
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
+#include "View/Level/Mechanics/Hint/HintController.h"
 #include "View/Level/Mechanics/MomsGift/MomsGiftViewController.h"
 #include "View/Level/Popup/LevelEndedPopup.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
@@ -28,6 +29,8 @@
 #include "View/Popup/AlertPopup.h"
 #include "View/Shop/ShopPopup.h"
 #include "View/Tutorials/MechanicsIntroductionTutorial.h"
+
+#include <algorithm>
 
 COMPONENT(LevelViewController, Component, levelTableViewController, stockViewController, CameraShake, popHolder, levelEffectsHolder,
           overtTopHolderOverlay, wonLevelAction, OnEndGameClicked)
@@ -225,10 +228,17 @@ void LevelViewController::QuitLevel(QuitReason reason) {
     ProcessEndState(result);
 }
 
+// No card can be taken, and nothing that the player has would change that.
+bool LevelViewController::IsOutOfMoves() const {
+    return !HintController::FindBestCard(SolitaireEngine()) &&
+           std::none_of(_parts.begin(), _parts.end(), [](auto& part) { return part && part->CanHelp(); });
+}
+
+// More cards are offered to whoever needs them. All others may have overlooked something, and can go back to the table.
 void LevelViewController::OnEndGameClicked() {
     AnalyticsTracker::LogEvent("OnEndGameClicked");
     bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled && !Outlook::IsDeadEnd(SolitaireEngine());
-    QuitLevelPopup::Show(*this, sellsCards ? QuitReason::RegularEndGame : QuitReason::ForceQuit);
+    QuitLevelPopup::Show(*this, sellsCards && IsOutOfMoves() ? QuitReason::RegularEndGame : QuitReason::ForceQuit);
 }
 
 // ---- for the views of moves

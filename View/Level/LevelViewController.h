@@ -56,7 +56,7 @@ public:
     // ---- the end. Won, lost or left: a level is settled once, and then no move starts any more.
     bool IsSettled() const { return _isSettled; }
     void QuitLevel(QuitReason reason);
-    void OnEndGameClicked();
+    void OnEndGameClicked();  // the white flag
 
     // ---- purchases
     void OnBoughtCards(const List<Card*, 16>& cards);
@@ -93,6 +93,7 @@ private:
     template <class Call>
     void TellListeners(Call call);
     Routine EndLevel(LevelEndResultState result);
+    bool IsOutOfMoves() const;
     void ProcessEndState(LevelEndResultState& result);
 
     LevelMoves _moves{*this};

@@ -30,6 +30,11 @@ bool WildcardViewController::IsEnabled() const {
     return GeneralSettings::Instance().enabledBuyWildcard && _levelViewController->SolitaireEngine().WildcardLogicController.IsEnabled;
 }
 
+bool WildcardViewController::IsPaidFor() const {
+    return _levelViewController->SolitaireEngine().WildcardLogicController.HasFree() ||
+           WalletModel::Instance().Wallet().WildcardWallet.Amount > 0;
+}
+
 void WildcardViewController::AnimateStartFlow() {
     if (!IsEnabled())
         return;
@@ -78,6 +83,8 @@ bool WildcardViewController::CanPlay() const {
     auto* top = engine.WastePileController.GetTopItem();
     return Outlook::CanGoOn(engine) && (!top || top->CardType() != CardType::Wildcard);
 }
+
+bool WildcardViewController::CanHelp() const { return IsEnabled() && IsPaidFor() && CanPlay(); }
 
 void WildcardViewController::OnClick() {
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)
@@ -135,7 +142,6 @@ bool WildcardViewController::ShouldHint(BaseUserAction& action) const {
         return false;
     if (!streak.IsEnabled() || streak.SlotsTillComplete() != 1)
         return false;
-    bool isPaidFor = engine.WildcardLogicController.HasFree() || WalletModel::Instance().Wallet().WildcardWallet.Amount > 0;
     auto* top = engine.WastePileController.GetTopItem();
-    return isPaidFor && top && engine.TableController.HasAnyElementLeftOnBoard() && !engine.IsThereAnyPlayableCardOnTable(*top);
+    return IsPaidFor() && top && engine.TableController.HasAnyElementLeftOnBoard() && !engine.IsThereAnyPlayableCardOnTable(*top);
 }

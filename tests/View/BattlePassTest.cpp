@@ -170,7 +170,7 @@ TEST(SeasonPassScreen, HelpsWhoeverHasNoCardsLeft) {
         Pass().AutoClaimAndSave();
         int64_t coins = WalletModel::Instance().Coins(), packs = WalletModel::Instance().Wallet().ExtraMoves.Amount;
         player.DrawAll();
-        player.screen->OnEndGameClicked();
+        QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
         player.Wait(1);
         auto quit = PopupManager::Instance().GetPopup<QuitLevelPopup>();
         ASSERT_TRUE(quit);

@@ -84,7 +84,7 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     player.DrawAll();
     player.Engine().Rule<CardsMasteryLevelController>().TotalClaimedPoints = 40;
-    player.AskForTheEnd();
+    QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
     auto popup = player.WaitForPopup<QuitLevelPopup>();
     ASSERT_TRUE(popup);
     auto video = popup->Object().FindAllBelow<ExtraCoinVideoAdController>().at(0);

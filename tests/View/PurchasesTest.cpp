@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Outlook.h"
 #include "Model/Payments/PaymentModel.h"
@@ -20,7 +21,8 @@ void BeRich(int64_t coins) {
     wallet.AddCoins(coins - wallet.Coins(), RewardSource::Debug, false);
     wallet.AddWildCard(-wallet.Wallet().WildcardWallet.Amount);
     wallet.AddExtraMoves(-wallet.Wallet().ExtraMoves.Amount);
-    wallet.AddBooster(RewardType::Broom, -wallet.Booster(RewardType::Broom)->Amount);
+    for (auto& booster : Booster::All())
+        wallet.AddBooster(booster.Type, -wallet.Booster(booster.Type)->Amount);
 }
 }  // namespace
 
@@ -110,6 +112,50 @@ TEST(Purchases, AnEmptyStockSellsCards) {
         player.ExpectTruth();
     }
     EXPECT_EQ(stock.GetStockCards().front()->CardType(), CardType::Wildcard);
+}
+
+// The flag stands there as soon as the deck is empty. Only out of moves does the way out of its question end the level, too.
+TEST(Purchases, NobodyGivesUpByMistake) {
+    // One card lies open, and covers the other.
+    auto board = [](std::string_view covered, std::string_view open) {
+        return Compose(R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "BlockedBy": [2], )", covered,
+                       R"(}, {"ElementType": "Card", "Id": 2, "position": {"x": 40}, )", open, R"(}]}}, "Seeds": {"startDeckSize": 1}})");
+    };
+    auto rank = [](int rank) { return Compose(R"("isRigged": true, "RiggedCard": {"Rank": )", rank, "}"); };
+    auto four = board(rank(9), rank(4)), nine = board(rank(6), rank(9)),
+         cactus = board(R"("CardType": "PairCard", "PairCardType": "WaterPot")",
+                        R"("CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3)");
+    struct Case {
+        const char* name;
+        const std::string& board;
+        int wildcards, brooms;
+        bool canGoOn;
+    };
+    for (auto& [name, text, wildcards, brooms, canGoOn] : {Case{"a card fits", four, 0, 0, true},
+                                                           {"nothing but coins", nine, 0, 0, false},
+                                                           {"a wildcard", nine, 1, 0, true},
+                                                           {"a broom", nine, 0, 1, true},
+                                                           {"a broom that can take no card", cactus, 0, 1, false}}) {
+        SCOPED_TRACE(name);
+        Download downloaded(906, text);
+        LevelPlayer player(906);
+        BeRich(10000);
+        auto& wallet = WalletModel::Instance();
+        wallet.AddWildCard(wildcards);
+        wallet.AddBooster(RewardType::Broom, brooms);
+        auto lives = wallet.Lives();
+        player.DrawAll();
+        player.Engine().WastePileController.GetTopItem()->AsRanked()->RankInfo.Rank = 5;
+        player.Tap(*player.world.SceneRoot().FindBelow("EndGame"));
+        player.Wait(1);
+        auto question = PopupManager::Instance().GetPopup<QuitLevelPopup>();
+        ASSERT_TRUE(question);
+        player.Tap(*question->Object().FindBelow("CloseButton"));
+        player.Wait(1);
+        EXPECT_EQ(player.screen->IsSettled(), !canGoOn);
+        EXPECT_EQ(wallet.Lives(), lives - !canGoOn);
+    }
+    EXPECT_EQ(errors, "");
 }
 
 TEST(Purchases, NothingIsSoldThatCouldNotHelp) {

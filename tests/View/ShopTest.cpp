@@ -159,7 +159,7 @@ TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
     WalletModel::Instance().AddExtraMoves(-packs);
     for (bool isThere : {true, false}) {
         player.DrawAll();
-        player.screen->OnEndGameClicked();
+        QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
         player.Wait(1);
         TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
         player.Tap(*player.Find<QuitLevelPopup>()->Object().FindBelow("OfferBuy"));

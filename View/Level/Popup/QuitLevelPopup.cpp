@@ -132,7 +132,7 @@ void QuitLevelPopup::OnQuitClicked() {
         GiveUp();
 }
 
-// With an empty deck nothing else is left to do.
+// Out of moves, nothing else is left to do.
 void QuitLevelPopup::OnBtnCloseClicked() {
     if (_quitReason == QuitReason::RegularEndGame)
         OnQuitClicked();

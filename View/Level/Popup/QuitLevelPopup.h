@@ -11,13 +11,13 @@ class QuitLevelOffer;
 class QuitLevelPopupMessageHolder;
 enum class QuitReason : int32_t;
 
-// Asks before a level is given up: because the player wants to stop, or because the deck is empty. What it costs is said one
+// Asks before a level is given up: because the player wants to stop, or because no move is left. What it costs is said one
 // thing after the other; who has heard it all stands before the same level again.
 class QuitLevelPopup : public Popup {
 public:
     Ref<LevelPopupSkinController> popupSkinController;
     std::vector<Ref<QuitLevelPopupMessageHolder>> holders;
-    Ref<SceneObject> btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon;  // with an empty deck
+    Ref<SceneObject> btnPlayOn, playOnButtonCoinsIcon, playOnButtonExtraMovesIcon;  // out of moves
     Ref<Label> playOnPriceText;
     std::vector<Ref<QuitLevelOffer>> offers;
     Ref<PagedScroll> offerSnap;  // one page of them at a time

@@ -30,6 +30,10 @@ bool LevelBoosterViewRenderer::HasFree() const {
     return _levelViewController->SolitaireEngine().Rule<BoosterLogicController>().HasFree(deckCardType);
 }
 
+bool LevelBoosterViewRenderer::IsPaidFor() const { return HasFree() || Item().Amount > 0; }
+bool LevelBoosterViewRenderer::IsPlayable() const { return Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()); }
+bool LevelBoosterViewRenderer::CanHelp() const { return !Item().IsLocked() && IsPaidFor() && IsPlayable(); }
+
 void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
     _levelViewController = level;
     if (!WalletModel::Instance().Booster(deckCardType) || !Item().Settings()) {
@@ -71,9 +75,9 @@ void LevelBoosterViewRenderer::OnClick() {
     } else if (info->Shown()) {
         info->Hide();
     } else if (!_levelViewController->IsSettled() && _levelViewController->AnimationIntroFinished && !IsAnyBoosterAtWork()) {
-        if (!Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()))
+        if (!IsPlayable())
             return ToolHint::Refuse(boosterImg->Object());
-        if (!HasFree() && item.Amount <= 0 && !Buy())
+        if (!IsPaidFor() && !Buy())
             return;
         info->Show(deckCardType);
     }

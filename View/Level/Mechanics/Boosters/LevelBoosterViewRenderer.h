@@ -22,6 +22,7 @@ public:
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
+    bool CanHelp() const override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
 
@@ -29,6 +30,8 @@ private:
     BoosterItem& Item() const;  // looked for each time: the purse may move it
     const BoosterItemSettings& Settings() const;
     bool HasFree() const;  // one use a level
+    bool IsPaidFor() const;
+    bool IsPlayable() const;
     bool Buy();
     bool ShouldHint(BaseUserAction& action) const;
     bool IsAnyBoosterAtWork() const;
