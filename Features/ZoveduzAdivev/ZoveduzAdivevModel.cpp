@@ -96,6 +96,8 @@ void ZoveduzAdivevModel::Initialize(const LoginResponse&, UserData&) {
         ClaimWhatWaits();
 }
 
+bool ZoveduzAdivevModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+
 void ZoveduzAdivevModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     auto message = response.Find<ZoveduzAdivevMsg>("zoveduzAdivev");
     if (auto fault = message ? message->settings.FindFault() : ""; !fault.empty())

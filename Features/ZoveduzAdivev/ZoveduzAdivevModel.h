@@ -33,7 +33,7 @@ public:
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
-    bool ShouldSync(LiveEventSyncReason reason) const override { return IsUnlocked() && !IsActive(); }
+    bool ShouldSync(LiveEventSyncReason reason) const override;
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

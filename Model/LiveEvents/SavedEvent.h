@@ -14,14 +14,14 @@ enum class SavedEventNews : uint8_t {
 
 // Older records write these two with capitals.
 template <class State>
-int64_t& IdOf(State& held) {
+auto& IdOf(State& held) {
     if constexpr (requires { held.Id; })
         return held.Id;
     else
         return held.id;
 }
 template <class State>
-int64_t& EndOf(State& held) {
+auto& EndOf(State& held) {
     if constexpr (requires { held.EndTimestamp; })
         return held.EndTimestamp;
     else
@@ -56,8 +56,11 @@ SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>
     return begins && !isWatched ? SavedEventNews::Begins : isChanged ? SavedEventNews::Changed : SavedEventNews::Nothing;
 }
 
-// Whether its model wants to hear of it: the one that it holds is over, or still lacks its settings.
+// Whether its model wants to hear of it: it holds none, or one that is over or still lacks its settings. One that goes on and
+// isn't unlocked yet is waited for.
 template <class State>
 bool WantsNews(const std::optional<State>& held, LiveEventSyncReason reason, bool isUnlocked, bool isActive) {
-    return reason == LiveEventSyncReason::Login || (held && !held->settings) || (isUnlocked && !isActive);
+    if (reason == LiveEventSyncReason::Login || !held || !held->settings)
+        return true;
+    return !isActive && (isUnlocked || GameTime::UtcNowTimestamp() >= EndOf(*held));
 }
