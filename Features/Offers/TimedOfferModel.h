@@ -50,6 +50,8 @@ private:
             return;
         auto& offer = Offer();
         auto& message = *offers.*sent;
+        if (message && message->endTimestamp <= 0)
+            return;  // a spoilt answer
         bool isSame = message ? offer && offer->endTimestamp == message->endTimestamp : !offer;
         if (!message) {
             offer.reset();

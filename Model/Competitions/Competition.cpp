@@ -72,6 +72,8 @@ void Competition::Subscribe() {
 }
 
 bool Competition::Hold(std::optional<CompetitionRecord> news) {
+    if (news && news->endTimestamp <= 0)
+        return false;  // a spoilt answer, after which the prize would be given at once
     if (news && news->id > 0 && news->id == Receipt().claimedId) {
         if (!_finishing.IsRunning())
             _finishing = StartRoutine(SendFinish(news->id, {}));

@@ -101,7 +101,8 @@ public:
 protected:
     ~Competition() = default;
 
-    // Takes the place of the last one. Not if its prize was collected already: then the server hears so once more.
+    // Takes the place of the last one. Not without an end, nor if its prize was collected already: then the server hears so once
+    // more.
     bool Hold(std::optional<CompetitionRecord> news);
     template <class Message>
     const Message* MessageOf() const {

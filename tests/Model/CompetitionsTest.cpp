@@ -124,6 +124,9 @@ TEST_F(Competitions, AreCollectedOnce) {
     auto coins = [&] { return wallet.Coins(); };
     int64_t before = coins();
     Hear(Cup(3));
+    auto spoilt = Cup(3);
+    spoilt.endTimestamp = 0;
+    Hear(spoilt);
     EXPECT_TRUE(cup.FinishEvent().rewards.empty());  // still on
     At(End + 1);
     auto shown = cup.Record();

@@ -48,6 +48,11 @@ TEST_F(Offers, AreKnownByTheirEnd) {
     EXPECT_EQ(wallet.Coins(), coins + 120);
     Run(Noon + Day);
     EXPECT_FALSE(model.IsOfferActive()) << "bought is bought";
+    for (int64_t end : {0, -1}) {
+        Run(end);
+        EXPECT_EQ(model.Offer()->endTimestamp, Noon + Day) << "a spoilt answer";
+        EXPECT_TRUE(model.Offer()->isPaidClaimed);
+    }
     Hear("{}");
     EXPECT_TRUE(model.Offer());
     Run(Noon + 2 * Day);
