@@ -186,6 +186,7 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     PlanOnly(SlotTime(guild.id, slot), {MateDeed::Chats, guild.id});
     _question.database.Ask("DELETE FROM guildMessages WHERE guildId = ? AND created < ? AND isOpen IS NOT 1",
                            {guild.id, _question.now - 7 * Day});
+    EndOldRequests(guild.id);
 
     int64_t id = deed.mate;
     if (id == 0)
@@ -194,11 +195,8 @@ void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     auto& people = Population::Instance();
     auto& lines = MateLines::In(_guilds.LanguageOf(guild.id));
     // Enough to help with, and no more than that.
-    bool mayAsk =
-        _question.database
-            .AskOne("SELECT count(*) < 4 AND coalesce(sum(userId = ?), 0) = 0 AS may FROM guildMessages WHERE guildId = ? AND isOpen",
-                    {id, guild.id})["may"]
-            .AsInteger() != 0;
+    auto open = FindOpenRequests(guild.id);
+    bool mayAsk = open.size() < 4 && std::ranges::find(open, id, [](auto& request) { return request.userMsg.id; }) == open.end();
     int64_t lastHeard =
         _question.database
             .AskOne("SELECT coalesce(max(created), 0) AS time FROM guildMessages WHERE guildId = ? AND userId = ?", {guild.id, id})["time"]
@@ -279,6 +277,26 @@ void Mates::Help(const Deed& deed, const GuildInfo& guild) {
         PlanHelp(guild.id, _guilds.Help(guild.id, *request, mate));
     else if (donation.IsOpen() && _question.now < request->createdTimestamp + Day)
         Plan(_question.now + 10 * Minute, deed);  // more may have joined by then
+}
+
+std::vector<GuildMessage> Mates::FindOpenRequests(int64_t guildId) const {
+    std::vector<GuildMessage> requests;
+    for (auto& row : _question.database.Ask("SELECT id FROM guildMessages WHERE guildId = ? AND isOpen AND userId >= ? AND "
+                                            "json_type(message, '$.pendingJoinRequest') IS NULL",
+                                            {guildId, Population::FirstId}))
+        requests.push_back(GuildChat(_question, guildId).Find(row["id"].AsInteger()).value());
+    return requests;
+}
+
+// Who finds too few helpers in a day, as in a small guild, has got the rest elsewhere. Otherwise soon nobody could ask any more.
+void Mates::EndOldRequests(int64_t guildId) {
+    for (auto& request : FindOpenRequests(guildId)) {
+        if (_question.now < request.createdTimestamp + Day)
+            continue;
+        auto& donation = request.donationMessage ? *request.donationMessage : request.collectionDonationMessage.value();
+        donation.donators.resize(static_cast<size_t>(donation.maxDonations), request.userMsg.id);
+        GuildChat(_question, guildId).Update(request);
+    }
 }
 
 // ---- Coming and going

@@ -56,6 +56,8 @@ private:
     void Answer(const Deed& deed, const GuildInfo& guild);
     void Ask(const Deed& deed);
     void Help(const Deed& deed, const GuildInfo& guild);
+    std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // for help, of mates
+    void EndOldRequests(int64_t guildId);
     void Decide(const Deed& deed, const GuildInfo& guild);
     void Grow(const GuildInfo& guild);
     void Join(const Deed& deed, const GuildInfo& guild);

@@ -422,6 +422,31 @@ TEST_F(GuildServer, HasMatesWhoAnswerAndHelp) {
     EXPECT_EQ(Ask(1, FetchFreeLivesRequest{}).freeLives.size(), 25u);
 }
 
+// A small guild, in which ten scraps are more than its members can give. Nobody waits for them forever, and others ask, too.
+TEST_F(GuildServer, HasMatesWhoAskForHelpEveryDay) {
+    LogIn(1);
+    Ask(1, JoinGuildRequest{.guildId = NightOwls});
+    for (int day = 1; day <= 10; ++day) {
+        now += Day;
+        int asked = 0, open = 0;
+        for (auto& message : Fetch(1)) {
+            bool forShards = message.collectionDonationMessage.has_value();
+            auto& request = forShards ? message.collectionDonationMessage : message.donationMessage;
+            if (!request || IsBy(message, 1))
+                continue;
+            asked += message.createdTimestamp > now - Day;
+            if (request->IsCompleted())
+                continue;
+            ++open;
+            EXPECT_GT(message.createdTimestamp, now - Day - 6 * Hour) << "on day " << day;
+            auto helped = Ask(1, SendDonationRequest{.donationId = message.id, .collectionDonation = forShards}).guildMessage;
+            EXPECT_TRUE((forShards ? helped->collectionDonationMessage : helped->donationMessage)->HasDonated(1)) << "on day " << day;
+        }
+        EXPECT_GT(asked, 0) << "on day " << day;
+        EXPECT_LE(open, 4) << "on day " << day;
+    }
+}
+
 // Whatever happened while nobody looked follows from ids and moments. Nobody repeats themselves, and there isn't too much of it.
 TEST_F(GuildServer, TellsTheSameStoryEachTime) {
     std::string first;
