@@ -2,6 +2,7 @@
 
 #include "Server/Spoil.h"
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/TimeUtil.h"
@@ -14,8 +15,13 @@
 int64_t CalendarEntry::Start() const {
     int year = 0, month = 0, day = 0;
     if (std::sscanf(firstDay.c_str(), "%d-%d-%d", &year, &month, &day) != 3 || days <= 0 || pause < 0 || times <= 0)
-        throw JsonError(Compose("an event needs a first day and its days: ", firstDay));
+        throw JsonError(Compose("an event needs a first day and its days: \"", firstDay, "\", ", days));
     return TimeUtil::ToUnixTimestamp(DateTime(year, month, day, 0, 0, 0, DateTime::Kind::Utc));
+}
+
+void CompetitionRules::Check() const {
+    if (players < 0 || levelsADay < 0 || levelPoints.empty() || bestPlace < 1 || worstPlace < bestPlace || minutes < 0)
+        throw JsonError("a competition needs points for levels, and places from the best to the worst");
 }
 
 void ChooseGifts(Json& record, bool hasAlbum) {
@@ -43,7 +49,14 @@ std::map<std::string_view, EnteredAnswer>& EnteredAnswers() {
     static auto& answers = *new std::map<std::string_view, EnteredAnswer>;
     return answers;
 }
+
+std::map<std::string_view, EventRecordCheck>& EventRecordChecks() {
+    static auto& checks = *new std::map<std::string_view, EventRecordCheck>;
+    return checks;
+}
 }  // namespace
+
+bool EnterEventRecord(std::string_view event, EventRecordCheck check) { return EventRecordChecks().try_emplace(event, check).second; }
 
 EventAnswer FindEventAnswer(std::string_view event) {
     auto found = EnteredAnswers().find(event);
@@ -57,23 +70,57 @@ bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer
     return true;
 }
 
+// ---- the calendar
+
+namespace {
+using EventCalendar = LiveEvents::EventCalendar;
+
+// Throws whatever would make it fail when players ask.
+std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json) {
+    std::vector<CalendarEntry> entries;
+    FromJson(json, entries, {.refuseUnknown = true});
+    auto check = EventRecordChecks().find(event);
+    for (auto& entry : entries) {
+        entry.Start();
+        entry.competition.Check();
+        for (bool hasAlbum : {true, false})
+            if (check != EventRecordChecks().end() && entry.record.IsObject()) {
+                auto record = entry.record;
+                ChooseGifts(record, hasAlbum);
+                check->second(record);
+            }
+    }
+    return entries;
+}
+
+// People write it while the server runs. An event that can't be read stays as it was before, or is left out.
+EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
+    EventCalendar calendar;
+    auto read = [&] {
+        for (auto& [name, json] : FromJson<std::map<std::string, Json>>(text))
+            if (!Guard(Compose("events.json: ", name), [&] { calendar[name] = ReadEntries(name, json); }))
+                if (auto known = before.find(name); known != before.end())
+                    calendar.insert(*known);
+    };
+    return Guard("events.json", read) ? calendar : before;
+}
+
 // A login asks for each event by itself, so the calendar is only read anew when its file says something else.
-static std::shared_ptr<const LiveEvents::EventCalendar> ReadCalendar() {
+std::shared_ptr<const EventCalendar> FindCalendar() {
     static std::mutex mutex;
-    static std::string known;
-    static std::shared_ptr<const LiveEvents::EventCalendar> calendar;
-    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}");
+    static std::optional<std::string> known;
+    static auto calendar = std::make_shared<const EventCalendar>();
+    auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("");
     std::lock_guard lock(mutex);
-    if (!calendar || text != known) {
-        auto read = std::make_shared<LiveEvents::EventCalendar>();
-        FromJson(Json::Parse(text), *read, {.refuseUnknown = true});
-        calendar = std::move(read);
+    if (text != known) {
+        calendar = std::make_shared<const EventCalendar>(ReadCalendar(text, *calendar));
         known = std::move(text);
     }
     return calendar;
 }
+}  // namespace
 
-LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(ReadCalendar()) {}
+LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(FindCalendar()) {}
 
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
     auto found = _calendar->find(name);

@@ -18,6 +18,8 @@ struct CompetitionRules {
     int32_t minutes = 0;  // that each player has from joining on; 0: until the event ends
     int32_t teams = 0;    // in a group, where teams compete; then the places are the team's
     RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes, teams)
+
+    void Check() const;  // throws JsonError for rules by which nobody can play
 };
 
 // One run of an event: the same in every answer.
@@ -63,6 +65,19 @@ bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer
 #define EVENT_ANSWER(name, Describe)     \
     static const bool isAnswered##name = \
         EnterEventAnswer(#name, __FILE_NAME__, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); });
+
+// What the server itself reads of an event's record. So a mistake there is found with the calendar, and not when players ask.
+//
+//     EVENT_RECORD(carRace, CarRace)
+//
+using EventRecordCheck = void (*)(const Json& record);  // throws what can't be read
+bool EnterEventRecord(std::string_view event, EventRecordCheck check);
+
+#define EVENT_RECORD(event, Record)                                                   \
+    static const bool isRead##event = EnterEventRecord(#event, [](const Json& json) { \
+        Record record;                                                                \
+        FromJson(json, record, {.refuseUnknown = true});                              \
+    });
 
 // Which events run when: assets/Server/events.json, and what was ordered by hand.
 class LiveEvents {

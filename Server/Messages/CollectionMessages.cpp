@@ -28,6 +28,7 @@ SuccessResponse CompleteAlbum(Question& question, const AlbumCompletedRequest&) 
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS completions(userId INTEGER PRIMARY KEY, sets INTEGER, albums INTEGER) WITHOUT ROWID;",
     {CountsOnce<&CompleteSets>(), CountsOnce<&CompleteAlbum>()});
+EVENT_RECORD(puzzleCollection, PuzzleCollectionMsg)
 }  // namespace
 
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats) {

@@ -152,6 +152,10 @@ EVENT_ANSWER(solitaireCup, News<SolitaireCup>)
 EVENT_ANSWER(solitaireLeague, News<SolitaireLeague>)
 EVENT_ANSWER(carRace, News<CarRace>)
 EVENT_ANSWER(cookieRush, News<CookieRush>)
+EVENT_RECORD(solitaireCup, SolitaireCup)
+EVENT_RECORD(solitaireLeague, SolitaireLeague)
+EVENT_RECORD(carRace, CarRace)
+EVENT_RECORD(cookieRush, CookieRush)
 }  // namespace
 
 void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {

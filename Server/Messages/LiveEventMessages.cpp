@@ -61,6 +61,8 @@ Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
     return response;
 }
 EVENT_ANSWER(offersMsg, DescribeOffers)
+EVENT_RECORD(onePlusOneOffer, OnePlusOneOfferMsg)
+EVENT_RECORD(threeWayOffer, ThreeWayOfferMsg)
 
 // Told again at each login until the server knows it. The team gets its gift once.
 BuyBattlePassResponse BuyBattlePass(Question& question, const BuyBattlePassRequest& request) {

@@ -131,4 +131,6 @@ std::optional<TeamBattle> FightNews(Question& question) {
 }
 EVENT_ANSWER(kittyEvent, YarnNews)
 EVENT_ANSWER(teamBattle, FightNews)
+EVENT_RECORD(kittyEvent, KittyEvent)
+EVENT_RECORD(teamBattle, TeamBattle)
 }  // namespace

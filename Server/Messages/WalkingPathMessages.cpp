@@ -76,4 +76,5 @@ const MessageFamily messages(
     "CREATE INDEX IF NOT EXISTS walkingPathsByUser ON walkingPaths(userId);",
     {CountsEachTime<&Start>(), MayRunTwice<&Finish>()});
 EVENT_ANSWER(walkingPath, Describe)
+EVENT_RECORD(walkingPath, WalkingPathSettings)
 }  // namespace

@@ -1,6 +1,82 @@
 #include "Server/LiveEvents.h"
+#include "TempFolder.h"
+#include "Utility/Log.h"
+#include "Utility/Resources.h"
 
 #include <gtest/gtest.h>
+
+namespace {
+// Somebody writes events.json while the server runs.
+class Calendar : public testing::Test {
+protected:
+    Calendar() {
+        Resources::SetFolder(folder.path);
+        SetLogListener([](LogLevel, std::string_view text) { log += Compose(text, '\n'); });
+    }
+    ~Calendar() {
+        SetLogListener(nullptr);
+        Resources::SetFolder(_assets);
+    }
+
+    // The days of each event that there is then, and what was said about the file.
+    std::string Write(std::string_view text) {
+        FileUtils::WriteToFile(folder.path + "/Server", "events.json", text);
+        log.clear();
+        std::string events;
+        for (int logins = 0; logins < 3; ++logins) {
+            events.clear();
+            for (auto& [name, entries] : LiveEvents(database).Calendar())
+                events += Compose(events.empty() ? "" : ", ", name, ' ', entries.at(0).days);
+        }
+        return events;
+    }
+
+    static inline std::string log;
+    TempFolder folder;
+    Database database{":memory:"};
+
+private:
+    std::string _assets = Resources::Folder();
+};
+}  // namespace
+
+TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
+    constexpr auto Pig = R"("pig": [{"firstDay": "2024-01-01", "days": 7}])";
+    Write("{}");
+    EXPECT_EQ(Write(Compose("{", Pig, R"(, "race": [{"firstDay": "2024-01-01", "day": 3}]})")), "pig 7") << "is left out";
+    EXPECT_EQ(log, "events.json: race: 0: CalendarEntry has no member \"day\"\n") << "said once";
+    EXPECT_EQ(Write(Compose("{", Pig, R"(, "race": [{"firstDay": "2024-01-01", "days": 3}]})")), "pig 7, race 3");
+    EXPECT_EQ(log, "");
+    struct Case {
+        const char *text, *says;
+    };
+    for (auto [race, says] : {
+             Case{R"([{"firstDay": "2024-01-01", "days": "3"}])", "0: days: expected a whole number"},
+             {R"([{"firstDay": "2024-13-01", "days": 3}])", "there is no such date"},
+             {R"([{"firstDay": "01.01.2024", "days": 3}])", "\"01.01.2024\""},
+             {R"([{"firstDay": "2024-01-01"}])", "its days"},
+             {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"levelPoints": []}}])", "points for levels"},
+             {R"({"firstDay": "2024-01-01", "days": 3})", "expected a list"},
+         }) {
+        EXPECT_EQ(Write(Compose(R"({"pig": [{"firstDay": "2024-01-01", "days": 8}], "race": )", race, "}")), "pig 8, race 3") << race;
+        EXPECT_TRUE(log.starts_with("events.json: race: ") && log.find(says) != log.npos) << log;
+    }
+    for (auto* text : {"", "{\n\"pig\": [,]}", "[]"}) {
+        EXPECT_EQ(Write(text), "pig 8, race 3") << text;
+        EXPECT_TRUE(log.starts_with("events.json: ")) << log;
+    }
+    EXPECT_EQ(Write("{\n\"pig\" [}"), "pig 8, race 3");
+    EXPECT_EQ(log, "events.json: line 2, column 7: expected a colon\n");
+}
+
+// Both are told at the login, where a mistake would keep everybody out.
+TEST_F(Calendar, FindsWhatTheServerCouldNotTellAnybody) {
+    Write("{}");
+    for (auto* event : {"puzzleCollection", "threeWayOffer"}) {
+        EXPECT_EQ(Write(Compose("{\"", event, R"(": [{"firstDay": "2024-01-01", "days": 3, "record": {"setings": {}}}]})")), "");
+        EXPECT_NE(log.find("has no member \"setings\""), log.npos) << log;
+    }
+}
 
 TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
     constexpr auto Prizes = R"({"first": {"kind": "pieces", "withoutAlbum": {"kind": "coins"}},
