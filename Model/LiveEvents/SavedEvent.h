@@ -36,14 +36,16 @@ void TakeSettings(State& held, const Message& message) {
 
 // Takes over what the server says. A new event takes the place of one that has another id or is over; not while somebody looks
 // at that (`isWatched`), then it comes with the next answer. One with the same id and end is the same, even if it seems to be
-// over: the device's clock may be wrong, and the server's isn't known yet. One without id or end is a spoilt answer.
+// over: the device's clock may be wrong, and the server's isn't known yet. One without id or end is a spoilt answer, and so is one
+// that is over already while another goes on.
 template <class State, class Message>
 SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>& message, bool isWatched = false) {
     if (!message || message->id <= 0 || message->endTimestamp <= 0)
         return SavedEventNews::Nothing;
     int64_t now = GameTime::UtcNowTimestamp();
     bool isSame = held && IdOf(*held) == message->id && EndOf(*held) == message->endTimestamp;
-    bool begins = held ? !isSame && (IdOf(*held) != message->id || now >= EndOf(*held)) : message->endTimestamp >= now;
+    bool isOver = held && now >= EndOf(*held);
+    bool begins = isOver ? !isSame : (!held || IdOf(*held) != message->id) && message->endTimestamp >= now;
     if (begins && !isWatched) {
         held.emplace();
         IdOf(*held) = message->id;

@@ -86,6 +86,10 @@ TEST_F(Pigs, RestUntilTheServerHasSpokenAndMakeRoomForTheNext) {
         EXPECT_EQ(pig.State()->id, id) << what;
         EXPECT_TRUE(pig.IsActive()) << what;
     }
+    for (int64_t end : {int64_t{0}, Noon / 1000}) {  // in seconds, by mistake
+        Hear(9, end);
+        EXPECT_EQ(pig.State()->id, 7) << end;
+    }
 }
 
 TEST_F(Pigs, AreShownWhenSomethingIsNewOrOnceADay) {
