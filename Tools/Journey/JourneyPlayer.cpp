@@ -24,6 +24,7 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
             goals.Initialize();  // the family asks for them
         WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
         bot.slipsEvery = _slipsEvery;
+        bot.overlooks = _overlooks;
         do
             bot.Run();
         while (engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue && GetHelp(engine));

@@ -80,18 +80,18 @@ LevelSettings Layout::Make() const {
 
 // Helpful cards come evenly, the first ones at once; the last card of the deck is drawn first. Those that somebody has chosen
 // in the level editor stay.
-void Layout::GiveDeck(LevelSettings& level, int size) const {
+void Layout::GiveDeck(LevelSettings& level, int size, int below) const {
     auto& deck = level.Input.Board.RiggedDeck;
     deck.clear();
-    for (int i = size - 1; i >= 0; --i) {
+    for (int i = size + below - 1; i >= 0; --i) {
         if (edited && static_cast<size_t>(i) < edited->RiggedDeck.size()) {
             deck.push_back(edited->RiggedDeck.rbegin()[i]);
             continue;
         }
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
-        if ((i + 1) * match / 100 > i * match / 100 || i < 2)
+        if ((i + 1) * match / 100 > i * match / 100 || i < 2 || i >= size)
             card.DeckRiggedType = DeckRiggedType::ForceMatch;
         deck.push_back(std::move(card));
     }
-    level.Input.Seeds.startDeckSize = size;
+    level.Input.Seeds.startDeckSize = size + below;
 }

@@ -95,6 +95,6 @@ struct Layout {
 
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
     LevelSettings Make() const;  // without seeds and deck
-    void GiveDeck(LevelSettings& level, int size) const;
+    void GiveDeck(LevelSettings& level, int size, int below = 0) const;  // and so many below that always fit
     void TakeBoard(LevelSettingsBoard board);
 };
