@@ -89,7 +89,7 @@ void RestService::AddGameHeader(std::string_view key, std::string_view value) {
 }
 
 void RestService::ForgetAccount() {
-    ++_account;
+    ForgetGame();
     ServerToken.clear();
 }
 
@@ -98,7 +98,7 @@ void RestService::Start(std::shared_ptr<ServerExchange> exchange, std::string_vi
     exchange->path = url;
     if (exchange->id.empty())
         exchange->id = Compose(TimeUtil::UtcNow(), '-', ++_requests);
-    exchange->account = _account;
+    exchange->game = _game;
     WriteValue(exchange->body, request, type, {.omitNull = true});
     StartRoutine(SendRequestImpl(std::move(exchange), retry));
 }
@@ -116,13 +116,15 @@ HttpRequest RestService::MakeRequest(const ServerExchange& exchange) const {
 
 Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry) {
     Ending ending{*exchange};
+    bool isLogin = exchange->path == LoginRequest::Url;
     for (;; retry = false) {
+        if (!isLogin && GivesWay && GivesWay())
+            co_return;
         auto request = MakeRequest(*exchange);
         auto url = request.url;
-        auto token = ServerToken;
         auto login = _login;
         auto answer = co_await Http::Send(std::move(request));
-        if (exchange->account != _account)
+        if (exchange->game != _game)
             co_return;
 
         bool isUnreadable = false;
@@ -145,9 +147,9 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
             co_return;
         if (isUnreadable)
             co_await RealSeconds(1);
-        if (answer.status == 401 && RenewToken && ServerToken == token && exchange->path != LoginRequest::Url)
+        if (answer.status == 401 && RenewToken && !isLogin)
             co_await RenewToken();
-        if (exchange->isOutdated || exchange->account != _account)
+        if (exchange->isOutdated || exchange->game != _game)
             co_return;
     }
 }

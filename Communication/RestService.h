@@ -16,7 +16,7 @@ struct ServerExchange {
 
     const ValueType& type;  // of the response
     std::string path, body, id;
-    uint32_t account = 0;
+    uint32_t game = 0;  // that asks
     bool isOver = false;
     bool isOutdated = false;  // a newer question says more: no second attempt
 };
@@ -61,8 +61,12 @@ public:
     static RestService& Instance();
 
     std::string ServerToken;  // empty: none yet
-    // Asks for a new one when the server no longer takes this. A refused call waits for it before its second attempt.
+    // Asks for a new one, unless that has just happened, and compares the games of the player's devices. A refused call waits for
+    // both before its second attempt.
     RunningRoutine (*RenewToken)() = nullptr;
+    // Whether the player's game on another device goes on in place of this one. Then only logins are sent: a prize that the server
+    // handed out here would be lost to both.
+    bool (*GivesWay)() = nullptr;
 
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }
@@ -77,8 +81,9 @@ public:
         return SendRequest<T>(url, request, false);
     }
 
-    // For the change to another account: its token and the answers still on their way are none of ours any more.
-    void ForgetAccount();
+    // Another game goes on here: the answers still on their way are none of its own, and nothing is sent a second time.
+    void ForgetGame() { ++_game; }
+    void ForgetAccount();  // and its token
 
     static void TrackWebException(const HttpAnswer& failure, std::string_view requestName);
 
@@ -98,7 +103,7 @@ private:
     bool TakeResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
-    uint32_t _account = 0, _login = 0;
+    uint32_t _game = 0, _login = 0;
     uint64_t _requests = 0;
 };
 

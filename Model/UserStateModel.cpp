@@ -106,6 +106,7 @@ static const bool isToldOfTheApp = [] {
 
 UserStateModel::UserStateModel() : _allModels(Model::All()) {
     RestService::Instance().RenewToken = [] { return Instance().RenewToken(); };
+    RestService::Instance().GivesWay = [] { return Instance().IsBehind(); };
     SaveGameManager::CompareWithServer = [] { return Instance().IsBehind() ? RunningRoutine() : Instance().RenewToken(); };
 }
 UserStateModel::~UserStateModel() = default;
@@ -262,13 +263,14 @@ Routine UserStateModel::TakeLateLogin(ServerCall<LoginResponse> call, double sta
     co_await Until([this] { return _initialized; });
     if (Data->Get<UserInfo>().LastVisit == 0)
         UserModel::Instance().LastLoginTimestamp = response->lastLoginTimestamp;
-    LateLogin.Raise(*response);
     Compare(*response);
+    LateLogin.Raise(*response);
 }
 
 // ---- other devices of the player
 
 void UserStateModel::GoOnFrom(std::unique_ptr<UserData> game, bool hasOwn) {
+    RestService::Instance().ForgetGame();
     auto& saves = SaveGameManager::Instance();
     saves.GoOnFrom(*game);
     if (hasOwn) {
@@ -295,16 +297,16 @@ bool UserStateModel::GoOnBeside(const UserData& game) {
 void UserStateModel::Compare(const LoginResponse& response) {
     UserModel::Instance().TakeLook(response.user);
     auto game = ReadGame(response);
-    auto& saves = SaveGameManager::Instance();
     if (game && !GoOnBeside(*game)) {
         _further = std::move(game);
         _furtherUserId = response.user.id;
-        saves.HoldBack();
         return;
     }
     _further.reset();
-    saves.SetReach(SaveReach::Server);
+    SaveGameManager::Instance().SetReach(SaveReach::Server);
     PaymentModel::Instance().PayOwed();
+    auto& wallet = WalletModel::Instance();
+    wallet.StartRoutine(wallet.SettleClaims(response.pendingRewards));
 }
 
 bool UserStateModel::TakeNewsOfOtherDevice() {

@@ -5,7 +5,7 @@
 struct UserData;
 
 // Games of one player on two devices part as soon as both play without having heard of each other. Then the one that came
-// further goes on everywhere, with the purchases of the other, whose document stays in a file.
+// further goes on everywhere, with the purchases and the server's gifts of the other, whose document stays in a file.
 namespace OtherGame {
 // More won levels count, then the later save. No clock does.
 bool IsFurther(const UserData& game, const UserData& than);

@@ -81,11 +81,6 @@ void SaveGameManager::SetReach(SaveReach reach) {
         Save(true);
 }
 
-void SaveGameManager::HoldBack() {
-    if (_upload)
-        _upload->isOutdated = true;
-}
-
 void SaveGameManager::GoOnFrom(const UserData& document) { _content = Checksum(ToJson(document, JsonSerializerSettings)); }
 
 // Two devices that lie side by side would each take the other's game for a later one if a save without a change counted.

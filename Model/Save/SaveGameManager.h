@@ -30,8 +30,6 @@ public:
     void ForceSaveState();  // without waiting for the end of the frame
     void SaveNow();         // to the disk, and to the server what was held back
     void SetReach(SaveReach reach);
-    // Another device has come further: what is on its way to the server must not try again.
-    void HoldBack();
     // Asks how far the game at the server is, and allows it to be replaced if it may be. Called when that is due.
     static inline RunningRoutine (*CompareWithServer)() = nullptr;
     bool BringToDisk();  // whether it is there; waits for it

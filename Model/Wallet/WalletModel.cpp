@@ -10,7 +10,6 @@
 #include "Model/Rewards/RewardCredit.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/User/UserModel.h"
-#include "Model/UserStateModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Records/Wallet/WalletMessages.h"
@@ -259,7 +258,7 @@ Routine WalletModel::FetchFreeLives() {
     if (RestService::Instance().ServerToken.empty())
         co_return;  // another login has begun, and will ask for itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();
-    if (!answer || answer->freeLives.empty() || !MayTakeGifts())
+    if (!answer || answer->freeLives.empty() || !HasData())
         co_return;
     auto& gifts = Wallet().FreeLives;
     ClaimFreeLivesRequest request;
@@ -284,9 +283,6 @@ Routine WalletModel::FetchFreeLives() {
 
 // ---- what the server keeps for the player
 
-// What is taken into a game that gives way to another device's is gone with it.
-bool WalletModel::MayTakeGifts() const { return HasData() && !UserStateModel::Instance().IsBehind(); }
-
 Routine WalletModel::FetchPendingRewards() {
     auto answer = co_await FetchPendingRewardsRequest{}.Send();
     if (answer && !answer->pendingRewards.empty())
@@ -296,7 +292,7 @@ Routine WalletModel::FetchPendingRewards() {
 // Only what the server has confirmed is credited. It forgets a gift with that word, which may get lost or spoilt, or find the
 // game ended: so gifts are noted on the disk before they are asked for.
 Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
-    if (pendingRewards.empty() || !MayTakeGifts())
+    if (pendingRewards.empty() || !HasData())
         co_return;
     ClaimPendingRewardsRequest request;
     for (auto& pending : pendingRewards) {
@@ -380,9 +376,6 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
             reward.Assign(RewardSource::Registration);
     if (loginResponse.serverClock)  // otherwise it is the last login's answer, which knows of no gifts
         StartRoutine(SettleClaims(loginResponse.pendingRewards));
-    auto& late = UserStateModel::Instance().LateLogin;
-    late.Unsubscribe(*this);
-    late.Subscribe(*this, [this](const LoginResponse& response) { StartRoutine(SettleClaims(response.pendingRewards)); });
     FillLivesIfNeeded();
     UpdateAnalytics();
 }

@@ -76,6 +76,7 @@ public:
     Routine FetchFreeLives();
     Routine FetchPendingRewards();
     Routine ClaimPendingRewards(std::vector<PendingReward> pendingRewards);
+    Routine SettleClaims(std::vector<PendingReward> pendingRewards);  // as a login tells them
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnStartLevel() override { StoreReserveLineOnQuit(false); }
@@ -88,8 +89,6 @@ public:
     static void OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings);
 
 private:
-    bool MayTakeGifts() const;
-    Routine SettleClaims(std::vector<PendingReward> pendingRewards);
     void Credit(int64_t pendingReward);
     void Change(FunctionRef<void(WalletData&)> change);  // and saves it
     void InsertStartingWallet();

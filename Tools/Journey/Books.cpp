@@ -34,15 +34,21 @@ std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::Js
 Routine Upload(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
 
+void Books::AddGift() {
+    _device.GiveAtServer(UserIdManager::UserId(), Reward::FromCoins(1));
+    ++_gifts;
+}
+
 void Books::Compare(const DailyPlayer& player) {
     _device.Settle();
     _device.SwitchOff();  // a full disk has room again, and what was on its way comes with the login
     _device.LogIn();
     _device.Settle();
     ComparePurse();
-    if (player.HasTablet() && FindUnpaid() > 0)
+    if (player.HasTablet() && (FindUnpaid() > 0 || CountMissingGifts() > 0))
         OpenBothDevices();
     ComparePayments();
+    CompareGifts();
     CompareTeams(player);
     CompareServer();
     _device.TidyUp();  // what the restart brings may not reach the server today
@@ -50,7 +56,7 @@ void Books::Compare(const DailyPlayer& player) {
     ComparePurse();
 }
 
-// What was bought on one that had no network since is credited as soon as the other hears of it.
+// What was bought or given on one that had no network since is credited as soon as the other hears of it.
 void Books::OpenBothDevices() const {
     bool isTablet = FileUtils::DataFolder().ends_with("/tablet");
     for (auto* device : {isTablet ? "device" : "tablet", isTablet ? "tablet" : "device"}) {
@@ -99,6 +105,13 @@ void Books::ComparePayments() const {
             throw std::runtime_error(Compose("nobody takes the purchase of ", open.ProductId));
     if (double owed = FindUnpaid(); owed != 0)
         throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
+}
+
+int64_t Books::CountMissingGifts() const { return _gifts - _ledger.Of({RewardSource::PendingReward}).coinsIn; }
+
+void Books::CompareGifts() const {
+    if (int64_t missing = CountMissingGifts(); missing != 0)
+        throw std::runtime_error(Compose("of ", _gifts, " gifts from the server ", _gifts - missing, " have come"));
 }
 
 // A new team costs its price once, and gifts and help bring their coins once, whatever became of the answers. Of two devices one

@@ -12,6 +12,7 @@ class Books {
 public:
     Books(const Ledger& ledger, JourneyDevice& device) : _ledger(ledger), _device(device) {}
 
+    void AddGift();  // waits at the server
     // Ends the game and begins it anew. Throws std::runtime_error that says what differs.
     void Compare(const DailyPlayer& player);
 
@@ -20,6 +21,8 @@ private:
     void ComparePurse() const;
     double FindUnpaid() const;
     void ComparePayments() const;
+    int64_t CountMissingGifts() const;
+    void CompareGifts() const;
     void CompareTeams(const DailyPlayer& player);
     bool BringToServer() const;
     void CompareServer() const;
@@ -27,5 +30,6 @@ private:
 
     const Ledger& _ledger;
     JourneyDevice& _device;
+    int64_t _gifts = 0;
     std::set<int64_t> _founded;  // teams that the player has been seen to lead
 };

@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+struct Reward;
 struct UserData;
 
 // A player's device with a server of its own. Everything happens on one thread, in an order of its own, and the clocks go only
@@ -30,6 +31,7 @@ public:
     int64_t Now() const { return _begin + _ahead; }  // whatever its clock shows
     std::string DocumentAtServer(int64_t user);
     int64_t CountAtServer(std::string_view question, std::initializer_list<Json> values = {});
+    void GiveAtServer(int64_t user, const Reward& gift);  // which waits there
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game

@@ -167,6 +167,7 @@ void Live(const Person& person, const Year& year) {
         try {
             misfortune.BeginDay();
             device.BadLuck = &misfortune;
+            books.AddGift();
             player.SpendDay(TimeAt(begin, day, person.firstHour));
             misfortune.Rest();
             books.Compare(player);
