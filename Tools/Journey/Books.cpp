@@ -34,10 +34,7 @@ std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::Js
 Routine Upload(bool* isThere) { *isThere = co_await SaveGameManager::Instance().BringToServer(); }
 }  // namespace
 
-void Books::AddGift() {
-    _device.GiveAtServer(UserIdManager::UserId(), Reward::FromCoins(1));
-    ++_gifts;
-}
+void Books::AddGift() { _gifts.push_back(_device.GiveAtServer(UserIdManager::UserId(), Reward::FromCoins(1))); }
 
 void Books::Compare(const DailyPlayer& player) {
     _device.Settle();
@@ -45,7 +42,7 @@ void Books::Compare(const DailyPlayer& player) {
     _device.LogIn();
     _device.Settle();
     ComparePurse();
-    if (player.HasTablet() && (FindUnpaid() > 0 || CountMissingGifts() > 0))
+    if (player.HasTablet() && (FindUnpaid() > 0 || LacksGift()))
         OpenBothDevices();
     ComparePayments();
     CompareGifts();
@@ -107,11 +104,20 @@ void Books::ComparePayments() const {
         throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
 }
 
-int64_t Books::CountMissingGifts() const { return _gifts - _ledger.Of({RewardSource::PendingReward}).coinsIn; }
+// Only the last ones are remembered there.
+bool Books::LacksGift() const {
+    constexpr ptrdiff_t Looked = 3;
+    auto& credited = UserData::Current->Get<ServerGifts>().credited;
+    return std::any_of(_gifts.end() - std::min(Looked, std::ssize(_gifts)), _gifts.end(),
+                       [&](int64_t gift) { return std::find(credited.begin(), credited.end(), gift) == credited.end(); });
+}
 
+// Each is a coin, or less when the server's answer was spoilt.
 void Books::CompareGifts() const {
-    if (int64_t missing = CountMissingGifts(); missing != 0)
-        throw std::runtime_error(Compose("of ", _gifts, " gifts from the server ", _gifts - missing, " have come"));
+    if (LacksGift())
+        throw std::runtime_error("a gift from the server got lost");
+    if (int64_t coins = _ledger.Of({RewardSource::PendingReward}).coinsIn; coins > std::ssize(_gifts))
+        throw std::runtime_error(Compose(_gifts.size(), " gifts from the server came ", coins, " times"));
 }
 
 // A new team costs its price once, and gifts and help bring their coins once, whatever became of the answers. Of two devices one

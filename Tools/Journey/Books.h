@@ -21,7 +21,7 @@ private:
     void ComparePurse() const;
     double FindUnpaid() const;
     void ComparePayments() const;
-    int64_t CountMissingGifts() const;
+    bool LacksGift() const;
     void CompareGifts() const;
     void CompareTeams(const DailyPlayer& player);
     bool BringToServer() const;
@@ -30,6 +30,6 @@ private:
 
     const Ledger& _ledger;
     JourneyDevice& _device;
-    int64_t _gifts = 0;
+    std::vector<int64_t> _gifts;  // from the server
     std::set<int64_t> _founded;  // teams that the player has been seen to lead
 };

@@ -276,8 +276,9 @@ int64_t JourneyDevice::CountAtServer(std::string_view question, std::initializer
     return _database.AskOne(question, values)["count"].AsInteger();
 }
 
-void JourneyDevice::GiveAtServer(int64_t user, const Reward& gift) {
+int64_t JourneyDevice::GiveAtServer(int64_t user, const Reward& gift) {
     _database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)", {user, ToJson(gift)});
+    return _database.LastId();
 }
 
 // ---- the way to the server

@@ -31,7 +31,7 @@ public:
     int64_t Now() const { return _begin + _ahead; }  // whatever its clock shows
     std::string DocumentAtServer(int64_t user);
     int64_t CountAtServer(std::string_view question, std::initializer_list<Json> values = {});
-    void GiveAtServer(int64_t user, const Reward& gift);  // which waits there
+    int64_t GiveAtServer(int64_t user, const Reward& gift);  // its id; it waits there
 
     void LogIn();
     void SwitchOff();  // as if the system had ended the game
