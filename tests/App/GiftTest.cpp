@@ -53,6 +53,9 @@ TEST_F(Gifts, ComeOnceThoughTheGameEndsOrTheServersWordIsSpoilt) {
              {"empty", {.body = "{}"}, {}},
              {"nothing at all", {.times = 2, .body = ""}, {}},
              {"never asked, and then hidden", {.times = 2, .isLost = true}, {.changes = Json::Parse(R"({"pendingRewards": null})")}},
+             {"offered again by a wrong name",
+              {},
+              {.changes = Json::Parse(R"({"pendingRewards": [{"id": -1, "reward": {"RewardType": 1, "Amount": 100}}]})")}},
          }) {
         Keep("INSERT INTO pendingRewards(userId, reward) VALUES (1, '{\"RewardType\":1,\"Amount\":100}')");
         coins += 100;
