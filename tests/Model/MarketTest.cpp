@@ -80,7 +80,7 @@ TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
     const Case cases[] = {
         {"longer", 7, Noon + 2 * Day, full.c_str(), true, 1},
         {"another one", 8, Noon + Day, full.c_str(), true, 0},
-        {"another one that is over", 8, Noon - 1, full.c_str(), false, 0},
+        {"another one that is over", 8, Noon - 1, full.c_str(), false, 1},
         {"nothing to sell", 7, Noon + Day, "{}", false, 1},
     };
     for (auto& [what, id, end, assortment, isOpen, bought] : cases) {
