@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-COMPONENT(ShrinkToFit, Component, room, largest, fills, covers)
+COMPONENT(ShrinkToFit, Component, room, largest, fills)
 
 void ShrinkToFit::OnLayout() {
     auto parent = Object().Parent();
@@ -13,8 +13,7 @@ void ShrinkToFit::OnLayout() {
         return;
     auto content = room.x > 0 ? Ref<SizedContent>() : Object().Find<SizedContent>();
     auto needed = content ? content->PreferredSize() : room;
-    float across = parent->Size().x / needed.x, up = parent->Size().y / needed.y;
-    float scale = covers ? std::max(across, up) : std::min({largest, across, up});
+    float scale = std::min({largest, parent->Size().x / needed.x, parent->Size().y / needed.y});
     Object().SetFittingScale(scale);
     if (fills && scale > 0)
         Object().SetSize(parent->Size() / scale);

@@ -8,8 +8,7 @@ class ShrinkToFit : public Component {
 public:
     Vector2 room{1080, 1920};  // zero: as much as its content takes
     float largest = 1;
-    bool fills = false;   // the whole parent, all the same
-    bool covers = false;  // instead: as small or large as it takes to leave nothing of the parent free
+    bool fills = false;  // the whole parent, all the same
 
 private:
     void OnLayout() override;
