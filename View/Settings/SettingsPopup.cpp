@@ -11,7 +11,7 @@
 #include "View/Settings/SettingsRows.h"
 #include "Utility/Time/Millis.h"
 
-COMPONENT(SettingsPopup, Popup, btnDebug, panel, settings, OnDebugClicked)
+COMPONENT(SettingsPopup, Popup, btnDebug, OnDebugClicked)
 
 Ref<SettingsPopup> SettingsPopup::Show() {
     auto popup = FromTemplate<SettingsPopup>("UI/Popup/SettingsPopup");
@@ -19,15 +19,7 @@ Ref<SettingsPopup> SettingsPopup::Show() {
     return popup;
 }
 
-// A device that has little to set gets a sheet that isn't half empty.
-void SettingsPopup::OnStart() {
-    btnDebug->SetActive(DebugPopup::IsAllowed());
-    constexpr float RoomOnSmallSheet = 780;
-    if (settings->PreferredSize().y > RoomOnSmallSheet)
-        return;
-    mainHolder->SetSize({940, 1000});
-    panel->SetSprite("popup_bg_blue_medium");
-}
+void SettingsPopup::OnStart() { btnDebug->SetActive(DebugPopup::IsAllowed()); }
 
 // Once a week, as long as something is left to do there.
 static bool IsWorthALook() {

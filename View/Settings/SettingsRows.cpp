@@ -1,6 +1,7 @@
 #include "View/Settings/SettingsRows.h"
 
 #include "Engine/Input/Clipboard.h"
+#include "Engine/Layout/RowLayout.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Model/Login/DynamicSettingsModel.h"
@@ -23,7 +24,7 @@
 #include <algorithm>
 
 COMPONENT(SettingsRows, Component, musicToggle, sfxToggle, vibrateToggle, hintControl, notificationToggle, notificationsHolder, btnSupport,
-          btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn, fbRewardHolder, fbRewardLbl, rows, OnChangeUsernameClicked,
+          btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn, fbRewardHolder, fbRewardLbl, rows, panel, OnChangeUsernameClicked,
           OnSaveProgressClicked, OnSupportClicked, OnDiscordClicked, OnShareClicked, OnInstagramClicked, OnFacebookClicked)
 
 static const SocialSettings& Social() { return DynamicSettingsModel::Instance().DynamicSettings.socialSettings; }
@@ -43,6 +44,15 @@ void SettingsRows::OnCreated() {
         notificationToggle->OnToggle.Subscribe(*this, [this](auto&, bool) { OnNotificationsToggle(); });
     }
     ShowWhatIsThere();
+}
+
+// A device that has little to set gets a sheet that isn't half empty.
+void SettingsRows::OnStarted() {
+    constexpr float RoomOnSmallSheet = 780;
+    if (Object().Get<RowLayout>()->PreferredSize().y > RoomOnSmallSheet)
+        return;
+    Object().Parent()->SetSize({940, 1000});
+    panel->SetSprite("popup_bg_blue_medium");
 }
 
 // The stored value first, in silence. What the switch shows afterwards is what was stored.

@@ -12,11 +12,13 @@ public:
     Ref<SceneObject> fbRewardHolder;
     Ref<Label> fbRewardLbl;
     std::vector<Ref<SceneObject>> rows;  // of buttons: one without any goes, too
+    Ref<AtlasImage> panel;               // of the sheet they stand on
 
     static bool HasNotificationSettings();
 
 private:
     void OnCreated() override;
+    void OnStarted() override;
     void Connect(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool));
     void ShowWhatIsThere();
     void UpdateFacebookReward();
