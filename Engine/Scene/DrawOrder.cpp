@@ -136,3 +136,15 @@ bool DrawOrder::IsInteractable(const SceneObject& object) {
                 return false;
     return true;
 }
+
+bool DrawOrder::IsInSight(const SceneObject& object) {
+    auto place = object.WorldRect();
+    auto screen = World::Get().ScreenSize();
+    bool isOnScreen = place.max.x > 0 && place.max.y > 0 && place.min.x < screen.x && place.min.y < screen.y;
+    if (!object.IsActive() || !isOnScreen || object.WorldScale().x == 0)  // without a size of its own, others below it may be seen
+        return false;
+    for (auto* above = &object; above; above = above->Parent().Find())
+        if (GroupAlphaOf(*above) <= 0)
+            return false;
+    return true;
+}

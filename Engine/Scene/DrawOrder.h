@@ -14,4 +14,6 @@ public:
     static Ref<Graphic> FindAt(Vector2 worldPoint);
     // Whether no group above has switched it off.
     static bool IsInteractable(const SceneObject& object);
+    // Whether it is drawn at all, though perhaps below others: not when it has slid off the screen, faded or shrunk to nothing.
+    static bool IsInSight(const SceneObject& object);
 };

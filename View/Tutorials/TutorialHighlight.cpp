@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Lists/ScrollRect.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
@@ -65,6 +66,12 @@ private:
     bool _hadRaycaster = false;
 };
 
+// What a list hides is scrolled to.
+bool IsInSight(SceneObject& target) {
+    auto list = target.FindAbove<ScrollRect>();
+    return target.IsActive() && DrawOrder::IsInSight(list ? list->Object() : target);
+}
+
 Vector3 AwayFrom(AnchorPosition side) {
     switch (side) {
     case AnchorPosition::LeftCenter: return {-1, 0, 0};
@@ -111,9 +118,21 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
         auto popup = PopupManager::Instance().TopPopup();
         return popup && !info.Target->IsBelow(popup->Object());
     };
-    co_await Until([&] { return !info.Target || (!overlay.IsOpen() && !isBehindPopup()); });
+    constexpr double ToArrive = 1;  // it may still be sliding in
+    double comesBy = Time::Now() + ToArrive;
+    co_await Until([&] {
+        if (!info.Target)
+            return true;
+        if (overlay.IsOpen() || isBehindPopup()) {
+            comesBy = Time::Now() + ToArrive;
+            return false;
+        }
+        return IsInSight(*info.Target) || Time::Now() > comesBy;
+    });
     if (!info.Target || isOver())
         co_return static_cast<bool>(info.Target);
+    if (!IsInSight(*info.Target))
+        co_return false;
     auto hint = SceneObject::FromTemplate("UI/Tutorial/TutorialOverlay", overlay.Object())->Get<TutorialHighlight>();
     Finally gone([hint] {
         if (hint)
@@ -129,10 +148,10 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     }
     bool holds = false;
     co_await Until([&] {
-        if (!hint || !info.Target || !info.Target->IsActive())
+        if (!hint || !info.Target)
             return true;
         holds = isOver();
-        return holds || isBehindPopup();
+        return holds || !IsInSight(*info.Target) || isBehindPopup();
     });
     co_return holds;
 }

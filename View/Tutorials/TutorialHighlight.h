@@ -41,8 +41,8 @@ public:
     Ref<Label> messageLabel;
 
     // The one way to give a hint: it stands there until the condition holds, and answers whether it did. Otherwise the target has
-    // gone, a popup lies over it, or something has closed all hints. However it ends, everything is as before. Another one waits
-    // until this is over.
+    // gone, can't be seen any more (destroyed, hidden, slid away, on another page, under a popup), or something has closed all
+    // hints. However it ends, everything is as before. Another one waits until this is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 

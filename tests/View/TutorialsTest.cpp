@@ -275,6 +275,55 @@ TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
     }
 }
 
+namespace {
+Routine PointAt(Ref<SceneObject> target) {
+    co_await TutorialHighlight::Show({.Target = target, .Message = "Tutorials/tasks_introduction"}, [] { return false; });
+}
+}  // namespace
+
+// Also when it goes before the hint has come.
+TEST(Tutorials, EndWithWhatTheyPointAtWhereverThatHasGone) {
+    RestlessGuest guest;
+    ProgressionModel::Instance().Reach(20);
+    guest.ComeHome({});
+    guest.ComeToRest();
+    struct Case {
+        const char* goes;
+        void (*take)(SceneObject& target);
+    };
+    for (auto [goes, take] : {Case{"for good", [](SceneObject& target) { target.Destroy(); }},
+                              {"out", [](SceneObject& target) { target.SetActive(false); }},
+                              {"pale", [](SceneObject& target) { target.GetOrAdd<CanvasGroup>()->alpha = 0; }},
+                              {"small", [](SceneObject& target) { target.SetLocalScale(0); }},
+                              {"down",
+                               [](SceneObject& target) {
+                                   target.SetPosition({540, -200});
+                               }},
+                              {"below a popup", [](SceneObject&) { StartLevelPopup::Show({}, {}); }},
+                              {"with its page", [](SceneObject&) { MainScreenController::Instance->navigationBar->Select(0); }}}) {
+        SCOPED_TRACE(goes);
+        for (bool isEarly : {false, true}) {
+            auto target = SceneObject::Create("Target", guest.Main().homeScreen->Object());
+            if (isEarly)
+                take(*target);
+            if (target)
+                guest.Main().StartRoutine(PointAt(target));
+            guest.Wait(isEarly ? 2 : 0.5f);
+            EXPECT_EQ(Newcomer::IsHintShown(), !isEarly);
+            if (!isEarly)
+                take(*target);
+            guest.Wait(1);
+            EXPECT_FALSE(Newcomer::IsHintShown());
+            if (target)
+                target->Destroy();
+            PopupManager::Instance().RemoveAllPopups();
+            guest.Main().NavigateToHomeScreen();
+            guest.Wait(1);
+        }
+    }
+    EXPECT_EQ(errors, "");
+}
+
 // From the page of the rooms one glides past home: a hint there would lie over the room and point at what has slid away.
 TEST(Tutorials, LetWhoeverComesToFurnishDoSoFirst) {
     RestlessGuest guest;
