@@ -2,6 +2,7 @@
 
 #include "Features/Areas/AreaModelStateFixer.h"
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/Wallet/WalletModel.h"
@@ -235,6 +236,18 @@ int AreasModel::GetNumberOfClaimableTasks() const {
         auto* task = current.GetTaskSettings(id);
         return task && !current.HasCompletedTask(id) && task->Price <= WalletModel::Instance().Stars();
     }));
+}
+
+std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
+    auto& current = CurrentAreaData();
+    std::vector<const OneAreaTaskSettings*> tasks;
+    bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
+    if (isFirstStarSpent || current.TotalTasks() < 2)
+        return tasks;
+    for (int id : current.activeTasks)
+        if (auto* task = current.GetTaskSettings(id))
+            tasks.push_back(task);
+    return tasks;
 }
 
 bool AreasModel::CanFullyComplete() const {

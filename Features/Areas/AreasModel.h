@@ -39,6 +39,8 @@ public:
 
     int GetNumberOfClaimableTasks() const;
     bool HasTasksForClaim() const { return GetNumberOfClaimableTasks() > 0; }
+    // What can be built now, as long as its prices are shown: not to somebody who has just spent the very first star.
+    std::vector<const OneAreaTaskSettings*> GetTasksWithPrices() const;
     bool CanFullyComplete() const;
     bool CanFurnish() const { return HasNextArea() || HasTasksForClaim(); }  // anything at all
     std::vector<const OneAreaTaskSettings*> GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const;

@@ -3,7 +3,6 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/Areas/AreasModel.h"
-#include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Audio/AudioManager.h"
@@ -63,23 +62,17 @@ void AreaBuildModeController::UpdateProgress(bool animateSlider) {
 
 void AreaBuildModeController::InitButtons() {
     RemoveButtons();
-    auto& current = Model().CurrentAreaData();
-    auto stars = WalletModel::Instance().Stars();
-    _areaView->DrawNewChalk(current);
+    _areaView->DrawNewChalk(Model().CurrentAreaData());
     btnFullyComplete->SetActive(Model().CanFullyComplete());
     lblFullComplete->SetText(Compose(Model().GetUncompletedTasksSumStars()));
-    bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && stars == 0;
-    if (isFirstStarSpent || current.TotalTasks() < 2)
-        return;
-    for (int id : current.activeTasks) {
-        auto* task = current.GetTaskSettings(id);
-        auto piece = _areaView->Get(id);
-        if (!task || !piece)
+    for (auto* task : Model().GetTasksWithPrices()) {
+        auto piece = _areaView->Get(task->Id);
+        if (!piece)
             continue;
         auto button = SceneObject::FromTemplate(areaTaskCompleteButtonMould, buttonHolder)->Get<AreaTaskCompleteButton>();
         _areaButtons.push_back(button);
-        button->Init(*task, stars >= task->Price);
-        button->FollowTask(id, piece);
+        button->Init(*task, WalletModel::Instance().Stars() >= task->Price);
+        button->FollowTask(task->Id, piece);
         button->clicked.Subscribe(*this, &AreaBuildModeController::OnAreaClicked);
     }
 }

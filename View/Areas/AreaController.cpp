@@ -56,7 +56,7 @@ void AreaController::Refresh() {
     if (!area3DView)
         return;
     area3DView->InitializeProgress(Model().CurrentAreaData());
-    area3DView->ShowTags(Model().CurrentAreaData());
+    area3DView->ShowTags(Model().GetTasksWithPrices());
 }
 
 // ---- the button

@@ -96,12 +96,12 @@ void AreaView::DrawNewChalk(const CurrentAreaData& current) {
             item->DrawChalk();
 }
 
-void AreaView::ShowTags(const CurrentAreaData& current) {
+void AreaView::ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
     HideTags();
-    for (int id : current.activeTasks)
-        if (auto* task = current.GetTaskSettings(id); task && Get(id)) {
+    for (auto* task : tasks)
+        if (auto item = Get(task->Id)) {
             auto& tag = _tags.emplace_back(SceneObject::FromTemplate(chalkTag, Object()));
-            tag->SetPosition(Get(id)->GetMyTaskButtonPosition());
+            tag->SetPosition(item->GetMyTaskButtonPosition());
             tag->FindBelow("Price")->Get<Label>()->SetText(Compose(task->Price));
             tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
         }

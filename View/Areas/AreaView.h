@@ -21,7 +21,7 @@ public:
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
     void InitializeProgress(const CurrentAreaData& current);  // with what can be built now in chalk
     void DrawNewChalk(const CurrentAreaData& current);        // before the player's eyes
-    void ShowTags(const CurrentAreaData& current);  // what that costs
+    void ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // what they cost
     void HideTags();
 
     Ref<AreaPropAnimationBase> Get(int taskId) const;  // may be none

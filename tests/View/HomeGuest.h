@@ -125,7 +125,7 @@ public:
         beside->SetSize(holder.Size());
         auto fresh = AreaView::Place(current.Settings(), beside);
         fresh->InitializeProgress(current);
-        fresh->ShowTags(current);
+        fresh->ShowTags(AreasModel::Instance().GetTasksWithPrices());
         Step();
         EXPECT_EQ(SameLook::Difference(AreaController::Instance->area3DView->Object(), fresh->Object()), "");
         beside->Destroy();

@@ -228,6 +228,22 @@ TEST(Home, LeadsBackToTheFirstRoomWhenTheNextPieceIsPaidFor) {
     }
 }
 
+// Whoever has just spent the first star finds none when furnishing, so none may lead there.
+TEST(Home, ShowsPricesAsLongAsTheyAreShownWhereOneBuilds) {
+    RestlessGuest player;
+    AreasModel::Instance().StartOver();
+    UserData::Current->Get<ProgressionData>().currentUserJourneyLevel = 2;
+    for (int stars : {0, 1}) {
+        WalletModel::Instance().Wallet().Stars.Amount = stars;
+        player.ComeHome({});
+        auto room = AreaController::Instance;
+        EXPECT_EQ(static_cast<bool>(room->area3DView->Object().FindBelow("Price")), stars > 0);
+        room->ShowBuildMode();
+        player.Wait(0.5f);
+        EXPECT_EQ(room->areaTasksController->Object().FindAllBelow<AreaTaskCompleteButton>().empty(), stars == 0);
+    }
+}
+
 // The game may also end right there.
 TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
     RestlessGuest player;
