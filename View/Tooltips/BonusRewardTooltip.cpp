@@ -16,14 +16,14 @@ ByPlace<BonusEvent>& BonusEvent::All() {
     return events;
 }
 
-Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position) {
+Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, TooltipPosition position, int64_t coins) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/BonusRewardTooltip")->Object().Get<BonusRewardTooltip>();
-    tooltip->ShowEvents();
+    tooltip->ShowEvents(coins);
     tooltip->ShowInternal(target, position);
     return tooltip;
 }
 
-void BonusRewardTooltip::ShowEvents() {
+void BonusRewardTooltip::ShowEvents(int64_t coins) {
     constexpr float Room = 5;
     auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
     lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
@@ -42,6 +42,7 @@ void BonusRewardTooltip::ShowEvents() {
         background->SetSprite("tooltip_rewards");
         background->SetNativeSize();
     } else {
-        lblMultiplier->SetTerm("reward_bonus_no_events");
+        lblMultiplier->SetParameter("coins", std::to_string(coins));
+        lblMultiplier->SetTerm(coins > 0 ? "reward_bonus_only_coins" : "reward_bonus_no_events");
     }
 }

@@ -13,10 +13,11 @@ public:
     Ref<SceneObject> eventsHolder;
     TemplateRef eventTemplate;
 
-    static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position);
+    // Where there is no such event, it names the coins that the win brings beside the usual ones.
+    static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position, int64_t coins = 0);
 
 private:
-    void ShowEvents();
+    void ShowEvents(int64_t coins);
 };
 
 // One of these events.

@@ -28,9 +28,10 @@ void RewardBonusStartLevelController::OnStarted() {
         imgBanner->SetSprite(isExtraHard ? "level_banner_extra_hard" : "level_banner_hard");
     }
     auto& economy = EconomySettings::Instance();
-    int64_t coins = isHard ? economy.HardLevelBonusCoins : isExtraHard ? economy.ExtraHardLevelBonusCoins : 0;
-    lblCoin->SetText(Compose("+", coins));
-    coinHolder->SetActive(coins > 0 && !LevelRound::Next());  // rounds all pay the same
+    if (!LevelRound::Next())  // rounds all pay the same
+        _coins = isHard ? economy.HardLevelBonusCoins : isExtraHard ? economy.ExtraHardLevelBonusCoins : 0;
+    lblCoin->SetText(Compose("+", _coins));
+    coinHolder->SetActive(_coins > 0);
 }
 
 void RewardBonusStartLevelController::UpdateTimer() {
@@ -41,4 +42,4 @@ void RewardBonusStartLevelController::UpdateTimer() {
             BonusRewardsModel::Instance().GetActiveBonus(RewardType::RewardsMultiplier)->EndTimestamp));
 }
 
-void RewardBonusStartLevelController::OnInfoButtonClicked() { BonusRewardTooltip::Show(*rewardsHolder, TooltipPosition::Bottom); }
+void RewardBonusStartLevelController::OnInfoButtonClicked() { BonusRewardTooltip::Show(*rewardsHolder, TooltipPosition::Bottom, _coins); }
