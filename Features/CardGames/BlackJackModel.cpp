@@ -65,7 +65,7 @@ void BlackJackState::PutOnTop(int32_t rank) {
 
 BlackJackModel::BlackJackModel()
     : BaseModel(Names{.currency = RewardType::BlackJackCurrency,
-                      .currencySprite = "black_jack_chips",
+                      .currencySprite = "black_jack_points",
                       .gift = RewardSource::BlackJack,
                       .title = "BlackJack/popup_title",
                       .endsSoonTitle = "BlackJack/black_jack_ending_soon_title",
