@@ -105,6 +105,9 @@ void DirectionalScrollViewRenderer::UpdateView() {
         vacuumCleaner->SetLocalScale(now.isShown);
         return;
     }
+    if (now.isShown == before->isShown && now.ran == before->ran)
+        return;
+    StopRoutines();  // first, so that what is shown now begins from a cleaner that lies still
     if (now.isShown != before->isShown)
         Show(now.isShown);
     if (now.ran != before->ran)
@@ -129,7 +132,6 @@ void DirectionalScrollViewRenderer::Run(bool isRushing) {
     _riders.SlideTo(-Data->CurrentDistance(), duration, delay);
     Tween::KillAll(strip);
     Tween::AnchoredMove(strip, {0, -_look->ran}, duration).Ease(Ease::OutSine).Delay(delay);
-    StopRoutines();
     if (isRushing)
         StartRoutine(Rush(delay, duration));
 }
@@ -138,7 +140,8 @@ Routine DirectionalScrollViewRenderer::Rush(float delay, float duration) {
     Finally calm([this] {
         Tween::KillAll(*flowImage);
         TweenExtensions::DOSafeFade(flowImage, 0, 0.2f);
-        vacuumCleaner->SetLocalScale(Data->InTable());
+        Tween::KillAll(*vacuumCleaner);
+        vacuumCleaner->SetLocalScale(1);
     });
     if (delay > 0)
         co_await Seconds(delay);
