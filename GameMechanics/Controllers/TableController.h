@@ -22,6 +22,9 @@ public:
     bool HasAnyElementLeftOnBoard() const;
     bool HasAnyCardLeftOnBoard() const;
     int MaxSiblingIndexInTable() const;
+    // What a move has uncovered looks as before until that is seen.
+    void HoldLooks(const List<int32_t>& ids) const;
+    void ReleaseLooks(const List<int32_t>& ids) const;
 
     // After the deal: all elements in the order of their initialisation.
     void OnTableInitialized();

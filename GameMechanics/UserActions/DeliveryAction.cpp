@@ -45,8 +45,7 @@ void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
     }
     BlockingCards = Target->Take();
     HasFilled = Target->IsFull();
-    for (int32_t id : BlockingCards)
-        engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+    engine.TableController.HoldLooks(BlockingCards);
 }
 
 // What lies free now may act by itself.
@@ -66,14 +65,11 @@ bool DeliveryAction::IsShowing(const TableElement& element) const {
 }
 
 void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
-    if (IsTakenBack)
-        return;  // another delivery may have freed them since
-    for (int32_t id : BlockingCards)
-        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
+    if (!IsTakenBack)  // else another delivery may have freed them since
+        engine.TableController.ReleaseLooks(BlockingCards);
 }
 
 void DeliveryUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     BlockingCards = Step.Target->GiveBack();
-    for (int32_t id : BlockingCards)
-        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
+    engine.TableController.ReleaseLooks(BlockingCards);
 }

@@ -96,19 +96,19 @@ bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
     return PlaceCardTarget == PlaceCardTarget::Stock || Forced || BaseCardAction::ShouldAcquireUndoMutex();
 }
 
-bool PlayRegularCardAction::IsShowing(const TableElement& element) const { return Intercept && Intercept->IsChanging(element); }
+bool PlayRegularCardAction::IsShowing(const TableElement& element) const {
+    if (&element == &BaseCard)
+        return Forced && _canPlay && !HasSetOff && !IsTakenBack;
+    return Intercept && Intercept->IsChanging(element);
+}
 
 void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
     _holdsUncovered = true;
-    for (int32_t id : BlockingCards)
-        engine.TableController.GetElement(id).IgnoreViewUpdates = true;
+    engine.TableController.HoldLooks(BlockingCards);
 }
 
 // Others may hold the same cards for longer: a board that is shuffled, a glass that is full.
 void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
-    if (!std::exchange(_holdsUncovered, false))
-        return;
-    for (int32_t id : BlockingCards)
-        if (auto* element = engine.TableController.FindElement(id))
-            element->IgnoreViewUpdates = false;
+    if (std::exchange(_holdsUncovered, false))
+        engine.TableController.ReleaseLooks(BlockingCards);
 }

@@ -14,6 +14,7 @@ public:
     BaseUserAction* ForceAction = nullptr;
     bool AddsStreak = false;  // although it follows from another move
     InterceptAction* Intercept = nullptr;  // a ball of yarn catches the card on its way
+    bool HasSetOff = false;  // to waste or stock, where nothing lies on a card; what leaves the level takes all of that along
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
     bool CanPlay(SolitaireEngine& engine) const override;

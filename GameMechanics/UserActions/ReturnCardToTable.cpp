@@ -10,10 +10,7 @@ void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
         engine.StockController.DeleteCardFromStock(OriginalCard, false);
     if (Target == PlaceCardTarget::Pile)
         engine.WastePileController.RemoveCardFromWaste(OriginalCard);
-    for (int32_t id : BlockingCards) {
-        auto& element = engine.TableController.GetElement(id);
-        element.IgnoreViewUpdates = false;
-    }
+    engine.TableController.ReleaseLooks(BlockingCards);
     OriginalCard.IgnoreViewUpdates = false;
     for (auto* card : RopedCards)
         card->Marked = card->IgnoreEffectUpdate = false;

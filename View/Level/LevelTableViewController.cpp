@@ -306,6 +306,7 @@ void LevelTableViewController::OnShownBoosterInfo() {
 void LevelTableViewController::OnHideBoosterInfo() {
     Object().Get<RectMask>()->SetEnabled(false);
     ForEachView([](auto& view) { view.OnHideBoosterInfo(); });
+    UpdateViews();
 }
 
 void LevelTableViewController::UpdateOnSiblingIndexChanged() {

@@ -219,6 +219,61 @@ TEST(LevelScreen, MarksTheCardThatAVideoBrought) {
     player.ExpectTruth();
 }
 
+TEST(LevelScreen, IceLeavesWithItsCard) {
+    Download downloaded(904, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "position": [-200, 0], "isRigged": true, "RiggedCard": {"Rank": 7},
+         "EffectsList": [{"EffectType": "Freeze", "Parameter": 1}]},
+        {"ElementType": "Card", "Id": 2, "position": [200, 0]}, {"ElementType": "Card", "Id": 3, "CardType": "DoubleJoker"}]}},
+        "Seeds": {"startDeckSize": 9}})");
+    for (auto booster : {"TrashCan", "Broom"}) {
+        SCOPED_TRACE(booster);
+        LevelPlayer player(904);
+        player.Tap(*player.world.SceneRoot().FindBelow(booster));
+        player.Wait(0.5f);
+        player.TapCard(1);
+        EXPECT_FALSE(player.Engine().TableController.FindCard(1)->InTable());
+        auto card = player.screen->GetCardViewRenderer(1);
+        auto ice = card->GetEffectView(CardEffectType::Freeze)->Object().Get<CoverCardEffectView>()->freezeImage;
+        int frames = 0;
+        for (; card->Object().IsActive() && frames < 100; ++frames) {
+            EXPECT_EQ(ice->Alpha(), 1);
+            player.Step();
+        }
+        EXPECT_GT(frames, 10);
+        player.WaitForRest();
+        player.ExpectTruth();
+        player.Undo();
+        player.WaitForRest();
+        EXPECT_EQ(ice->Alpha(), 1);
+        player.ExpectTruth();
+    }
+}
+
+// Also when somebody plays on meanwhile.
+TEST(LevelScreen, APocketHidesItsCardsUntilItHasGone) {
+    Download downloaded(904, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "BlockedBy": [2]},
+        {"ElementType": "Card", "Id": 2, "position": [0, -40], "CardType": "CardCollector", "CardCollectorSettings":
+            {"spawnCardType": "DoubleJoker", "spawnAmount": 3, "hitCount": 1, "hitCondition": {"FilterType": "Color", "TargetColor": "Red"}}},
+        {"ElementType": "Card", "Id": 3, "position": [300, 0], "CardType": "DoubleJoker"}]}}, "Seeds": {"startDeckSize": 9}})");
+    LevelPlayer player(904);
+    player.Tap(*player.world.SceneRoot().FindBelow("Wildcard"));
+    player.WaitForRest();
+    auto& covered = dynamic_cast<TwoSidedCardViewRenderer&>(*player.screen->GetCardViewRenderer(1));
+    auto pocket = player.screen->GetCardViewRenderer(2);
+    player.TapCard(2);
+    ASSERT_TRUE(player.Engine().TableController.FindCard(1)->IsOpen());
+    player.TapCard(3);
+    EXPECT_FALSE(player.Engine().TableController.FindCard(3)->InTable());
+    while (pocket->Object().IsActive()) {
+        ASSERT_FALSE(covered.IsUp());
+        player.Step();
+    }
+    player.WaitForRest();
+    EXPECT_TRUE(covered.IsUp());
+    player.ExpectTruth();
+}
+
 // Also while the lid is still closing over a card that has changed already.
 TEST(LevelScreen, ShowsWhatLiesInACrateWhileABoosterIsAimed) {
     Download downloaded(904, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "EffectsList":

@@ -25,6 +25,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
 void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    engine.TableController.HoldLooks(BlockingCards);
     auto settings = Collector.ToCardSettingsInfo();
     for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
         auto& card = engine.CreateCard(settings);
@@ -46,6 +47,9 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
+    for (auto* action : AutoCompleteActions)
+        if (auto* uncovered = action->AsCardAction(); uncovered && BlockingCards.Contains(uncovered->BaseCard.Id))
+            action->VisualDelay += SecondsUntilGone();
     if (!IsAutoCreated)
         if (auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this))
             draw->WaitOnParentViewFinished = Triggered;
@@ -58,6 +62,16 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     }
 }
 
+// It swallows its last card, and lets out its own one after the other.
+float CardCollectorAction::SecondsUntilGone() const {
+    return (IsAutoCreated ? 0 : 0.6f) + 0.35f + 0.2f * static_cast<float>(SpawnCards.size());
+}
+
+void CardCollectorAction::OnViewEnded(SolitaireEngine& engine) {
+    if (!IsTakenBack)
+        engine.TableController.ReleaseLooks(BlockingCards);
+}
+
 BaseUndoAction* CardCollectorAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCollectorUndoAction>(*this); }
 
 void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -65,6 +79,7 @@ void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
     if (Step.Triggered)
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
+    engine.TableController.ReleaseLooks(Step.BlockingCards);
     if (Step.IsAutoCreated)
         return;
     Step.Collector.OnUndo(*this);

@@ -33,6 +33,7 @@ public:
     bool ImpactCardMastery() const override { return false; }
     bool ShouldAcquireStockMutex() const override { return Triggered || BaseCardAction::ShouldAcquireStockMutex(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
+    void OnViewEnded(SolitaireEngine& engine) override;
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
@@ -41,6 +42,7 @@ protected:
 
 private:
     void Release(SolitaireEngine& engine);
+    float SecondsUntilGone() const;
 
     bool _canPlay = false;
 };

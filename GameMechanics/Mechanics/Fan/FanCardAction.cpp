@@ -31,9 +31,7 @@ void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
         candidates[i].Card->Marked = true;
     }
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
-    for (int32_t id : BlockingCards)
-        if (auto* card = engine.TableController.FindCard(id))
-            card->IgnoreViewUpdates = true;
+    engine.TableController.HoldLooks(BlockingCards);
 }
 
 void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
@@ -56,10 +54,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
 BaseUndoAction* FanCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FanCardUndoAction>(*this); }
 
-void FanCardAction::OnViewEnded(SolitaireEngine& engine) {
-    for (int32_t id : BlockingCards)
-        engine.TableController.GetElement(id).IgnoreViewUpdates = false;
-}
+void FanCardAction::OnViewEnded(SolitaireEngine& engine) { engine.TableController.ReleaseLooks(BlockingCards); }
 
 void FanCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);

@@ -71,6 +71,10 @@ static Routine ShowCardPlay(PlayRegularCardAction& move, LevelViewController& le
         co_return co_await level.levelTableViewController->RevealOpenCards();
     view->StopShaking();
     bool isToPile = move.PlaceCardTarget == PlaceCardTarget::Pile;
+    if (move.Forced && (isToPile || move.PlaceCardTarget == PlaceCardTarget::Stock)) {
+        move.HasSetOff = true;
+        level.levelTableViewController->UpdateViews();
+    }
     if (move.PlaceCardTarget != PlaceCardTarget::Stock)  // it may have been taken before it had turned up
         view->TurnFaceUp(0.1f, 0);
     if (isToPile) {

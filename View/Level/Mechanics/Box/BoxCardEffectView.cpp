@@ -32,11 +32,6 @@ void BoxCardEffectView::OnShownBooster() {
     ShowLid(true, 0);  // and the card as it is now
 }
 
-void BoxCardEffectView::OnHideBooster() {
-    _isBoosterMode = false;
-    UpdateView();
-}
-
 void BoxCardEffectView::ShowCrate(bool isShown) {
     float alpha = isShown;
     if (!_isOpen)

@@ -16,7 +16,7 @@ public:
 
     void UpdateView() override;
     void OnShownBooster() override;  // one sees what one picks
-    void OnHideBooster() override;
+    void OnHideBooster() override { _isBoosterMode = false; }
     void OnPropellerAttached() override { ShowCrate(false); }
     void ShowPacked(bool isPacked);  // under a ribbon it is closed, and its count is not to be seen
 

@@ -38,6 +38,7 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
     if (view && !move.IsTakenBack)
         view->Object().SetActive(false);
+    move.OnViewEnded(level.SolitaireEngine());  // what it has covered is seen only now
     co_await table.RevealOpenCards();
     co_await last;
 }
