@@ -7,18 +7,22 @@
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/ToolHint.h"
+#include "View/Popup/PopupManager.h"
 
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
 
-// Nothing fits and no cards are sold: the flag shows the way out. The button that this belongs to is switched off then.
+// Nothing fits: what the player has for that waves, else the flag shows the way out. Ever more rarely, or it would wear out eyes
+// and batteries. It ends with the next move, or when a card fits.
 static Routine Wave(Ref<LevelViewController> level, Ref<SceneObject> flag) {
-    while (true) {
-        co_await Seconds(3);
-        auto& engine = level->SolitaireEngine();
-        auto* top = engine.WastePileController.GetTopItem();
-        if (top && !engine.IsThereAnyPlayableCardOnTable(*top))
-            co_await ToolHint::Play(flag, 0);
+    for (float pause = 3;; pause *= 2) {
+        co_await Seconds(pause);
+        if (PopupManager::Instance().NumOfPopups() > 0)
+            continue;
+        if (level->CanTakeCard())
+            co_return;
+        auto tool = level->FindHelp();
+        co_await ToolHint::Play(tool ? tool : flag, 0);
     }
 }
 
@@ -69,9 +73,8 @@ void BuyMovesController::UpdateView() {
     if (btnEndGame->interactable != HasToStop())  // also in the first levels, which sell no cards
         ShowFlag(HasToStop(), 0.4f);
     bool shouldShow = ShouldShow();
-    if (!HasToStop() || shouldShow)
-        _waving.Stop();
-    else if (!_waving.IsRunning())
+    _waving.Stop();
+    if (HasToStop())
         _waving = btnEndGame->StartRoutine(Wave(_levelViewController, btnEndGame->Object()));
     if (std::exchange(_isShown, shouldShow) == shouldShow)
         return;

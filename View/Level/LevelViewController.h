@@ -57,6 +57,8 @@ public:
     bool IsSettled() const { return _isSettled; }
     void QuitLevel(QuitReason reason);
     void OnEndGameClicked();  // the white flag
+    bool CanTakeCard() const;  // some card of the table fits
+    Ref<SceneObject> FindHelp() const;  // what the player has for whoever can take none; neither of them: out of moves
 
     // ---- purchases
     void OnBoughtCards(const List<Card*, 16>& cards);
@@ -93,7 +95,6 @@ private:
     template <class Call>
     void TellListeners(Call call);
     Routine EndLevel(LevelEndResultState result);
-    bool IsOutOfMoves() const;
     void ProcessEndState(LevelEndResultState& result);
 
     LevelMoves _moves{*this};

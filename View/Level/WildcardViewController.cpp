@@ -84,7 +84,9 @@ bool WildcardViewController::CanPlay() const {
     return Outlook::CanGoOn(engine) && (!top || top->CardType() != CardType::Wildcard);
 }
 
-bool WildcardViewController::CanHelp() const { return IsEnabled() && IsPaidFor() && CanPlay(); }
+Ref<SceneObject> WildcardViewController::FindHelp() const {
+    return IsEnabled() && IsPaidFor() && CanPlay() ? wildCardViewRenderer : Ref<SceneObject>();
+}
 
 void WildcardViewController::OnClick() {
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)

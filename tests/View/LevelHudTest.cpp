@@ -164,27 +164,6 @@ TEST(ExtraCards, OfAPackThatIsOwnedAreCountedUntilTheButtonHasGone) {
     }
 }
 
-TEST(ExtraCards, LeaveItToAWavingFlagWhereNoneAreSold) {
-    Download downloaded(909, OneCard);
-    LevelPlayer player(909);
-    auto& engine = player.Engine();
-    engine.LevelConfig().LevelWallet.BuyExtraCardsEnabled = false;
-    auto& flag = *player.screen->FindPart<BuyMovesController>()->btnEndGame;
-    player.WaitFor([&] {
-        engine.Rule<NextCardStreakController>().ResetCurrentStreak();
-        if (!engine.StockController.IsStockEmpty())
-            player.Draw();
-        return flag.interactable;
-    });
-    auto rest = flag.Object().LocalPosition();
-    bool waves = false;
-    for (int i = 0; i < 400; ++i) {
-        player.Step();
-        waves |= flag.Object().LocalPosition().y > rest.y + 1;
-    }
-    EXPECT_EQ(waves, !engine.IsThereAnyPlayableCardOnTable(*engine.WastePileController.GetTopItem()));
-}
-
 TEST(LevelColours, HaveAllTheirSprites) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     for (auto [difficulty, isLeague] : {std::pair{LevelDifficulty::Regular, false},

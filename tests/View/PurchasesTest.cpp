@@ -24,6 +24,26 @@ void BeRich(int64_t coins) {
     for (auto& booster : Booster::All())
         wallet.AddBooster(booster.Type, -wallet.Booster(booster.Type)->Amount);
 }
+
+// What catches the eye of somebody who does nothing.
+std::string FindWaving(LevelPlayer& player) {
+    std::set<std::string> waving;
+    for (int i = 0; i < 100; ++i) {
+        player.Step();
+        for (auto name : {"EndGame", "Wildcard", "TrashCan", "HappyJoker", "Broom"}) {
+            auto tool = player.world.SceneRoot().FindBelow(name);
+            bool isWaving = Tween::IsAnyOn(*tool);
+            for (auto& picture : tool->FindAllBelow<AtlasImage>())
+                isWaving |= Tween::IsAnyOn(picture->Object());
+            if (isWaving)
+                waving.insert(name);
+        }
+    }
+    std::string names;
+    for (auto& name : waving)
+        names += name;
+    return names;
+}
 }  // namespace
 
 // Each wildcard is dearer than the last one. Taking all back returns every coin, and the first price.
@@ -114,7 +134,8 @@ TEST(Purchases, AnEmptyStockSellsCards) {
     EXPECT_EQ(stock.GetStockCards().front()->CardType(), CardType::Wildcard);
 }
 
-// The flag stands there as soon as the deck is empty. Only out of moves does the way out of its question end the level, too.
+// The flag stands there as soon as the deck is empty. Only out of moves does it wave, and does the way out of its question end the
+// level, too. Where no cards are sold one can always come back from that.
 TEST(Purchases, NobodyGivesUpByMistake) {
     // One card lies open, and covers the other.
     auto board = [](std::string_view covered, std::string_view open) {
@@ -129,13 +150,16 @@ TEST(Purchases, NobodyGivesUpByMistake) {
         const char* name;
         const std::string& board;
         int wildcards, brooms;
-        bool canGoOn;
+        const char* waving;
+        bool canGoOn, sellsCards = true;
     };
-    for (auto& [name, text, wildcards, brooms, canGoOn] : {Case{"a card fits", four, 0, 0, true},
-                                                           {"nothing but coins", nine, 0, 0, false},
-                                                           {"a wildcard", nine, 1, 0, true},
-                                                           {"a broom", nine, 0, 1, true},
-                                                           {"a broom that can take no card", cactus, 0, 1, false}}) {
+    for (auto& [name, text, wildcards, brooms, waving, canGoOn, sellsCards] :
+         {Case{"a card fits", four, 0, 0, "", true},
+          {"nothing but coins", nine, 0, 0, "EndGame", false},
+          {"a wildcard", nine, 1, 0, "Wildcard", true},
+          {"a broom", nine, 0, 1, "Broom", true},
+          {"a broom that can take no card", cactus, 0, 1, "EndGame", false},
+          {"no cards for coins", nine, 0, 0, "EndGame", true, false}}) {
         SCOPED_TRACE(name);
         Download downloaded(906, text);
         LevelPlayer player(906);
@@ -144,8 +168,10 @@ TEST(Purchases, NobodyGivesUpByMistake) {
         wallet.AddWildCard(wildcards);
         wallet.AddBooster(RewardType::Broom, brooms);
         auto lives = wallet.Lives();
+        player.Engine().LevelConfig().LevelWallet.BuyExtraCardsEnabled = sellsCards;
         player.DrawAll();
         player.Engine().WastePileController.GetTopItem()->AsRanked()->RankInfo.Rank = 5;
+        EXPECT_EQ(FindWaving(player), waving);
         player.Tap(*player.world.SceneRoot().FindBelow("EndGame"));
         player.Wait(1);
         auto question = PopupManager::Instance().GetPopup<QuitLevelPopup>();

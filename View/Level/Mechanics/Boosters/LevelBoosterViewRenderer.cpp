@@ -32,7 +32,10 @@ bool LevelBoosterViewRenderer::HasFree() const {
 
 bool LevelBoosterViewRenderer::IsPaidFor() const { return HasFree() || Item().Amount > 0; }
 bool LevelBoosterViewRenderer::IsPlayable() const { return Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()); }
-bool LevelBoosterViewRenderer::CanHelp() const { return !Item().IsLocked() && IsPaidFor() && IsPlayable(); }
+
+Ref<SceneObject> LevelBoosterViewRenderer::FindHelp() const {
+    return !Item().IsLocked() && IsPaidFor() && IsPlayable() ? Ref<SceneObject>(boosterImg->Object()) : Ref<SceneObject>();
+}
 
 void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
     _levelViewController = level;

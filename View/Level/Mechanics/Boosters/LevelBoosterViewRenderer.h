@@ -22,7 +22,7 @@ public:
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
-    bool CanHelp() const override;
+    Ref<SceneObject> FindHelp() const override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
 
