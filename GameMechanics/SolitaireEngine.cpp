@@ -336,8 +336,11 @@ void SolitaireEngine::OnBuyWildcard(BuyWildcardAction& action) {
 }
 
 void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {
-    if (result.LevelCurrentState == LevelCurrentState::Won)
+    if (result.LevelCurrentState == LevelCurrentState::Won) {
         result.Coins += CoinsEarned + DrawBonus();
+        for (int card = 0; card < StockController.CardCount(); ++card)
+            result.Coins += StockController.GetCoinsByIndex(card);
+    }
     for (auto* rule : _rules)
         rule->OnLevelFinished(result);
 }

@@ -213,7 +213,7 @@ Routine LevelViewController::EndLevel(LevelEndResultState result) {
     EnableInteractions();
     bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
     if (isWon)
-        co_await Guard("the feast of a won level", wonLevelAction->StartFlow());
+        co_await Guard("the feast of a won level", wonLevelAction->StartFlow(*this));
     LevelEndedPopup::Show(*this, isWon);
 }
 

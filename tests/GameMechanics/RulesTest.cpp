@@ -194,6 +194,32 @@ TEST(Move, ADrawOntoAnEmptiedWasteIsTakenBack) {
     EXPECT_EQ(level.engine->Rule<CountingRule>().moves, 0);
 }
 
+TEST(WonLevel, PaysEachCardLeftInTheDeckByItsDepth) {
+    struct Case {
+        std::initializer_list<CardType> deck;  // the top card last
+        LevelCurrentState end;
+        int64_t coins;
+    };
+    using enum CardType;
+    for (auto& [deck, end, coins] : {Case{{}, LevelCurrentState::Won, 130},
+                                     {{Regular}, LevelCurrentState::Won, 131},
+                                     {{Regular, Regular, Regular}, LevelCurrentState::Won, 136},
+                                     {{Wildcard, DoubleJoker, Regular}, LevelCurrentState::Won, 130 + 3 * 5 + 2 * 3 + 1},
+                                     {{Regular, Regular}, LevelCurrentState::Lost, 0}}) {
+        TestLevel level;
+        level.surroundings.prices.WildcardRewardValue = 5;
+        level.surroundings.prices.SpecialCardRewardValue = 3;
+        level.config.LevelWallet.CoinReward = {.MinCoins = 10, .MaxCoins = 10};
+        level.Put(1, "5H").Start({"6C"});
+        level.engine->CoinsEarned = 120;
+        for (auto type : deck)
+            level.engine->StockController.AddCardToStock(level.engine->CreateCard(type), false);
+        LevelEndResultState result{end, 0, QuitReason::RegularEndGame};
+        level.engine->OnLevelFinished(result);
+        EXPECT_EQ(result.Coins, coins);
+    }
+}
+
 TEST(BestMove, PrefersTheLongestRow) {
     TestLevel level;
     level.Put(1, "9H").Put(2, "5S").Put(3, "3D").Put(4, "4C").Start({"2C"});

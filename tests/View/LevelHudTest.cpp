@@ -4,6 +4,7 @@
 #include "Utility/Resources.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/LevelSkin.h"
+#include "View/Level/Popup/StockCoinReward.h"
 
 TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
     Download downloaded(905, R"({"Input": {"Board": {
@@ -115,6 +116,39 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     player.WaitForRest();
     player.ExpectTruth();
     EXPECT_EQ(player.ShownCoins(), owned);
+}
+
+TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
+    for (bool isSkipped : {false, true}) {
+        Download downloaded(909, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]},
+                                     "Seeds": {"startDeckSize": 16}}})");
+        LevelPlayer player(909);
+        auto dimming = player.world.SceneRoot().FindBelow("WonDimming");
+        player.TapCard(1);
+        player.WaitFor([&] { return dimming->IsActive(); });
+        std::set<int> amounts;  // each card pays another one
+        auto look = [&] {
+            auto rising = dimming->Parent()->FindAllBelow<StockCoinReward>();
+            for (auto& reward : rising)
+                amounts.insert(std::stoi(reward->amountLabel->ShownText()));
+            return rising.size();
+        };
+        if (isSkipped) {
+            player.WaitFor([&] { return look() > 3; });
+            player.Tap(*dimming);
+            player.Step();
+            EXPECT_TRUE(PopupManager::Instance().GetPopup<LevelEndedPopup>());
+            player.Wait(1);
+            EXPECT_EQ(player.screen->Object().FindAllBelow<StockCoinReward>().size(), 0u);
+        } else {
+            for (float time = 0; time < 3; time += 0.05f, player.Step())
+                look();
+            player.Wait(0.1f);
+            EXPECT_TRUE(PopupManager::Instance().GetPopup<LevelEndedPopup>());
+            EXPECT_EQ(amounts, (std::set{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}));
+        }
+        EXPECT_EQ(errors, "");
+    }
 }
 
 // The button that sells cards, after six losses in a row.

@@ -14,6 +14,6 @@ Routine LogoAnimationView::Animate() {
     animator->Play(animationClip);
     for (auto& effect : particleEffects)
         effect->Play();
-    co_await Seconds(animator->Length(animationClip));
+    co_await Seconds(Length());
     co_await NextFrame();
 }

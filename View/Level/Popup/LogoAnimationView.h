@@ -14,4 +14,5 @@ public:
     std::string animationClip;
 
     Routine Animate();
+    float Length() const { return animator->Length(animationClip); }  // seconds
 };

@@ -1,12 +1,18 @@
 #include "View/Level/Popup/WonLevelAction.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Services/Audio/AudioManager.h"
+#include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/StockCoinReward.h"
 
-COMPONENT(WonLevelAction, Component, logoAnimationView, OnTap)
+#include <algorithm>
 
-Routine WonLevelAction::StartFlow() {
+COMPONENT(WonLevelAction, Component, logoAnimationView, stockRewards, stockCoinReward, OnTap)
+
+Routine WonLevelAction::StartFlow(LevelViewController& level) {
     Object().SetActive(true);
+    StartRoutine(ShowStockRewards(level));
     return AnimateLogoFlow();
 }
 
@@ -17,4 +23,33 @@ Routine WonLevelAction::AnimateLogoFlow() {
     audio.PlaySfx("Level/level_win_hit");
     co_await logoAnimationView->Animate();
     Object().SetActive(false);
+}
+
+// What the deck's cards cover of their row.
+static Rect FindDeck(const RowLayout& row) {
+    auto deck = row.Object().WorldRect();
+    float scale = deck.Size().x / row.Object().Size().x;
+    deck.min.x = std::max(deck.min.x, deck.max.x - row.PreferredSize().x * scale);
+    return deck;
+}
+
+// From the top card on. Cards hide most of each other, so the amounts take turns at a few places along the whole deck.
+// However many there are, the last one has faded when the feast is over.
+Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
+    constexpr double Begin = 0.3, LongestStep = 0.22;
+    constexpr int MostPlaces = 4;
+    auto& stock = level->SolitaireEngine().StockController;
+    int cards = stock.CardCount(), places = std::clamp(cards, 1, MostPlaces);
+    double all = logoAnimationView->Length() - Begin - StockCoinReward::Rest - StockCoinReward::Fade;
+    double due = Time::Now() + Begin;
+    for (int i = 0; i < cards; ++i) {
+        co_await Until([due] { return Time::Now() >= due; });
+        due += std::min(LongestStep, all / cards);
+        auto reward = SceneObject::FromTemplate(stockCoinReward, stockRewards)->Get<StockCoinReward>();
+        auto deck = FindDeck(*level->stockViewController->cardList);
+        float place = (static_cast<float>(i % places) + 0.5f) / static_cast<float>(places);
+        reward->Object().SetPosition({deck.max.x - deck.Size().x * place, deck.Centre().y});
+        reward->SetAmount(stock.GetCoinsByIndex(cards - 1 - i));
+        StartRoutine(reward->StartAnimation());
+    }
 }
