@@ -14,6 +14,14 @@ float NumberOf(std::string_view text, std::string_view option) {
     return number;
 }
 
+int CountOf(std::string_view text, std::string_view option, int least = 1) {
+    int number = 0;
+    auto result = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (result.ec != std::errc() || result.ptr != text.data() + text.size() || number < least)
+        throw std::runtime_error(Compose(option, ": \"", text, "\" isn't a whole number from ", least, " on"));
+    return number;
+}
+
 Vector2 PairOf(std::string_view text, char between, std::string_view option) {
     size_t place = text.find(between);
     if (place == std::string_view::npos)
@@ -66,21 +74,17 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         else if (option == "--level") {
             auto level = value();
             bool isFile = level.ends_with(".json");
-            options.level = isFile ? 200 : static_cast<int>(NumberOf(level, option));
+            options.level = isFile ? 200 : CountOf(level, option);
             if (isFile)
                 options.levelFile = level;
-        } else if (option == "--home") {
-            options.home = static_cast<int>(NumberOf(value(), option));
-            if (options.home <= 0)
-                throw std::runtime_error("--home: at least one level is won before anybody sees it");
-        } else if (option == "--edit") {
-            options.edit = static_cast<int>(NumberOf(value(), option));
-            if (options.edit <= 0)
-                throw std::runtime_error("--edit: levels count from 1");
-        } else if (option == "--difficulty")
+        } else if (option == "--home")
+            options.home = CountOf(value(), option);
+        else if (option == "--edit")
+            options.edit = CountOf(value(), option);
+        else if (option == "--difficulty")
             options.difficulty = DifficultyOf(value());
         else if (option == "--gifts")
-            options.gifts = static_cast<int>(NumberOf(value(), option));
+            options.gifts = CountOf(value(), option, 0);
         else if (option == "--power-up")
             options.powerUps.push_back({PowerUpOf(value())});
         else if (option == "--after")
@@ -111,7 +115,7 @@ const char* RunOptions::Help() {
            "\n"
            "To try something out; your own progress stays as it is:\n"
            "  --home NUMBER     begin at home, as a new player who has won so many levels\n"
-           "  --level NUMBER    begin with this level file, as a new player who has reached its place; past the last one, in the league\n"
+           "  --level NUMBER    begin with this level file, as a new player who has reached its place; past the last, one for fun\n"
            "  --level FILE.json the same with any file, for a player who has come far\n"
            "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
            "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"

@@ -7,6 +7,11 @@ namespace detail {
 [[noreturn]] void RefusePlace(std::string_view kind, double place, std::string_view name, std::string_view taken, double free);
 }
 
+// For what has no other name: a place such as 1.5 can't be part of one.
+#define NAMED_BY_LINE(name) NAME_AND_LINE(name, __LINE__)
+#define NAME_AND_LINE(name, line) JOINED_NAME(name, line)
+#define JOINED_NAME(name, line) name##line
+
 // What enters itself from files that know nothing of each other, each at a place of its own, and is served in that order:
 //
 //     static auto& buttons = *new ByPlace<std::string>("home's left column");

@@ -14,4 +14,10 @@ if(TARGET Art)
         DEPENDS Art ${art} ${CMAKE_SOURCE_DIR}/assets/Sprites/borders.json
         COMMENT "Drawing the sprites" USES_TERMINAL VERBATIM)
     add_custom_target(Sprites ALL DEPENDS ${stamp})
+    # Their tests look at the sprites.
+    foreach(floor Model View App)
+        if(TARGET ${floor}Tests)
+            add_dependencies(${floor}Tests Sprites)
+        endif()
+    endforeach()
 endif()

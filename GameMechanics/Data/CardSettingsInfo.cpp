@@ -65,7 +65,7 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
             return message;
         if (option.CardType == CardType::PairCard || option.CardType == CardType::Random)
             return "Not supported Card!";
-        if (option.CardType == CardType::Regular && (option.isRigged || option.isRiggedOnParent))
+        if (option.isRigged || option.isRiggedOnParent)
             return "Random Card Option can not be rigged!";
     }
     return {};

@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
@@ -117,6 +118,13 @@ std::string FindNeighbour(const TableElementSettings& element, const Table& tabl
     return {};
 }
 
+std::string FindStopBetweenSteps(const LuggageTrackSettings& track, const Table& table) {
+    for (auto* card : table.cards)
+        if (Holds(track, *card) && track.StopsAtItsEnds(*card))
+            return Compose(NameOf(*card), " lies between two steps of ", NameOf(track), ": it would stop half outside the hood");
+    return {};
+}
+
 std::string FindKnot(const RopeSettings& rope, const Table&) {
     auto& points = rope.Points;
     return points.size() == 2 && points[0].Id == points[1].Id ? Compose(NameOf(rope), " ties card ", points[0].Id, " to itself") : "";
@@ -175,6 +183,7 @@ constexpr Need Needs[] = {
     {Type::MagicArea, &FindScarf},
     {Type::IceArea, &FindNoCards},
     {Type::LuggageTrack, &FindNoCards},
+    {Type::LuggageTrack, &Of<FindStopBetweenSteps, LuggageTrackSettings>},
     {Type::DirectionalScroll, &FindNoCards},
     {Type::Factory, &FindNoCards},
     {Type::Rope, &Of<FindKnot, RopeSettings>},

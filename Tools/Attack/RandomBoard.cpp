@@ -1,6 +1,7 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "RandomBoard.h"
 
+#include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElementSettings.h"
 #include "GameMechanics/TableElements/TableLayout.h"
@@ -9,6 +10,7 @@
 #include "Utility/Random/Random.h"
 
 #include <algorithm>
+#include <cmath>
 
 void KnownRecords::Add(const LevelSettingsBoard& board) {
     for (auto& element : board.allTableObjects) {
@@ -365,11 +367,22 @@ private:
                 if (element->Carries(place))
                     Lay(place.x, place.y);
             }
+            if (type == TableElementType::LuggageTrack)
+                LineUp(static_cast<LuggageTrackSettings&>(*element));
         }
         bool isBelow = element->IsCarrier() || type == TableElementType::CuttingBoard || type == TableElementType::MagicArea ||
                        type == TableElementType::IceArea || type == TableElementType::MegaDealer;
         auto place = isBelow ? 0 : Chance(70) ? static_cast<int>(Table().size()) : Any(0, static_cast<int>(Table().size()));
         Table().insert(Table().begin() + place, std::move(element));
+    }
+    // The cards on it, with its steps.
+    void LineUp(const LuggageTrackSettings& track) {
+        float step = track.Increment();
+        for (auto* card : AllCards())
+            if (track.Carries(card->position.Flat())) {
+                float beside = std::remainder(track.FromEnd(card->position).x - track.FromEnd(track.position).x, step);
+                card->position = card->position - RotatedRect::DirectionOf(track.RotationInRadians()) * beside;
+            }
     }
     void TieRope(Held<TableElementSettings> element) {
         auto& rope = static_cast<RopeSettings&>(*element);

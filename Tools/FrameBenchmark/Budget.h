@@ -5,7 +5,7 @@
 // What a small phone can bear, and how a figure says that it is more.
 struct Budget {
     static constexpr double MostTextures = 65, MostMemory = 100;  // megabytes
-    static constexpr double LongestFrame = 4, LatestFirstFrame = 300, LongestOpening = 30, LongestArrival = 16;  // milliseconds
+    static constexpr double LongestFrame = 4, LatestFirstFrame = 150, LongestOpening = 30, LongestArrival = 16;  // milliseconds
     static constexpr double MostPicturesAtRest = 30;                                                             // a second
 
     static void Tell(const char* what, double value, double most, const char* unit);

@@ -396,6 +396,7 @@ void Play(const Screen& screen, int frame) {
 
 // All that the game does for a frame, with the sprites that it reads for it, but without the graphics driver.
 void MeasureOwnShare(const Screen& screen) {
+    double begun = Budget::Milliseconds(CLOCK_PROCESS_CPUTIME_ID), firstFrame = 0;
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     World world;
     Begin(screen);
@@ -418,14 +419,17 @@ void MeasureOwnShare(const Screen& screen) {
             }
         world.EndFrame();
         double time = Budget::Milliseconds() - start;
-        if (frame == OpeningFrame && screen.open)
+        if (frame == 0)
+            firstFrame = Budget::Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - begun;
+        else if (frame == OpeningFrame && screen.open)  // what comes into view may take longer
             opening = time;
-        else if (frame != 0)  // what comes into view may take longer
+        else
             times.push_back(time);
     }
     std::sort(times.begin(), times.end());
     std::printf("%s: a frame %.2f ms, 99 of 100 below %.2f ms", screen.name, times[times.size() / 2], times[times.size() * 99 / 100]);
     Budget::Tell("the longest", times.back(), Budget::LongestFrame, "ms");
+    Budget::Tell("the first one after", firstFrame, Budget::LatestFirstFrame, "ms");
     if (screen.open)
         Budget::Tell("opened in", opening, Budget::LongestOpening, "ms");
     Budget::Tell("the process", Budget::MegabytesOfProcess(), Budget::MostMemory, "MB");
@@ -451,8 +455,7 @@ void MeasureWithDriver(const Screen& screen) {
         bytes = std::max(bytes, Renderer::Current()->TextureBytes());
     }
     Budget::Tell("its textures", static_cast<double>(bytes) / (1 << 20), Budget::MostTextures, "MB");
-    Budget::Tell("the first frame after", firstFrame, Budget::LatestFirstFrame, "ms");
-    std::printf(", %d draw calls\n", window.DrawCalls());
+    std::printf(", the first frame after %.0f ms with this machine's graphics driver, %d draw calls\n", firstFrame, window.DrawCalls());
 }
 
 bool hasFailed = false;

@@ -37,4 +37,4 @@ HomeSteps& HomeStepsOf(HomeStretch stretch);
 // `home->EnableEventsAndWaitForNoPopups()` afterwards. Offers and gifts go through `home->OpenByItself` instead. When a step
 // fails, touches are again as it found them.
 #define HOME_STEP(stretch, place, routine) \
-    static const bool isHomeStep##stretch##place = HomeStepsOf(HomeStretch::stretch).Enter(place, #routine, &routine);
+    static const bool NAMED_BY_LINE(isHomeStep) = HomeStepsOf(HomeStretch::stretch).Enter(place, #routine, &routine);

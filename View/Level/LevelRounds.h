@@ -19,4 +19,4 @@ struct LevelRound {
 using LevelRounds = ByPlace<std::optional<LevelRound> (*)()>;
 LevelRounds& GetLevelRounds();
 
-#define LEVEL_ROUNDS(place, function) static const bool isLevelRounds##place = GetLevelRounds().Enter(place, #function, &function);
+#define LEVEL_ROUNDS(place, function) static const bool isLevelRounds##function = GetLevelRounds().Enter(place, #function, &function);

@@ -116,6 +116,14 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
     EXPECT_EQ(ofType(CardType::ExtraCards, [](auto& card) { card.Parameter = 2, card.ExtraCardType = CardType::DoubleCard; }),
               "DeckCardType not set!");
     EXPECT_EQ(ofType(CardType::Random, [](auto&) {}), "There is no options for Random card!");
+    for (auto type : {CardType::Regular, CardType::StrictlyColor, CardType::SuitlessCard}) {
+        auto option = CardSettingsInfo::CreateDefaultSettings(type);
+        auto with = [&] { return ofType(CardType::Random, [&](auto& card) { card.RandomCardOptions = {option}; }); };
+        EXPECT_EQ(with(), "") << NameOf(type);
+        option.isRigged = true;
+        option.RiggedCard = CardRankInfo{5, CardSuit::Hearts};
+        EXPECT_EQ(with(), "Random Card Option can not be rigged!") << NameOf(type);
+    }
     EXPECT_EQ(ofType(CardType::CardCollector, [](auto& card) { card.CardCollectorSettings = {.spawnAmount = 0, .hitCount = 0}; }),
               "You need bigger spawn amount for Card Collector");
     EXPECT_EQ(fault([](auto& card) { card.EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::CardDealer)); }),
@@ -402,6 +410,7 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
     constexpr auto Cloud = R"({"ElementType": "SemaphoreCloud", "Size": [200, 200]})";
     constexpr auto Carpet = R"({"ElementType": "RedCarpet", "position": [60, 0], "Conditions": [{}]})";
     constexpr auto Lid = R"({"ElementType": "Slider", "Size": [400, 200], "LeftPosition": [-100, 0], "RightPosition": [100, 0]})";
+    constexpr auto Track = R"({"ElementType": "LuggageTrack", "Size": [583, 250], "RayCastSize": [1440, 250]})";
     constexpr auto Half = R"({"EffectsList": [{"EffectType": "PaperMerge"}], "position": [0, )";
     constexpr auto Scarf = R"({"EffectsList": [{"EffectType": "Scarf"}]})";
     constexpr auto Fruit = R"({"EffectsList": [{"EffectType": "JuiceIngredient"}]})";
@@ -421,6 +430,9 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
              Case{{below("MagicArea"), Far}, "no card lies on MagicArea 1"},
              Case{{below("IceArea"), Far}, "no card lies on IceArea 1"},
              Case{{below("LuggageTrack"), Far}, "no card lies on LuggageTrack 1"},
+             Case{{Track, Card, R"({"position": [180, 0]})"}},
+             Case{{Track, Card, R"({"position": [195, 0]})"},
+                  "card 3 lies between two steps of LuggageTrack 1: it would stop half outside the hood"},
              Case{{below("MegaDealer"), Far}},
              Case{{below("MagicArea"), Scarf}, "card 2 wears a scarf on MagicArea 1: its new rank would show"},
              Case{{Card, Blinds, Far}},

@@ -150,7 +150,7 @@ TEST(LevelEditor, RefusesWhatCantBePlayed) {
                       draft.Remove(0);
                   }},
              Case{"card 1: an unknown card effect, 0", [](Draft& draft) { PutCardWith(CardEffectType(), draft); }},
-             Case{"Level has too many goals(5)",
+             Case{"Level has too many goals(5)\nCard, Freeze, BoxEffect, Bomb, Scarf",
                   [](Draft& draft) {
                       for (auto type : {CardEffectType::Freeze, CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Scarf})
                           PutCardWith(type, draft);

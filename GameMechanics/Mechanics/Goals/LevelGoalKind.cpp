@@ -131,6 +131,11 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
 }
 
 std::string LevelGoalKind::FindFault(const LevelSettingsInput& level) {
-    auto goals = FindAllLevelGoals(level).size();
-    return goals < 5 ? std::string() : Compose("Level has too many goals(", goals, ")");
+    auto goals = FindAllLevelGoals(level);
+    if (goals.size() < 5)
+        return {};
+    std::string names;
+    for (auto* goal : goals)
+        names += Compose(names.empty() ? "" : ", ", NameOf(goal->GoalsType));
+    return Compose("Level has too many goals(", goals.size(), ")\n", names);
 }

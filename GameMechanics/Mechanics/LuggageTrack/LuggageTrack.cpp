@@ -27,11 +27,29 @@ void LuggageTrackSettings::MoveTo(const Place& place) {
     TableElementSettings::MoveTo(place);
 }
 
+Vector2 LuggageTrackSettings::FromEnd(const Vector3& place) const {
+    auto way = place - RayCastPosition;
+    auto direction = RotatedRect::DirectionOf(RotationInRadians());
+    return {way.x * direction.x + way.y * direction.y + RayCastSize.x / 2, way.y * direction.x - way.x * direction.y};
+}
+
+float LuggageTrackSettings::ReachOf(const TableElementSettings& rider) const {
+    auto size = rider.GetSize();
+    auto turned = RotatedRect::DirectionOf(rider.RotationInRadians() - RotationInRadians());
+    return (std::abs(size.x * turned.x) + std::abs(size.y * turned.y)) / 2;
+}
+
+bool LuggageTrackSettings::StopsAtItsEnds(const TableElementSettings& rider) const {
+    float fromMiddle = FromEnd(rider.position).x - FromEnd(position).x, reach = ReachOf(rider) - Hairline / 2;
+    auto stopsAt = [&](float end) { return std::abs(std::remainder(fromMiddle - end, Increment())) < reach; };
+    return stopsAt(-Size.x / 2) || stopsAt(Size.x / 2);
+}
+
 LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings)
     : Carrier(engine, settings, CardEffectType::LuggageTrack),
       SettingsInfo(settings),
       _direction(RotatedRect::DirectionOf(settings.RotationInRadians())),
-      _window(FromEnd(settings.position)) {}
+      _window(settings.FromEnd(settings.position)) {}
 
 std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
 
@@ -42,18 +60,9 @@ float LuggageTrack::CurrentMovement() const {
 
 // ---- places
 
-Vector2 LuggageTrack::FromEnd(const Vector3& position) const {
-    auto way = position - SettingsInfo.RayCastPosition;
-    return {way.x * _direction.x + way.y * _direction.y + SettingsInfo.RayCastSize.x / 2, way.y * _direction.x - way.x * _direction.y};
-}
-
 LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
-    auto& settings = rider.GetSettings();
-    auto size = rider.AsCard() ? CardUtil::RegularCardSize : settings.Size;
-    auto turned = RotatedRect::DirectionOf(settings.RotationInRadians() - SettingsInfo.RotationInRadians());
-    auto place = FromEnd(settings.position);
-    return {place.x, (std::abs(size.x * turned.x) + std::abs(size.y * turned.y)) / 2,
-            std::abs(place.y - _window.y) <= SettingsInfo.Size.y / 2};
+    auto place = SettingsInfo.FromEnd(rider.GetSettings().position);
+    return {place.x, SettingsInfo.ReachOf(rider.GetSettings()), std::abs(place.y - _window.y) <= SettingsInfo.Size.y / 2};
 }
 
 const LuggageTrack::Place& LuggageTrack::PlaceOf(const TableElement& rider) const {

@@ -13,7 +13,7 @@ public:
     LuggageTrackSettings& SettingsInfo;
 
     int Steps() const { return _steps; }
-    float MovementIncrement() const { return SettingsInfo.RayCastSize.x / static_cast<float>(SettingsInfo.MovementParts); }
+    float MovementIncrement() const { return SettingsInfo.Increment(); }
     float CurrentMovement() const;  // how far it has run this time round
     bool IsInsideVisibleTrack(const TableElement& rider) const;  // with its middle
     bool IsPartiallyVisible(const TableElement& rider) const;
@@ -37,7 +37,6 @@ private:
         float middle, reach;
         bool isInRow;  // neither above nor below the window
     };
-    Vector2 FromEnd(const Vector3& position) const;
     Place MakePlace(const TableElement& rider) const;
     const Place& PlaceOf(const TableElement& rider) const;
     float PlaceNow(const Place& start) const;

@@ -20,4 +20,9 @@ struct LuggageTrackSettings final : TableElementSettings {
     bool Carries(Vector2 place) const override {
         return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -RotationInRadians());
     }
+
+    float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // a step
+    Vector2 FromEnd(const Vector3& place) const;                                           // along the track, and above its middle
+    float ReachOf(const TableElementSettings& rider) const;                                // along the track, from the rider's middle
+    bool StopsAtItsEnds(const TableElementSettings& rider) const;                          // half in the window and half out of it
 };

@@ -17,5 +17,6 @@ BeforeStartPopup& GetBeforeStartPopup();
 AfterGivingUp& GetAfterGivingUp();
 
 #define BEFORE_START_POPUP(place, function) \
-    static const bool isBeforeStartPopup##place = GetBeforeStartPopup().Enter(place, #function, &function);
-#define AFTER_GIVING_UP(place, function) static const bool isAfterGivingUp##place = GetAfterGivingUp().Enter(place, #function, &function);
+    static const bool isBeforeStartPopup##function = GetBeforeStartPopup().Enter(place, #function, &function);
+#define AFTER_GIVING_UP(place, function) \
+    static const bool isAfterGivingUp##function = GetAfterGivingUp().Enter(place, #function, &function);

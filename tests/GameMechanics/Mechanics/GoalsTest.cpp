@@ -70,7 +70,8 @@ TEST(Goals, AreFourAtMost) {
         level.Put(1, "2H").With(Compose(R"({"EffectType": ")", effect, R"("})"));
     EXPECT_EQ(LevelGoalKind::FindFault(level.config.LevelSettings), "");
     level.With(R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Jelly"}})");
-    EXPECT_EQ(LevelGoalKind::FindFault(level.config.LevelSettings), "Level has too many goals(5)");
+    EXPECT_EQ(LevelGoalKind::FindFault(level.config.LevelSettings),
+              "Level has too many goals(5)\nCard, Freeze, BoxEffect, Jelly, JellyMaker");
 }
 
 // Nothing of it lies there when the level begins.
