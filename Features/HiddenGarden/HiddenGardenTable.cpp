@@ -53,8 +53,8 @@ static std::vector<CellId> FindRoom(const HGTableSecret& secret, const std::vect
     random.Shuffle(free);
     for (auto anchor : free) {
         auto covered = secret.GetCells(anchor);
-        if (!covered.empty() && std::all_of(covered.begin(), covered.end(),
-                                            [&](CellId id) { return std::find(free.begin(), free.end(), id) != free.end(); }))
+        if (!covered.empty() &&
+            std::all_of(covered.begin(), covered.end(), [&](CellId id) { return std::find(free.begin(), free.end(), id) != free.end(); }))
             return covered;
     }
     return {};
@@ -138,7 +138,8 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
 
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOfGoals) {
     // So many cards each hand has at most.
-    constexpr std::pair<Hand, size_t> FiveCombinations[] = {{RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
+    constexpr std::pair<Hand, size_t> FiveCombinations[] = {
+        {RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
     FreeRandom random;
     if (numOfGoals == 3 || numOfGoals == 4)
         return GetOfOneRank(random.Range(1, 14), numOfGoals);

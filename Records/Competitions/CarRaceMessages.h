@@ -41,8 +41,8 @@ struct CarRace {
     std::vector<CarRaceLeaderboardUser> users;
     std::vector<CarRaceReward> rewards;  // the best first
     bool isEligibleToJoin = false;
-    RECORD(CarRace, id, eventId, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, targetLevel, users, rewards,
-           isEligibleToJoin)
+    RECORD(CarRace, id, eventId, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, targetLevel, users,
+           rewards, isEligibleToJoin)
 };
 
 struct CarRaceResponse {

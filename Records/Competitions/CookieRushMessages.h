@@ -27,8 +27,8 @@ struct CookieRush {
     bool isEligibleToJoin = false;
     std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 60};  // for joining
     int32_t competitionDurationInHours = 1;
-    RECORD(CookieRush, id, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, users, rewards, isEligibleToJoin,
-           lifeReward, competitionDurationInHours)
+    RECORD(CookieRush, id, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, users, rewards,
+           isEligibleToJoin, lifeReward, competitionDurationInHours)
 };
 
 struct CookieRushResponse {

@@ -51,7 +51,8 @@ void HappyMealCellRenderer::AnimateHit(float delay) {
     imgJarHitGlow->Object().SetActive(true);
     imgHit->SetAlpha(0);
     imgJarHitGlow->SetAlpha(0);
-    TweenExtensions::DOSafeFade(imgHit, 1, 0.8f).Delay(delay).OnStart({*this, [] { AudioManager::Instance().PlaySfx("happy_meal_jar_hit"); }});
+    auto ring = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_hit"); };
+    TweenExtensions::DOSafeFade(imgHit, 1, 0.8f).Delay(delay).OnStart({*this, ring});
     auto glow = Tween::Sequence().On(*this);
     glow.AppendInterval(delay);
     glow.Append(TweenExtensions::DOSafeFade(imgJarHitGlow, 1, 0.4f));
@@ -192,9 +193,8 @@ Routine HappyMealShelvesController::AnimateSuccessSequence(Ref<SceneObject> popH
         float delay = 0.1f * static_cast<float>(jars.size());
         jar.SetParent(popHolder);
         Tween::Scale(jar, 1.1f, 0.2f);
-        Tween::Move(jar, {jar.Position().x, Object().Position().y, 0}, 0.4f).Delay(delay).OnStart({*this, [] {
-            AudioManager::Instance().PlaySfx("happy_meal_jar_fly");
-        }});
+        auto whirr = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_fly"); };
+        Tween::Move(jar, {jar.Position().x, Object().Position().y, 0}, 0.4f).Delay(delay).OnStart({*this, whirr});
         cell->imgHit->Object().SetActive(false);
         cell->place->SetActive(true);
         jars.emplace_back(jar);

@@ -22,7 +22,7 @@ void MiniGamePopup::OnStart() {
 
 void MiniGamePopup::ShowTime() {
     timerLabel->SetText(Game().IsFinished() ? Words::Translate("timer_expired")
-                        : IsCompleted()      ? Words::Translate("HiddenGarden/event_completed")
+                        : IsCompleted()     ? Words::Translate("HiddenGarden/event_completed")
                                             : TimeUtil::GetRemainingTimeFormattedString(Game().EndTimestamp()));
 }
 

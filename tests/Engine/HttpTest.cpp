@@ -43,7 +43,8 @@ TEST(Http, KeepsPasswordsOutOfAddresses) {
                                    {"http://a@b:c@127.0.0.1:7777", "http://127.0.0.1:7777"},
                                    {"https://example.org", "https://example.org"}})
         EXPECT_EQ(Http::LogInAt(given), address);
-    for (auto* refused : {"http://127.0.0.1:secret@example.org", "http://example.org", "localhost:7777", "https://name:secret@", "https://name:secret/1@example.org", ""})
+    for (auto* refused : {"http://127.0.0.1:secret@example.org", "http://example.org", "localhost:7777", "https://name:secret@",
+                          "https://name:secret/1@example.org", ""})
         try {
             Http::LogInAt(refused);
             ADD_FAILURE() << refused;

@@ -283,7 +283,8 @@ TEST_F(Garden, FindsRoomForAllCardsAndAFaceForEach) {
 }
 
 TEST_F(Garden, EndsBeforeABedThatCannotBe) {
-    constexpr const char* Fine = R"({"rowNum": 1, "colNum": 2, "secrets": [{"angle": 90, "numCells": 2}], "rewards": [{"RewardType": "Coins", "Amount": 5}]})";
+    constexpr const char* Fine =
+        R"({"rowNum": 1, "colNum": 2, "secrets": [{"angle": 90, "numCells": 2}], "rewards": [{"RewardType": "Coins", "Amount": 5}]})";
     constexpr const char* Impossible = R"({"rowNum": 2, "colNum": 2, "secrets": [{"angle": 30, "numCells": 2}]})";
     for (auto beds : {std::string("[]"), Compose("[", Impossible, ",", Fine, "]"), std::string(R"([{"rowNum": 2, "colNum": 2}])")}) {
         Hear(1, beds);
