@@ -10,6 +10,7 @@
 #include "Utility/Words.h"
 #include "View/Areas/AreaCongrulationPopup.h"
 #include "View/Areas/PlayLevelStarsPopup.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
@@ -99,7 +100,7 @@ void AreaBuildModeController::OnAreaClicked(int taskId) {
 }
 
 void AreaBuildModeController::OnBtnFullyComplete() {
-    if (HasStars(Model().GetUncompletedTasksSumStars()))
+    if (TapRhythm::Accepts(*lblFullComplete->Object().Parent()) && HasStars(Model().GetUncompletedTasksSumStars()))
         StartRoutine(Undisturbed(FullAreaSequence()));
 }
 

@@ -32,7 +32,8 @@ bool TapWhatIsOwned(LevelViewController& level) {
     auto cards = level.FindPart<BuyMovesController>();
     if (!cards || !cards->ShouldShow() || WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0)
         return false;
-    Finger::Tap(*cards->button);
+    if (cards->TakesTaps())
+        Finger::Tap(*cards->button);
     return true;
 }
 }  // namespace

@@ -5,11 +5,11 @@
 #include "GameMechanics/Outlook.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/ToolHint.h"
 #include "View/Level/LevelViewController.h"
-#include "View/Level/ToolHint.h"
 #include "View/Popup/PopupManager.h"
 
-COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, button, amountHolder, priceHolder,
+COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, deck, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
 
 // Nothing fits: what the player has for that waves, else the flag shows the way out. Ever more rarely, or it would wear out eyes
@@ -48,13 +48,6 @@ bool BuyMovesController::ShouldShow() const {
            _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
-bool BuyMovesController::AcceptTap(SceneObject& price) {
-    bool isMeant = !_taps.GoesOn();
-    if (!isMeant)
-        ToolHint::Refuse(price);
-    return isMeant;
-}
-
 // On its way out it still says what was taken, not what it will offer next.
 void BuyMovesController::UpdateAmountHolder() {
     if (!ShouldShow())
@@ -80,7 +73,6 @@ void BuyMovesController::UpdateView() {
         return;
     Slide(shouldShow);
     if (shouldShow) {
-        _taps.GoesOn();  // the last draw was the first of them
         auto& stock = _levelViewController->SolitaireEngine().StockController;
         extraCardsAmountController->ShowWithNewAmount(stock.ExtraMovesCards(IsPaid()), stock.ShouldAddWildCardOnExtraMoves(IsPaid()));
     }

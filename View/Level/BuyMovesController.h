@@ -4,15 +4,15 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Level/LevelPart.h"
-#include "View/Level/TapRhythm.h"
 
 // Offers more cards where the stock has been, as long as they can help: for a pack that the player owns, or for coins. Beside
 // it a flag ends the level.
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
-    Ref<SceneObject> button, amountHolder, priceHolder;
+    Ref<SceneObject> deck, button, amountHolder, priceHolder;
     Ref<ButtonAl> btnEndGame;
     Ref<CanvasGroup> myCanvasGroup, endGameHolderCanvas;
     Ref<BuyExtraCardsAmountController> extraCardsAmountController;
@@ -22,8 +22,8 @@ public:
     void OnClick();
     bool ShouldShow() const;
     // The deck lay here a moment ago: who still taps on and on means it, and neither buys nor plays a video.
-    bool TakesTaps() const { return _isShown && !_taps.IsGoingOn(); }
-    bool AcceptTap(SceneObject& price);  // asked once for each; one that comes too soon shakes the price
+    bool TakesTaps() const { return _isShown && TapRhythm::HasRested(deck->WorldRect()); }
+    bool AcceptTap(SceneObject& price) const { return TapRhythm::Accepts(price, deck->WorldRect()); }
 
 private:
     bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more
@@ -35,6 +35,5 @@ private:
     Ref<LevelViewController> _levelViewController;
     Vector3 _place;
     bool _isShown = false;
-    TapRhythm _taps;
     RunningRoutine _waving;
 };

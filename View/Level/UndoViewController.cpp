@@ -11,8 +11,8 @@
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Level/LevelViewController.h"
-#include "View/Level/ToolHint.h"
 
 COMPONENT(UndoViewController, LevelPart, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
 
@@ -40,15 +40,14 @@ void UndoViewController::UpdateView() {
 }
 
 void UndoViewController::OnClick() {
-    bool isHasty = _taps.GoesOn();
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
-    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay(isHasty))
+    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
         return;
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, false);
 }
 
-bool UndoViewController::Pay(bool isHasty) {
+bool UndoViewController::Pay() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();
     auto log = [&](LevelPayment payment) { engine.Rule<LevelStatsController>().LogCurrency(RewardType::Undo, 1, payment); };
@@ -62,10 +61,8 @@ bool UndoViewController::Pay(bool isHasty) {
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
     }
-    if (isHasty) {
-        ToolHint::Refuse(*priceHolder);
+    if (!TapRhythm::Accepts(*priceHolder))
         return false;
-    }
     if (wallet.Coins() < _currentPrice) {
         _levelViewController->OpenShop(PaymentReason::InLevelUndo);
         return false;

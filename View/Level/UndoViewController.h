@@ -3,7 +3,6 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 #include "View/Level/LevelPart.h"
-#include "View/Level/TapRhythm.h"
 
 // The undo button: there as long as a move can be taken back. An owned undo pays for it, or coins; each bought one makes
 // the next of the same level dearer.
@@ -19,9 +18,8 @@ public:
     void OnClick();
 
 private:
-    bool Pay(bool isHasty);
+    bool Pay();
 
     Ref<LevelViewController> _levelViewController;
     int32_t _currentPrice = 0;
-    TapRhythm _taps;
 };

@@ -14,8 +14,9 @@
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/TapRhythm.h"
+#include "View/Common/ToolHint.h"
 #include "View/Level/LevelViewController.h"
-#include "View/Level/ToolHint.h"
 
 COMPONENT(WildcardViewController, LevelPart, priceHolder, freeHolder, amountHolder, priceLabel, amountLabel, wildCardViewRenderer, OnClick)
 
@@ -92,11 +93,10 @@ void WildcardViewController::OnClick() {
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished)
         return;
     _hint.Stop();
-    bool isHasty = _taps.GoesOn();
     if (!CanPlay())
         return ToolHint::Refuse(*wildCardViewRenderer);
-    if (isHasty && priceHolder->IsActiveSelf())  // a copter may have covered the last one
-        return ToolHint::Refuse(*priceHolder);
+    if (priceHolder->IsActiveSelf() && !TapRhythm::Accepts(*priceHolder))  // a copter may have covered the last one
+        return;
     int64_t price = _currentPrice;
     auto type = Pay();
     if (!type)

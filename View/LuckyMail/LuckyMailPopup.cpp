@@ -10,6 +10,7 @@
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Random/Random.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -18,8 +19,9 @@
 #include <algorithm>
 
 COMPONENT(LuckyMailPopup, Popup, levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder,
-          walletHeader, rewardHolder, mailTemplate, nextLevelRenderer, emptyRewardHolder, mailBoxView, currentLevel, btnClaimRewards, cells,
-          rewardsScrollRect, chooseMail, priceLabel, walletLabel, OnClaimedRewardsClicked, OnGiveUpClicked, OnContinuePlayingClicked)
+          giveUpText, walletHeader, rewardHolder, mailTemplate, nextLevelRenderer, emptyRewardHolder, mailBoxView, currentLevel,
+          btnClaimRewards, cells, rewardsScrollRect, chooseMail, priceLabel, walletLabel, OnClaimedRewardsClicked, OnGiveUpClicked,
+          OnContinuePlayingClicked)
 
 static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
 static void PlaySfx(const char* name) { AudioManager::Instance().PlaySfx(name); }
@@ -273,7 +275,7 @@ void LuckyMailPopup::ShowFailPrompt() {
 
 // The letter with the sock is gone, the others are still there.
 void LuckyMailPopup::OnContinuePlayingClicked() {
-    if (!failHolder->IsActiveSelf())
+    if (!failHolder->IsActiveSelf() || !TapRhythm::Accepts(priceHolder->IsActiveSelf() ? *priceHolder : *lblFree))
         return;
     if (WalletModel::Instance().Coins() < Mail().GetRevivePrice()) {
         ShopPopup::Show(PaymentReason::LuckyMail);
@@ -292,6 +294,8 @@ void LuckyMailPopup::OnContinuePlayingClicked() {
 }
 
 void LuckyMailPopup::OnGiveUpClicked() {
+    if (!TapRhythm::Accepts(*giveUpText))
+        return;
     Mail().GiveUp();
     Close();
 }

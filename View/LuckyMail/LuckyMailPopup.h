@@ -12,8 +12,8 @@
 // A run of the Lucky Mail: letters fly out of the box, one is chosen, and what was in it goes to the rack.
 class LuckyMailPopup : public Popup, public IHandleCollectionRewards {
 public:
-    Ref<SceneObject> levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder, walletHeader,
-        rewardHolder;
+    Ref<SceneObject> levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder, giveUpText,
+        walletHeader, rewardHolder;
     TemplateRef mailTemplate, nextLevelRenderer, emptyRewardHolder;
     Ref<LuckyMailBoxView> mailBoxView;
     Ref<LuckyMailNextLevelRenderer> currentLevel;

@@ -245,6 +245,8 @@ TEST(Graphics, SpritesOutOfSightMakeRoomAndThoseInSightStay) {
     for (int i = 0; i < 8; ++i)
         usual = sheets.See(i, i + 1);
     EXPECT_EQ(sheets.See(8, 9), usual);
+    Renderer::Current()->StartScreen();
+    EXPECT_LT(sheets.See(0, 1), usual);
     EXPECT_GT(sheets.See(0, 9), usual);
     Renderer::Current()->StartScreen();
     EXPECT_LT(sheets.See(0, 1), usual);

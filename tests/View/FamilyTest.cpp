@@ -86,7 +86,7 @@ TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
     EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>());
     player.Wait(1);
     player.ClosePopup();
-    player.Wait(1);
+    player.Wait(2);
 
     coins = 600;
     player.WishOf(Grandma).RerollTimestamp = player.WishOf(Grandma).ExpirationTimestamp = GameTime::UtcNowTimestamp() - 1;
@@ -94,7 +94,12 @@ TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
     EXPECT_EQ(coins, 600);
     EXPECT_FALSE(card.btnBuy->Object().IsActive());
     player.WishOf(Grandma).StartReroll();
-    player.Wait(1.1f);
+    for (int i = 0; i < 3; ++i) {  // whoever taps on after a treat hasn't seen the price
+        player.Wait(1.1f);
+        player.Tap(card.btnBuy->Object());
+        EXPECT_EQ(coins, 600);
+    }
+    player.Wait(1.6f);
     for (int i = 0; i < 2; ++i)
         player.Tap(card.btnBuy->Object());
     EXPECT_EQ(coins, 300);

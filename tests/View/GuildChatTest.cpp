@@ -166,6 +166,14 @@ TEST(TeamChat, BringsHelpForBothSides) {
     TeamGuest guest(120, true, Wires::Real);
     guest.guilds.AutoJoinGuild();
     auto& chat = guest.WaitFor<GuildChatView>();
+    auto scrollTo = [&](const GuildsModel::Message& message) {
+        auto& items = chat.chatList->Items();
+        for (size_t i = 0; i < items.size(); ++i)
+            if (std::any_cast<GuildsModel::Message>(items[i]) == message)
+                chat.chatList->ShowItem(static_cast<int>(i), 0.5f);
+        guest.Step();
+        return static_cast<bool>(chat.chatList->GetGuildVisibleItem(*message));
+    };
     auto waitFor = [&](auto isIt) {  // somebody may say something else after it, or help first, and it goes
         GuildsModel::Message found;
         do {
@@ -174,10 +182,10 @@ TEST(TeamChat, BringsHelpForBothSides) {
                 for (auto& message : guest.guilds.Messages())
                     if (isIt(*message))
                         found = message;
-                return found && chat.chatList->GetGuildVisibleItem(*found);
+                return found && scrollTo(found);
             });
             guest.Wait(0.5f);
-        } while (!chat.chatList->GetGuildVisibleItem(*found));
+        } while (!scrollTo(found));
         return found;
     };
     guest.Tap(*chat.writeField);

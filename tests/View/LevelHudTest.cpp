@@ -190,7 +190,7 @@ TEST(ExtraCards, OfAPackThatIsOwnedAreCountedUntilTheButtonHasGone) {
     WalletModel::Instance().AddExtraMoves(1);
     auto& offer = EmptyStock(player);
     player.WaitFor([&] { return offer.TakesTaps(); });
-    offer.OnClick();
+    player.Tap(*offer.button);
     ASSERT_FALSE(offer.ShouldShow());
     while (offer.button->IsActiveSelf()) {
         ASSERT_EQ(offer.extraCardsAmountController->imgAmount->spriteName, "buy_cards_plus_5");

@@ -12,10 +12,10 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/ToolHint.h"
 #include "View/Level/LevelSkin.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Mechanics/Boosters/SpecialCardInfoViewController.h"
-#include "View/Level/ToolHint.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "View/Level/ToolHint.h"
+#include "View/Common/ToolHint.h"
 
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Tweens/Tween.h"
