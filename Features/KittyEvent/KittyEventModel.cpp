@@ -21,6 +21,7 @@ void KittyEventModel::Initialize(const LoginResponse& loginResponse, UserData& d
     TeamCompetition::Initialize(loginResponse, data);
     PointsUpdated.UnsubscribeAll();
     _claims.clear();
+    _unseen.clear();
 }
 
 int32_t KittyEventModel::PointsOf(const LevelFinishedArgs& args) const { return args.GetKittyEventPoints(); }
@@ -137,6 +138,11 @@ RunningRoutine KittyEventModel::ClaimReward(int32_t rewardIndex) {
     return claim;
 }
 
+bool KittyEventModel::IsOpening(int32_t rewardIndex) const {
+    auto claim = _claims.find(rewardIndex);
+    return claim != _claims.end() && claim->second.IsRunning();
+}
+
 // On the disk before the server is asked: it may do it and not be heard, or the game may end.
 Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts) {
     bool wasAsked = Contains(Chests().asked, rewardIndex);
@@ -152,13 +158,11 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
     if (answer && answer->success) {
         gifts = Open(liveEventId, rewardIndex, std::move(gifts));
         LeaderboardUpdated.Raise();
-        if (!gifts.empty())
-            ChestOpened.Raise(gifts);
-        co_return;
+        co_return Announce(gifts);
     }
     if (!answer) {
         AnalyticsTracker::LogEvent("ClaimKittyEventTeamReward", {{"rewardIndex", std::to_string(rewardIndex)}});
-        co_return;
+        co_return ChestUnheard.Raise();
     }
     forget();
     co_await FetchLeaderboards();  // the server knows better what there is to be had
@@ -178,6 +182,13 @@ std::vector<Reward> KittyEventModel::Open(int64_t liveEventId, int32_t rewardInd
     return gifts;
 }
 
+void KittyEventModel::Announce(const Rewards& gifts) {
+    if (gifts.empty())
+        return;
+    _unseen.insert(_unseen.end(), gifts.begin(), gifts.end());
+    ChestOpened.Raise(gifts);
+}
+
 // The answer to a claim may have got lost, also because the game ended. News without the chest may be older than the claim, so it
 // stays asked for.
 bool KittyEventModel::WasOpenedUnheard(int32_t rewardIndex) const {
@@ -191,9 +202,7 @@ void KittyEventModel::OpenWhatTheServerHasOpened() {
     for (int32_t index : std::vector(Chests().asked)) {
         if (!WasOpenedUnheard(index) || _claims[index].IsRunning())
             continue;
-        auto gifts = Open(Yarn()->liveEventId, index, TeamRewards()[static_cast<size_t>(index)].rewards);
-        if (!gifts.empty())
-            ChestOpened.Raise(gifts);
+        Announce(Open(Yarn()->liveEventId, index, TeamRewards()[static_cast<size_t>(index)].rewards));
     }
 }
 

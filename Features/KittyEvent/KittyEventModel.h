@@ -18,6 +18,7 @@ class KittyEventModel final : public BaseModel<KittyEventModel, TeamCompetition>
 public:
     Event<> PointsUpdated{"team points updated"};
     Event<const std::vector<Reward>&> ChestOpened{"team chest opened"};  // and what was in it; also during a login
+    Event<> ChestUnheard{"no answer about a team chest"};
 
     KittyEventModel();
 
@@ -29,6 +30,10 @@ public:
     bool HasTeamRewardForClaim() const;
     // Its gifts come with the answer, whatever happens to the team meanwhile, and once.
     RunningRoutine ClaimReward(int32_t rewardIndex);
+    bool IsOpening(int32_t rewardIndex) const;  // the server has yet to answer
+    // Gifts of opened chests that the player hasn't seen yet.
+    bool HasUnseen() const { return !_unseen.empty(); }
+    Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
 
     Routine FetchLeaderboards() override;
 
@@ -44,6 +49,7 @@ private:
     KittyEventChests& Chests() const;  // of the event that is held
     Routine Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);
     std::vector<Reward> Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);  // none if it was open
+    void Announce(const Rewards& gifts);
     bool WasOpenedUnheard(int32_t rewardIndex) const;
     void OpenWhatTheServerHasOpened();
 
@@ -56,4 +62,5 @@ private:
 
     int32_t _points = 0;
     std::map<int32_t, RunningRoutine> _claims;
+    Rewards _unseen;
 };

@@ -1,12 +1,15 @@
 #include "View/KittyEvent/KittyEventPopups.h"
 
+#include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Settings/VisualSettings.h"
 #include "Utility/Log.h"
+#include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/Toast.h"
 #include "View/Competitions/TeamMembers.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -23,6 +26,11 @@ Ref<PlayKittyEventPopup> PlayKittyEventPopup::Show(From from) {
 
 void PlayKittyEventPopup::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
 
+static void ShowGifts(Ref<RewardHeader> header) {
+    RewardsPopup::Show(Yarn().TakeUnseen(), header,
+                       {.term = "KittyTeamEvent/team_reward_popup_title", .animate = false, .flyToPlayButton = false});
+}
+
 Ref<KittyEventLeaderboardPopup> KittyEventLeaderboardPopup::Show() {
     return Open<KittyEventLeaderboardPopup>("UI/Popup/HomeScreen/KittyEvent/KittyEventLeaderboardPopup", Yarn());
 }
@@ -34,10 +42,8 @@ void KittyEventLeaderboardPopup::OnStart() {
     ShowPoints(Yarn().Points());
     for (auto* event : {&Yarn().PointsUpdated, &Yarn().LeaderboardUpdated})
         event->Subscribe(*this, [this] { UpdateHeader(); });
-    Yarn().ChestOpened.Subscribe(*this, [](auto& gifts) {
-        RewardsPopup::Show(gifts, MainScreenController::Instance->homeScreen->header,
-                           {.term = "KittyTeamEvent/team_reward_popup_title", .animate = false, .flyToPlayButton = false});
-    });
+    Yarn().ChestOpened.Subscribe(*this, [](auto&) { ShowGifts(MainScreenController::Instance->homeScreen->header); });
+    Yarn().ChestUnheard.Subscribe(*this, [] { Toast::ShowNoAnswer(); });
     CompetitionLeaderboard::OnStart();
 }
 
@@ -66,3 +72,20 @@ Routine KittyEventLeaderboardPopup::AnimatePoints() {
 }
 
 std::vector<std::any> KittyEventLeaderboardPopup::Rows() const { return TeamMembersList::RowsOf(Record()); }
+
+// ---- at home
+
+// The server may answer when the list is closed, during a level, or not before the next login.
+static Routine ShowLateGifts(Ref<HomeScreenController> home) {
+    while (true) {
+        co_await Until([home] { return Yarn().HasUnseen() && Input::IsEnabled() && home->IsPlayerFree(); });
+        ShowGifts(nullptr);
+    }
+}
+
+static Routine WaitForGifts(Ref<HomeScreenController> home, HomeNews) {
+    Yarn().ChestOpened.Subscribe(*home, [](auto& gifts) { CollectionRewardsViewListener::Instance->LeaveOut(gifts); });
+    home->StartRoutine(ShowLateGifts(home));
+    co_return;
+}
+HOME_STEP(Arrival, 5, WaitForGifts)

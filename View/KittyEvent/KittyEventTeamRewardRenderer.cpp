@@ -4,6 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Utility/Text/StringExtensions.h"
+#include "View/Common/ButtonAl.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
@@ -31,6 +32,8 @@ void KittyEventTeamRewardRenderer::Refresh() {
     pointsHolder->SetActive(!isClaimed && !canClaim);
     pointsLabel->SetText(ShopUtil::GetCoinAmountLabel(reward->points));
 }
+
+void KittyEventTeamRewardRenderer::OnUpdate() { btnOpen->Get<ButtonAl>()->SetWaiting(Yarn().IsOpening(rewardIndex)); }
 
 void KittyEventTeamRewardRenderer::OnPointsUpdated() {
     bool couldClaim = btnOpen->IsActiveSelf();

@@ -16,6 +16,7 @@ public:
     void OnPointsUpdated();  // pops if it can be opened now
 
 private:
+    void OnUpdate() override;
     const KittyTeamReward* FindReward() const;
     void OnClick();
 };

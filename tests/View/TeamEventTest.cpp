@@ -1,8 +1,8 @@
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
-#include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Guilds/GuildInfo.h"
+#include "TeamGuest.h"
 #include "Utility/Time/Millis.h"
 #include "View/Common/Toast.h"
 #include "View/Competitions/TeamMembers.h"
@@ -208,6 +208,35 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
         board->Close();
         player.Wait(3);
     }
+}
+
+TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
+    TeamGuest player;
+    auto& yarn = KittyEventModel::Instance();
+    EventGuest::Enter(7);
+    auto news = EventGuest::Yarn(7);
+    news.users[1].userMsg.id = UserModel::UserId();
+    EventGuest::Hear(news);
+    player.server.Expect({.path = "/kitty_event", .times = -1, .body = "{}"});
+    player.ComeHome({});
+    player.ComeToRest();
+    auto board = KittyEventLeaderboardPopup::Show();
+    player.Wait(2);
+    player.server.Expect({.path = "/kitty_event/claim_reward", .times = 2, .isLost = true});
+    player.TapOn("Open");
+    player.WaitForServer([&] { return !yarn.IsOpening(0); });
+    EXPECT_EQ(player.Said(), Words::Translate("trouble_no_answer"));
+    player.server.Expect({.path = "/kitty_event/claim_reward", .delay = 5, .body = R"({"success": true})"});
+    player.Wait(1);
+    player.TapOn("Open");
+    EXPECT_TRUE(yarn.IsOpening(0));
+    board->Close();
+    player.Wait(2);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+    player.WaitFor<RewardsPopup>().Close();
+    player.Wait(2);
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+    EXPECT_TRUE(yarn.IsClaimedTeamReward(0));
 }
 
 // Yarn and fights come, end and go away with the team while somebody taps everything that has to do with them.
