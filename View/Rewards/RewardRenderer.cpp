@@ -129,9 +129,10 @@ Routine XAmountReward::StartAnimation() {
 
 void RewardWithDuration::OnRewardSet() {
     RewardRenderer::OnRewardSet();
-    bool isLong = Reward.Duration >= 60;
-    timeLabel->SetTerm(isLong ? "time_hours_remaining" : "time_minutes_remaining");
-    timeLabel->SetParameter(isLong ? "hour" : "min", std::to_string(isLong ? Reward.Duration / 60 : Reward.Duration));
+    int32_t hours = Reward.Duration / 60, minutes = Reward.Duration % 60;
+    timeLabel->SetTerm(hours == 0 ? "time_minutes_remaining" : minutes == 0 ? "time_hours_remaining" : "time_hours_minutes_remaining");
+    timeLabel->SetParameter("hour", std::to_string(hours));
+    timeLabel->SetParameter("min", std::to_string(minutes));
     factorLabel->Object().SetActive(Reward.RewardType == RewardType::RewardsMultiplier ||
                                     Reward.RewardType == RewardType::CardTreasuryMultiplier);
     factorLabel->SetText(Compose("x", Reward.Amount));
