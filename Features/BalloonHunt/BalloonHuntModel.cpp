@@ -70,7 +70,7 @@ int32_t BalloonHuntModel::PopPrice() const {
 }
 
 bool BalloonHuntModel::BuyPop() {
-    if (!HasEvent() || State()->PopUnlocked || !State()->HasGifts() || WalletModel::Instance().Coins() < PopPrice())
+    if (!SellsPops() || WalletModel::Instance().Coins() < PopPrice())
         return false;
     State()->PopUnlocked = true;
     WalletModel::Instance().AddCoins(-PopPrice(), RewardSource::BalloonHunt, true);

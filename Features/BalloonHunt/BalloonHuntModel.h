@@ -13,7 +13,7 @@ public:
 
     Event<> ModelUpdated{"balloon hunt updated"};
 
-    // While somebody looks at the board, none takes its place, and it can be played to its end.
+    // While somebody looks at the board, none takes its place, and a pop that is paid for can be used.
     bool IsWatched = false;
 
     std::optional<BalloonHuntState>& State() const { return Data<std::optional<BalloonHuntState>>(); }
@@ -24,6 +24,7 @@ public:
     bool IsActive() const { return IsUnlocked() && !IsFinished() && !IsMaxCompleted(); }
     bool ShouldStartNewTemplate() const { return HasEvent() && !IsFinished() && !IsMaxCompleted() && !State()->HasGifts(); }
 
+    bool SellsPops() const { return HasEvent() && !IsFinished() && !State()->PopUnlocked && State()->HasGifts(); }
     int32_t PopPrice() const;
     bool IsClaimed(int32_t rewardId) const;
     bool IsBalloonClaimed(int32_t balloonId) const;

@@ -110,7 +110,11 @@ void BalloonHuntPopup::OnClose() {
     _found.Show("BalloonHunt/balloon_hunt_rewards");
 }
 
-void BalloonHuntPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Hunt().State()->EndTimestamp)); }
+void BalloonHuntPopup::ShowTime() {
+    lblTime->SetText(GetEventTimeLabel(Hunt().State()->EndTimestamp));
+    if (Hunt().IsFinished())
+        buyButton->Object().SetActive(false);
+}
 
 void BalloonHuntPopup::ShowPrizes() {
     _prizes.clear();
@@ -126,10 +130,9 @@ void BalloonHuntPopup::ShowPrizes() {
 }
 
 void BalloonHuntPopup::ShowPrice() {
-    bool isPaid = Hunt().State()->PopUnlocked;
     lblPrice->SetText(ShopUtil::GetCoinAmountLabel(Hunt().PopPrice()));
-    buyButton->Object().SetActive(!isPaid && Hunt().State()->HasGifts());
-    lblPopBalloons->SetActive(isPaid);
+    buyButton->Object().SetActive(Hunt().SellsPops());
+    lblPopBalloons->SetActive(Hunt().State()->PopUnlocked);
 }
 
 void BalloonHuntPopup::UpdateLocks(bool isAnimated) {
@@ -230,7 +233,7 @@ Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
         RewardViewUtility::Fly(cell->Object(), 0.5f, 0);
     }
     co_await Seconds(1);
-    if (Hunt().State()->HasGifts()) {
+    if (Hunt().SellsPops()) {
         UpdateLocks(true);
         ShowPrice();
         buyButton->Object().SetLocalScale(0);
@@ -244,11 +247,11 @@ Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
 }
 
 void BalloonHuntPopup::OnBuyPop() {
-    if (_busy.IsRunning() || Hunt().State()->PopUnlocked)
+    if (_busy.IsRunning() || !Hunt().SellsPops())
         return;
     if (Hunt().BuyPop())
         _busy = StartRoutine(Unlock());
-    else if (Hunt().State()->HasGifts())
+    else
         ShopPopup::Show(PaymentReason::BalloonHunt);
 }
 

@@ -63,15 +63,14 @@ TEST_F(Hunter, FindsNothingMoreWithoutPaying) {
     EXPECT_EQ(wallet.Coins(), 450);
 }
 
-TEST_F(Hunter, GoesOnBehindTheEndWithWhatIsOpen) {
+TEST_F(Hunter, UsesBehindTheEndOnlyWhatIsPaidFor) {
+    wallet.Wallet().Coins.Amount = 1000;
+    EXPECT_EQ(PopOne(), 0);
+    EXPECT_TRUE(hunt.BuyPop());
     hunt.IsWatched = true;
     At(Noon + Day + Minute);
     Hear(Noon + 9 * Day);
-    for (int i = 0; i < 10; ++i) {
-        wallet.Wallet().Coins.Amount = 1000;
-        EXPECT_GE(PopOne(), 0);
-    }
-    wallet.Wallet().Coins.Amount = 200'000;
+    EXPECT_EQ(PopOne(), 0);
     EXPECT_EQ(PopOne(), -1);
     EXPECT_FALSE(hunt.ShouldStartNewTemplate());
     hunt.IsWatched = false;

@@ -27,3 +27,23 @@ TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
+
+TEST(BalloonHunt, SellsNothingMoreOnceItsTimeIsUp) {
+    for (bool hasPaid : {true, false}) {
+        Customer player({"balloonHunt"});
+        player.ComeToRest();
+        auto& hunt = BalloonHuntModel::Instance();
+        WalletModel::Instance().Wallet().Coins.Amount = 0;
+        hunt.State()->PopUnlocked = hasPaid;
+        auto popup = BalloonHuntPopup::Show();
+        player.Wait(3);
+        EXPECT_EQ(popup->buyButton->Object().IsActive(), !hasPaid);
+        hunt.State()->EndTimestamp = GameTime::UtcNowTimestamp() - 1;
+        player.Wait(1.1f);
+        EXPECT_FALSE(popup->buyButton->Object().IsActive());
+        player.Tap(popup->balloonRenderers[0]->Object());
+        player.Wait(2);
+        EXPECT_EQ(!!PopupManager::Instance().GetPopup<RewardsPopup>(), hasPaid);
+        EXPECT_EQ(errors, "");
+    }
+}
