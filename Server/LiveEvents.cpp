@@ -5,23 +5,40 @@
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
-#include "Utility/Time/TimeUtil.h"
 #include "Utility/Time/Millis.h"
 
+#include <chrono>
 #include <cstdio>
 #include <mutex>
 #include <stdexcept>
 
 int64_t CalendarEntry::Start() const {
-    int year = 0, month = 0, day = 0;
-    if (std::sscanf(firstDay.c_str(), "%d-%d-%d", &year, &month, &day) != 3 || days <= 0 || pause < 0 || times <= 0)
-        throw JsonError(Compose("an event needs a first day and its days: \"", firstDay, "\", ", days));
-    return TimeUtil::ToUnixTimestamp(DateTime(year, month, day, 0, 0, 0, DateTime::Kind::Utc));
+    int year = 0;
+    unsigned month = 0, day = 0;
+    std::sscanf(firstDay.c_str(), "%d-%u-%u", &year, &month, &day);
+    std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+    if (!date.ok())
+        throw JsonError(Compose("\"firstDay\" is a date such as \"2024-01-01\", not \"", firstDay, "\""));
+    return std::chrono::sys_days(date).time_since_epoch().count() * Millis::Day;
+}
+
+void CalendarEntry::Check() const {
+    Start();
+    if (days < 1 || times < 1 || pause < 0)
+        throw JsonError("\"days\" and \"times\" are 1 or more, \"pause\" is 0 or more");
+    competition.Check();
 }
 
 void CompetitionRules::Check() const {
-    if (players < 0 || levelsADay < 0 || levelPoints.empty() || bestPlace < 1 || worstPlace < bestPlace || minutes < 0)
-        throw JsonError("a competition needs points for levels, and places from the best to the worst");
+    auto refuse = [](std::string_view what) { throw JsonError(Compose("competition: ", what)); };
+    if (players < 0 || levelsADay < 0 || minutes < 0)
+        refuse("\"players\", \"levelsADay\" and \"minutes\" are 0 or more");
+    if (levelPoints.empty())
+        refuse("\"levelPoints\" needs at least one number");
+    if (bestPlace < 1 || worstPlace < bestPlace)
+        refuse("\"bestPlace\" is 1 or more, \"worstPlace\" no less than it");
+    if (minutes > 0 && (levelsADay == 0 || levelsADay > minutes))
+        refuse("with \"minutes\", \"levelsADay\" is what is won in them: at least one level, at most one a minute");
 }
 
 void ChooseGifts(Json& record, bool hasAlbum) {
@@ -75,20 +92,28 @@ bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer
 namespace {
 using EventCalendar = LiveEvents::EventCalendar;
 
+void CheckRecord(std::string_view event, const Json& record) {
+    auto check = EventRecordChecks().find(event);
+    if (check == EventRecordChecks().end() || !record.IsObject())
+        return;
+    for (bool hasAlbum : {true, false}) {
+        auto told = record;
+        ChooseGifts(told, hasAlbum);
+        check->second(told);
+    }
+}
+
 // Throws whatever would make it fail when players ask.
 std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json) {
     std::vector<CalendarEntry> entries;
     FromJson(json, entries, {.refuseUnknown = true});
-    auto check = EventRecordChecks().find(event);
-    for (auto& entry : entries) {
-        entry.Start();
-        entry.competition.Check();
-        for (bool hasAlbum : {true, false})
-            if (check != EventRecordChecks().end() && entry.record.IsObject()) {
-                auto record = entry.record;
-                ChooseGifts(record, hasAlbum);
-                check->second(record);
-            }
+    for (size_t i = 0; i < entries.size(); ++i) {
+        try {
+            entries[i].Check();
+            CheckRecord(event, entries[i].record);
+        } catch (const JsonError& mistake) {
+            throw JsonError(Compose(i, ": ", mistake.what()));
+        }
     }
     return entries;
 }
@@ -97,7 +122,14 @@ std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json)
 EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
     EventCalendar calendar;
     auto read = [&] {
-        for (auto& [name, json] : FromJson<std::map<std::string, Json>>(text))
+        auto file = Json::Parse(text);
+        for (auto& event : file.Items())
+            if (file.Find(event.Name()) != &event)
+                ReportFailure(Compose("events.json: ", event.Name()),
+                              "stands there twice, and only the last one counts: put all entries into one list");
+        std::map<std::string, Json> events;
+        FromJson(file, events);
+        for (auto& [name, json] : events)
             if (!Guard(Compose("events.json: ", name), [&] { calendar[name] = ReadEntries(name, json); }))
                 if (auto known = before.find(name); known != before.end())
                     calendar.insert(*known);

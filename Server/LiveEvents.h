@@ -46,6 +46,7 @@ struct CalendarEntry {
     RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
 
     int64_t Start() const;
+    void Check() const;  // throws JsonError, which says what to change
 };
 
 // Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}, or

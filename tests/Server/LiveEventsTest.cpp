@@ -52,10 +52,12 @@ TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
     };
     for (auto [race, says] : {
              Case{R"([{"firstDay": "2024-01-01", "days": "3"}])", "0: days: expected a whole number"},
-             {R"([{"firstDay": "2024-13-01", "days": 3}])", "there is no such date"},
-             {R"([{"firstDay": "01.01.2024", "days": 3}])", "\"01.01.2024\""},
-             {R"([{"firstDay": "2024-01-01"}])", "its days"},
-             {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"levelPoints": []}}])", "points for levels"},
+             {R"([{"firstDay": "2024-13-01", "days": 3}])", "0: \"firstDay\""},
+             {R"([{"firstDay": "01.01.2024", "days": 3}])", "not \"01.01.2024\""},
+             {R"([{"firstDay": "2024-01-01"}])", "0: \"days\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"levelPoints": []}}])", "\"levelPoints\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60}}])", "0: competition: with \"minutes\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60, "levelsADay": 61}}])", "at most one a minute"},
              {R"({"firstDay": "2024-01-01", "days": 3})", "expected a list"},
          }) {
         EXPECT_EQ(Write(Compose(R"({"pig": [{"firstDay": "2024-01-01", "days": 8}], "race": )", race, "}")), "pig 8, race 3") << race;
@@ -67,6 +69,8 @@ TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
     }
     EXPECT_EQ(Write("{\n\"pig\" [}"), "pig 8, race 3");
     EXPECT_EQ(log, "events.json: line 2, column 7: expected a colon\n");
+    EXPECT_EQ(Write(Compose("{", Pig, R"(, "pig": [{"firstDay": "2024-01-01", "days": 9}]})")), "pig 9");
+    EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
 }
 
 // Both are told at the login, where a mistake would keep everybody out.
