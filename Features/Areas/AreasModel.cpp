@@ -242,7 +242,7 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
     auto& current = CurrentAreaData();
     std::vector<const OneAreaTaskSettings*> tasks;
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
-    if (isFirstStarSpent || current.TotalTasks() < 2)
+    if (isFirstStarSpent)
         return tasks;
     for (int id : current.activeTasks)
         if (auto* task = current.GetTaskSettings(id))
@@ -270,7 +270,8 @@ NOTIFICATION_BADGE(
     },
     [] {
         auto& areas = AreasModel::Instance();
-        if (areas.HasNextArea() || areas.CanFullyComplete())
+        // A room with a single piece can be completed in one step whatever the player has: its mark waits for the stars.
+        if (areas.HasNextArea() || (areas.CanFullyComplete() && areas.HasTasksForClaim()))
             return BadgeData::RedMark();
         return BadgeData{.Amount = areas.GetNumberOfClaimableTasks()};
     })

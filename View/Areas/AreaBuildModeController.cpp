@@ -66,6 +66,8 @@ void AreaBuildModeController::InitButtons() {
     _areaView->DrawNewChalk(Model().CurrentAreaData());
     btnFullyComplete->SetActive(Model().CanFullyComplete());
     lblFullComplete->SetText(Compose(Model().GetUncompletedTasksSumStars()));
+    if (Model().CurrentAreaData().TotalTasks() == 1)
+        return;  // the button for the whole room has its price
     for (auto* task : Model().GetTasksWithPrices()) {
         auto piece = _areaView->Get(task->Id);
         if (!piece)

@@ -244,6 +244,21 @@ TEST(Home, ShowsPricesAsLongAsTheyAreShownWhereOneBuilds) {
     }
 }
 
+// Where one builds, the button for the whole room has that price already.
+TEST(Home, ShowsThePriceOfASinglePieceOnce) {
+    RestlessGuest player;
+    auto& areas = AreasModel::Instance();
+    areas.FurnishAfter(static_cast<int>(AreaSettings::Instance().CalculateStarsTillArea(AreaSettings::Instance().Areas.back().Id)));
+    ASSERT_EQ(areas.CurrentAreaData().TotalTasks(), 1);
+    player.ComeHome({});
+    auto room = AreaController::Instance;
+    EXPECT_TRUE(room->area3DView->Object().FindBelow("Price"));
+    room->ShowBuildMode();
+    player.Wait(0.5f);
+    EXPECT_TRUE(room->areaTasksController->Object().FindAllBelow<AreaTaskCompleteButton>().empty());
+    EXPECT_TRUE(room->areaTasksController->Object().FindBelow("BuildAll")->IsActive());
+}
+
 // The game may also end right there.
 TEST(Home, LeadsToTheOwnProfileOnceThereIsAName) {
     RestlessGuest player;
