@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> popHolder;  // above all cards: effects, and cards on their way off the table
     Ref<SceneObject> levelEffectsHolder, overtTopHolderOverlay;  // right below the table, and right above it
     Ref<WonLevelAction> wonLevelAction;
+    Ref<SceneObject> cat;
 
     bool AnimationIntroFinished = false;
 
