@@ -46,7 +46,7 @@ bool CleanCurrentAreaData(UserData& userData) {
     return !SameRecords(before, current);
 }
 
-// Pieces have got dearer: whoever has them already keeps them, and owes nothing.
+// Prices have changed: whoever has furnished keeps it all, owes nothing for what is dearer now, and gets back what is cheaper.
 bool NoteSavedStars(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     int32_t version = AreaSettings::Instance().PricesVersion;
@@ -54,7 +54,10 @@ bool NoteSavedStars(UserData& userData) {
         return false;
     rooms.pricesVersion = version;
     auto surplus = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
-    rooms.savedStars = std::max<int64_t>(0, rooms.savedStars + surplus);
+    auto saved = rooms.savedStars + surplus;
+    rooms.savedStars = std::max<int64_t>(0, saved);
+    if (saved < 0)
+        SetStars(WalletModel::Instance().Stars() - saved);
     return true;
 }
 

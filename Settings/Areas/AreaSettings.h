@@ -66,7 +66,7 @@ struct OneAreaSettings {
 };
 
 struct AreaSettings : DataAssetSettings<AreaSettings> {
-    int32_t PricesVersion = 0;           // one more whenever pieces get dearer: who has furnished keeps it all
+    int32_t PricesVersion = 0;           // one more whenever prices or pieces change: who has furnished keeps it all
     std::vector<OneAreaSettings> Areas;  // in the order in which they are furnished
     RECORD(AreaSettings, PricesVersion, Areas)
 

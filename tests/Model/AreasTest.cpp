@@ -1,4 +1,5 @@
 #include "Features/Areas/AreasModel.h"
+#include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Wallet/WalletData.h"
@@ -79,34 +80,50 @@ TEST_F(Rooms, CostNoMoreThanTheJourneyBrings) {
 }
 
 TEST_F(Rooms, AreFinishedAtOnceAndRewardedOnce) {
-    Win(13);
+    auto& room = *areas.CurrentAreaData().Settings();
+    Win(room.NeededStars - 1);
     EXPECT_FALSE(areas.CanFullyComplete());
     Win(1);
     ASSERT_TRUE(areas.CanFullyComplete());
     auto coins = wallet.Coins();
     for (int tap = 0; tap < 2; ++tap) {
         areas.AutoCompleteFully();
-        EXPECT_EQ(areas.ShowNewTasks().Rewards.size(), tap == 0 ? 3u : 0u);
+        EXPECT_EQ(areas.ShowNewTasks().Rewards.size(), tap == 0 ? room.rewards.size() : 0);
     }
-    EXPECT_EQ(wallet.Coins(), coins + 500);
+    EXPECT_EQ(wallet.Coins(), coins + room.rewards.front().Amount);
     EXPECT_EQ(wallet.Stars(), 0);
     EXPECT_EQ(areas.CurrentAreaData().GetCompletedTask(2)->ChoiceId, 0);
 }
 
+TEST_F(Rooms, WithASinglePieceShowItsPriceAndCallOnceItCanBePaid) {
+    auto& roof = AreaSettings::Instance().Areas.back();
+    ASSERT_EQ(roof.Graph.size(), 1u);
+    int levels = static_cast<int>(AreaSettings::Instance().CalculateStarsTillArea(roof.Id));
+    Reach(levels + 1);
+    areas.FurnishAfter(levels);
+    for (int missing : {roof.NeededStars, 1, 0}) {
+        wallet.AddStars(roof.NeededStars - missing - wallet.Stars());
+        EXPECT_EQ(areas.GetTasksWithPrices().size(), 1u);
+        EXPECT_EQ(NotificationBadge::Find(BadgeType::AreaTask)->GetData().GetValue(), missing ? "" : "!") << missing;
+    }
+}
+
 TEST_F(Rooms, IgnoreWhatCannotBeBuiltNow) {
-    Win(10);
     auto& room = *areas.CurrentAreaData().Settings();
+    Win(room.NeededStars);
     areas.ClaimTask(*room.GetTaskSettings(8), 0);  // much must stand before
     areas.ClaimTask(*room.GetTaskSettings(1), 2);
     areas.ClaimTask(*room.GetTaskSettings(1), 0);  // a second tap
-    EXPECT_EQ(wallet.Stars(), 9);
+    EXPECT_EQ(wallet.Stars(), room.NeededStars - room.GetTaskSettings(1)->Price);
     EXPECT_EQ(areas.CurrentAreaData().activeTasks, (std::vector<int32_t>{2, 3}));
     EXPECT_EQ(areas.CurrentAreaData().GetCompletedTask(1)->ChoiceId, 2);
 }
 
 // Whatever an update or a broken save brings: the stars add up, and there is always something to build.
 TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
-    Win(20);
+    auto& settings = AreaSettings::Instance();
+    int forSecond = settings.GetAreaSettings(2)->NeededStars - 1, levels = settings.GetAreaSettings(1)->NeededStars + forSecond;
+    Win(levels);
     BuildAll();
     areas.StartNextArea(areas.CurrentAreaData());
     BuildAll();
@@ -123,9 +140,15 @@ TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
     ASSERT_GT(built, 0u);
     const Case cases[] = {
         {"nothing", [](auto&, auto&) {}, 2, stars, built},
-        {"the room has a new version", [](auto& rooms, auto&) { rooms.CurrentAreaData.AreaVersion = 7; }, 2, 6, 0},
-        {"a star too many", [](auto&, auto& wallet) { ++wallet.Wallet().Stars.Amount; }, 2, 6, 0},
-        {"no rooms", [](auto& rooms, auto&) { rooms = {}; }, 1, 20, 0},
+        {"the room has a new version", [](auto& rooms, auto&) { rooms.CurrentAreaData.AreaVersion = 7; }, 2, forSecond, 0},
+        {"a star too many", [](auto&, auto& wallet) { ++wallet.Wallet().Stars.Amount; }, 2, forSecond, 0},
+        {"pieces have got cheaper",
+         [](auto& rooms, auto& wallet) {
+             rooms.pricesVersion = 0;
+             --wallet.Wallet().Stars.Amount;
+         },
+         2, stars, built},
+        {"no rooms", [](auto& rooms, auto&) { rooms = {}; }, 1, levels, 0},
         {"an unknown piece is offered", [](auto& rooms, auto&) { rooms.CurrentAreaData.activeTasks = {77}; }, 2, stars, built},
         {"a room of a later version", [](auto& rooms, auto&) { rooms.CurrentAreaData.AreaId = 90; }, 90, stars, built},
         {"no variants of a finished room", [](auto& rooms, auto&) { rooms.completedAreasPresets.clear(); }, 2, stars, built},
@@ -141,7 +164,7 @@ TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
         EXPECT_EQ(current.userCompletedTasks.size(), builtAfter) << what;
         if (room > 2)
             continue;
-        EXPECT_EQ(AllStars(), 20) << what;
+        EXPECT_EQ(AllStars(), levels) << what;
         EXPECT_FALSE(current.activeTasks.empty()) << what;
         EXPECT_EQ(areas.GetPresetForArea(1) != nullptr, room == 2) << what;
     }
@@ -163,7 +186,7 @@ TEST_F(Rooms, StayAsTheyWereFurnishedWhenPiecesGetDearer) {
             LogIn();
             EXPECT_EQ(ToJson(areas.CurrentAreaData().userCompletedTasks), then);
             EXPECT_EQ(Data().Get<AreasData>().completedAreasPresets.size(), finished);
-            EXPECT_EQ(wallet.Stars(), stars);
+            EXPECT_GE(wallet.Stars(), stars);
             EXPECT_EQ(AllStars(), progression.WonLevels());
         }
 
@@ -188,7 +211,7 @@ TEST(AreaSettings, RefusesRoomsThatCannotBeFurnished) {
     const Case cases[] = {
         {"", [](auto&) {}},
         {"Rooms are numbered", [](auto& all) { all.Areas[1].Id = 3; }},
-        {"cost 14 stars", [](auto& all) { all.Areas[0].NeededStars = 15; }},
+        {" stars, not ", [](auto& all) { ++all.Areas[0].NeededStars; }},
         {"wait for each other", [](auto& all) { all.Areas[0].Graph[0].inputs = {8}; }},
         {"two pieces", [](auto& all) { all.Areas[0].Graph[1].Id = 1; }},
         {"stars can't be a gift",
