@@ -16,7 +16,9 @@ bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     auto video = Object().Get<ExtraCoinVideoAdController>();
     video->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier,
                       level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints, VideoAdsPlacement::CardMasterySave);
-    return Object().IsActiveSelf();
+    bool isOffered = Object().IsActiveSelf();
+    Object().SetActive(false);
+    return isOffered;
 }
 
 void CardsMasteryQuitOffer::OnClick() { Object().FindAbove<QuitLevelPopup>()->Decide(SavePoints()); }

@@ -84,9 +84,18 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     player.DrawAll();
     player.Engine().Rule<CardsMasteryLevelController>().TotalClaimedPoints = 40;
+    auto& events = player.Engine().LevelConfig().LevelLiveEvents;
+    events.EnabledSuperCopter = true;
+    events.WalkingPathLevelInput.TotalStages = 7;
     QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
     auto popup = player.WaitForPopup<QuitLevelPopup>();
     ASSERT_TRUE(popup);
+    EXPECT_TRUE(popup->Object().FindAllBelow<ExtraCoinVideoAdController>().empty()) << "beside \"5 more cards\"";
+    player.Wait(1);
+    player.Tap(*popup->Object().FindBelow("CloseButton"));
+    player.Wait(1);
+    auto& warning = *popup->Object().FindAllBelow<QuitLevelMomsGiftMessageHolder>().at(0);
+    EXPECT_EQ(warning.messageLocalized->term, "MomsGift/super_copter_lose_with_card_mastery");
     auto video = popup->Object().FindAllBelow<ExtraCoinVideoAdController>().at(0);
     EXPECT_EQ(video->cardMasteryExtra->ShownText(), "30");
     player.Tap(video->Object());

@@ -17,7 +17,8 @@ COMPONENT(QuitLevelLifeHolder, QuitLevelPopupMessageHolder, image, descriptionLo
 COMPONENT(QuitLevelBuyExtraMovesHolder, QuitLevelPopupMessageHolder, messageHolder, extraCardsAmountHolder, extraCardsAmountText,
           descriptionLocalized, extraCardsAmountController)
 COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage, messageHolder, cardMastery, superCopter, walkingPath,
-          giftLevel, cardMasteryImage, messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivev, zoveduzAdivevProgress)
+          giftLevel, cardMasteryImage, messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivev, zoveduzAdivevProgress,
+          cardMasteryOffer)
 
 bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
 
@@ -41,6 +42,7 @@ void QuitLevelBuyExtraMovesHolder::Show(LevelViewController& level) {
     auto& stock = level.SolitaireEngine().StockController;
     int amount = stock.ExtraMovesCards(owned <= 0);
     bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(owned <= 0);
+    descriptionLocalized->SetTerm(hasWildcard ? "quit_level_buy_cards_and_wildcard" : "quit_level_buy_cards");
     descriptionLocalized->SetParameter("cards", std::to_string(amount));
     extraCardsAmountController->SetAmount(EconomySettings::Instance().ExtraMovesCardCount, hasWildcard);
     StartRoutine(Reveal(amount, hasWildcard));
@@ -57,12 +59,12 @@ namespace {
 // What a level may have earned, as bits: the message names those that are lost.
 enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, Mastery = 16 };
 
-int Losses(LevelViewController& level) {
+int Losses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
     auto& config = level.LevelConfig();
     auto& dreams = ZoveduzAdivevModel::Instance();
     int losses = (config.LevelLiveEvents.EnabledSuperCopter ? SuperCopter : 0) |
                  (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0 ? WalkingPath : 0) |
-                 (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent() ? Dreams : 0);
+                 (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent() ? Dreams : 0) | (cardMasteryOffer ? Mastery : 0);
     int free = 2 - std::popcount(static_cast<unsigned>(losses));
     if (config.HasMomGift() && free > 0) {
         losses |= MomsGift;
@@ -74,18 +76,18 @@ int Losses(LevelViewController& level) {
     return losses;
 }
 
-// The first that fits: not every pair has words of its own.
+// The first that fits: not every pair has words of its own, and what can be saved is always named.
 const char* TermOf(int losses) {
     constexpr std::pair<int, const char*> terms[] = {
-        {SuperCopter | WalkingPath, "MomsGift/super_copter_lose_with_walking_path"},
-        {SuperCopter | MomsGift, "MomsGift/super_copter_lose_with_moms_gift"},
         {SuperCopter | Mastery, "MomsGift/super_copter_lose_with_card_mastery"},
-        {SuperCopter | Dreams, "MomsGift/super_copter_lose_with_redezes_dreams"},
-        {WalkingPath | MomsGift, "MomsGift/walking_path_lose_with_moms_gift"},
         {WalkingPath | Mastery, "MomsGift/walking_path_lose_with_card_mastery"},
         {MomsGift | Mastery, "MomsGift/mom_gift_card_mastery_will_lose"},
-        {MomsGift | Dreams, "MomsGift/redezes_dreams_lose_with_moms_gift"},
         {Mastery | Dreams, "MomsGift/redezes_dreams_will_lose_with_card_mastery"},
+        {SuperCopter | WalkingPath, "MomsGift/super_copter_lose_with_walking_path"},
+        {SuperCopter | MomsGift, "MomsGift/super_copter_lose_with_moms_gift"},
+        {SuperCopter | Dreams, "MomsGift/super_copter_lose_with_redezes_dreams"},
+        {WalkingPath | MomsGift, "MomsGift/walking_path_lose_with_moms_gift"},
+        {MomsGift | Dreams, "MomsGift/redezes_dreams_lose_with_moms_gift"},
         {Dreams, "MomsGift/redezes_dreams_only"},
         {SuperCopter, "MomsGift/super_copter_only"},
         {WalkingPath, "MomsGift/walking_path_only"},
@@ -107,10 +109,14 @@ void PopUp(SceneObject& object, float rise, float settle) {
 }
 }  // namespace
 
-bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, QuitReason) const { return Losses(level) != 0; }
+bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, QuitReason) const {
+    return Losses(level, cardMasteryOffer) != 0;
+}
 
 void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
-    int losses = Losses(level);
+    int losses = Losses(level, cardMasteryOffer);
+    if (cardMasteryOffer)
+        cardMasteryOffer->SetActive(true);
     messageLocalized->SetTerm(TermOf(losses));
     superCopter->SetActive(losses & SuperCopter);
     walkingPath->SetActive(losses & WalkingPath);

@@ -38,12 +38,13 @@ private:
     Routine Reveal(int amount, bool hasWildcard);
 };
 
-// What wins in a row have earned is lost. Two such things are shown at most; events come first.
+// What wins in a row have earned is lost. Two such things are named at most: events first, but always what a video can save.
 class QuitLevelMomsGiftMessageHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<SceneObject> momImage, messageHolder, cardMastery, superCopter, walkingPath, zoveduzAdivev;
     Ref<AtlasImage> giftLevel, cardMasteryImage;
     Ref<Label> messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivevProgress;
+    Ref<SceneObject> cardMasteryOffer;  // saves points by giving up, so it comes with this message; often there is none
 
     bool ShouldShow(LevelViewController& level, QuitReason reason) const override;
     void Show(LevelViewController& level) override;
