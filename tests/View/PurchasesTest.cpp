@@ -146,6 +146,9 @@ TEST(Purchases, NobodyGivesUpByMistake) {
     auto four = board(rank(9), rank(4)), nine = board(rank(6), rank(9)),
          cactus = board(R"("CardType": "PairCard", "PairCardType": "WaterPot")",
                         R"("CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 3)");
+    std::string track = R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "LuggageTrack", "Id": 1, "Size": [583, 250], "MovementParts": 99, "RayCastSize": [1440, 250], "RayCastPosition": [90, 0]},
+        {"ElementType": "Card", "Id": 2, "position": [680, 0]}]}, "Seeds": {"startDeckSize": 1}}})";
     struct Case {
         const char* name;
         const std::string& board;
@@ -157,6 +160,7 @@ TEST(Purchases, NobodyGivesUpByMistake) {
          {Case{"a card fits", four, 0, 0, "", true},
           {"nothing but coins", nine, 0, 0, "EndGame", false},
           {"a wildcard", nine, 1, 0, "Wildcard", true},
+          {"a wildcard, but a track has carried off all cards", track, 1, 0, "EndGame", true},
           {"a broom", nine, 0, 1, "Broom", true},
           {"a broom that can take no card", cactus, 0, 1, "EndGame", false},
           {"no cards for coins", nine, 0, 0, "EndGame", true, false}}) {
