@@ -144,6 +144,11 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
         player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
         player.WaitFor([] { return Newcomer::IsHintShown(); });
         player.Wait(0.5f);
+        auto& table = player.Engine().TableController;
+        auto& middle = *table.FindCard(18);
+        middle.AsRanked()->RankInfo.Rank = 4;
+        table.FindCard(17)->AsRanked()->RankInfo.Rank = 9;
+        player.Engine().WastePileController.GetTopItem()->AsRanked()->RankInfo.Rank = 5;
         for (auto& button : player.screen->Object().FindAllBelow<LevelBoosterViewRenderer>())
             if (button->deckCardType == RewardType::TrashCan)
                 player.Tap(button->Object());
@@ -158,6 +163,7 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
         }
         player.Wait(2);
         EXPECT_EQ(player.Engine().TableController.GetTableCards().size(), cards - !isPutAway);
+        EXPECT_TRUE(middle.InTable()) << "it fits";
         EXPECT_EQ(Newcomer::Knows(TutorialStep::TrashCanLevelIntroduction), !isPutAway);
         EXPECT_EQ(bins, before);
         if (!isPutAway) {
