@@ -22,7 +22,7 @@ class GameRun;
 //     wait 1.5                  seconds of the game
 //     until PlayButton 10       until an object or a popup of this name is there and can be touched; fails after the seconds
 //     gone AlertPopup 5         until it is not
-//     tap PlayButton            in its middle; a list that hides it is scrolled there first
+//     tap PlayButton            in its middle; a list that hides it is scrolled there first. Of several, one that nothing covers
 //     tap 540 300               from the upper left corner of a screen 1080 wide
 //     list                      what can be touched now: name, place and text
 //     drag 540 300 600 300      from there to there

@@ -26,7 +26,7 @@ public:
     // A picture each time, whatever the steps do: NAME_001.png and so on. Without a name there are no more.
     void Film(const std::string& name, float secondsBetween = 0);
 
-    static Ref<SceneObject> Find(const std::string& name);
+    static Ref<SceneObject> Find(const std::string& name);  // of several, one that nothing covers
     void Tap(Vector2 place);
 
 private:

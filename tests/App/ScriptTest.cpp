@@ -8,6 +8,14 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+void Play(ScriptGame& game, const char* text) {
+    ScriptLine line(text);
+    ScriptStep::Find(line.Word("a step"))(game, line);
+    line.End();
+}
+}  // namespace
+
 // Whoever mistypes a line hears what was expected, and nothing has happened.
 TEST(Script, SaysWhatIsWrongWithALine) {
     TempFolder folder;
@@ -39,12 +47,39 @@ TEST(Script, SaysWhatIsWrongWithALine) {
         SCOPED_TRACE(text);
         std::string error;
         try {
-            ScriptLine line(text);
-            ScriptStep::Find(line.Word("a step"))(game, line);
-            line.End();
+            Play(game, text);
         } catch (const std::exception& failure) {
             error = failure.what();
         }
         EXPECT_NE(error.find(says), std::string::npos) << error;
     }
+}
+
+// Both popups have a button of that name.
+TEST(Script, TapsWhatNothingCovers) {
+    TempFolder folder;
+    RunOptions options;
+    options.show = "UI/Popup/AlertPopup";
+    options.shot = "without a window";
+    options.data = folder.path;
+    GameRun run(options);
+    ScriptGame game(run);
+    for (auto title : {"below", "above"})
+        AlertPopup::Show(title, "message", {});
+    for (auto line : {"wait 1", "tap Confirm", "wait 1", "tap Confirm", "gone AlertPopup"})
+        Play(game, line);
+}
+
+// Its carpet is in the table as long as it wants cards.
+TEST(Script, WinsAnyLevelAtOnce) {
+    TempFolder folder;
+    RunOptions options;
+    options.level = 200;
+    options.levelFile = "tests/View/Levels/YarnAndCarpet.json";
+    options.shot = "without a window";
+    options.data = folder.path;
+    GameRun run(options);
+    ScriptGame game(run);
+    for (auto line : {"until Stock 30", "win", "until LevelEndedPopup 30"})
+        Play(game, line);
 }

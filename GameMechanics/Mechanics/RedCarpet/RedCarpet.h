@@ -20,5 +20,5 @@ public:
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
 protected:
-    bool ReportInTable() const override { return Current(); }
+    bool ReportInTable() const override { return TableElement::ReportInTable() && Current(); }
 };
