@@ -108,7 +108,7 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
         if (!message.empty())
             return message;
     }
-    // The level editor hides the mark on these types, so nobody would find it there.
+    // The deal passes over the mark on all others.
     if (isRigged && !CanBeRigged())
         return "Only regular, strictly-colour and suitless cards can be rigged!";
     switch (CardType) {

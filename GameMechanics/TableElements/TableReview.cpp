@@ -17,6 +17,7 @@ namespace {
 constexpr float Hairline = TableElementSettings::Hairline, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
+constexpr int Side = 300, Bottom = 325, Top = 325, TallTop = 5000;  // where the middle of a card may lie
 
 bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return a.GetRect(margin).Intersects(b.GetRect(margin)); }
 
@@ -58,14 +59,15 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
             cards.push_back(static_cast<const CardSettingsInfo&>(*element));
     bool isTall = std::any_of(board.LevelEffects.begin(), board.LevelEffects.end(),
                               [](auto& effect) { return effect.LevelEffectType == LevelEffectType::Scroll; });
+    int top = isTall ? TallTop : Top;
     // Which cards must go before a card, by whatever can be seen.
     std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
     for (size_t below = cards.size(); below-- > 0;) {
         auto& card = cards[below];
         bool isCarried = std::any_of(board.allTableObjects.begin(), board.allTableObjects.end(),
                                      [&](auto& element) { return element->Carries(card.position.Flat()); });
-        if (!isCarried && (std::abs(card.position.x) > 300 || card.position.y < -325 || card.position.y > (isTall ? 5000 : 325)))
-            return Compose("card ", card.Id, " lies outside of the table");
+        if (!isCarried && (std::abs(card.position.x) > Side || card.position.y < -Bottom || card.position.y > top))
+            return Compose("card ", card.Id, " lies outside of the table (x -", Side, " to ", Side, ", y -", Bottom, " to ", top, ")");
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");
         bool isOpen = std::none_of(cards.begin() + static_cast<long>(below) + 1, cards.end(),

@@ -395,7 +395,7 @@ TEST(TableReview, SaysWhatAPlayerStumblesOver) {
              Case{{{1, {}}, {2, {}, 200}}, 320, "card 1 lies open, but too steeply to be read"},
              Case{{{1, {}}, {2, {}, 126}}, 0, "nobody can see whether card 2 covers card 1"},
              Case{{{1, {}}, {2, {}, 2}}, 0, "card 1 is hidden"},
-             Case{{{1, {}, 301}}, 0, "card 1 lies outside of the table"},
+             Case{{{1, {}, 301}}, 0, "card 1 lies outside of the table (x -300 to 300, y -325 to 325)"},
          }) {
         auto level = LevelOf(elements);
         level.Input.Board.allTableObjects[0]->rotation.z = turned;
