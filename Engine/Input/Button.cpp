@@ -2,7 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 
-COMPONENT(Button, Component, interactable, click)
+COMPONENT(Button, Component, interactable, leadsOut, click)
 
 void Button::OnClick(const Touch&) {
     if (IsInteractable())

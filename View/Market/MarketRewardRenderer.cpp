@@ -7,6 +7,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Shop/ShopPopup.h"
@@ -52,6 +53,8 @@ void MarketRewardRenderer::OnClick() {
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
         PaymentConnectionPopup::Show(_marketReward.productId, nullptr, PaymentReason::Market);
+    } else if (!TapRhythm::Accepts(*lblPrice->Object().Parent())) {
+        return;  // the market may only just have opened below the finger
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
         ShopPopup::Show(PaymentReason::Market);
     } else {

@@ -8,6 +8,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
+#include "View/Common/TapRhythm.h"
 #include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -113,6 +114,9 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     }
     int place = slot->Place();
     auto& offer = slot->Slot();
+    bool costsCoins = !offer.IsRealMoneyOffer() && offer.coinPrice > 0;
+    if (costsCoins && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // a free gift may have lain there a moment ago
+        co_return;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, nullptr, PaymentReason::TreasuryOffer);
     else if (WalletModel::Instance().Coins() < offer.coinPrice)

@@ -62,8 +62,11 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
     ASSERT_TRUE(shop);
     shop->Close();
-    player.Wait(1);
+    player.Wait(0.2f);
     wallet.AddCoins(1, RewardSource::Debug, false);
+    player.Tap(zeppelins.Object());
+    EXPECT_EQ(wallet.Coins(), 1400) << "one of a row of taps";
+    player.Wait(2);
     for (int taps = 0; taps < 2; ++taps)
         player.Tap(zeppelins.Object());
     player.TakeRewards();
