@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-COMPONENT(ScrollRect, Component, content, viewport, isVertical, glide, scrolled)
+COMPONENT(ScrollRect, Component, content, viewport, isVertical, glide, margin, scrolled)
 
 void ScrollRect::Prepare() {
     if (!viewport)
@@ -66,7 +66,8 @@ void ScrollRect::FocusOn(const Ref<SceneObject>& target) {
 void ScrollRect::Reveal(const Ref<SceneObject>& target, float speed) {
     auto place = target->WorldRect();
     auto first = content->ToLocal({place.min.x, place.max.y, 0}), last = content->ToLocal({place.max.x, place.min.y, 0});
-    float start = isVertical ? -first.y : first.x, end = isVertical ? -last.y : last.x;
+    float start = std::max(0.0f, (isVertical ? -first.y : first.x) - margin);
+    float end = std::min(MaxOffset() + ViewLength(), (isVertical ? -last.y : last.x) + margin);
     float offset = std::min(std::max(_offset, end - ViewLength()), start);
     if (offset != _offset)
         ScrollTo(offset, speed);

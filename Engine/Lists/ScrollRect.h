@@ -14,6 +14,7 @@ public:
     Ref<SceneObject> viewport;  // none: this object
     bool isVertical = true;
     float glide = 0.13f;        // of its speed left after a second
+    float margin = 0;           // at both ends, where things are hard to see: Reveal brings its target further in
     Event<> scrolled{"scrolled"};
 
     float Offset() const { return _offset; }

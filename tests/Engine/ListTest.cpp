@@ -204,3 +204,27 @@ TEST_F(SpoolTest, ShowsNothingBeyondItsEndWhenTheViewGrows) {
     EXPECT_EQ(list->Offset(), list->MaxOffset());
     EXPECT_EQ(list->LastFullyVisibleIndex(), 29);
 }
+
+TEST(ScrollRect, RevealsWhatLiesBehindItsEndsWithinTheMargin) {
+    World world;
+    auto list = SceneObject::Create("list")->Add<ScrollRect>();
+    list->Object().SetSize({100, 500});
+    list->margin = 70;
+    list->content = SceneObject::Create("content", list->Object());
+    list->content->SetSize({100, 1000});
+    world.Step(0.1f);
+    std::vector<Ref<SceneObject>> icons;
+    for (int i = 0; i < 10; ++i) {
+        icons.push_back(SceneObject::Create("icon", list->content));
+        icons.back()->SetSize({100, 100});
+        icons.back()->SetPosition(list->content->Position() + Vector3{50, -100.0f * static_cast<float>(i) - 50, 0});
+    }
+    struct Case {
+        int icon;
+        float offset;
+    };
+    for (auto [icon, offset] : {Case{2, 0}, {4, 70}, {9, 500}, {8, 500}, {5, 430}, {0, 0}}) {
+        list->Reveal(icons[static_cast<size_t>(icon)], 0);
+        EXPECT_FLOAT_EQ(list->Offset(), offset) << "icon " << icon;
+    }
+}
