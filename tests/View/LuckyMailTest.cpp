@@ -42,6 +42,38 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     EXPECT_EQ(errors, "");
 }
 
+// Its buttons come to where the letters lie, which one taps to hurry them.
+TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
+    for (bool givesUp : {true, false}) {
+        Customer player({"luckyMail"});
+        player.ComeToRest();
+        auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
+        coins = 5000;
+        auto popup = LuckyMailPopup::Show();
+        auto button = popup->Object().FindBelow(givesUp ? "GiveUp" : "Revive");
+        for (int i = 0; i < 2000 && popup && !popup->failHolder->IsActiveSelf(); ++i) {
+            Input::Tap(popup->cells[static_cast<size_t>(player.random.Range(0, 4))]->WorldRect().Centre());
+            Input::Tap(button->WorldRect().Centre());
+            player.Wait(0.2f);
+        }
+        if (!popup)
+            continue;  // one run in six is without a sock
+        for (int taps = 0; taps < 5; ++taps) {
+            player.Tap(*button);
+            player.Wait(1.1f);
+        }
+        EXPECT_TRUE(popup && popup->failHolder->IsActiveSelf());
+        EXPECT_EQ(coins, 5000);
+        player.Wait(0.5f);
+        player.Tap(*button);
+        EXPECT_EQ(coins < 5000, !givesUp);
+        player.Wait(1);
+        EXPECT_EQ(!popup, givesUp);
+        PopupManager::Instance().RemoveAllPopups();
+    }
+    EXPECT_EQ(errors, "");
+}
+
 // It stays beside the room until home is loaded again.
 TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
