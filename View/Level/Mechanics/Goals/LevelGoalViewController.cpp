@@ -23,7 +23,7 @@ void LevelGoalViewController::Initialize(LevelViewController& level) {
     auto& goals = level.SolitaireEngine().Rule<LevelGoalsController>().Goals;
     bool isBonus = level.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
     title->SetActive(!isBonus);
-    goalsGrid->cellSize = isBonus ? Vector2{154, 104} : CellSize(goals.size());
+    goalsGrid->cellSize = isBonus ? Vector2{184, 104} : CellSize(goals.size());
     for (auto& goal : goals) {
         auto cell =
             SceneObject::FromTemplate(isBonus ? "UI/Level/Goals/LevelGoalBonus" : "UI/Level/Goals/LevelGoalRenderer", goalsGrid->Object());
