@@ -53,8 +53,8 @@ void MarketRewardRenderer::OnClick() {
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
         PaymentConnectionPopup::Show(_marketReward.productId, nullptr, PaymentReason::Market);
-    } else if (!TapRhythm::Accepts(*lblPrice->Object().Parent())) {
-        return;  // the market may only just have opened below the finger
+    } else if (!TapRhythm::Accepts(*lblPrice->Object().Parent())) {  // the market opens by itself, amid other popups
+        return;
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
         ShopPopup::Show(PaymentReason::Market);
     } else {

@@ -114,11 +114,11 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     }
     int place = slot->Place();
     auto& offer = slot->Slot();
-    bool costsCoins = !offer.IsRealMoneyOffer() && offer.coinPrice > 0;
-    if (costsCoins && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // a free gift may have lain there a moment ago
-        co_return;
+    bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, nullptr, PaymentReason::TreasuryOffer);
+    else if (!isFree && !TapRhythm::Accepts(slot->buyButtonHolder->Object()))  // it comes to where the free one was
+        co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)
         ShopPopup::Show(PaymentReason::TreasuryOffer);
     else if (!offer.videoAd || co_await VideoOffer::Take(VideoAdsPlacement::JungleOffer, RewardSource::CardTreasuryReward))

@@ -57,15 +57,18 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     auto &zeppelins = *stalls[5], &wildcards = *stalls[7];
 
     wallet.AddCoins(1399 - wallet.Coins(), RewardSource::Debug, false);
+    player.Wait(2);
     player.Tap(zeppelins.Object());
     player.Wait(1);
     auto shop = PopupManager::Instance().GetPopup<ShopPopup>();
     ASSERT_TRUE(shop);
     shop->Close();
-    player.Wait(0.2f);
     wallet.AddCoins(1, RewardSource::Debug, false);
-    player.Tap(zeppelins.Object());
-    EXPECT_EQ(wallet.Coins(), 1400) << "one of a row of taps";
+    for (int taps = 0; taps < 3; ++taps) {  // somebody taps popups away, and this one has come meanwhile
+        player.Wait(0.4f);
+        player.Tap(zeppelins.Object());
+    }
+    EXPECT_EQ(wallet.Coins(), 1400);
     player.Wait(2);
     for (int taps = 0; taps < 2; ++taps)
         player.Tap(zeppelins.Object());

@@ -86,6 +86,33 @@ TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
     EXPECT_EQ(errors, "");
 }
 
+// The next one comes to where the finger is.
+TEST(Trail, SellsNothingToWhoeverTapsOnAfterAFreeGift) {
+    Traveller player;
+    player.wallet.AddCoins(5000, RewardSource::Debug, false);
+    auto coins = player.wallet.Coins();
+    for (bool isForVideo : {true, false}) {
+        auto& next = player.Trail().settings->slots[1];
+        next.videoAd = isForVideo;
+        next.coinPrice = isForVideo ? 0 : 800;
+        player.Trail().currentIndex = 0;
+        player.wallet.AddSkipIts(1);
+        player.OpenAgain();
+        for (int taps = 0; taps < 12; ++taps) {
+            player.TapGift();
+            player.Wait(0.4f);
+        }
+        EXPECT_EQ(player.Trail().currentIndex, 1);
+        EXPECT_EQ(player.wallet.Coins(), coins);
+        EXPECT_EQ(player.wallet.Wallet().VideoAdsWallet.SkipItAmount, 1);
+        player.Wait(1.5f);
+        player.TapGift();
+        EXPECT_EQ(player.Trail().currentIndex, 2);
+        player.Wait(3);
+    }
+    EXPECT_EQ(errors, "");
+}
+
 TEST(Trail, StaysUntilThePlayerHasPaidAndSeenEnough) {
     Traveller player;
     int64_t id = player.Trail().id;
