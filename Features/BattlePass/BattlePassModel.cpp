@@ -76,8 +76,10 @@ void BattlePassModel::AutoClaimAndSave() {
 }
 
 void BattlePassModel::OnLevelFinished(const LevelFinishedArgs& args) {
-    if (ShowEvent())
-        AddPoints(args.GetBattlePassPoints());
+    if (!ShowEvent())
+        return;
+    AddPoints(args.GetBattlePassPoints());
+    SaveState();
 }
 
 // ---- gifts
@@ -146,13 +148,18 @@ Rewards BattlePassModel::ClaimAllPremiumRewards() {
     return Summarize(claimed);
 }
 
+// Also on the steps that the stamps reach, but that home hasn't shown yet: the season may end before.
 Rewards BattlePassModel::FindUncollected() const {
     Rewards gifts;
-    for (int i = 0; i < CurrentRewardIndex(); ++i) {
-        if (CanClaimFreeReward(i))
-            gifts.push_back(Settings()->milestones[static_cast<size_t>(i)].freeReward);
-        if (CanClaimPremiumReward(i))
-            gifts.push_back(GetPremiumReward(i));
+    int points = EarnedPoints(), i = 0;
+    for (auto& step : Settings()->milestones) {
+        if (i >= CurrentRewardIndex() && (points -= step.points) < 0)
+            break;
+        if (!HasClaimedFreeReward(i))
+            gifts.push_back(step.freeReward);
+        if (HasPass() && !HasClaimedPremiumReward(i))
+            gifts.push_back(step.premiumReward);
+        ++i;
     }
     return gifts;
 }

@@ -164,6 +164,18 @@ TEST_F(SeasonPass, GivesWhatWasForgottenAfterTheSeason) {
     EXPECT_EQ(Gained(), 2100);
 }
 
+TEST_F(SeasonPass, GivesWhatItsLastLevelReachedToSomebodyWhoWasNotAtHomeSince) {
+    pass.AddPoints(9);
+    End(Begin(), true);
+    EXPECT_EQ(pass.CurrentRewardIndex(), 0);
+    pass.Pass()->settings.reset();
+    At(Noon + 29 * Day);
+    Hear(2, Noon + 56 * Day);
+    Gained();
+    pass.ClaimLastSeasonsRewards();
+    EXPECT_EQ(Gained(), 100);
+}
+
 // The one that the local server sends.
 TEST_F(SeasonPass, HasChestsWhereItOpensByItself) {
     pass.OnSyncResponse(NewsOf({"battlePass"}, Noon + 30 * Day));
