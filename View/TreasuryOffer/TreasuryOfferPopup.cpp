@@ -117,7 +117,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, nullptr, PaymentReason::TreasuryOffer);
-    else if (!isFree && !TapRhythm::Accepts(slot->buyButtonHolder->Object()))  // it comes to where the free one was
+    else if (!isFree && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // it comes to where the free one was
         co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)
         ShopPopup::Show(PaymentReason::TreasuryOffer);
