@@ -65,7 +65,7 @@ GameRun::GameRun(const RunOptions& options)
         FileUtils::SetDataFolder(options.data);
     else if (options.plays)
         FileUtils::SetDataFolder(FileUtils::GetFilePath("auto"));  // nobody's own game is played on
-    if (options.level > 0 || options.home > 0)
+    if (options.level > 0 || options.home > 0 || (!options.script.empty() && options.data.empty()))
         BecomeNewPlayer();
     ChooseLanguage();
     // Two games would write over each other's progress. One that was closed a moment ago may still be saving.

@@ -34,7 +34,7 @@ class GameRun;
 //                               home_001.png and so on, or none without the name
 //     auto 50                   so many levels, from wherever the game is and at double speed, as --auto does
 //     size 1080x2400            as if the window had changed
-//     shot level.png            a picture, in the folder of the script's output
+//     shot level.png            a picture; beside ./play, unless the name says where
 //     film move 0.05            from now on a picture each time, whatever happens: move_001.png and so on; without a name no more
 //     # a remark
 class PlayScript {

@@ -128,6 +128,6 @@ const char* RunOptions::Help() {
            "  --shot FILE.png   take a picture and leave\n"
            "  --after SECONDS   how long to play before the picture; 1 if not given\n"
            "  --tap X,Y         then tap there, from the upper left corner of a screen 1080 wide; may be repeated\n"
-           "  --script FILE     play by a script (see App/PlayScript.h)\n"
+           "  --script FILE     play by a script (see App/PlayScript.h), as a new player unless --data says whose game\n"
            "  --size WxH        size of the picture, or of the window; 1080x1920 if not given\n";
 }

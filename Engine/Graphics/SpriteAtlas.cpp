@@ -48,7 +48,7 @@ void SpriteAtlas::Open(const std::string& folder) {
     std::string path = folder + "/atlas.json";
     std::ifstream file(path, std::ios::binary);
     if (!file)
-        throw std::runtime_error(Compose("there is no atlas \"", path, "\""));
+        throw std::runtime_error(Compose("there is no \"", path, "\" yet: ./play draws the sprites"));
     std::ostringstream text;
     text << file.rdbuf();
     Json index = Json::Parse(text.view());

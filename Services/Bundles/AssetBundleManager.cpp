@@ -157,8 +157,14 @@ bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, c
 }
 
 void AssetBundleManager::ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type) {
-    if (auto path = Compose(folder, name); Resources::Exists(path))
+    auto path = Compose(folder, name);
+    if (!Resources::Exists(path))
+        return;
+    try {
         ReadText(Resources::Read(path), settings, type, {});
+    } catch (const std::exception& error) {
+        throw std::runtime_error(Compose(path, ".json: ", error.what()));
+    }
 }
 
 bool AssetBundleManager::HasLevelData(std::string_view name, std::string_view builtIn) {
