@@ -5,6 +5,7 @@
 #include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
+#include <utility>
 
 static std::string NameOfSet(int setId, std::string_view themeKey) {
     return Compose(setId < 10 ? "set_0" : "set_", setId, '_', ToLowerCase(themeKey));
@@ -28,7 +29,12 @@ std::string CollectionResourceManagement::GetUnlockSprite(std::string_view theme
 
 bool CollectionResourceManagement::HasResources(const PuzzleCollectionSettings& settings) {
     auto& theme = settings.themeKey;
-    return !theme.empty() && SpriteAtlas::Find(GetHeaderSprite(theme)) && SpriteAtlas::Find(GetUnlockSprite(theme)) &&
-           std::all_of(settings.setSettings.begin(), settings.setSettings.end(),
-                       [&](auto& set) { return SpriteAtlas::Find(GetSetSprite(set.id, theme)) != nullptr; });
+    std::vector<std::string> pictures{GetHeaderSprite(theme), GetUnlockSprite(theme)};
+    for (auto& set : settings.setSettings)
+        pictures.push_back(GetSetSprite(set.id, theme));
+    auto missing = std::find_if(pictures.begin(), pictures.end(), [](auto& name) { return !SpriteAtlas::Find(name); });
+    static std::string told;
+    if (missing != pictures.end() && std::exchange(told, *missing) != *missing)
+        LogWarning(Compose("the album asks for an update: there is no picture ", *missing));
+    return missing == pictures.end();
 }

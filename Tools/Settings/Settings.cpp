@@ -103,6 +103,7 @@ int main(int count, char** arguments) {
     }
     SetPrintedLogLevel(LogLevel::Error);
     int faults = 0;
+    bool isIncomplete = false;
     for (auto& record : SettingsRecord::All()) {
         auto resource = Compose("Settings/", record.name);
         record.withNew([&](void* settings) {
@@ -117,9 +118,10 @@ int main(int count, char** arguments) {
                     std::printf("%s%s: %s\n", resource.c_str(), isCheck ? " lacks" : "", name.c_str());
                 if (completion.missing.empty())
                     return;
-                faults += isCheck;
-                if (isCheck)
+                if (isCheck) {
+                    isIncomplete = true;
                     return;
+                }
                 std::string text;
                 Print(text, complete);
                 FileUtils::WriteToFile(Resources::Folder(), Compose("Resources/", resource, ".json"), text + "\n");
@@ -129,7 +131,7 @@ int main(int count, char** arguments) {
             }
         });
     }
-    if (faults && isCheck)
+    if (isIncomplete)
         std::puts("build/check/Settings adds what is missing.");
-    return faults != 0;
+    return faults > 0 || isIncomplete;
 }
