@@ -94,6 +94,7 @@ TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
 
 TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
     ASSERT_TRUE(LogIn());
+    videos.MobileAdsInitialized = false;  // after a slow login there may already be some
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife));
     wallet.AddSkipIts(1);
     EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife) && videos.IsAnyAdPlacementReady());
