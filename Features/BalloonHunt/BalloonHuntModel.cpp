@@ -73,6 +73,7 @@ bool BalloonHuntModel::BuyPop() {
     if (!SellsPops() || WalletModel::Instance().Coins() < PopPrice())
         return false;
     State()->PopUnlocked = true;
+    State()->PaidForPop = PopPrice();
     WalletModel::Instance().AddCoins(-PopPrice(), RewardSource::BalloonHunt, true);
     SaveState();
     return true;
@@ -89,6 +90,7 @@ std::optional<Reward> BalloonHuntModel::Pop(int32_t balloonId) {
     FreeRandom random;
     auto& found = *random.Pick(left);
     board.PopUnlocked = false;
+    board.PaidForPop = 0;
     board.PoppedBallons.push_back(balloonId);
     board.ClaimedRewards.push_back(found.Id);
     board.NumCompleted += !board.HasGifts();
@@ -96,6 +98,19 @@ std::optional<Reward> BalloonHuntModel::Pop(int32_t balloonId) {
     gift.Assign(RewardSource::BalloonHunt);
     SaveState();
     return gift;
+}
+
+static void GiveBack(int32_t coins) {
+    if (coins > 0)
+        WalletModel::Instance().AddCoins(coins, RewardSource::BalloonHunt, true);
+}
+
+void BalloonHuntModel::GiveBackLatePop() {
+    if (!State() || State()->PaidForPop == 0 || GameTime::UtcNowTimestamp() < State()->EndTimestamp)
+        return;
+    State()->PopUnlocked = false;
+    GiveBack(std::exchange(State()->PaidForPop, 0));
+    SaveState();
 }
 
 void BalloonHuntModel::OnShow() {
@@ -110,6 +125,7 @@ void BalloonHuntModel::Initialize(const LoginResponse&, UserData&) {
     ModelUpdated.UnsubscribeAll();
     if (State())
         State()->Shown = true;  // it opens by itself only in the run in which it began
+    GiveBackLatePop();
 }
 
 void BalloonHuntModel::SaveState() {
@@ -123,8 +139,10 @@ void BalloonHuntModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     auto message = response.Find<BalloonHuntMsg>("balloonHunt");
     if (auto fault = message ? message->settings.FindFault() : ""; !fault.empty())
         return LogError(Compose("there is no Balloon Hunt: ", fault));
+    int32_t paidForPop = State() ? State()->PaidForPop : 0;
     auto news = TakeNews(State(), message, IsWatched);
     if (news == SavedEventNews::Begins) {
+        GiveBack(paidForPop);
         State()->DealBoard();
         AnalyticsTracker::LogEvent("BalloonHuntEventStarted");
     }

@@ -36,8 +36,13 @@ public:
     void StartNewTemplate();
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnLevelFinished(const LevelFinishedArgs&) override { GiveBackLatePop(); }
     void SaveState() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override;
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
+
+private:
+    // Home shows no hunt that was over when it was built, so a pop that still waits then could never be used.
+    void GiveBackLatePop();
 };

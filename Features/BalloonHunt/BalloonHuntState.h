@@ -36,10 +36,12 @@ struct BalloonHuntState {
     std::vector<BalloonReward> Rewards;
     std::vector<int32_t> ClaimedRewards;
     bool PopUnlocked = false;  // the next one is paid for
+    int32_t PaidForPop = 0;    // coins, until it is used
     std::vector<int32_t> PoppedBallons, BallonIds;
     int32_t NumCompleted = 0;
     bool Shown = false;
-    RECORD(BalloonHuntState, Id, EndTimestamp, Rewards, ClaimedRewards, PopUnlocked, PoppedBallons, BallonIds, NumCompleted, Shown)
+    RECORD(BalloonHuntState, Id, EndTimestamp, Rewards, ClaimedRewards, PopUnlocked, PaidForPop, PoppedBallons, BallonIds, NumCompleted,
+           Shown)
 
     std::optional<BalloonHuntSettingsMsg> settings;  // not saved
 

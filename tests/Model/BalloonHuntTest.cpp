@@ -5,6 +5,7 @@
 #include "Utility/Log.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 class Hunter : public Player {
@@ -77,6 +78,31 @@ TEST_F(Hunter, UsesBehindTheEndOnlyWhatIsPaidFor) {
     Hear(Noon + 9 * Day);
     EXPECT_TRUE(hunt.IsActive());
     EXPECT_TRUE(hunt.State()->HasGifts());
+}
+
+TEST_F(Hunter, GetsTheCoinsBackForAPaidPopThatCanNoLongerBeUsed) {
+    struct Case {
+        const char* what;
+        std::function<void()> happens;
+    };
+    for (auto& [what, happens] : {Case{"a level ends", [&] { Play(false); }}, Case{"the game begins anew", [&] { LogIn(); }},
+                                  Case{"the next hunt begins", [&] { Hear(GameTime::UtcNowTimestamp() + 9 * Day); }}}) {
+        At(Noon);
+        hunt.State().reset();
+        Hear(Noon + Day);
+        EXPECT_EQ(PopOne(), 0);
+        wallet.Wallet().Coins.Amount = 1000;
+        EXPECT_TRUE(hunt.BuyPop());
+        Play(false);
+        LogIn();
+        EXPECT_EQ(wallet.Coins(), 950) << what << " while it can be used";
+        At(Noon + Day + Minute);
+        happens();
+        EXPECT_EQ(wallet.Coins(), 1000) << what;
+        Play(false);
+        LogIn();
+        EXPECT_EQ(wallet.Coins(), 1000) << what << ", once";
+    }
 }
 
 // Nobody gets rich by paying, and nobody pays for nothing.
