@@ -11,7 +11,7 @@
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Shop/ShopOfferRenderer.h"
 
-COMPONENT(EventOfferPopup, Popup, offerRenderer, timeLabel)
+COMPONENT(EventOfferPopup, Popup, offerRenderer, buyHolder, timeLabel)
 COMPONENT(EventOfferButton, TimedOfferButton, popup, spinning, OnClick)
 
 // ---- the popup
@@ -30,8 +30,9 @@ void EventOfferPopup::OnStart() {
 }
 
 void EventOfferPopup::UpdateTime() {
-    timeLabel->SetText(_offer.endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
-                                                                         : TimeUtil::GetRemainingTimeFormattedString(_offer.endTimestamp));
+    bool isOver = _offer.endTimestamp <= GameTime::UtcNowTimestamp();
+    timeLabel->SetText(isOver ? Words::Translate("timer_expired") : TimeUtil::GetRemainingTimeFormattedString(_offer.endTimestamp));
+    buyHolder->SetActive(!isOver);
 }
 
 void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {

@@ -8,10 +8,11 @@
 
 class ShopOfferRenderer;
 
-// The one offer of an event. Still open at its end, it still sells.
+// The one offer of an event. It sells nothing more at its end: nobody could play with what it brings.
 class EventOfferPopup : public Popup {
 public:
     Ref<ShopOfferRenderer> offerRenderer;
+    Ref<SceneObject> buyHolder;
     Ref<Label> timeLabel;
 
     static Ref<EventOfferPopup> Show(std::string_view path, const ShopOffer& offer);

@@ -140,6 +140,19 @@ TEST(CardGames, SellTheirOfferOnceAndNothingElseClosesIt) {
     }
 }
 
+TEST(CardGames, SellNoOfferOnceNobodyCanPlayAnyMore) {
+    Customer player({"luckyGuess"});
+    auto offer = *LuckyGuessEventModel::Instance().FindOffer();
+    offer.endTimestamp = GameTime::UtcNowTimestamp() + 3 * Millis::Second;
+    auto popup = EventOfferPopup::Show("UI/Popup/HomeScreen/LuckyGuessEvent/LuckyGuessOfferPopup", offer);
+    player.Wait(2);
+    EXPECT_TRUE(player.FindShown("Buy")->IsActive());
+    player.Wait(3);
+    EXPECT_TRUE(popup);
+    EXPECT_FALSE(player.FindShown("Buy")->IsActive());
+    EXPECT_EQ(errors, "");
+}
+
 TEST(CardGames, ListAllGiftsBehindTheBar) {
     CardPlayer player(CardPlayer::Game::LuckyGuess);
     LuckyGuessEventModel::Instance().State()->MilestoneIndex = 2;
