@@ -32,9 +32,9 @@ public:
     void Initialize(const LoginResponse&, UserData&) override { ResetConfigIfNeeded(); }
     void OnLevelFinished(const LevelFinishedArgs&) override { ResetConfigIfNeeded(); }
     void ScheduleNotifications() override;
+    void ResetConfigIfNeeded();  // not under the player's eyes: it changes the gifts
 
 private:
     bool ShouldResetConfig() const;
-    void ResetConfigIfNeeded();
     void ResetConfig();
 };

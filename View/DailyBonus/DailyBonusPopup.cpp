@@ -107,7 +107,12 @@ void DailyBonusPopup::ShowRemainingControls() {
 }
 
 static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
-    co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); }, [] { DailyBonusPopup::Show(); });
+    co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); },
+                                [] {
+                                    // Days may have been missed since the login, while the game was in the background.
+                                    DailyBonusModel::Instance().ResetConfigIfNeeded();
+                                    DailyBonusPopup::Show();
+                                });
 }
 HOME_STEP(Offers, 4, OpenDailyBonus)
 

@@ -16,6 +16,7 @@
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/GeneralSettings.h"
+#include "Utility/Time/Millis.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Areas/AreaController.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
@@ -104,9 +105,11 @@ Routine HomeScreenController::OpenByItself(bool (*canOpen)(), void (*open)()) {
 
 // However the news end, the player can use the screen.
 Routine HomeScreenController::StartFlow() {
+    constexpr int64_t LongAway = 6 * Millis::Hour;
     auto& events = LiveEventSyncer::Instance();
     auto& player = UserStateModel::Instance();
     bool lacksEvents = !events.HasServedEverybody();
+    auto lastAnswer = events.LastAnswer();
     HomeNews news;
     if (auto& level = LevelModel::Instance().LevelFinishedArgs)
         news.level = std::make_shared<LevelFinishedArgs>(*level);
@@ -116,7 +119,8 @@ Routine HomeScreenController::StartFlow() {
         Finally open([] { MainScreenController::EnableEvents(); });
         co_await Guard("home", ShowNews(news));
     }
-    auto haveEventsCome = [&] { return lacksEvents && events.HasServedEverybody(); };
+    // Or others than before: the game was put away here for long, such as overnight.
+    auto haveEventsCome = [&] { return lacksEvents ? events.HasServedEverybody() : events.LastAnswer() - lastAnswer >= LongAway; };
     while (true) {
         co_await Until([&] { return PaymentModel::Instance().HasUnseen() || player.IsBehind() || haveEventsCome(); });
         if (player.IsBehind())

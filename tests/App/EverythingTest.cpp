@@ -241,6 +241,23 @@ TEST_F(Everything, IsThereAsWellWhenItComesLate) {
     EXPECT_GE(countIcons(), all);  // an offer may have come meanwhile
 }
 
+// The game stays in the background overnight. Another look after lunch begins nothing anew.
+TEST_F(Everything, IsNewTheNextMorning) {
+    world.LoadScene("MainScene");
+    world.Step(0.01f);
+    SeeNews();
+    auto home = MainScreenController::Instance;
+    for (int hours : {1, 21}) {
+        world.onToBackground.Raise();
+        DeviceClock::SetAhead(hours * Millis::Hour);
+        world.onFromBackground.Raise();
+        ASSERT_TRUE(StepUntil([] { return !LiveEventSyncer::Instance().ShouldSync(); }));
+        Wait(3);
+        EXPECT_EQ(!home, hours > 6) << hours;
+    }
+    EXPECT_TRUE(MainScreenController::Instance);
+}
+
 TEST_F(Everything, IsDraggedFromEverywhere) {
     for (int i = 0; i < 2; ++i) {  // the second one begins the cup
         WinLevel();
