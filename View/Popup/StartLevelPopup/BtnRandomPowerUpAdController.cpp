@@ -23,10 +23,12 @@ bool BtnRandomPowerUpAdController::CanShow() const {
 }
 
 void BtnRandomPowerUpAdController::StartAnimation() {
+    _cycle.Stop();
+    _index = 0;
     _possibleChoices = FindUsable();
     FreeRandom().KilnShuffle(_possibleChoices);
     videoAdImageController->UpdateImage();
-    StartRoutine(Cycle());
+    _cycle = StartRoutine(Cycle());
 }
 
 Routine BtnRandomPowerUpAdController::Cycle() {

@@ -20,6 +20,7 @@ private:
     static std::vector<RewardType> FindUsable();
     Routine Cycle();
 
+    RunningRoutine _cycle;
     size_t _index = 0;
     std::vector<RewardType> _possibleChoices;
 };

@@ -113,6 +113,7 @@ Routine StartLevelPopup::TutorialFlow() {
             continue;
         tutorial.End();
         WalletModel::Instance().AddPowerUpDurable(type, PowerUpSettings::Instance().UnlockGiftInMins);
+        ShowAd();  // no video for what is free now
         co_await TutorialHighlight::Show(
             {.Target = (*button)->Object(), .Message = "PowerUp/power_up_unlock_message", .Parameters = {item->LocalizedName()}},
             TutorialHighlight::TapAnywhere());
