@@ -189,6 +189,12 @@ void Input::CancelAll() {
         Tell(held->dragged, &TouchHandler::OnDragEnd, held->touch);
 }
 
+void Input::Forget() {
+    CancelAll();
+    state.tapped = {};
+    state.old.clear();
+}
+
 double Input::RestIn(const Rect& area) {
     auto tap = std::find_if(state.old.rbegin(), state.old.rend(), [&](auto& old) { return area.Contains(old.place); });
     return tap == state.old.rend() ? std::numeric_limits<double>::infinity() : Time::RealNow() - tap->time;

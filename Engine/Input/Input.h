@@ -15,6 +15,7 @@ public:
     static void Move(int id, Vector2 position);
     static void Release(int id, Vector2 position);
     static void CancelAll();
+    static void Forget();  // the same, and all earlier touches: their world ends
     static void Tap(Vector2 position);
 
     static int TouchCount();

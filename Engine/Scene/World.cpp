@@ -34,7 +34,7 @@ World::World() {
 }
 
 World::~World() {
-    Input::CancelAll();
+    Input::Forget();
     Routines::StopAll();
     _root->Destroy();
     Tween::KillAll();

@@ -111,6 +111,7 @@ TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     ASSERT_TRUE(LogIn());
     SwitchOff();
     server->Expect({.path = "/login", .delay = 0.5});
+    server->Expect({.path = "/live_events/sync", .delay = 0.5});
     ASSERT_TRUE(LogInWithPause(9000, [] { return true; }));
     EXPECT_FALSE(syncer.HasServedEverybody());
     ASSERT_TRUE(StepUntil([&] { return syncer.HasServedEverybody(); }));
