@@ -41,7 +41,6 @@ LIVE_EVENT(TestPig, -1, PiggyBank)
 class LiveEventSyncs : public PlayersDevice {
 protected:
     LiveEventSyncs() { pig.heard.clear(); }
-    ~LiveEventSyncs() { DeviceClock::SetAhead(0); }
 
     // How often the pig hears something when a level ends or the player comes back.
     size_t CountNews(int frames = 5000) {
@@ -111,7 +110,6 @@ TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     ASSERT_TRUE(LogIn());
     SwitchOff();
     server->Expect({.path = "/login", .delay = 0.5});
-    server->Expect({.path = "/live_events/sync", .delay = 0.5});
     ASSERT_TRUE(LogInWithPause(9000, [] { return true; }));
     EXPECT_FALSE(syncer.HasServedEverybody());
     ASSERT_TRUE(StepUntil([&] { return syncer.HasServedEverybody(); }));

@@ -25,6 +25,7 @@ protected:
         SwitchOff();
         FileUtils::SetDataFolder(_data);
         Preferences::Reload();
+        DeviceClock::SetAhead(0);
     }
 
     void Use(const std::string& device) {

@@ -35,7 +35,6 @@ protected:
         Leave();
         TakeUp("device");
     }
-    ~TwoDevices() { DeviceClock::SetAhead(0); }
 
     void TakeUp(const std::string& device) {
         SwitchOff();
