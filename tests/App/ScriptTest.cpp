@@ -9,6 +9,17 @@
 #include <gtest/gtest.h>
 
 namespace {
+// A game without a window, which lines of a script play.
+struct Script : testing::Test {
+    Script() {
+        options.shot = "without a window";
+        options.data = folder.path;
+    }
+
+    TempFolder folder;
+    RunOptions options;
+};
+
 void Play(ScriptGame& game, const char* text) {
     ScriptLine line(text);
     ScriptStep::Find(line.Word("a step"))(game, line);
@@ -17,12 +28,8 @@ void Play(ScriptGame& game, const char* text) {
 }  // namespace
 
 // Whoever mistypes a line hears what was expected, and nothing has happened.
-TEST(Script, SaysWhatIsWrongWithALine) {
-    TempFolder folder;
-    RunOptions options;
+TEST_F(Script, SaysWhatIsWrongWithALine) {
     options.show = "UI/Popup/AlertPopup";
-    options.shot = "without a window";
-    options.data = folder.path;
     GameRun run(options);
     ScriptGame game(run);
     AlertPopup::Show("title", "message", {});
@@ -56,12 +63,8 @@ TEST(Script, SaysWhatIsWrongWithALine) {
 }
 
 // Both popups have a button of that name.
-TEST(Script, TapsWhatNothingCovers) {
-    TempFolder folder;
-    RunOptions options;
+TEST_F(Script, TapsWhatNothingCovers) {
     options.show = "UI/Popup/AlertPopup";
-    options.shot = "without a window";
-    options.data = folder.path;
     GameRun run(options);
     ScriptGame game(run);
     for (auto title : {"below", "above"})
@@ -71,13 +74,9 @@ TEST(Script, TapsWhatNothingCovers) {
 }
 
 // Its carpet is in the table as long as it wants cards.
-TEST(Script, WinsAnyLevelAtOnce) {
-    TempFolder folder;
-    RunOptions options;
+TEST_F(Script, WinsAnyLevelAtOnce) {
     options.level = 200;
     options.levelFile = "tests/View/Levels/YarnAndCarpet.json";
-    options.shot = "without a window";
-    options.data = folder.path;
     GameRun run(options);
     ScriptGame game(run);
     for (auto line : {"until Stock 30", "win", "until LevelEndedPopup 30"})
