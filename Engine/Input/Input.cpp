@@ -15,7 +15,6 @@
 
 namespace {
 constexpr float DragDistance = 12;  // a finger is never quite still
-constexpr float FingerWidth = 100;  // two taps that are closer were meant for the same place
 
 struct Held {
     Touch touch;
@@ -64,7 +63,7 @@ Ref<TouchHandler> FindPressed(const Ref<Graphic>& touched) {
     return FindHandler(touched, [](auto& handler) { return handler.TakesPresses(); });
 }
 
-bool IsSamePlace(Vector2 one, Vector2 other) { return (one - other).Length() < FingerWidth; }
+bool IsSamePlace(Vector2 one, Vector2 other) { return (one - other).Length() < Input::FingerWidth; }
 
 void Remember(Vector2 place) {
     constexpr double LongAgo = 5;

@@ -9,9 +9,9 @@ bool TapRhythm::HasRested(const Rect& area) {
 }
 
 bool TapRhythm::Accepts(SceneObject& price) {
-    constexpr Vector2 FingerWidth{100, 100};
+    constexpr Vector2 reach{Input::FingerWidth, Input::FingerWidth};
     auto finger = Input::LastPosition();
-    return Accepts(price, {finger - FingerWidth, finger + FingerWidth});
+    return Accepts(price, {finger - reach, finger + reach});
 }
 
 bool TapRhythm::Accepts(SceneObject& price, const Rect& area) {
