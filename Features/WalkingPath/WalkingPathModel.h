@@ -41,7 +41,7 @@ private:
     bool IsRunning() const { return HasData() && State() && State()->Id != 0 && !State()->IsFinished(); }
     Routine AskForRun();
     void TakeRun(WalkingPath run);
-    void Report() const;
+    Routine Report() const;
 
     std::optional<WalkingPathSettings> _offer;  // by the server's last word
     bool _hasHeard = false;                     // since the login
