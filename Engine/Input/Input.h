@@ -7,8 +7,6 @@
 // under the finger, and no card below a button that has gone.
 class Input {
 public:
-    static constexpr float FingerWidth = 100;  // two taps that are closer were meant for the same place
-
     static void SetEnabled(bool enabled);
     static bool IsEnabled();
 
