@@ -85,6 +85,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
         Mastery().SetShownFirstTime();
         co_await Appear();
+        co_await home->WaitForLanding();
         CardsMasteryStartPopup::Show(false);
     }
     Refresh();
@@ -169,8 +170,10 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
         co_await Tween::Scale(Object(), 0.1f, 0.5f);
     }
     std::erase_if(gifts, [](auto& gift) { return gift.ClaimedCollectionPieces.empty(); });  // a chest has shown what was in it
-    if (!gifts.empty())
-        CollectionPuzzlePieceRewardsPopup::Show(gifts);
+    if (gifts.empty())
+        co_return;
+    co_await home->WaitForLanding();
+    CollectionPuzzlePieceRewardsPopup::Show(gifts);
 }
 
 Routine CardsMasteryView::AnimateProgress(int from, int to, int needed) {
@@ -190,6 +193,7 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) 
         _rewardRenderer->Object().Destroy();
     }
     if (isChest) {
+        co_await home->WaitForLanding();
         OpenRewardBoxPopup::Show(RewardKind::Of(gift.RewardType).picture, Ref<RewardHeader>(home->header), gift.Contents);
         co_await home->EnableEventsAndWaitForNoPopups();
     }

@@ -41,15 +41,18 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
     if (!icon->IsItsTurn() || !event.ShowEvent())
         co_return;
     if (event.IsFinished()) {
+        co_await home->WaitForLanding();
         icon->OpenLeaderboard();
         co_await home->EnableEventsAndWaitForNoPopups();
     } else if (news.IsWon() && event.IsJoined()) {
         event.SetShownFirstTime(true);
         co_await icon->ShowPoints(news);
     } else {
-        if (!event.ShownFirstTime())
+        if (!event.ShownFirstTime()) {
+            co_await home->WaitForLanding();
             co_await icon->Invite();
-        co_await home->EnableEventsAndWaitForNoPopups();
+            co_await home->EnableEventsAndWaitForNoPopups();
+        }
         if (ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded())
             co_await home->EnableEventsAndWaitForNoPopups();
     }

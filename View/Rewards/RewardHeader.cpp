@@ -42,6 +42,8 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool
     }
 }
 
+bool RewardHeader::IsReceiving() const { return coinEffectController->popHolder->ChildCount() + refillPopHolder->ChildCount() > 0; }
+
 void RewardHeader::Pop(CollectingEffectController& effect, int32_t amount) {
     AudioManager::Instance().PlaySfx("header_pop");
     effect.CollectItem(amount);

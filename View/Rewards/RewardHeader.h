@@ -20,6 +20,8 @@ public:
     // Every cell goes where its kind belongs. What stays where it is, chests and badges say, isn't touched.
     void Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton);
 
+    bool IsReceiving() const;  // something is still on its way here
+
     void ReserveCoins(int32_t amount) { coinEffectController->itemDisplayer->Reserve(amount); }
     void ReserveSkipIt(int32_t amount) { skipItEffectController->itemDisplayer->Reserve(amount); }
     void PopCoins(int32_t amount);

@@ -37,8 +37,10 @@ void SolitaireCupController::OnStarted() {
 
 Routine SolitaireCupController::ShowPoints(HomeNews news) {
     co_await CompetitionIcon::ShowPoints(news);
-    if (!ShowLifeReward())
+    if (!SolitaireCupModel::Instance().ClaimLifeReward)
         co_return;
+    co_await Home().WaitForLanding();
+    ShowLifeReward();
     co_await Home().EnableEventsAndWaitForNoPopups();
     co_await Seconds(0.5);
 }

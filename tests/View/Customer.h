@@ -8,6 +8,7 @@
 #include "Services/Store/TestStore.h"
 #include "Utility/ClassName.h"
 #include "Utility/Time/Millis.h"
+#include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
 // Somebody who has come far enough for all offers, and comes home from a level while some of them run.
 class Customer : public RestlessGuest {
@@ -38,9 +39,16 @@ public:
         Wait(4);  // until all of it is there
         return PopupManager::Instance().GetPopup<T>();
     }
-    // By itself, one after the other. Each is closed again.
+    // By itself, one after the other, and under nothing that still flies. Each is closed again.
     std::vector<std::string> SeeWhatOpens() {
         std::vector<std::string> names;
+        struct : Living {
+        } witness;
+        PopupManager::Instance().OnPopupShown.Subscribe(witness, [this](Ref<Popup> popup) {
+            bool isPartOfGift = !!popup->Object().Find<CollectionPuzzlePieceRewardsPopup>();  // opened with a tap on "Collect"
+            if (PopupManager::Instance().NumOfPopups() == 1 && !isPartOfGift)
+                EXPECT_FALSE(Header().IsReceiving()) << ClassNameOf(*popup);
+        });
         for (int calm = 0; calm < 10; ++calm) {
             Wait(1);
             if (auto popup = PopupManager::Instance().TopPopup()) {

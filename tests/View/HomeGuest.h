@@ -90,10 +90,7 @@ public:
             if (auto button = tasks.FindBelow(name); button->IsActive())
                 return Tap(*button);
     }
-    bool IsAnythingFlying() {
-        return !world.SceneRoot().FindAllBelow<CollectingAnimation>().empty() || Header().refillPopHolder->ChildCount() > 0 ||
-               Header().coinEffectController->popHolder->ChildCount() > 0;
-    }
+    bool IsAnythingFlying() { return !world.SceneRoot().FindAllBelow<CollectingAnimation>().empty() || Header().IsReceiving(); }
 
     // As if the player had come only now.
     void ExpectHome() {
