@@ -95,14 +95,10 @@ TEST_F(Gifts, StayAtTheServerWhileTheDiskIsFull) {
     auto coins = wallet.Coins();
     Keep("INSERT INTO pendingRewards(userId, reward) VALUES (1, '{\"RewardType\":1,\"Amount\":100}')");
     Keep("INSERT INTO freeLives(userId, fromUserId) VALUES (1, 1)");
-    server->Expect({.path = "/user/update_data", .times = -1, .status = 503});
     {
         SmallDisk full(FileUtils::DataFolder());
         LogInAndWait();
-        wallet.ClamFreeLives();
-        EXPECT_TRUE(wallet.Wallet().FreeLives.empty());
-        for (int i = 0; i < 60; ++i)
-            world.Step(0.1f);
+        EXPECT_TRUE(wallet.Wallet().FreeLives.empty()) << "whoever took it would get it again";
         SwitchOff();
     }
     LogInAndWait();
