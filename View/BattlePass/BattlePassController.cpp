@@ -62,7 +62,9 @@ Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref
         co_return;
     }
     co_await Seconds(0.3);
-    co_await home->WaitForLanding();
+    co_await home->WaitForPlayer();
+    if (pass.ShownFirstTime())
+        co_return;
     pass.SetShownFirstTime();
     BattlePassPopup::Show(0);
     co_await home->EnableEventsAndWaitForNoPopups();
@@ -86,8 +88,9 @@ Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, HomeNew
     StartRoutine(FillBar(static_cast<float>(count) * 0.5f + 0.5f, !opens));
     if (!opens)
         co_return;
-    co_await home->WaitForLanding();
-    BattlePassPopup::Show(count);
+    co_await home->WaitForPlayer();
+    if (ShowPopupForced())
+        BattlePassPopup::Show(count);
     co_await home->EnableEventsAndWaitForNoPopups();
 }
 

@@ -85,7 +85,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
         Mastery().SetShownFirstTime();
         co_await Appear();
-        co_await home->WaitForLanding();
+        co_await home->WaitForPlayer();
         CardsMasteryStartPopup::Show(false);
     }
     Refresh();
@@ -172,7 +172,7 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
     std::erase_if(gifts, [](auto& gift) { return gift.ClaimedCollectionPieces.empty(); });  // a chest has shown what was in it
     if (gifts.empty())
         co_return;
-    co_await home->WaitForLanding();
+    co_await home->WaitForPlayer();
     CollectionPuzzlePieceRewardsPopup::Show(gifts);
 }
 
@@ -193,7 +193,7 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) 
         _rewardRenderer->Object().Destroy();
     }
     if (isChest) {
-        co_await home->WaitForLanding();
+        co_await home->WaitForPlayer();
         OpenRewardBoxPopup::Show(RewardKind::Of(gift.RewardType).picture, Ref<RewardHeader>(home->header), gift.Contents);
         co_await home->EnableEventsAndWaitForNoPopups();
     }

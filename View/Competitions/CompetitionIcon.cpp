@@ -41,15 +41,16 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
     if (!icon->IsItsTurn() || !event.ShowEvent())
         co_return;
     if (event.IsFinished()) {
-        co_await home->WaitForLanding();
-        icon->OpenLeaderboard();
+        co_await home->WaitForPlayer();
+        if (event.IsFinished())
+            icon->OpenLeaderboard();
         co_await home->EnableEventsAndWaitForNoPopups();
     } else if (news.IsWon() && event.IsJoined()) {
         event.SetShownFirstTime(true);
         co_await icon->ShowPoints(news);
     } else {
         if (!event.ShownFirstTime()) {
-            co_await home->WaitForLanding();
+            co_await home->WaitForPlayer();
             co_await icon->Invite();
             co_await home->EnableEventsAndWaitForNoPopups();
         }

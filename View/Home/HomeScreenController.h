@@ -19,13 +19,11 @@ public:
     Ref<RectMask> roomMask;  // beside other pages the room ends at its own
     Ref<SceneObject> leftColumn, rightColumn;  // for the icons
 
-    // Until all gifts and points have flown to where they belong: before a step opens something.
-    Routine WaitForLanding();
-    // The same, and until nothing is open. Touches are on meanwhile.
+    // Until nothing is open, and all gifts and points have flown to where they belong. Touches are on meanwhile.
     Routine WaitForNoPopups();
     // After a step has opened something; then touches are off again.
     Routine EnableEventsAndWaitForNoPopups();
-    // Until the player is at home besides: only then may something new open by itself.
+    // Until the player is at home besides: only then may something new open by itself, if it hasn't been found by hand meanwhile.
     Routine WaitForPlayer();
     bool IsPlayerFree() const;
     // That is how offers and gifts open, one after the other: each waits until the player has looked at the last one.
@@ -40,8 +38,7 @@ private:
     void OnStarted() override;
     void OnUpdate() override;
 
-    bool HasAllLanded() const;
-    bool IsCalm() const;  // and nothing is open
+    bool IsCalm() const;  // nothing is open, nothing flies
     Routine StartFlow();
     Routine ShowNews(HomeNews news);
     Routine ShowSteps(HomeStretch stretch, HomeNews news);

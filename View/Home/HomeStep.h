@@ -34,7 +34,7 @@ HomeSteps& HomeStepsOf(HomeStretch stretch);
 //     HOME_STEP(Earnings, 2, ShowCupPoints)  // Routine ShowCupPoints(Ref<HomeScreenController> home, HomeNews news)
 //
 // It decides by itself whether it has anything to show. Touches are off before the tutorials; whoever opens a popup awaits
-// `home->WaitForLanding()` before and `home->EnableEventsAndWaitForNoPopups()` afterwards. Offers and gifts go through `home->OpenByItself`
-// instead. When a step fails, touches are again as it found them.
+// `home->WaitForPlayer()` before and `home->EnableEventsAndWaitForNoPopups()` afterwards. Offers and gifts go through
+// `home->OpenByItself` instead. When a step fails, touches are again as it found them.
 #define HOME_STEP(stretch, place, routine) \
     static const bool NAMED_BY_LINE(isHomeStep) = HomeStepsOf(HomeStretch::stretch).Enter(place, #routine, &routine);

@@ -39,7 +39,7 @@ Routine SolitaireCupController::ShowPoints(HomeNews news) {
     co_await CompetitionIcon::ShowPoints(news);
     if (!SolitaireCupModel::Instance().ClaimLifeReward)
         co_return;
-    co_await Home().WaitForLanding();
+    co_await Home().WaitForPlayer();
     ShowLifeReward();
     co_await Home().EnableEventsAndWaitForNoPopups();
     co_await Seconds(0.5);

@@ -60,8 +60,9 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
         for (auto& button : home->Object().FindAllBelow<SolitaireLeagueBtnController>())
             button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
     } else if (League().IsFinished()) {
-        co_await home->WaitForLanding();
-        SolitaireLeagueLeaderboardPopup::Show();
+        co_await home->WaitForPlayer();
+        if (League().IsFinished())
+            SolitaireLeagueLeaderboardPopup::Show();
         co_await home->EnableEventsAndWaitForNoPopups();
     }
 }

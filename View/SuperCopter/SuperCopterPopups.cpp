@@ -149,7 +149,7 @@ static Routine CheckSuperCopter(Ref<HomeScreenController> home, HomeNews news) {
     if (!news.IsWon() || news.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
         co_return;
     co_await Seconds(0.4);
-    co_await home->WaitForLanding();
+    co_await home->WaitForPlayer();
     SuperCopterUnlockPopup::Show();
     co_await home->EnableEventsAndWaitForNoPopups();
 }
