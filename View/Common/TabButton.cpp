@@ -2,4 +2,4 @@
 
 #include "Engine/Templates/ComponentTable.h"
 
-COMPONENT(TabButton, Component, myImage, normalStateSprite, selectedStateSprite, Select, Deselect)
+COMPONENT(TabButton, Component, myImage, myName, normalStateSprite, selectedStateSprite, Select, Deselect)

@@ -1,12 +1,20 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
+#include "Engine/Text/Label.h"
 
 // A tab that shows whether it is chosen.
 class TabButton : public Component {
 public:
     Ref<AtlasImage> myImage;
+    Ref<Label> myName;
     std::string normalStateSprite, selectedStateSprite;
-    void Select() { myImage->SetSprite(selectedStateSprite); }
-    void Deselect() { myImage->SetSprite(normalStateSprite); }
+    void Select() { Show(selectedStateSprite, "secondButton"); }
+    void Deselect() { Show(normalStateSprite, "headingOnColour"); }
+
+private:
+    void Show(const std::string& sprite, const std::string& style) {
+        myImage->SetSprite(sprite);
+        myName->style = style;
+    }
 };
