@@ -71,6 +71,9 @@ Ref<StartLevelPopup> StartLevelPopup::Show(Ref<LevelViewController> levelFailedV
 void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
     ShowDifficulty(difficulty);
+    if (difficulty == LevelDifficulty::Bonus ||
+        std::none_of(powerUps.begin(), powerUps.end(), [](auto& powerUp) { return powerUp->Object().IsActiveSelf(); }))
+        LeaveOutPowerUps();
     popupSkinController->UpdateForNextLevel();
     patternSkinController->Initialize(difficulty, LevelRound::Next().has_value());
     ShowTitle();
@@ -79,8 +82,6 @@ void StartLevelPopup::Initialize(const std::vector<RewardType>& selectedPowerUps
         BecomeRetry();
     else
         ShowEvent();
-    powerUpHolder->SetActive(difficulty != LevelDifficulty::Bonus &&
-                             std::any_of(powerUps.begin(), powerUps.end(), [](auto& powerUp) { return powerUp->Object().IsActiveSelf(); }));
     for (auto& powerUp : powerUps)
         if (std::find(selectedPowerUps.begin(), selectedPowerUps.end(), powerUp->deckCardType) != selectedPowerUps.end())
             powerUp->ForceSelect();
@@ -118,6 +119,13 @@ Routine StartLevelPopup::TutorialFlow() {
             {.Target = (*button)->Object(), .Message = "PowerUp/power_up_unlock_message", .Parameters = {item->LocalizedName()}},
             TutorialHighlight::TapAnywhere());
     }
+}
+
+// The sheet is shorter then.
+void StartLevelPopup::LeaveOutPowerUps() {
+    powerUpHolder->SetActive(false);
+    mainHolder->SetSize({940, 1000});
+    popupSkinController->backgroundSkin->nameEnding = "_medium";
 }
 
 // Below the helpers, if there are any; then all moves up and closer together.

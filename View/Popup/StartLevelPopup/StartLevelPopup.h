@@ -41,6 +41,7 @@ public:
 
 private:
     void Initialize(const std::vector<RewardType>& selectedPowerUps);
+    void LeaveOutPowerUps();
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
     void BecomeRetry();
