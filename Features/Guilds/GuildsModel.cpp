@@ -112,7 +112,7 @@ RunningRoutine GuildsModel::UnlockGuildFeature() {
 void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     for (auto* event :
          {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived, &MemberPromoted,
-          &MemberKicked, &FailedToJoinGuild, &GuildEdited, &OnProfileUpdated, &OnMessageRefused, &OnRequestUnheard})
+          &MemberKicked, &FailedToJoinGuild, &OnJoinUnheard, &GuildEdited, &OnProfileUpdated, &OnMessageRefused, &OnRequestUnheard})
         event->UnsubscribeAll();
     for (auto* event : {&OnDonationsUpdated, &OnCollectionDonationUpdated, &OnSuccessDonation, &OnSuccessClaimBattleGift})
         event->UnsubscribeAll();
@@ -255,7 +255,7 @@ Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
         requests.OnFailedRequest(guildId);
     else if (isPrivate)
         requests.OnUnansweredRequest(guildId);
-    FailedToJoinGuild.Raise();
+    (response ? FailedToJoinGuild : OnJoinUnheard).Raise();
     if (!response)
         ChangeGuild(LookForGuild());
 }

@@ -37,7 +37,8 @@ public:
     Event<const Message&> OnCollectionDonationUpdated{"shards given"};
     Event<> MemberPromoted{"guild member promoted"};
     Event<> MemberKicked{"guild member removed"};
-    Event<> FailedToJoinGuild{"guild not joined"};
+    Event<> FailedToJoinGuild{"guild not joined"};  // the server has refused
+    Event<> OnJoinUnheard{"guild not asked to join"};
     Event<> GuildEdited{"guild edited"};
     Event<const Message&> OnSuccessDonation{"help given"};  // by the player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};

@@ -63,6 +63,8 @@ Routine GuildInfoPopup::Fetch() {
     loadingCircle->SetActive(true);
     if (auto fetched = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(_guildInfo))
         _guildInfo = std::move(fetched);
+    else
+        Toast::ShowNoAnswer(ToastPlace::Top);  // the button below stays free
     loadingCircle->SetActive(false);
 }
 

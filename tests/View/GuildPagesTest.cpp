@@ -276,7 +276,27 @@ TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
         EXPECT_EQ(popup.emblem->spriteName == "emblem_empty", isSilent);
         EXPECT_EQ(popup.membersList->Items().empty(), isSilent);
         EXPECT_EQ(popup.teamTypeLabel->ShownText(), "Open to all");
+        EXPECT_EQ(guest.Said(), isSilent ? Words::Translate("trouble_no_answer") : "");
+        guest.Wait(3);
     }
+}
+
+TEST(GuildPages, TellARefusalFromNoAnswer) {
+    TeamGuest guest;
+    auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId});
+    for (auto& [trouble, term] : {std::pair{Trouble{.body = R"({"full": true})"}, "Guilds/failed_to_join_guild_toast"},
+                                  {{.times = 2, .status = 503}, "trouble_no_answer"}}) {
+        auto popup = Ref<GuildInfoPopup>(guest.Visit(guild));
+        auto joining = trouble;
+        joining.path = JoinGuildRequest::Url;
+        guest.server.Expect(joining);
+        guest.TapOn("Join");
+        guest.WaitForServer([&] { return !popup; });
+        EXPECT_EQ(guest.Said(), Words::Translate(term));
+    }
+    guest.Visit(guild);
+    guest.TapOn("Join");
+    guest.WaitForServer([&] { return !!guest.guilds.MyGuild(); });
 }
 
 TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
