@@ -90,5 +90,5 @@ void BuyBattlePassPopup::OnFailedTransaction(const StoreTransaction& transaction
         return;
     _isPending = false;
     buyButton->interactable = btnClose->interactable = true;
-    Toast::ShowTerm("failed_to_buy_battle_pass");
+    Toast::ShowTerm("failed_to_buy_battle_pass", 2, ToastPlace::Top);  // the price below stays free
 }

@@ -17,7 +17,7 @@ void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> cal
     if (!isSold) {
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
-        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed");
+        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);  // the price below stays free
         callback(false);
         return;
     }
@@ -61,6 +61,6 @@ void PaymentConnectionPopup::OnFailed(const StoreTransaction& transaction) {
 void PaymentConnectionPopup::OnDelayed(const StoreTransaction& transaction) {
     if (transaction.ProductId != _product.PlatformId)
         return;
-    Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending");
+    Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
     Close();
 }

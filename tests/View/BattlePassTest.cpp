@@ -6,6 +6,7 @@
 #include "View/BattlePass/BattlePassController.h"
 #include "View/BattlePass/BattlePassPopup.h"
 #include "View/BattlePass/BuyBattlePassPopup.h"
+#include "View/Common/Toast.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
 #include "View/Shop/ShopBattlePassRenderer.h"
 
@@ -142,6 +143,9 @@ TEST(SeasonPassScreen, SellsThePassOnce) {
         player.Wait(1.5f);
         EXPECT_TRUE(offer->btnClose->interactable) << NameOf(answer);
         EXPECT_EQ(offer->buyButton->interactable, canBuy) << NameOf(answer);
+        auto said = player.world.PersistentRoot().FindAllBelow<Toast>();
+        ASSERT_EQ(said.size(), 1) << NameOf(answer);
+        EXPECT_GT(said[0]->Object().WorldRect().min.y, offer->buyButton->Object().WorldRect().max.y) << "the price stays free";
         if (canBuy)
             PopupManager::Instance().RemoveAllPopups();
     }
