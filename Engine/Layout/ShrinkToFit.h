@@ -11,5 +11,6 @@ public:
     bool fills = false;  // the whole parent, all the same
 
 private:
+    void OnEnabled() override { OnLayout(); }  // what starts below it, such as a list, finds its room
     void OnLayout() override;
 };

@@ -60,6 +60,13 @@ TEST(SeasonPassScreen, WalksAllStepsThatTheStampsReach) {
     EXPECT_EQ(errors, "");
 }
 
+TEST(SeasonPassScreen, ShowsItsStepsFromTheFirstPictureOn) {
+    PassHolder player;
+    player.Open(5);
+    player.Step();
+    EXPECT_EQ(player.popup->milestonesList->LastFullyVisibleIndex(), 3);
+}
+
 // The first stamps may open it before the player knows what it is.
 TEST(SeasonPassScreen, ExplainsItselfBeforeItWalks) {
     PassHolder player;
