@@ -112,7 +112,7 @@ RunningRoutine GuildsModel::UnlockGuildFeature() {
 void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     for (auto* event :
          {&OnGuildUnlocked, &OnLeaveGuild, &OnGuildCreated, &OnGuildJoined, &OnSeen, &OnMultipleMessagesReceived, &MemberPromoted,
-          &MemberKicked, &FailedToJoinGuild, &OnJoinUnheard, &GuildEdited, &OnProfileUpdated, &OnMessageRefused, &OnRequestUnheard})
+          &MemberKicked, &FailedToJoinGuild, &OnEntryUnheard, &GuildEdited, &OnProfileUpdated, &OnMessageRefused, &OnRequestUnheard})
         event->UnsubscribeAll();
     for (auto* event : {&OnDonationsUpdated, &OnCollectionDonationUpdated, &OnSuccessDonation, &OnSuccessClaimBattleGift})
         event->UnsubscribeAll();
@@ -202,8 +202,10 @@ Routine GuildsModel::Create(GuildInfo guildInfo) {
         co_return;
     CreateGuildRequest request{.guildInfo = std::move(guildInfo)};
     auto response = co_await request.Send();
-    if (!response)
+    if (!response) {
+        OnEntryUnheard.Raise();
         ChangeGuild(LookForGuild());
+    }
     if (!response || !response->guildInfo)
         co_return;
     TakeGuild(std::move(response->guildInfo));
@@ -255,7 +257,7 @@ Routine GuildsModel::Join(int64_t guildId, bool isPrivate) {
         requests.OnFailedRequest(guildId);
     else if (isPrivate)
         requests.OnUnansweredRequest(guildId);
-    (response ? FailedToJoinGuild : OnJoinUnheard).Raise();
+    (response ? FailedToJoinGuild : OnEntryUnheard).Raise();
     if (!response)
         ChangeGuild(LookForGuild());
 }

@@ -38,7 +38,7 @@ public:
     Event<> MemberPromoted{"guild member promoted"};
     Event<> MemberKicked{"guild member removed"};
     Event<> FailedToJoinGuild{"guild not joined"};  // the server has refused
-    Event<> OnJoinUnheard{"guild not asked to join"};
+    Event<> OnEntryUnheard{"no answer about a guild"};  // whether the player is in it now
     Event<> GuildEdited{"guild edited"};
     Event<const Message&> OnSuccessDonation{"help given"};  // by the player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};

@@ -294,6 +294,11 @@ TEST(GuildPages, TellARefusalFromNoAnswer) {
         guest.WaitForServer([&] { return !popup; });
         EXPECT_EQ(guest.Said(), Words::Translate(term));
     }
+    guest.Wait(3);
+    guest.server.Expect({.path = std::string(CreateGuildRequest::Url), .times = 2, .status = 503});
+    auto founding = guest.guilds.CreateGuild({.name = "Owls"});
+    guest.WaitForServer([&] { return !founding.IsRunning(); });
+    EXPECT_EQ(guest.Said(), Words::Translate("trouble_no_answer"));
     guest.Visit(guild);
     guest.TapOn("Join");
     guest.WaitForServer([&] { return !!guest.guilds.MyGuild(); });
