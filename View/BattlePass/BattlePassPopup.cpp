@@ -78,7 +78,7 @@ void BattlePassPopup::ShowProgress() {
         return;
     }
     progressValue->SetValue(needed > 0 ? static_cast<float>(pass.CurrentPoints()) / static_cast<float>(needed) : 1);
-    progressLabel->SetText(Compose(pass.CurrentPoints(), '/', needed));
+    progressLabel->SetText(Compose(std::min(pass.CurrentPoints(), needed), '/', needed));
 }
 
 // ---- the walk
@@ -113,12 +113,13 @@ Routine BattlePassPopup::TutorialFlow() {
             co_await Gone(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
 }
 
-// A sync may pass steps meanwhile: each turn looks at what is true then.
+// Also for whoever opens it by hand before home has shown the last stamps. A sync may pass steps meanwhile: each turn looks at what
+// is true then.
 Routine BattlePassPopup::WalkOn() {
     auto& pass = BattlePassModel::Instance();
-    while (pass.ReservedPoints > 0 && !pass.HasReachedEndProgress()) {
-        int step = pass.CurrentRewardIndex(), from = pass.CurrentPoints(), earned = pass.EarnedPoints(),
-            needed = pass.NextMilestonePoints();
+    while ((pass.ReservedPoints > 0 || pass.IsMilestoneDue()) && !pass.HasReachedEndProgress()) {
+        int step = pass.CurrentRewardIndex(), earned = pass.EarnedPoints(), needed = pass.NextMilestonePoints(),
+            from = std::min(pass.CurrentPoints(), needed);
         if (auto row = milestonesList->FindRow(step); row && earned < needed)
             row->AnimateProgressBar(static_cast<float>(earned) / static_cast<float>(needed));
         co_await AnimateProgress(from, std::min(earned, needed), needed);

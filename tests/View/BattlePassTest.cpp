@@ -67,6 +67,18 @@ TEST(SeasonPassScreen, ShowsItsStepsFromTheFirstPictureOn) {
     EXPECT_EQ(player.popup->milestonesList->LastFullyVisibleIndex(), 3);
 }
 
+// Home has counted the last stamps, but not passed the step yet.
+TEST(SeasonPassScreen, PassesStepsAlsoWhenItIsOpenedByHand) {
+    PassHolder player;
+    BeginPass(25);
+    player.popup = BattlePassPopup::Show(0);
+    player.Step();
+    EXPECT_EQ(player.Shown(), "10/10");
+    player.Wait(5);
+    EXPECT_EQ(player.Shown(), "5/10");
+    EXPECT_EQ(Pass().CountClaimable(), 2);
+}
+
 // The first stamps may open it before the player knows what it is.
 TEST(SeasonPassScreen, ExplainsItselfBeforeItWalks) {
     PassHolder player;
