@@ -1,5 +1,6 @@
 #include "View/Competitions/CompetitionIcon.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Utility/Log.h"
@@ -44,7 +45,13 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
         co_await home->WaitForPlayer();
         if (event.IsFinished())
             icon->OpenLeaderboard();
+        co_await home->WaitForPlayer();
+        // The next one may have begun already. A slow server's comes when the player is next at home.
+        double patience = Time::Now() + 2;
+        co_await Until([&] { return !event.IsAskingForNext() || Time::Now() > patience; });
         co_await home->EnableEventsAndWaitForNoPopups();
+        if (!event.IsFinished())
+            co_await HomeScreenFlow(home, news, icon);
     } else if (news.IsWon() && event.IsJoined()) {
         event.SetShownFirstTime(true);
         co_await icon->ShowPoints(news);

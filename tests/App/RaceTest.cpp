@@ -138,6 +138,34 @@ TEST_F(Racer, StaysInWhateverLateNewsSay) {
     }
 }
 
+// Whoever comes back the next day plays no level before the new one is there.
+TEST_F(Racer, FindsTheNextOneRightAfterTheResult) {
+    struct Event {
+        MatchedCompetition& model;
+        const char *name, *icon;
+    };
+    for (auto& [event, name, icon] :
+         {Event{CarRaceModel::Instance(), "carRace", "CarRace"}, {CookieRushModel::Instance(), "cookieRush", "CookieRush"}}) {
+        SCOPED_TRACE(name);
+        Use(name);
+        ComeHome(name);
+        ComeToRest();
+        MainThreadUtil::Run(event.Join());
+        ASSERT_TRUE(StepUntil([&] { return event.IsJoined(); }));
+        LetOnlyRun("none", 0, database);
+        LetOnlyRun(name, 4000, database);
+        ASSERT_TRUE(StartAgain());
+        ASSERT_TRUE(StepUntil([&] { return event.IsFinished(); }));
+        boards = 0;
+        world.LoadScene("MainScene");
+        ComeToRest();
+        EXPECT_EQ(boards, 1);
+        EXPECT_FALSE(event.IsJoined());
+        EXPECT_TRUE(Find(icon));
+        SwitchOff();
+    }
+}
+
 // Races and rushes begin and end, and answers come late or not at all, while somebody taps everything that has to do with them.
 TEST_F(Racer, CollectsEachOnceHoweverRestless) {
     FreeRandom random;
