@@ -271,6 +271,7 @@ Routine WalletModel::FetchFreeLives() {
     // The server forgets them, so they are on the disk before. Until then they stay there: whoever took one would get it again.
     if (!SaveGameManager::Instance().BringToDisk()) {
         gifts.resize(known);
+        SaveState();  // or the disk would get them later
         co_return;
     }
     request.Send();
