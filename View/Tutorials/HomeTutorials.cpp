@@ -84,8 +84,9 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
 
 const char* WhatTheNextStarBrings() {
     auto open = Rooms().GetAllUncompletedTaskSettings(true);
-    bool isSofa = std::any_of(open.begin(), open.end(), [](auto* piece) {
-        return piece->LocalizationKey == "sofa" && piece->Price == WalletModel::Instance().Stars() + 1;
+    auto built = Rooms().CurrentAreaData().CompletedIds();
+    bool isSofa = std::any_of(open.begin(), open.end(), [&](auto* piece) {
+        return piece->LocalizationKey == "sofa" && piece->IsEligibleToShow(built) && piece->Price == WalletModel::Instance().Stars() + 1;
     });
     return isSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
 }
