@@ -82,7 +82,9 @@ const MarketReward* MarketModel::FindAvailable(std::string_view productId) const
 
 std::optional<PurchasePromise> MarketModel::FindPromise(std::string_view productId) const {
     auto* item = FindAvailable(productId);
-    return item ? std::optional(PurchasePromise{{item->reward}, RewardSource::Market, Market()->id}) : std::nullopt;
+    if (!item)
+        return std::nullopt;
+    return PurchasePromise{.rewards = {item->reward}, .source = RewardSource::Market, .eventId = Market()->id, .left = GetAvailable(*item)};
 }
 
 bool MarketModel::TryResolve(const StoreTransaction& transaction, Rewards& rewards) {

@@ -11,6 +11,7 @@
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>
+#include <limits>
 
 bool ShopModel::IsOfferBought(std::string_view productId) const {
     auto& bought = Data<ShopData>().boughtOffers;
@@ -67,7 +68,12 @@ Rewards ShopModel::GetRewards(const GamePurchaseItem& item) {
 
 std::optional<PurchasePromise> ShopModel::FindPromise(std::string_view productId) const {
     auto* item = ShopSettings::Instance().FindItem(productId);
-    return item ? std::optional(PurchasePromise{GetRewards(*item), RewardSource::Shop}) : std::nullopt;
+    if (!item)
+        return std::nullopt;
+    auto* offer = dynamic_cast<const ShopOffer*>(item);
+    bool isThereOnce = offer && (offer->buyOnlyOnce || dynamic_cast<const SpecialOffer*>(offer));
+    return PurchasePromise{
+        .rewards = GetRewards(*item), .source = RewardSource::Shop, .left = isThereOnce ? 1 : std::numeric_limits<int>::max()};
 }
 
 // Whatever was paid for is granted, also when nobody could buy it any more.

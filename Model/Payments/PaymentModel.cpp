@@ -168,6 +168,16 @@ void PaymentModel::BuyProduct(const StoreProduct& product, PaymentReason reason)
     AnalyticsTracker::LogEvent("StartBuyingProduct", {{"productId", product.PlatformId}, {"reason", NameOf(reason)}});
 }
 
+std::vector<StoreTransaction> PaymentModel::FindOnTheWay(std::string_view productId) {
+    std::vector<StoreTransaction> unfinished;
+    Guard("purchases on their way", [&] { unfinished = IStore::Instance().FindUnfinished(); });
+    std::erase_if(unfinished, [&](auto& transaction) {
+        bool isOpen = transaction.State == TransactionState::Deferred || transaction.State == TransactionState::Purchased;
+        return !isOpen || transaction.ProductId != productId || Payments().IsGranted(transaction.Id) || IsOfPastEvent(transaction);
+    });
+    return unfinished;
+}
+
 void PaymentModel::OnTransactionsChanged(const std::vector<StoreTransaction>& transactions) {
     for (auto& transaction : transactions)
         Guard("a transaction", [&] {

@@ -33,6 +33,8 @@ public:
     static void KeepForNextGame();
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
+    // Purchases of it that haven't arrived yet. Only the store knows them: what it has forgotten may be bought again.
+    static std::vector<StoreTransaction> FindOnTheWay(std::string_view productId);
     const StoreProduct* GetByProductId(std::string_view productId) const;  // by the store's id; null as long as there is no store
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();

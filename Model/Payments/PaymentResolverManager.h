@@ -14,7 +14,9 @@ struct PurchasePromise {
     int64_t eventId = 0;  // of the event that sells it: the next one may have other things behind the same product
     RECORD_IN_SOURCE
 
-    bool waitsForNext = false;  // not saved: paid late it isn't lost either, but buys the same of the next event
+    // Not saved:
+    bool waitsForNext = false;  // paid late it isn't lost either, but buys the same of the next event
+    int left = 1;               // the player may have so many more, with those whose payment is on its way
 };
 
 // A model that sells something for real money. It enters itself at the end of its .cpp; of several the first in this order is

@@ -14,7 +14,7 @@
 #include "View/Payments/PaymentConnectionPopup.h"
 
 COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username,
-          buyButton, btnClose, buyExtraCardHolder, userProfile, OnBuyClicked)
+          buyButton, buyExtraCardHolder, userProfile, OnBuyClicked)
 
 Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
     if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
@@ -32,12 +32,10 @@ bool BuyBattlePassPopup::HasContent() const { return BattlePassModel::Instance()
 
 void BuyBattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
-    auto& payments = PaymentModel::Instance();
     _productId = pass.Settings()->productId;
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BuyBattlePassPopup::ShowTime);
     pass.OnBoughtPass.Subscribe(*this, [this](const Rewards&) { Close(); });
-    payments.OnFailed.Subscribe(*this, &BuyBattlePassPopup::OnFailedTransaction);
-    payments.OnDelayed.Subscribe(*this, &BuyBattlePassPopup::OnDelayed);
+    PaymentModel::Instance().OnFailed.Subscribe(*this, &BuyBattlePassPopup::OnFailedTransaction);
     ShowTime();
 
     auto usual = std::to_string(WalletModel::DefaultMaxLives);
@@ -61,34 +59,16 @@ void BuyBattlePassPopup::ShowTime() {
 }
 
 void BuyBattlePassPopup::OnBuyClicked() {
-    auto& pass = BattlePassModel::Instance();
     bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
-    buyButton->interactable = btnClose->interactable = false;
-    pass.PromiseExtraCards(_extraCardAmount);
-    PaymentConnectionPopup::Show(_productId, {*this, &BuyBattlePassPopup::OnPaymentResponse},
-                                 !isExplained           ? PaymentReason::BattlePassTutorial
-                                 : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
-                                                        : PaymentReason::BattlePass);
-}
-
-// However it ended. The pass itself closes the popup.
-void BuyBattlePassPopup::OnPaymentResponse(bool) {
-    btnClose->interactable = true;
-    buyButton->interactable = !_isPending;
-}
-
-void BuyBattlePassPopup::OnDelayed(const StoreTransaction& transaction) {
-    if (transaction.ProductId != _productId)
-        return;
-    _isPending = true;
-    btnClose->interactable = true;
-    buyButton->interactable = false;
+    auto reason = !isExplained           ? PaymentReason::BattlePassTutorial
+                  : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
+                                         : PaymentReason::BattlePass;
+    // A pass that is on its way keeps the cards that were promised with it.
+    if (PaymentConnectionPopup::Show(_productId, nullptr, reason))
+        BattlePassModel::Instance().PromiseExtraCards(_extraCardAmount);
 }
 
 void BuyBattlePassPopup::OnFailedTransaction(const StoreTransaction& transaction) {
-    if (transaction.ProductId != _productId)
-        return;
-    _isPending = false;
-    buyButton->interactable = btnClose->interactable = true;
-    Toast::ShowTerm("failed_to_buy_battle_pass", 2, ToastPlace::Top);  // the price below stays free
+    if (transaction.ProductId == _productId)
+        Toast::ShowTerm("failed_to_buy_battle_pass", 2, ToastPlace::Top);  // the price below stays free
 }

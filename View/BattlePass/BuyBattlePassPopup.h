@@ -11,7 +11,7 @@ struct StoreTransaction;
 class BuyBattlePassPopup : public Popup {
 public:
     Ref<Label> lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username;
-    Ref<ButtonAl> buyButton, btnClose;
+    Ref<ButtonAl> buyButton;
     Ref<SceneObject> buyExtraCardHolder;
     Ref<UserProfileComponent> userProfile;
 
@@ -22,11 +22,8 @@ private:
     void OnStart() override;
     void ShowTime();
     void OnBuyClicked();
-    void OnPaymentResponse(bool isBought);
-    void OnDelayed(const StoreTransaction& transaction);
     void OnFailedTransaction(const StoreTransaction& transaction);
 
     std::string _productId;
     int _extraCardAmount = 0;
-    bool _isPending = false;  // paid later: nobody should pay twice
 };

@@ -9,17 +9,27 @@
 
 COMPONENT(PaymentConnectionPopup, Popup, closeButton)
 
-void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason) {
+static void TellOfDelay(const StoreTransaction& transaction) {
+    Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
+}
+
+bool PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
     // An offer may have gone while its popup was open: nobody pays for what no model would hand over.
-    bool isSold = product && PaymentResolverManager::FindPromise(productId);
-    if (!isSold) {
+    auto promise = PaymentResolverManager::FindPromise(productId);
+    if (!product || !promise) {
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
         Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);  // the price below stays free
         callback(false);
-        return;
+        return false;
+    }
+    // Nor twice for what is there once.
+    if (auto onTheWay = PaymentModel::FindOnTheWay(productId); static_cast<int>(onTheWay.size()) >= promise->left) {
+        TellOfDelay(onTheWay.back());
+        callback(false);
+        return false;
     }
     auto popup = FromTemplate<PaymentConnectionPopup>("UI/Popup/PaymentConnectionPopup");
     popup->_product = *product;
@@ -29,6 +39,7 @@ void PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> cal
     payments.OnFailed.Subscribe(*popup, &PaymentConnectionPopup::OnFailed);
     payments.OnDelayed.Subscribe(*popup, &PaymentConnectionPopup::OnDelayed);
     payments.BuyProduct(popup->_product, paymentReason);
+    return true;
 }
 
 void PaymentConnectionPopup::OnStart() {
@@ -61,6 +72,6 @@ void PaymentConnectionPopup::OnFailed(const StoreTransaction& transaction) {
 void PaymentConnectionPopup::OnDelayed(const StoreTransaction& transaction) {
     if (transaction.ProductId != _product.PlatformId)
         return;
-    Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
+    TellOfDelay(transaction);
     Close();
 }

@@ -9,7 +9,8 @@ public:
     Ref<SceneObject> closeButton;  // comes when the store keeps silent; what is paid later arrives all the same
 
     // The callback comes once, whatever ends it: whether the player has got what was bought.
-    static void Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason);
+    // False: nothing has been asked of the store. Then the player has been told why.
+    static bool Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason);
 
 private:
     void OnStart() override;

@@ -8,6 +8,7 @@
 #include "View/BattlePass/BuyBattlePassPopup.h"
 #include "View/Common/Toast.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
+#include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Shop/ShopBattlePassRenderer.h"
 
 namespace {
@@ -147,27 +148,43 @@ TEST(SeasonPassScreen, BearsARestlessPlayer) {
     EXPECT_EQ(errors, "");
 }
 
-// The tap locks what could be tapped again. Whatever ends the purchase unlocks it.
+// Whoever taps the price again while the payment is on its way hears the same as before.
 TEST(SeasonPassScreen, SellsThePassOnce) {
     PassHolder player;
     player.ComeToRest();  // what the player before bought and was paid late is shown now
-    for (auto [answer, canBuy] : {std::pair{StoreAnswer::Cancelled, true}, {StoreAnswer::Refused, true}, {StoreAnswer::Pending, false}}) {
-        player.Open(20);
-        auto offer = BuyBattlePassPopup::Show(0);
-        player.Wait(0.6f);
-        TestStore::Instance().Expect({.answer = answer, .delay = answer == StoreAnswer::Pending ? 60.0 : 0.0});
+    auto& store = TestStore::Instance();
+    double takings = store.Takings();
+    player.Open(20);
+    Ref<BuyBattlePassPopup> offer;
+    auto tapPrice = [&](const char* said) {
+        SCOPED_TRACE(said);
         player.Tap(offer->buyButton->Object());
-        EXPECT_FALSE(offer->buyButton->interactable);
-        EXPECT_FALSE(offer->btnClose->interactable);
         player.Wait(1.5f);
-        EXPECT_TRUE(offer->btnClose->interactable) << NameOf(answer);
-        EXPECT_EQ(offer->buyButton->interactable, canBuy) << NameOf(answer);
-        auto said = player.world.PersistentRoot().FindAllBelow<Toast>();
-        ASSERT_EQ(said.size(), 1) << NameOf(answer);
-        EXPECT_GT(said[0]->Object().WorldRect().min.y, offer->buyButton->Object().WorldRect().max.y) << "the price stays free";
-        if (canBuy)
-            PopupManager::Instance().RemoveAllPopups();
+        EXPECT_FALSE(PopupManager::Instance().GetPopup<PaymentConnectionPopup>());
+        auto toasts = player.world.PersistentRoot().FindAllBelow<Toast>();
+        ASSERT_EQ(toasts.size(), 1);
+        EXPECT_EQ(toasts[0]->text->ShownText(), Words::Translate(said));
+        EXPECT_GT(toasts[0]->Object().WorldRect().min.y, offer->buyButton->Object().WorldRect().max.y) << "the price stays free";
+        player.Wait(3);
+    };
+    for (int cards : {5, 0}) {  // in a level, then at home
+        offer = BuyBattlePassPopup::Show(cards);
+        player.Wait(0.6f);
+        if (cards > 0) {
+            for (auto answer : {StoreAnswer::Cancelled, StoreAnswer::Refused}) {
+                store.Expect({.answer = answer});
+                tapPrice("failed_to_buy_battle_pass");
+            }
+            store.Expect({.answer = StoreAnswer::Pending, .delay = 60});
+        }
+        for (int taps = 0; taps < 2; ++taps)
+            tapPrice("payment_pending");
+        if (cards > 0)
+            offer->Close();
+        player.Wait(1);
     }
+    EXPECT_DOUBLE_EQ(store.Takings() - takings, PaymentModel::Instance().GetByProductId(Pass().Settings()->productId)->price);
+    EXPECT_EQ(Pass().Pass()->promisedExtraCards, 5);
     DeviceClock::SetAhead(70'000);
     player.WaitFor([] { return Pass().HasPass(); });
     DeviceClock::SetAhead(0);
