@@ -83,7 +83,11 @@ void ZoveduzAdivevModel::ClaimWhatWaits() {
     OnAutoClaim.Raise(_autoClaimedRewards);
 }
 
-Rewards ZoveduzAdivevModel::ConsumePendingAutoClaimRewards() { return Reward::MergeRewards(std::exchange(_autoClaimedRewards, {})); }
+Rewards ZoveduzAdivevModel::ConsumePendingAutoClaimRewards() {
+    if (IsFinished() && !IsWatched && State()->ClaimableCount() > 0)
+        ClaimWhatWaits();
+    return Reward::MergeRewards(std::exchange(_autoClaimedRewards, {}));
+}
 
 // ---- the server
 
@@ -92,8 +96,6 @@ void ZoveduzAdivevModel::Initialize(const LoginResponse&, UserData&) {
     OnAutoClaim.UnsubscribeAll();
     OnPopupShownEvent.UnsubscribeAll();
     _autoClaimedRewards.clear();
-    if (IsFinished() && State()->ClaimableCount() > 0)
-        ClaimWhatWaits();
 }
 
 bool ZoveduzAdivevModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }

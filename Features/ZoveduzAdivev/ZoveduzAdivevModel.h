@@ -27,7 +27,7 @@ public:
     void Join();
     void OnPopupShown();  // what has changed since the last time is seen now
     Rewards ClaimReward(const ZoveduzAdivevStreakStage& stage);  // nothing for one that can't be claimed
-    // What was still waiting when the event ended. The player has it; home shows it once.
+    // What was still waiting when the event ended: home asks for it whenever somebody arrives, and shows it once.
     Rewards ConsumePendingAutoClaimRewards();
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;

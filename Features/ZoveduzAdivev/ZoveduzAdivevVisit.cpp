@@ -5,6 +5,10 @@
 
 static bool Climb(Guest& guest) {
     auto& dreams = ZoveduzAdivevModel::Instance();
+    if (auto gifts = dreams.ConsumePendingAutoClaimRewards(); !gifts.empty()) {
+        guest.Receive(gifts);
+        return true;
+    }
     if (!dreams.IsActive())
         return false;
     if (!dreams.IsParticipating() || dreams.State()->DidNotSeeStreakChange()) {

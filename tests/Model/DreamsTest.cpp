@@ -61,6 +61,22 @@ TEST_F(Dreamer, GetsEachGiftOnceAlsoWhenTheEventEnds) {
     EXPECT_EQ(ToJson(wallet.Wallet()), before);
 }
 
+// The board has buttons of its own for them, also after the end.
+TEST_F(Dreamer, GetsWhatWaitsWhenNextAtHomeAfterTheEnd) {
+    Streak("WW");
+    EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty()) << "the event goes on";
+    At(Noon + Day + Minute);
+    dreams.IsWatched = true;
+    EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_FALSE(dreams.ClaimReward(dreams.State()->Stages()[0]).empty());
+    dreams.IsWatched = false;
+    auto before = ToJson(wallet.Wallet());
+    EXPECT_FALSE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_NE(ToJson(wallet.Wallet()), before);
+    EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty());
+    EXPECT_EQ(dreams.State()->ClaimableCount(), 0);
+}
+
 TEST_F(Dreamer, IsRemindedAfterFourDays) {
     EXPECT_TRUE(dreams.ShouldShowRedezesDreamPopup());
     dreams.OnPopupShown();
