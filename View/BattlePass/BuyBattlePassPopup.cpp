@@ -64,7 +64,7 @@ void BuyBattlePassPopup::OnBuyClicked() {
                   : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
                                          : PaymentReason::BattlePass;
     // A pass that is on its way keeps the cards that were promised with it.
-    if (PaymentConnectionPopup::Show(_productId, nullptr, reason))
+    if (PaymentConnectionPopup::Show(_productId, reason))
         BattlePassModel::Instance().PromiseExtraCards(_extraCardAmount);
 }
 

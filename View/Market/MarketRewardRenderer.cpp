@@ -52,7 +52,7 @@ void MarketRewardRenderer::OnClick() {
         return;
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
-        PaymentConnectionPopup::Show(_marketReward.productId, nullptr, PaymentReason::Market);
+        PaymentConnectionPopup::Show(_marketReward.productId, PaymentReason::Market);
     } else if (!TapRhythm::Accepts(*lblPrice->Object().Parent())) {  // the market opens by itself, amid other popups
         return;
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {

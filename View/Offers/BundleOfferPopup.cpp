@@ -40,7 +40,7 @@ void BundleOfferPopup::Sell(std::string productId, Ref<ButtonAl> button) {
 
 void BundleOfferPopup::Buy(std::string_view productId) {
     if (!_fadingOut.IsRunning())
-        PaymentConnectionPopup::Show(productId, nullptr, _paymentReason);
+        PaymentConnectionPopup::Show(productId, _paymentReason);
 }
 
 void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {

@@ -13,7 +13,7 @@ static void TellOfDelay(const StoreTransaction& transaction) {
     Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
 }
 
-bool PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason) {
+bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
     // An offer may have gone while its popup was open: nobody pays for what no model would hand over.
@@ -22,19 +22,16 @@ bool PaymentConnectionPopup::Show(std::string_view productId, Callback<bool> cal
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
         Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);  // the price below stays free
-        callback(false);
         return false;
     }
     // Nor twice for what is there once.
     if (auto onTheWay = PaymentModel::FindOnTheWay(productId); static_cast<int>(onTheWay.size()) >= promise->left) {
         TellOfDelay(onTheWay.back());
-        callback(false);
         return false;
     }
     auto popup = FromTemplate<PaymentConnectionPopup>("UI/Popup/PaymentConnectionPopup");
     popup->_product = *product;
     popup->_reason = paymentReason;
-    popup->_callback = std::move(callback);
     payments.OnSuccess.Subscribe(*popup, &PaymentConnectionPopup::OnSuccess);
     payments.OnFailed.Subscribe(*popup, &PaymentConnectionPopup::OnFailed);
     payments.OnDelayed.Subscribe(*popup, &PaymentConnectionPopup::OnDelayed);
@@ -59,9 +56,7 @@ void PaymentConnectionPopup::OnSuccess(const StoreTransaction& transaction, cons
     AnalyticsTracker::LogEvent("PaymentSuccess", {{"productId", _product.PlatformId},
                                                   {"reason", NameOf(_reason)},
                                                   {"price", definition ? definition->baseValueInDollars : _product.price}});
-    auto callback = std::exchange(_callback, nullptr);
     Close();
-    callback(true);
 }
 
 void PaymentConnectionPopup::OnFailed(const StoreTransaction& transaction) {

@@ -8,15 +8,11 @@ class PaymentConnectionPopup : public Popup {
 public:
     Ref<SceneObject> closeButton;  // comes when the store keeps silent; what is paid later arrives all the same
 
-    // The callback comes once, whatever ends it: whether the player has got what was bought.
     // False: nothing has been asked of the store. Then the player has been told why.
-    static bool Show(std::string_view productId, Callback<bool> callback, PaymentReason paymentReason);
+    static bool Show(std::string_view productId, PaymentReason paymentReason);
 
 private:
     void OnStart() override;
-    void OnClose() override { Answer(false); }
-    void OnDestroyed() override { Answer(false); }
-    void Answer(bool isBought) { std::exchange(_callback, nullptr)(isBought); }
     Routine OfferToClose();
     void OnSuccess(const StoreTransaction& transaction, const Rewards&);
     void OnFailed(const StoreTransaction& transaction);
@@ -24,5 +20,4 @@ private:
 
     StoreProduct _product;
     PaymentReason _reason{};
-    Callback<bool> _callback;
 };

@@ -9,5 +9,5 @@ COMPONENT(ShopProductRenderer, Component)
 void ShopProductRenderer::Buy(std::string_view productId, PaymentReason paymentReason) {
     if (!PaymentModel::Instance().GetByProductId(productId))
         return Toast::ShowTerm("payment_product_available");
-    PaymentConnectionPopup::Show(productId, nullptr, paymentReason);
+    PaymentConnectionPopup::Show(productId, paymentReason);
 }

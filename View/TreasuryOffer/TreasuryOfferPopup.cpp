@@ -116,7 +116,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     auto& offer = slot->Slot();
     bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
-        PaymentConnectionPopup::Show(offer.productId, nullptr, PaymentReason::TreasuryOffer);
+        PaymentConnectionPopup::Show(offer.productId, PaymentReason::TreasuryOffer);
     else if (!isFree && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // it comes to where the free one was
         co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)

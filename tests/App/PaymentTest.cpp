@@ -345,7 +345,7 @@ TEST_F(MarketPayments, WhatIsOnItsWayIsNotPaidOnceMore) {
     auto sells = [&] {
         TestStore::Instance().ExpectNothing();
         TestStore::Instance().Expect({StoreAnswer::Pending, 1, 3600});
-        bool isAsked = PaymentConnectionPopup::Show(Stall().productId, nullptr, PaymentReason::Market);
+        bool isAsked = PaymentConnectionPopup::Show(Stall().productId, PaymentReason::Market);
         for (int i = 0; i < 20; ++i)
             world.Step(0.01f);
         return isAsked;
@@ -433,15 +433,12 @@ TEST_F(Payments, OneThatFailsHalfwayCountsAsTaken) {
 }
 
 // Taps whatever there is, while the store answers early, late or never.
-TEST_F(Payments, ARestlessPlayerHasWhatWasPaidForAndNoDeadButton) {
-    struct Screen : Living {
-        int answers = 0;
-    } screen;
+TEST_F(Payments, ARestlessPlayerHasWhatWasPaidFor) {
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(StepUntil([&] { return payments.InitializedStore; }));
     auto& popups = PopupManager::Instance();
     std::mt19937 random(1);
-    int shown = 0, bought = 0;
+    int bought = 0;
     auto close = [](auto popup) {
         if (popup)
             popup->Close();
@@ -449,11 +446,8 @@ TEST_F(Payments, ARestlessPlayerHasWhatWasPaidForAndNoDeadButton) {
     for (int i = 0; i < 120; ++i) {
         switch (random() % 8) {
         case 0:
-            if (!popups.GetPopup<PaymentConnectionPopup>()) {
-                ++shown;
-                PaymentConnectionPopup::Show(ProductCatalogue::Instance().Find("coins_1")->PlatformId, {screen, [&] { ++screen.answers; }},
-                                             PaymentReason::ShopDefault);
-            }
+            if (!popups.GetPopup<PaymentConnectionPopup>())
+                PaymentConnectionPopup::Show(ProductCatalogue::Instance().Find("coins_1")->PlatformId, PaymentReason::ShopDefault);
             break;
         case 1:
         case 2:
@@ -473,5 +467,4 @@ TEST_F(Payments, ARestlessPlayerHasWhatWasPaidForAndNoDeadButton) {
     popups.RemoveAllPopups();
     EXPECT_TRUE(StepUntil([&] { return Bought() == 1000 * bought; })) << Bought() << " coins for " << bought << " purchases";
     EXPECT_GT(bought, 3);
-    EXPECT_EQ(screen.answers, shown);
 }

@@ -214,7 +214,7 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
     int64_t now = GameTime::UtcNowTimestamp();
     auto buy = [](std::string_view product) {
         TestStore::Instance().Expect({.answer = StoreAnswer::Bought});
-        PaymentConnectionPopup::Show(product, nullptr, PaymentReason::ShopDefault);
+        PaymentConnectionPopup::Show(product, PaymentReason::ShopDefault);
     };
     auto openShop = [] { ShopPopup::Show(PaymentReason::ShopDefault); };
     auto runOutOfLives = [] {
