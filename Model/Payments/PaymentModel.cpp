@@ -192,7 +192,7 @@ void PaymentModel::OnTransactionsChanged(const std::vector<StoreTransaction>& tr
             } else if (transaction.State == TransactionState::Deferred) {
                 if (auto* note = Payments().FindNote(transaction.ProductId, transaction.Id)) {
                     note->transactionId = transaction.Id;
-                    SaveGameManager::Instance().Save(true);
+                    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToSafety(); });
                 }
                 OnDelayed.Raise(transaction);
             }
