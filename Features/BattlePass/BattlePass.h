@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Records/Rewards/Reward.h"
+#include "Model/LiveEvents/UncollectedGifts.h"
 #include "Utility/RecordTypes.h"
 
 // A step on the way through the season.
@@ -33,13 +33,11 @@ struct BattlePassProgress {
     RECORD(BattlePassProgress, CurrentPoints, CurrentRewardIndex, Shown, claimedFreeRewards, claimedPremiumRewards)
 };
 
-struct BattlePass {
+struct BattlePass : UncollectedGifts {
     int64_t id = 0, endTimestamp = 0;
     bool bought = false;
     BattlePassProgress battlePassProgress;
     int32_t promisedExtraCards = 0;  // that come along, if it was offered in a level
-    Rewards uncollected;             // gifts of steps that are reached: whoever forgets them gets them after the season
-    Rewards lastSeasons;             // such gifts of the season before
     RECORD(BattlePass, id, endTimestamp, bought, battlePassProgress, promisedExtraCards, uncollected, lastSeasons)
 
     std::optional<BattlePassSettings> settings;  // not saved

@@ -128,16 +128,6 @@ Reward BattlePassModel::ClaimPremiumReward(int index, RewardSource source) {
     return reward;
 }
 
-static Rewards Summarize(const Rewards& claimed) {
-    Rewards all;
-    for (auto& reward : claimed)
-        if (reward.Contents.empty())
-            all.push_back(reward);
-        else
-            all.insert(all.end(), reward.Contents.begin(), reward.Contents.end());
-    return Reward::MergeRewards(all);
-}
-
 Rewards BattlePassModel::ClaimAllPremiumRewards() {
     Rewards claimed;
     for (int i = 0; Settings() && i < CurrentRewardIndex(); ++i)
@@ -145,7 +135,7 @@ Rewards BattlePassModel::ClaimAllPremiumRewards() {
             claimed.push_back(ClaimPremiumReward(i, RewardSource::BattlePassInLevel));
     if (!claimed.empty())
         SaveState();
-    return Summarize(claimed);
+    return Reward::Summarize(claimed);
 }
 
 // Also on the steps that the stamps reach, but that home hasn't shown yet: the season may end before.
@@ -167,11 +157,9 @@ Rewards BattlePassModel::FindUncollected() const {
 Rewards BattlePassModel::ClaimLastSeasonsRewards() {
     if (!HasData() || !Pass() || Pass()->lastSeasons.empty())
         return {};
-    auto gifts = std::exchange(Pass()->lastSeasons, {});
-    for (auto& gift : gifts)
-        gift.Assign(RewardSource::BattlePassFreeReward);
+    auto gifts = Pass()->ClaimLastSeasons(RewardSource::BattlePassFreeReward);
     SaveState();
-    return Summarize(gifts);
+    return gifts;
 }
 
 // ---- the pass itself
@@ -240,8 +228,6 @@ void BattlePassModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         ReservedPoints = 0;
         if (before) {
             Pass()->promisedExtraCards = before->promisedExtraCards;  // of a purchase that isn't paid yet
-            Pass()->lastSeasons = before->lastSeasons;
-            Pass()->lastSeasons.insert(Pass()->lastSeasons.end(), before->uncollected.begin(), before->uncollected.end());
             if (before->battlePassProgress.CurrentPoints > 0)
                 AnalyticsTracker::LogEvent("BattlePassFinished",
                                            {{"rewardReached", std::to_string(before->battlePassProgress.CurrentRewardIndex)}});

@@ -97,6 +97,38 @@ Rewards HiddenGardenModel::Claim(int32_t tableStage) {
     return rewards;
 }
 
+Rewards HiddenGardenModel::FindUncollected() const {
+    Rewards gifts;
+    for (auto& table : State()->settings->tables)
+        if (CanClaim(table.stage) && !HasClaimed(table.stage))
+            gifts.insert(gifts.end(), table.rewards.begin(), table.rewards.end());
+    return gifts;
+}
+
+void HiddenGardenModel::SaveState() {
+    if (HasEvent())
+        State()->uncollected = FindUncollected();
+    MiniGameModel::SaveState();
+}
+
+// The garden may stay for long after its end, until the next one comes: its pots are empty then.
+Rewards HiddenGardenModel::ClaimLastGardens() {
+    if (!HasData() || !State())
+        return {};
+    auto& garden = *State();
+    if (IsFinished() && !IsWatched && !garden.uncollected.empty()) {
+        garden.End();
+        for (int32_t stage = 0; stage < garden.CurrentTableNum; ++stage)
+            if (!HasClaimed(stage))
+                garden.ClaimedRewards.push_back(stage);
+    }
+    if (garden.lastSeasons.empty())
+        return {};
+    auto gifts = garden.ClaimLastSeasons(RewardSource::HiddenGardenPot);
+    SaveState();
+    return gifts;
+}
+
 // ---- gloves
 
 void HiddenGardenModel::AddGloves(int32_t amount) {

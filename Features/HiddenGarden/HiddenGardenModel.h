@@ -20,6 +20,7 @@ public:
     bool CanClaim(int32_t tableStage) const;  // its bed is done; whether the player has it already or not
     bool HasRewardsForClaim() const;
     Rewards Claim(int32_t tableStage);  // what the player has got: nothing for a pot that can't be collected
+    Rewards ClaimLastGardens();         // all pots that still waited when their garden ended
 
     void AddGloves(int32_t amount);  // as if levels had brought them
     void ResetState();
@@ -27,6 +28,7 @@ public:
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
     void PrepareLevel(LevelConfig& config) override;
+    void SaveState() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
@@ -36,5 +38,6 @@ private:
     const HiddenGardenState* HeldState() const override { return HasData() && State() && State()->CurrentTable ? &*State() : nullptr; }
     const HiddenGardenSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;
+    Rewards FindUncollected() const;
     void OnEarned(int32_t amount) override { State()->TotalGlovesEarned += amount; }
 };

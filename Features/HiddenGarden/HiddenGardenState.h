@@ -2,6 +2,7 @@
 
 #include "Features/HiddenGarden/HiddenGardenTable.h"
 #include "Model/LiveEvents/MiniGameModel.h"
+#include "Model/LiveEvents/UncollectedGifts.h"
 
 struct HiddenGardenSettings : MiniGameSettings {
     std::vector<HGTable> tables;
@@ -18,13 +19,14 @@ struct HiddenGardenMsg {
     RECORD(HiddenGardenMsg, id, endTimestamp, settings)
 };
 
-struct HiddenGardenState : MiniGameState {
+struct HiddenGardenState : MiniGameState, UncollectedGifts {
     std::vector<int32_t> ClaimedRewards;  // stages of the pots
     std::optional<HiddenGardenTable> CurrentTable;
     int32_t CurrentTableNum = 0;  // all of them once the garden is done
     bool FullCompleted = false;
     int32_t TotalGlovesEarned = 0;
-    RECORD(HiddenGardenState, Id, EndTimestamp, ClaimedRewards, CurrentTable, CurrentTableNum, FullCompleted, TotalGlovesEarned)
+    RECORD(HiddenGardenState, Id, EndTimestamp, ClaimedRewards, CurrentTable, CurrentTableNum, FullCompleted, TotalGlovesEarned,
+           uncollected, lastSeasons)
 
     std::optional<HiddenGardenSettings> settings;  // not saved
 

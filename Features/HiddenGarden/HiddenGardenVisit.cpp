@@ -6,6 +6,10 @@
 
 static bool Dig(Guest& guest) {
     auto& garden = HiddenGardenModel::Instance();
+    if (auto gifts = garden.ClaimLastGardens(); !gifts.empty()) {
+        guest.Receive(gifts);
+        return true;
+    }
     if (!garden.IsActive())
         return false;
     for (auto tables = garden.State()->settings->tables; auto& table : tables)

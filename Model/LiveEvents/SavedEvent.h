@@ -1,7 +1,10 @@
 #pragma once
 
 #include "Model/LiveEvents/LiveEvent.h"
+#include "Model/LiveEvents/UncollectedGifts.h"
 #include "Utility/Time/GameTime.h"
+
+#include <concepts>
 
 // An event whose state the player's document holds: a record with an id, an endTimestamp, and settings that are not saved.
 // These come with each login, so until then the event rests.
@@ -34,6 +37,20 @@ void TakeSettings(State& held, const Message& message) {
     held.settings = message.settings;
 }
 
+// A new state takes the place of the held one, whose gifts stay the player's.
+template <class State>
+void Replace(std::optional<State>& held) {
+    if constexpr (std::derived_from<State, UncollectedGifts>) {
+        UncollectedGifts gifts;
+        if (held)
+            gifts = *held;
+        gifts.End();
+        static_cast<UncollectedGifts&>(held.emplace()) = std::move(gifts);
+    } else {
+        held.emplace();
+    }
+}
+
 // Takes over what the server says. A new event takes the place of one that has another id or is over; not while somebody looks
 // at that (`isWatched`), then it comes with the next answer. One with the same id and end is the same, even if it seems to be
 // over: the device's clock may be wrong, and the server's isn't known yet. One without id or end is a spoilt answer, and so is one
@@ -47,7 +64,7 @@ SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>
     bool isOver = held && now >= EndOf(*held);
     bool begins = isOver ? !isSame : (!held || IdOf(*held) != message->id) && message->endTimestamp >= now;
     if (begins && !isWatched) {
-        held.emplace();
+        Replace(held);
         IdOf(*held) = message->id;
     }
     if (!held || IdOf(*held) != message->id)

@@ -54,6 +54,16 @@ std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewar
     return merged;
 }
 
+std::vector<Reward> Reward::Summarize(const std::vector<Reward>& claimedRewards) {
+    std::vector<Reward> all;
+    for (auto& reward : claimedRewards)
+        if (reward.Contents.empty())
+            all.push_back(reward);
+        else
+            all.insert(all.end(), reward.Contents.begin(), reward.Contents.end());
+    return MergeRewards(all);
+}
+
 std::vector<Reward> Reward::FindOpenedPacks(const std::vector<Reward>& claimedRewards) {
     std::vector<Reward> packs;
     for (auto& reward : claimedRewards) {

@@ -29,6 +29,7 @@ struct Reward {
     std::vector<Reward> Unpack() const;  // what a bundle consists of; nothing for all else
     void Merge(const Reward& other);
     static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // one for each kind
+    static std::vector<Reward> Summarize(const std::vector<Reward>& claimedRewards);     // the same with what was in chests
     // The packs in which there were album pieces, also those out of chests.
     static std::vector<Reward> FindOpenedPacks(const std::vector<Reward>& claimedRewards);
 };

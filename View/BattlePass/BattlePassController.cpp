@@ -119,11 +119,7 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
 HOME_STEP(Earnings, 8, ShowSeasonPass)
 
 static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
-    auto gifts = BattlePassModel::Instance().ClaimLastSeasonsRewards();
-    if (gifts.empty())
-        co_return;
-    RewardsPopup::Show(gifts, Ref<RewardHeader>(home->header), {.term = "BattlePass/battle_pass_title", .animate = false});
-    co_await home->EnableEventsAndWaitForNoPopups();
+    co_await home->ShowLateGifts(BattlePassModel::Instance().ClaimLastSeasonsRewards(), "BattlePass/battle_pass_title");
 }
 HOME_STEP(Arrival, 4, ShowLastSeasonsGifts)
 BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

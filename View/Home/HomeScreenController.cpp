@@ -98,6 +98,13 @@ bool HomeScreenController::IsCalm() const {
            std::none_of(icons.begin(), icons.end(), [](auto& icon) { return icon->AwaitsPoints(); });
 }
 
+Routine HomeScreenController::ShowLateGifts(Rewards gifts, std::string term) {
+    if (gifts.empty())
+        co_return;
+    RewardsPopup::Show(gifts, header, {.term = term, .animate = false});
+    co_await EnableEventsAndWaitForNoPopups();
+}
+
 // While one waits, what was to open may end or be found by hand.
 Routine HomeScreenController::OpenByItself(bool (*canOpen)(), void (*open)()) {
     if (!canOpen())

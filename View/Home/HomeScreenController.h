@@ -26,6 +26,8 @@ public:
     // Until the player is at home besides: only then may something new open by itself, if it hasn't been found by hand meanwhile.
     Routine WaitForPlayer();
     bool IsPlayerFree() const;
+    // What was left lying when an event ended, and is the player's already. The term is the popup's title.
+    Routine ShowLateGifts(Rewards gifts, std::string term);
     // That is how offers and gifts open, one after the other: each waits until the player has looked at the last one.
     Routine OpenByItself(bool (*canOpen)(), void (*open)());
 

@@ -297,10 +297,7 @@ void ZoveduzAdivevBtnController::OnClick() {
 }
 
 static Routine ShowDreamNews(Ref<HomeScreenController> home, HomeNews) {
-    if (auto rewards = Dreams().ConsumePendingAutoClaimRewards(); !rewards.empty()) {
-        RewardsPopup::Show(rewards, Ref<RewardHeader>(home->header), {.term = "ZoveduzAdivev/popup_title", .animate = false});
-        co_await home->EnableEventsAndWaitForNoPopups();
-    }
+    co_await home->ShowLateGifts(Dreams().ConsumePendingAutoClaimRewards(), "ZoveduzAdivev/popup_title");
     if (Dreams().ShouldShowRedezesDreamPopup()) {
         JoinZoveduzAdivevPopup::Show();
         co_await home->EnableEventsAndWaitForNoPopups();
