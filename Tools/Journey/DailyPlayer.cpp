@@ -12,6 +12,7 @@
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ void DailyPlayer::ComeBack(int64_t time) {
 
 void DailyPlayer::SpendDay(int64_t morning) {
     _allowance.BeginDay();
-    int giftsBefore = _home.Steps("DailyBonus");
+    _dayOfGift.reset();
     for (int sitting = 0; sitting < _habits.sittings; ++sitting) {
         _levelsLeft = _habits.levelsASitting;
         for (bool isOver = false; !isOver;)
@@ -53,18 +54,27 @@ void DailyPlayer::SpendDay(int64_t morning) {
             } catch (const GameEnded&) {
             }
     }
-    // The clock may have been wrong, for one; and a tablet's game may not know yet what the phone's has got.
-    bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
-    if (!mayBeWrong && _home.Steps("DailyBonus") > giftsBefore + 1)
-        throw std::runtime_error("the gift of a day was given twice");
 }
 
 void DailyPlayer::Visit(int64_t time) {
     ComeBack(time);
     if (_device.BadLuck && _device.BadLuck->FillsDisk())
         _device.FillDisk();
+    int giftsBefore = _home.Steps("DailyBonus");
     _home.VisitAll();
+    if (int gifts = _home.Steps("DailyBonus") - giftsBefore; gifts > 0)
+        CheckDayOfGift(gifts);
     PlayLevels();
+}
+
+// By the calendar at the player's home, and by the game's clock: an empty battery sets it back for good.
+void DailyPlayer::CheckDayOfGift(int gifts) {
+    auto today = GameTime::Now().Date();
+    bool isTwice = gifts > 1 || std::exchange(_dayOfGift, today) == today;
+    // The clock may have been wrong, for one; and a tablet's game may not know yet what the phone's has got.
+    bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
+    if (isTwice && !mayBeWrong)
+        throw std::runtime_error("the gift of a day was given twice");
 }
 
 void DailyPlayer::PlayLevels() {

@@ -2,7 +2,9 @@
 
 #include "HomePlayer.h"
 #include "JourneyPlayer.h"
+#include "Utility/Time/DateTime.h"
 
+#include <optional>
 #include <string_view>
 
 // What somebody is like who comes back.
@@ -42,6 +44,7 @@ private:
     bool UseBooster(SolitaireEngine& engine);
 
     void Visit(int64_t time);
+    void CheckDayOfGift(int gifts);
     void PlayLevels();
     bool HasLife();
 
@@ -52,6 +55,7 @@ private:
     Allowance _allowance;
     HomePlayer _home;
     FreeRandom _mood;
+    std::optional<DateTime> _dayOfGift;
     int _levelsLeft = 0;  // in this sitting
     bool _hasWatchedInLevel = false;
 };

@@ -84,8 +84,9 @@ void JourneyDevice::LogIn() {
     }
     _server.emplace(ServerIn(_folder));
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
-    while (login.IsRunning())
-        Frame();
+    for (int64_t since = _ahead; login.IsRunning(); Frame())
+        if (BadLuck && _ahead - since > Millis::Hour)
+            BadLuck->Rest();  // whoever has nothing on this device waits for a better network
     for (int i = 0; i < 20; ++i)  // gifts from the server
         Frame();
 }
