@@ -58,11 +58,12 @@ TeamGroup Read(const Json& row) {
 
 std::optional<TeamGroup> TeamGroups::FindOwn() {
     int64_t guildId = Guilds(_question).GuildOf(_question.userId);
+    // Only the last one: whoever came there without having collected had left the team, and comes back for nothing.
     auto rows = _question.database.Ask(
-        "SELECT id, end, about FROM competitionGroups JOIN teamCompetitors ON groupId = id "
-        "WHERE userId = ? AND event = ? AND guildId = ? AND NOT hasCollected ORDER BY id LIMIT 1",
-        {_question.userId, _event, guildId});
-    if (rows.empty() || guildId == 0)
+        "SELECT id, end, about, guildId = ? AND NOT hasCollected AS isOpen "
+        "FROM competitionGroups JOIN teamCompetitors ON groupId = id WHERE userId = ? AND event = ? ORDER BY id DESC LIMIT 1",
+        {guildId, _question.userId, _event});
+    if (rows.empty() || guildId == 0 || rows[0]["isOpen"].AsInteger() == 0)
         return std::nullopt;
     auto group = Read(rows[0]);
     if (_question.now < group.end)

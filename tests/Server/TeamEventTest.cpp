@@ -108,6 +108,19 @@ TEST_F(TeamEvents, OwnPointsGoAlongToTheNextTeamButTheTeamKeepsItsYarn) {
     EXPECT_FALSE(Yarn());
 }
 
+TEST_F(TeamEvents, WhatWasLostByLeavingDoesNotComeBackAfterTheNextYarn) {
+    LogIn();
+    auto first = JoinYarn(Owls);
+    now = first.endTimestamp;
+    Enter(Foxes);
+    while (!Yarn())
+        now += Millis::Day;
+    EXPECT_NE(JoinYarn(Foxes).id, first.id);
+    auto again = JoinYarn(Owls);
+    EXPECT_NE(again.id, first.id);
+    EXPECT_GT(again.endTimestamp, now);
+}
+
 TEST_F(TeamEvents, ChestsAreOpenedByThoseWhoHaveHelpedAndOnce) {
     int64_t anna = LogIn();
     auto yarn = JoinYarn(Owls);
