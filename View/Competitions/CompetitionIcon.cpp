@@ -50,8 +50,11 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
         double patience = Time::Now() + 2;
         co_await Until([&] { return !event.IsAskingForNext() || Time::Now() > patience; });
         co_await home->EnableEventsAndWaitForNoPopups();
-        if (!event.IsFinished())
-            co_await HomeScreenFlow(home, news, icon);
+        if (event.IsFinished())
+            co_return;
+        for (auto& next : home->leftColumn->FindAllBelow<CompetitionIcon>(true))  // it may be of the other kind
+            if (&next->Event() == &event)
+                co_await HomeScreenFlow(home, news, next);
     } else if (news.IsWon() && event.IsJoined()) {
         event.SetShownFirstTime(true);
         co_await icon->ShowPoints(news);

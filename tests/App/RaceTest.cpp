@@ -5,6 +5,7 @@
 #include "Engine/Sound/Sound.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
+#include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
@@ -164,6 +165,28 @@ TEST_F(Racer, FindsTheNextOneRightAfterTheResult) {
         EXPECT_TRUE(Find(icon));
         SwitchOff();
     }
+}
+
+// It has an icon of its own, whose turn was before.
+TEST_F(Racer, FindsTheLanternCupRightAfterTheButtonJar) {
+    constexpr int32_t ButtonJar = 1;
+    auto& cup = SolitaireCupModel::Instance();
+    LetOnlyRun("none", 0, database);
+    LiveEvents(database).Change({"solitaireCup", 4000, ButtonJar}, DeviceClock::UtcNow());
+    ASSERT_TRUE(LogIn());
+    ProgressionModel::Instance().Reach(60);
+    TutorialModel::Instance().ClearAll();
+    MainThreadUtil::Run(cup.JoinEvent(5));
+    ASSERT_TRUE(StepUntil([&] { return cup.IsJoined(); }));
+    LetOnlyRun("none", 0, database);
+    LetOnlyRun("solitaireCup", 4000, database);
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(StepUntil([&] { return cup.IsFinished(); }));
+    world.LoadScene("MainScene");
+    ComeToRest();
+    EXPECT_EQ(cup.Stage(), CompetitionStage::Offered);
+    EXPECT_TRUE(cup.ShownFirstTime());
+    EXPECT_TRUE(Find("SolitaireCup"));
 }
 
 // Races and rushes begin and end, and answers come late or not at all, while somebody taps everything that has to do with them.
