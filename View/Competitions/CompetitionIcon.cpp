@@ -61,12 +61,21 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
     } else {
         if (!event.ShownFirstTime()) {
             co_await home->WaitForPlayer();
-            co_await icon->Invite();
+            if (!event.ShownFirstTime())
+                co_await icon->Invite();
             co_await home->EnableEventsAndWaitForNoPopups();
         }
         if (ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded())
             co_await home->EnableEventsAndWaitForNoPopups();
     }
+}
+
+void CompetitionIcon::OnClick() {
+    if (Event().IsJoined())
+        return OpenLeaderboard();
+    if (Event().Stage() == CompetitionStage::Offered)
+        Event().SetShownFirstTime(true);
+    OpenInvitation();
 }
 
 Routine CompetitionIcon::Invite() {

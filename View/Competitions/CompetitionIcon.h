@@ -25,7 +25,7 @@ protected:
     void Refresh() override;
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override { return Event().ShowPreview(); }
-    void OnClick() override { Event().IsJoined() ? OpenLeaderboard() : OpenInvitation(); }
+    void OnClick() override;
 
     virtual Competition& Event() const = 0;
     virtual bool IsItsTurn() const { return true; }  // two icons may share an event of two kinds

@@ -141,6 +141,23 @@ TEST(Cups, InviteOnceThenBringPointsAndAGift) {
     player.ExpectHome();
 }
 
+// Home waits until all has landed; meanwhile the icon is there.
+TEST(Cups, DoNotInviteWhoeverWasFasterThanHome) {
+    CupGuest player;
+    CupGuest::Hear(CupGuest::Cup(0, 0));
+    player.ComeHome({});
+    auto flying = SceneObject::Create("Coin", player.Header().refillPopHolder);
+    player.WaitFor([] { return Input::IsEnabled(); });
+    player.Tap(player.Main().homeScreen->leftColumn->FindAllBelow<SolitaireCupController>().front()->Object());
+    player.Wait(1);
+    auto invitation = CupGuest::Popup<PlaySolitaireCupEventPopup>();
+    ASSERT_TRUE(invitation);
+    invitation->Close();
+    flying->Destroy();
+    player.Wait(3);
+    EXPECT_FALSE(CupGuest::Popup<PlaySolitaireCupEventPopup>());
+}
+
 TEST(Cups, KeepTheOwnRowInSight) {
     struct Case {
         int place, shown;
