@@ -14,7 +14,6 @@
 class Customer : public RestlessGuest {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
-        TestStore::Instance().ExpectNothing();
         ProgressionModel::Instance().Reach(95);
         ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
         PaymentModel::Instance().OnLogin();
@@ -25,7 +24,6 @@ public:
         SpecialOffersModel::Instance().OnShown();  // or it might open before the others
         ComeHome(Played(true));
     }
-    ~Customer() { TestStore::Instance().ExpectNothing(); }
     static void Hear(const std::vector<std::string>& events, int64_t minutes) {
         auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
         for (auto& event : ILiveEvent::All().Values())

@@ -15,6 +15,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Services/Notifications/GameNotificationsManager.h"
+#include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
@@ -363,6 +364,7 @@ private:
     static void Prepare() {
         FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
         FileUtils::WriteToFile(FileUtils::DataFolder(), "test-store.json", "{}");  // or it would still sell to somebody before
+        TestStore::Instance().ExpectNothing();
         Sound::UseNoDevice();
         errors.clear();
         SetLogListener([](LogLevel logLevel, std::string_view text) {
