@@ -43,7 +43,7 @@ bool TakeUp(GuildMessage& message) {
         gift->Claim(me);
         return true;
     }
-    if (!IsOpenRequest(message))
+    if (!IsOpenRequest(message) || message.IsMine())
         return false;
     auto& request = message.donationMessage ? message.donationMessage : message.collectionDonationMessage;
     if (request->HasDonated(me))
