@@ -40,7 +40,7 @@ private:
     void OnStarted() override;
     void OnUpdate() override;
 
-    bool IsCalm() const;  // nothing is open, nothing flies
+    bool IsCalm() const;  // nothing is open or being furnished, nothing flies
     Routine StartFlow();
     Routine ShowNews(HomeNews news);
     Routine ShowSteps(HomeStretch stretch, HomeNews news);

@@ -1,4 +1,5 @@
 #include "HomeGuest.h"
+#include "Engine/Input/Finger.h"
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
@@ -92,6 +93,31 @@ TEST(Home, ShowsWhatIsNewInOrderWhateverFails) {
             errors.clear();
             player.ExpectHome();
         }
+}
+
+// The room is there before the buttons, and can be furnished while the coins of a gift still fly.
+TEST(Home, ShowsNoButtonsAboveARoomThatIsBeingFurnished) {
+    RestlessGuest player;
+    player.ComeToRest();
+    auto& step = HomeStepsOf(HomeStretch::Arrival).begin()->value;
+    auto real = std::exchange(step, [](Ref<HomeScreenController> home, HomeNews) -> Routine {
+        co_await home->ShowLateGifts({{RewardType::Coins, 50}}, "btn_claim_title");
+    });
+    Finally back([&] { step = real; });
+    player.ComeHome(Played(true));
+    player.WaitFor([] { return PopupManager::Instance().GetPopup<RewardsPopup>() != nullptr; });
+    player.WaitFor([&] {
+        player.ClosePopup();
+        player.Wait(0.1f);
+        return PopupManager::Instance().NumOfPopups() == 0;
+    });
+    AreaController::Instance->ShowBuildMode();  // as a tap on a price in the room does
+    player.Wait(4);
+    EXPECT_TRUE(AreaController::IsAnimating());
+    EXPECT_LT(player.FindShown("PlayButton")->WorldRect().max.y, 0);
+    EXPECT_TRUE(Finger::FindPlaceOn(*player.FindShown("Close")));
+    player.ComeToRest();
+    player.ExpectHome();
 }
 
 TEST(Home, CanAlwaysBeUsedAgain) {
