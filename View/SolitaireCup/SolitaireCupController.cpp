@@ -45,13 +45,11 @@ Routine SolitaireCupController::ShowPoints(HomeNews news) {
     co_await Seconds(0.5);
 }
 
-bool SolitaireCupController::ShowLifeReward() {
+void SolitaireCupController::ShowLifeReward() {
     auto& cup = SolitaireCupModel::Instance();
     auto gift = cup.LifeReward();
-    if (!std::exchange(cup.ClaimLifeReward, false) || !gift)
-        return false;
-    RewardsPopup::Show({*gift}, Home().header, {.term = "SolitaireCup/solitaire_cup_life_reward_title", .animate = false});
-    return true;
+    if (std::exchange(cup.ClaimLifeReward, false) && gift)
+        RewardsPopup::Show({*gift}, Home().header, {.term = "SolitaireCup/solitaire_cup_life_reward_title", .animate = false});
 }
 
 static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {

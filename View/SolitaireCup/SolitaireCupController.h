@@ -7,7 +7,7 @@ class SolitaireCupController : public CompetitionIcon {
 private:
     void OnStarted() override;
     // For joining. The server's answer brings it, perhaps only when home has shown all else.
-    bool ShowLifeReward();
+    void ShowLifeReward();
     Competition& Event() const override;
     bool IsItsTurn() const override;
     void OpenLeaderboard() override;
