@@ -96,7 +96,6 @@ void CarRaceModel::UpdateEvent(CarRace newRace) {
 }
 
 Routine CarRaceModel::JoinEvent(int32_t initialPoints) {
-    SetShownFirstTime(true);
     auto answer = co_await JoinCarRaceRequest{.currentLevel = LastLevelWon(), .initialPoints = initialPoints}.Send();
     if (answer && answer->carRace)
         UpdateEvent(std::move(*answer->carRace));
