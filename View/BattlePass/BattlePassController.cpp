@@ -67,7 +67,6 @@ Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref
         co_return;
     pass.SetShownFirstTime();
     BattlePassPopup::Show(0);
-    co_await home->EnableEventsAndWaitForNoPopups();
 }
 
 // It began while the player was on the way home.
@@ -91,7 +90,6 @@ Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, HomeNew
     co_await home->WaitForPlayer();
     if (ShowPopupForced())
         BattlePassPopup::Show(count);
-    co_await home->EnableEventsAndWaitForNoPopups();
 }
 
 // Steps are passed also when the player is off before it is full.

@@ -89,7 +89,6 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         CardsMasteryStartPopup::Show(false);
     }
     Refresh();
-    co_await home->EnableEventsAndWaitForNoPopups();
 }
 
 Routine CardsMasteryView::Appear() {

@@ -63,7 +63,6 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
         co_await home->WaitForPlayer();
         if (League().IsFinished())
             SolitaireLeagueLeaderboardPopup::Show();
-        co_await home->EnableEventsAndWaitForNoPopups();
     }
 }
 HOME_STEP(Earnings, 11, ShowLeague)

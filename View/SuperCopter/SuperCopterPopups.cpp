@@ -151,6 +151,5 @@ static Routine CheckSuperCopter(Ref<HomeScreenController> home, HomeNews news) {
     co_await Seconds(0.4);
     co_await home->WaitForPlayer();
     SuperCopterUnlockPopup::Show();
-    co_await home->EnableEventsAndWaitForNoPopups();
 }
 HOME_STEP(Earnings, 7, CheckSuperCopter)
