@@ -26,6 +26,7 @@ public:
         for (auto key : {"SolitaireCupClientPointsKey", "SolitaireCupStreakEnded"})  // of earlier cups
             UserKeystore::DeleteKey(key);
         cup.SetShownFirstTime(false);
+        cup.ClaimLifeReward = false;
     }
     ~CupGuest() { Hear(std::nullopt); }
 
