@@ -199,7 +199,7 @@ RunningRoutine GuildsModel::CreateGuild(GuildInfo guildInfo) { return EnterGuild
 
 Routine GuildsModel::Create(GuildInfo guildInfo) {
     if (!Note({.source = RewardSource::GuildCreation, .coins = -GuildSettings::Instance().creationPrice}))
-        co_return;
+        co_return OnEntryUnheard.Raise();
     CreateGuildRequest request{.guildInfo = std::move(guildInfo)};
     auto response = co_await request.Send();
     if (!response) {
@@ -593,8 +593,14 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     GuildDeal deal{.source = RewardSource::GuildBattlePassRewardTeammate,
                    .messageId = guildMessage->id,
                    .coins = GuildSettings::Instance().battlePassGiftCoins};
-    if (guildMessage->battlePassMessage && TakeUp(*guildMessage) && Note(deal))
-        StartRoutine(AskFor(deal));
+    if (!guildMessage->battlePassMessage || !TakeUp(*guildMessage))
+        return;
+    StartRoutine([this, deal]() -> Routine {
+        if (Note(deal))
+            co_await AskFor(deal);
+        if (Data<GuildsData>().FindDeal(deal.messageId))
+            OnRequestUnheard.Raise();
+    });
 }
 
 // ---- what the server was asked for

@@ -152,8 +152,10 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
     };
     if (!wasAsked)
         Chests().asked.push_back(rewardIndex);
-    if (!SaveGameManager::Instance().BringToDisk())
-        co_return forget();
+    if (!SaveGameManager::Instance().BringToDisk()) {
+        forget();
+        co_return ChestUnheard.Raise();
+    }
     auto answer = co_await ClaimKittyEventRewardRequest{.leaderboardId = Record()->id, .rewards = {rewardIndex}}.Send();
     if (answer && answer->success) {
         gifts = Open(liveEventId, rewardIndex, std::move(gifts));

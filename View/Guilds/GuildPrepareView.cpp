@@ -4,6 +4,7 @@
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Guilds/PendingJoinGuildModel.h"
 #include "View/Common/Toast.h"
+#include "View/StartUp/SavingNotice.h"
 
 COMPONENT(GuildPrepareView, Component, joinTab, searchTab, createTab, joinGuildTabView, searchGuildTabView, createGuildTabView,
           OnJoinTabClicked, OnSearchTabClicked, OnCreateGuildTabClicked)
@@ -12,7 +13,7 @@ void GuildPrepareView::OnCreated() {
     PendingJoinGuildModel::Instance().OnPrivateJoinRequestSent.Subscribe(*this,
                                                                          [] { Toast::ShowTerm("Guilds/pending_join_request_toast"); });
     GuildsModel::Instance().FailedToJoinGuild.Subscribe(*this, [] { Toast::ShowTerm("Guilds/failed_to_join_guild_toast"); });
-    GuildsModel::Instance().OnEntryUnheard.Subscribe(*this, [] { Toast::ShowNoAnswer(); });
+    GuildsModel::Instance().OnEntryUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
     OnJoinTabClicked();
 }
 

@@ -8,11 +8,11 @@
 #include "Utility/Log.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/Toast.h"
 #include "View/Competitions/TeamMembers.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
+#include "View/StartUp/SavingNotice.h"
 
 COMPONENT(PlayKittyEventPopup, TeamInvitation)
 COMPONENT(KittyEventLeaderboardPopup, CompetitionLeaderboard, guildLogo, guildName, progressLabel, progressSlider, teamRewardRenderers)
@@ -42,7 +42,7 @@ void KittyEventLeaderboardPopup::OnStart() {
     for (auto* event : {&Yarn().PointsUpdated, &Yarn().LeaderboardUpdated})
         event->Subscribe(*this, [this] { UpdateHeader(); });
     Yarn().ChestOpened.Subscribe(*this, [](auto&) { ShowGifts(MainScreenController::Instance->homeScreen->header); });
-    Yarn().ChestUnheard.Subscribe(*this, [] { Toast::ShowNoAnswer(); });
+    Yarn().ChestUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
     CompetitionLeaderboard::OnStart();
 }
 

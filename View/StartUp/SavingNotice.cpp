@@ -12,6 +12,13 @@ const std::string& SavingNotice::Explain(DiskTrouble trouble) {
     return trouble == DiskTrouble::Full ? Words::Translate("trouble_no_room") : Words::Translate("trouble_no_writing");
 }
 
+void SavingNotice::ShowWhyUnheard() {
+    if (IsFine())
+        Toast::ShowNoAnswer();
+    else
+        Instance().Tell();
+}
+
 void SavingNotice::OnCreated() {
     ActorSingletonPersistent::OnCreated();
     World::Get().onFromBackground.Subscribe(*this, &SavingNotice::Tell);

@@ -304,6 +304,18 @@ TEST(GuildPages, TellARefusalFromNoAnswer) {
     guest.WaitForServer([&] { return !!guest.guilds.MyGuild(); });
 }
 
+// Each time, not only with the first warning.
+TEST(GuildPages, SayThatTheDiskIsTooFullToFoundATeam) {
+    TeamGuest guest;
+    guest.TapOn("CreateTab");
+    guest.Write(guest.Find<CreateGuildTabView>()->nameInput, "Owls");
+    for (int taps = 0; taps < 2; ++taps)
+        EXPECT_EQ(guest.TapOnFullDisk("Create"), Words::Translate("trouble_no_room"));
+    EXPECT_FALSE(guest.guilds.MyGuild());
+    guest.Found("Owls");
+    EXPECT_EQ(WalletModel::Instance().Coins(), 0);
+}
+
 TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
     TeamGuest guest;
     for (int i = 0; i < 80; ++i) {

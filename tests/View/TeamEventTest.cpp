@@ -222,6 +222,8 @@ TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
     player.ComeToRest();
     auto board = KittyEventLeaderboardPopup::Show();
     player.Wait(2);
+    for (int taps = 0; taps < 2; ++taps)
+        EXPECT_EQ(player.TapOnFullDisk("Open"), Words::Translate("trouble_no_room"));
     player.server.Expect({.path = "/kitty_event/claim_reward", .times = 2, .isLost = true});
     player.TapOn("Open");
     player.WaitForServer([&] { return !yarn.IsOpening(0); });

@@ -11,10 +11,12 @@
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/GameServer.h"
 #include "ServerAtHand.h"
+#include "SmallDisk.h"
 #include "View/Common/Toast.h"
 #include "View/Guilds/CreateGuildTabView.h"
 #include "View/Guilds/GuildInfoPopup.h"
 #include "View/Guilds/GuildInfoTooltip.h"
+#include "View/StartUp/SavingNotice.h"
 
 #include <thread>
 
@@ -101,6 +103,20 @@ public:
     std::string Said() {
         auto toast = Find<Toast>();
         return toast ? toast->text->ShownText() : "";
+    }
+
+    // What it says when there is no room on the device.
+    std::string TapOnFullDisk(std::string_view button) {
+        SmallDisk full(FileUtils::DataFolder());
+        TapOn(button);
+        Wait(5);
+        auto notices = PopupManager::Instance().Object().FindAllBelow<AlertPopup>();
+        if (notices.size() != 1)
+            return Compose(notices.size(), " notices");
+        auto text = notices[0]->descriptionLabel->ShownText();
+        TapOn("Confirm");
+        Wait(1);
+        return text;
     }
 
     // One of the invented players.

@@ -11,6 +11,7 @@
 #include "View/Common/Toast.h"
 #include "View/Debug/DebugCommand.h"
 #include "View/Guilds/GuildInfoPopup.h"
+#include "View/StartUp/SavingNotice.h"
 
 COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle, noNetwork, chatList, writeField, writeText, keyboard,
           requestButton, btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest,
@@ -33,7 +34,7 @@ void GuildChatView::OnStarted() {
     model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
     model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
     model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefused);
-    model.OnRequestUnheard.Subscribe(*this, [] { Toast::ShowNoAnswer(); });
+    model.OnRequestUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
 
     if (auto& guild = model.MyGuild()) {
