@@ -1,8 +1,11 @@
 #include "Model/Payments/PaymentResolverManager.h"
 
+#include "Engine/Routines/Routine.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Utility/ByPlace.h"
 #include "Utility/Guard.h"
+
+#include <utility>
 
 RECORD_MEMBERS(PurchasePromise, rewards, source, eventId)
 
@@ -16,6 +19,8 @@ bool PaymentResolverManager::Enter(int place, const char* name, IPaymentResolver
 }
 
 bool PaymentResolverManager::ResolvePayments(const StoreTransaction& transaction, Rewards& rewards) {
+    _promised = std::exchange(rewards, {});
+    Finally done([] { _promised.clear(); });
     for (auto& [place, name, instance] : Resolvers()) {
         bool isTaken = false;
         _hasBegun = false;
@@ -36,6 +41,8 @@ std::optional<PurchasePromise> PaymentResolverManager::FindPromise(std::string_v
 
 void PaymentResolverManager::Grant(Rewards& rewards, RewardSource source) {
     _hasBegun = true;
+    if (!_promised.empty())
+        rewards = std::exchange(_promised, {});
     for (auto& reward : rewards)
         Guard("a bought reward", [&] { reward.Assign(source); });
 }

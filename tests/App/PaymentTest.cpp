@@ -49,13 +49,14 @@ struct ScriptedStore final : IStore {
     }
 };
 
-// Sells 1000 coins, as long as the offer lasts.
+// Sells coins, as long as the offer lasts.
 struct CoinSeller final : IPaymentResolver {
     static CoinSeller& Instance() {
         static CoinSeller seller;
         return seller;
     }
     bool isOpen = true, failsHalfway = false;
+    int32_t coins = 1000;
 
     static bool Sells(std::string_view product) {
         return product == "store.coins" || product == ProductCatalogue::Instance().Find("coins_1")->PlatformId;
@@ -63,14 +64,14 @@ struct CoinSeller final : IPaymentResolver {
     bool TryResolve(const StoreTransaction& transaction, Rewards& rewards) override {
         if (!isOpen || !Sells(transaction.ProductId))
             return false;
-        rewards = {Reward::FromCoins(1000)};
+        rewards = {Reward::FromCoins(coins)};
         PaymentResolverManager::Grant(rewards, RewardSource::Shop);
         if (failsHalfway)
             throw std::runtime_error("after the grant");
         return true;
     }
     std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {
-        return isOpen && Sells(productId) ? std::optional(PurchasePromise{{Reward::FromCoins(1000)}}) : std::nullopt;
+        return isOpen && Sells(productId) ? std::optional(PurchasePromise{{Reward::FromCoins(coins)}}) : std::nullopt;
     }
 };
 PAYMENT_RESOLVER(CoinSeller, 0)
@@ -264,6 +265,21 @@ TEST_F(Payments, WhatNobodySellsAnyMoreIsPaidAsPromisedOnceTheEventsAreKnown) {
     EXPECT_EQ(store.finished, std::vector<std::string>{"late"});
     ASSERT_EQ(store.unfinished.size(), 1u);
     EXPECT_EQ(store.unfinished[0].Id, "unknown");
+}
+
+// Also on another device, should this game end there.
+TEST_F(Payments, AnOfferThatHasChangedSinceBringsWhatWasPromised) {
+    auto& store = UseScriptedStore();
+    ASSERT_TRUE(LogIn());
+    payments.BuyProduct(payments.AvailableProducts.front(), PaymentReason::ShopDefault);
+    CoinSeller::Instance().coins = 300;
+    ASSERT_TRUE(StartAgain());
+    int64_t bought = 0;
+    for (int32_t coins : {1000, 300}) {
+        store.Pay(Compose("for ", coins));
+        EXPECT_EQ(Bought(), bought += coins);
+        EXPECT_EQ(UserData::Current->Get<PaymentsData>().paid.back().brought.rewards.at(0).Amount, coins);
+    }
 }
 
 // The store knows the device, not who plays there.
