@@ -30,27 +30,6 @@ namespace {
 bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) {
     return std::pair(a->createdTimestamp, a->id) < std::pair(b->createdTimestamp, b->id);
 }
-
-bool IsOpenRequest(const GuildMessage& message) {
-    return (message.donationMessage && message.donationMessage->IsOpen()) ||
-           (message.collectionDonationMessage && message.collectionDonationMessage->IsOpen());
-}
-
-// Whether the player could still take this gift or help here. From then on it looks as if that was done.
-bool TakeUp(GuildMessage& message) {
-    int64_t me = UserModel::UserId();
-    if (auto& gift = message.battlePassMessage; gift && gift->CanClaim(me)) {
-        gift->Claim(me);
-        return true;
-    }
-    if (!IsOpenRequest(message) || message.IsMine())
-        return false;
-    auto& request = message.donationMessage ? message.donationMessage : message.collectionDonationMessage;
-    if (request->HasDonated(me))
-        return false;
-    request->donators.push_back(me);
-    return true;
-}
 }  // namespace
 
 GuildDeal* GuildsData::FindDeal(int64_t messageId) {
@@ -327,7 +306,7 @@ Routine GuildsModel::Fetch() {
         FetchRecentGuildMessagesRequest request;
         // From the first open request on, since others may have helped.
         if (!_messages.empty() && !std::exchange(_isMissingAll, false)) {
-            auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return IsOpenRequest(*message); });
+            auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return message->IsOpenRequest(); });
             request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
         }
         auto response = co_await request.Send();
@@ -366,7 +345,7 @@ void GuildsModel::Take(GuildMessage message, bool isSingle) {
     if (auto known = _messagesById.find(message.id); known != _messagesById.end())
         return TakeHelp(Message(known->second), message, isSingle);
     if (Data<GuildsData>().IsSettled(message.id))
-        TakeUp(message);
+        message.TakeUp(UserModel::UserId());
 
     auto item = std::make_shared<GuildMessage>(std::move(message));
     HearOfHelp(*item);
@@ -464,13 +443,6 @@ bool GuildsModel::ShouldInclude(const GuildMessage& message) const {
     return message.ShouldInclude(MyMemberInfo(), AlbumGifts::Now().canBeUsed);
 }
 
-// What an action of the player brought into the chat, unless the player has left that meanwhile.
-template <class Response>
-void GuildsModel::TakeAnswer(int chat, std::optional<GuildMessage> Response::*member, std::optional<Response>& response) {
-    if (chat == _chat && response && (*response).*member)
-        OnMessage(*((*response).*member));
-}
-
 std::string GuildsModel::RefusedMessage() const { return _refusedMessages.empty() ? "" : _refusedMessages.front(); }
 
 void GuildsModel::SendMessage(std::string_view message, std::string_view refused) {
@@ -485,9 +457,10 @@ Routine GuildsModel::Say(std::string text) {
     int chat = _chat;
     int64_t start = GameTime::UtcNowTimestamp();
     auto response = co_await SendChatMessageRequest{.message = text}.Send();
-    TakeAnswer(chat, &SendChatMessageResponse::guildMessage, response);
-    if (chat != _chat || (response && response->guildMessage))
+    if (chat != _chat)
         co_return;
+    if (response && response->guildMessage)
+        co_return OnMessage(*response->guildMessage);
     co_await FetchMessages();  // it may have got there all the same
     constexpr int64_t ClocksDiffer = 10'000;
     bool isThere = std::any_of(_messages.begin(), _messages.end(), [&](auto& message) {
@@ -558,7 +531,8 @@ Routine GuildsModel::Ask(bool forShards) {
         known() = start;
         SaveState();
         AnalyticsTracker::LogEvent(forShards ? "CreateCollectionDonationRequest" : "CreateDonationRequest");
-        TakeAnswer(chat, &CreateDonationResponse::donationMessage, response);
+        if (chat == _chat)
+            OnMessage(*response->donationMessage);
     } else {
         co_await FetchMessages();  // it may have got there all the same
         if (chat == _chat && known() == before)
@@ -579,7 +553,8 @@ RunningRoutine GuildsModel::DonateShard(Message guildMessage) { return StartRout
 
 // The coins are the player's at once, whatever the server says later.
 Routine GuildsModel::Donate(Message message, bool isShard) {
-    if (!(isShard ? message->collectionDonationMessage : message->donationMessage) || !CanHelp(*message) || !TakeUp(*message))
+    if (!(isShard ? message->collectionDonationMessage : message->donationMessage) || !CanHelp(*message) ||
+        !message->TakeUp(UserModel::UserId()))
         co_return;
     GuildDeal deal{.source = isShard ? RewardSource::GuildShardDonation : RewardSource::GuildDonation, .messageId = message->id};
     int32_t coins = isShard ? AlbumGifts::Now().coinsPerShardDonation : GuildSettings::Instance().coinsPerDonation;
@@ -593,7 +568,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     GuildDeal deal{.source = RewardSource::GuildBattlePassRewardTeammate,
                    .messageId = guildMessage->id,
                    .coins = GuildSettings::Instance().battlePassGiftCoins};
-    if (!guildMessage->battlePassMessage || !TakeUp(*guildMessage))
+    if (!guildMessage->battlePassMessage || !guildMessage->TakeUp(UserModel::UserId()))
         return;
     StartRoutine([this, deal]() -> Routine {
         if (Note(deal))
@@ -627,9 +602,11 @@ Routine GuildsModel::AskFor(GuildDeal deal) {
     auto response = co_await SendDonationRequest{.donationId = deal.messageId, .collectionDonation = isShard}.Send();
     if (response)
         Settle(deal.messageId);
-    if (response && response->guildMessage)
-        AnalyticsTracker::LogEvent("DonateLife");
-    TakeAnswer(chat, &SendDonationResponse::guildMessage, response);
+    if (!response || !response->guildMessage)
+        co_return;
+    AnalyticsTracker::LogEvent("DonateLife");
+    if (chat == _chat)
+        OnMessage(*response->guildMessage);
 }
 
 void GuildsModel::Settle(int64_t messageId) {
@@ -666,7 +643,7 @@ void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
         if (message == chat.end())
             Pay(deal.messageId);
-        else if (TakeUp(*message))
+        else if (message->TakeUp(UserModel::UserId()))
             StartRoutine(AskFor(deal));
         else
             Settle(deal.messageId);

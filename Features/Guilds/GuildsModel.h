@@ -124,8 +124,6 @@ private:
     void Take(GuildMessage message, bool isSingle);
     void TakeRole(const GuildMessage& message, bool isSingle);
     void TakeHelp(Message known, const GuildMessage& news, bool isSingle);
-    template <class Response>
-    void TakeAnswer(int chat, std::optional<GuildMessage> Response::*member, std::optional<Response>& response);
     void HearOfHelp(const GuildMessage& message);
     int32_t KeepNewestRequest(const GuildMessage& request, std::optional<DonationMessage> GuildMessage::*kind);
     void RemoveAnsweredRequest(const AnswerPendingRequestProto& answer);

@@ -20,6 +20,24 @@ bool BattlePassMessageProto::CanClaim(int64_t userId) const {
     return Contains(availableUserIds, userId) && !Contains(claimedUserIds, userId);
 }
 
+bool GuildMessage::IsOpenRequest() const {
+    return (donationMessage && donationMessage->IsOpen()) || (collectionDonationMessage && collectionDonationMessage->IsOpen());
+}
+
+bool GuildMessage::TakeUp(int64_t userId) {
+    if (battlePassMessage && battlePassMessage->CanClaim(userId)) {
+        battlePassMessage->Claim(userId);
+        return true;
+    }
+    if (!IsOpenRequest() || userMsg.id == userId)
+        return false;
+    auto& request = donationMessage ? donationMessage : collectionDonationMessage;
+    if (request->HasDonated(userId))
+        return false;
+    request->donators.push_back(userId);
+    return true;
+}
+
 bool GuildMessage::ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const {
     if (donationMessage)
         return donationMessage->IsOpen();

@@ -77,6 +77,9 @@ struct GuildMessage {
            isNew)
 
     bool IsMine() const { return userMsg.IsMe(); }
+    bool IsOpenRequest() const;  // for help
+    // Whether this player could still take the gift or help here. From then on it looks as if that was done.
+    bool TakeUp(int64_t userId);
     // Whether the chat shows it. `me` is the player's own entry in the guild, null without one.
     bool ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const;
 };
