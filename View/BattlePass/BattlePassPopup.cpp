@@ -88,6 +88,7 @@ Routine BattlePassPopup::StartFlow() {
         co_await TutorialFlow();
     co_await NextFrame();
     co_await WalkOn();
+    co_await ShowGiftsBehind(0);
 }
 
 // From the last gift to the first, then what is what.
@@ -182,15 +183,15 @@ void BattlePassPopup::OnBoughtPass(const Rewards&) {
     ShowOffer();
     for (auto& row : milestonesList->Object().FindAllBelow<BattlePassMilestoneRenderer>())
         row->StartLockAnimation();
-    StartRoutine(ShowGiftsBehind());
+    StartRoutine(ShowGiftsBehind(1));
 }
 
-// Those of the steps that were reached without the pass wait above.
-Routine BattlePassPopup::ShowGiftsBehind() {
-    co_await Seconds(1);
+// Those of the steps that were passed earlier, or without the pass, wait above.
+Routine BattlePassPopup::ShowGiftsBehind(float seconds) {
+    co_await Seconds(seconds);
     auto& pass = BattlePassModel::Instance();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step)
-        if (pass.CanClaimPremiumReward(step)) {
+        if (pass.CanClaimFreeReward(step) || pass.CanClaimPremiumReward(step)) {
             milestonesList->ScrollToItem(step + 1, 2500);
             break;
         }

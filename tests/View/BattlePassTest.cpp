@@ -80,6 +80,18 @@ TEST(SeasonPassScreen, PassesStepsAlsoWhenItIsOpenedByHand) {
     EXPECT_EQ(Pass().CountClaimable(), 2);
 }
 
+// The dot at home counts them, so they are what it is opened for.
+TEST(SeasonPassScreen, ShowsGiftsThatStillWaitAbove) {
+    PassHolder player;
+    BeginPass(90);
+    Pass().Pass()->settings->milestones.assign(12, {10, Reward::FromCoins(100), Reward::FromCoins(1000)});
+    Pass().AutoClaimAndSave();
+    Pass().ClaimFreeReward(0);
+    player.popup = BattlePassPopup::Show(0);
+    player.Wait(2);
+    EXPECT_EQ(player.popup->milestonesList->FirstFullyVisibleIndex(), 2);
+}
+
 // The first stamps may open it before the player knows what it is.
 TEST(SeasonPassScreen, ExplainsItselfBeforeItWalks) {
     PassHolder player;
