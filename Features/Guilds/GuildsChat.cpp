@@ -1,0 +1,232 @@
+// The chat of the player's guild.
+
+#include "Communication/RestService.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Rewards/AlbumGifts.h"
+#include "Model/User/UserModel.h"
+#include "Records/Guilds/GuildRequests.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/GameTime.h"
+
+#include <algorithm>
+
+// All mates see the same order, also of what was said in one moment.
+static bool IsOlder(const GuildsModel::Message& a, const GuildsModel::Message& b) {
+    return std::pair(a->createdTimestamp, a->id) < std::pair(b->createdTimestamp, b->id);
+}
+
+RunningRoutine GuildsModel::FetchMessages() {
+    _isMissingMessages = true;
+    if (_myGuild && !_fetching.IsRunning())
+        _fetching = StartRoutine(Fetch());
+    return _fetching;
+}
+
+// What happens while an answer is on its way may be missing in it: then it asks again.
+Routine GuildsModel::Fetch() {
+    while (_isMissingMessages) {
+        _isMissingMessages = false;
+        FetchRecentGuildMessagesRequest request;
+        // From the first open request on, since others may have helped.
+        if (!_messages.empty() && !std::exchange(_isMissingAll, false)) {
+            auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return message->IsOpenRequest(); });
+            request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
+        }
+        auto response = co_await request.Send();
+        _isServerSilent = !response;
+        if (!response)
+            co_return;
+        if (response->notMemberOfGuild) {
+            ProcessLeaveGuild();
+            co_return;
+        }
+        if (request.mostRecentTimestamp == 0)
+            SettleDeals(response->messages);
+        if (response->messages.empty())
+            continue;
+        for (auto& message : response->messages)
+            Take(std::move(message), false);
+        std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
+        OnMultipleMessagesReceived.Raise();
+    }
+}
+
+void GuildsModel::OnMessage(GuildMessage& guildMessage) {
+    guildMessage.isNew = true;
+    Take(std::move(guildMessage), true);
+}
+
+void GuildsModel::Take(GuildMessage message, bool isSingle) {
+    if (message.promoteUserRequestProto)
+        return TakeRole(message, isSingle);
+    if (message.kickedGuildMemberProto) {
+        // Whoever fetches is a member: such a removal is an old one.
+        if (isSingle && message.kickedGuildMemberProto->userId == UserModel::UserId())
+            ProcessLeaveGuild();
+        return;
+    }
+    if (auto known = _messagesById.find(message.id); known != _messagesById.end())
+        return TakeHelp(Message(known->second), message, isSingle);
+    if (Data<GuildsData>().IsSettled(message.id))
+        message.TakeUp(UserModel::UserId());
+
+    auto item = std::make_shared<GuildMessage>(std::move(message));
+    HearOfHelp(*item);
+    if (item->IsMine())
+        NoteOwn(*item);
+    if (ShouldInclude(*item)) {
+        _messagesById[item->id] = item;
+        _messages.push_back(item);
+        if (isSingle)
+            std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
+    }
+    if (item->answerPendingRequest)
+        RemoveAnsweredRequest(*item->answerPendingRequest);
+    OnGuildMessageUpdated.Raise(
+        {item, isSingle,
+         KeepNewestRequest(*item, &GuildMessage::donationMessage) + KeepNewestRequest(*item, &GuildMessage::collectionDonationMessage)});
+}
+
+// What was so before the player's own record came is in it.
+void GuildsModel::TakeRole(const GuildMessage& message, bool isSingle) {
+    auto& member = message.promoteUserRequestProto->updatedMember;
+    auto* me = MyMemberInfo();
+    if (!me || !member || !member->userMsg.IsMe() || (!isSingle && message.createdTimestamp <= _rolesKnownUntil))
+        return;
+    _rolesKnownUntil = std::max(_rolesKnownUntil, message.createdTimestamp);
+    if (me->memberType == member->memberType)
+        return;
+    me->memberType = member->memberType;
+    // Requests to join are for those who lead.
+    std::erase_if(_messages, [this](auto& shown) { return !ShouldInclude(*shown); });
+    std::erase_if(_messagesById, [this](auto& known) { return known.second->pendingJoinRequest && !ShouldInclude(*known.second); });
+    _isMissingAll = true;
+    FetchMessages();
+}
+
+// News of an item that is there.
+void GuildsModel::TakeHelp(Message known, const GuildMessage& news, bool isSingle) {
+    for (auto [kind, event] : {std::pair(&GuildMessage::donationMessage, &OnDonationsUpdated),
+                               {&GuildMessage::collectionDonationMessage, &OnCollectionDonationUpdated}}) {
+        auto& request = (*known).*kind;
+        if (!request || !(news.*kind))
+            continue;
+        bool hasMore = request->donators.size() < (news.*kind)->donators.size();
+        request->Update(*(news.*kind));
+        if (hasMore)
+            HearOfHelp(*known);
+        if (!ShouldInclude(*known))
+            std::erase(_messages, known);
+        if (isSingle)
+            event->Raise(known);
+    }
+}
+
+// Who asks again takes the earlier request back.
+int32_t GuildsModel::KeepNewestRequest(const GuildMessage& request, std::optional<DonationMessage> GuildMessage::*kind) {
+    if (!(request.*kind))
+        return 0;
+    const GuildMessage* newest = &request;
+    for (auto& other : _messages)
+        if ((*other).*kind && other->userMsg.id == request.userMsg.id && other->createdTimestamp > newest->createdTimestamp)
+            newest = other.get();
+    return static_cast<int32_t>(std::erase_if(
+        _messages, [&](auto& other) { return (*other).*kind && other->userMsg.id == request.userMsg.id && other->id != newest->id; }));
+}
+
+void GuildsModel::RemoveAnsweredRequest(const AnswerPendingRequestProto& answer) {
+    auto request = std::find_if(_messages.begin(), _messages.end(), [&](auto& message) {
+        return answer.requestId > 0 ? message->id == answer.requestId
+                                    : message->pendingJoinRequest && message->userMsg.id == answer.requesterUser.id;
+    });
+    if (request != _messages.end())
+        Remove(Message(*request));
+}
+
+void GuildsModel::Remove(const Message& message) {
+    auto place = std::find(_messages.begin(), _messages.end(), message);
+    int index = place == _messages.end() ? -1 : static_cast<int>(place - _messages.begin());
+    if (index >= 0)
+        _messages.erase(place);
+    OnMessageRemoved.Raise(message, index);
+}
+
+bool GuildsModel::ShouldInclude(const GuildMessage& message) const {
+    return message.ShouldInclude(MyMemberInfo(), AlbumGifts::Now().canBeUsed);
+}
+
+std::string GuildsModel::RefusedMessage() const { return _refusedMessages.empty() ? "" : _refusedMessages.front(); }
+
+void GuildsModel::SendMessage(std::string_view message, std::string_view refused) {
+    std::erase(_refusedMessages, refused);
+    SendChatMessageRequest request{.message = CleanPlayersText(StringUtil::Trim(message), decltype(ChatMessage::message)::MostLetters)};
+    if (request.message.empty())
+        return;
+    StartRoutine(Say(std::move(request.message)));
+}
+
+Routine GuildsModel::Say(std::string text) {
+    int chat = _chat;
+    int64_t start = GameTime::UtcNowTimestamp();
+    auto response = co_await SendChatMessageRequest{.message = text}.Send();
+    if (chat != _chat)
+        co_return;
+    if (response && response->guildMessage)
+        co_return OnMessage(*response->guildMessage);
+    co_await FetchMessages();  // it may have got there all the same
+    constexpr int64_t ClocksDiffer = 10'000;
+    bool isThere = std::any_of(_messages.begin(), _messages.end(), [&](auto& message) {
+        return message->IsMine() && message->createdTimestamp > start - ClocksDiffer && message->chatMessage &&
+               message->chatMessage->message == text;
+    });
+    if (chat != _chat || isThere)
+        co_return;
+    _refusedMessages.push_back(std::move(text));
+    OnMessageRefused.Raise();
+}
+
+// The chat knows best what has got there, also from the player's other devices.
+void GuildsModel::NoteOwn(const GuildMessage& message) {
+    auto& data = Data<GuildsData>();
+    if (message.donationMessage)
+        data.LastLifeRequestTimestamp = std::max(data.LastLifeRequestTimestamp, message.createdTimestamp);
+    if (message.collectionDonationMessage)
+        data.LastShardsRequestTimestamp = std::max(data.LastShardsRequestTimestamp, message.createdTimestamp);
+    if (message.chatMessage && std::erase(_refusedMessages, message.chatMessage->message) > 0)
+        OnMessageRefused.Raise();
+}
+
+void GuildsModel::Subscribe() {
+    UserModel::Instance().ProfileUpdatedEvent.Subscribe(*this, [this] {
+        for (auto& message : _messages)
+            if (message->IsMine())
+                message->userMsg.UpdateAsMe();
+        OnProfileUpdated.Raise();
+    });
+}
+
+// ---- what is new
+
+int64_t GuildsModel::LastSeenTimestamp() const {
+    if (_lastSeenTimestamp < 0)
+        _lastSeenTimestamp = UserKeystore::GetLong(LastSeenTimestampKey);
+    return _lastSeenTimestamp;
+}
+
+void GuildsModel::SetLastSeenTimestamp(int64_t timestamp) {
+    _lastSeenTimestamp = timestamp;
+    UserKeystore::AddLong(LastSeenTimestampKey, timestamp);
+    OnSeen.Raise();
+}
+
+void GuildsModel::SetIsInSight(bool isInSight) {
+    _isInSight = isInSight;
+    SetLastSeenTimestamp(GameTime::UtcNowTimestamp());
+}
+
+int32_t GuildsModel::CountNews() const {
+    return static_cast<int32_t>(std::count_if(_messages.begin(), _messages.end(), [this](auto& message) {
+        bool isRequest = message->donationMessage || message->collectionDonationMessage;
+        return isRequest ? CanHelp(*message) : !_isInSight && !message->IsMine() && message->createdTimestamp > LastSeenTimestamp();
+    }));
+}
