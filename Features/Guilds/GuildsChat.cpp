@@ -27,8 +27,11 @@ Routine GuildsModel::Fetch() {
     while (_isMissingMessages) {
         _isMissingMessages = false;
         FetchRecentGuildMessagesRequest request;
+        // What became of a deal, only the whole chat tells.
+        auto& deals = Data<GuildsData>().deals;
+        _isMissingAll |= std::any_of(deals.begin(), deals.end(), [this](auto& deal) { return _messagesById.contains(deal.messageId); });
         // From the first open request on, since others may have helped.
-        if (!_messages.empty() && !std::exchange(_isMissingAll, false)) {
+        if (!std::exchange(_isMissingAll, false) && !_messages.empty()) {
             auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return message->IsOpenRequest(); });
             request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
         }

@@ -185,10 +185,10 @@ void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
         if (message == chat.end())
             Pay(deal.messageId);
-        else if (message->TakeUp(UserModel::UserId()))
-            StartRoutine(AskFor(deal));
-        else
+        else if (!message->TakeUp(UserModel::UserId()))
             Settle(deal.messageId);
+        else if (Note(deal))
+            StartRoutine(AskFor(deal));
     }
 }
 
