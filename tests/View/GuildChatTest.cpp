@@ -252,19 +252,20 @@ TEST(TeamChat, IsWhereGiftLivesComeFrom) {
 }
 
 TEST(TeamChat, SaysWhyAGiftHasToWait) {
-    TeamGuest guest;
-    guest.guilds.AutoJoinGuild();
-    auto& chat = guest.WaitFor<GuildChatView>();
-    auto wait = [&] {
+    for (bool isDiskFull : {true, false}) {
+        TeamGuest guest;
+        guest.guilds.AutoJoinGuild();
+        auto& chat = guest.WaitFor<GuildChatView>();
         guest.LetMate("Gives");
         guest.guilds.FetchMessages();
         guest.WaitForServer([&] { return chat.Object().FindBelow("Claim"); });
-    };
-    wait();
-    EXPECT_EQ(guest.TapOnFullDisk("Claim"), Words::Translate("trouble_no_room"));
-    wait();
-    guest.server.Expect({.path = std::string(ClaimBattlePassTeamGiftRequest::Url), .times = 2, .isLost = true});
-    guest.TapOn("Claim");
-    guest.Wait(1);
-    EXPECT_EQ(guest.Said(), Words::Translate("trouble_no_answer"));
+        if (isDiskFull) {
+            EXPECT_EQ(guest.TapOnFullDisk("Claim"), Words::Translate("trouble_no_room"));
+            continue;
+        }
+        guest.server.Expect({.path = std::string(ClaimBattlePassTeamGiftRequest::Url), .times = 2, .isLost = true});
+        guest.TapOn("Claim");
+        guest.Wait(1);
+        EXPECT_EQ(guest.Said(), Words::Translate("trouble_no_answer"));
+    }
 }
