@@ -16,8 +16,11 @@ enum class TableElementType : int32_t;
 
 // Something on the table that is explained when somebody first sees it.
 struct FirstMeeting {
+    enum class Moment : uint8_t { LiesOpen, Fits };
+
     TutorialStep Step;
     std::variant<CardEffectType, CardType, TableElementType, bool (*)(Card&)> Subject;
+    Moment When = Moment::LiesOpen;  // Fits: one is told to tap it, and can do so
 
     static std::span<const FirstMeeting> All();
     static void FinishAllOn(TableController& table);

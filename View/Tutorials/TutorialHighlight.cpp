@@ -188,7 +188,7 @@ void TutorialHighlight::Place() {
         _away = AwayFrom(_info.AnchorPosition);
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
-    float length = arrow + (words.y > 0 ? Gap + (_away.x != 0 ? words.x : words.y) : 0);
+    float length = arrow + (_away.x != 0 ? words.x : words.y);  // where it is tight, without the gap
     auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
     auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
     if (!hasRoom(_away) && hasRoom(_away * -1))
