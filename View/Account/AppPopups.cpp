@@ -39,7 +39,7 @@ static Routine TellOfOtherDevice(Ref<HomeScreenController>, HomeNews) {
     AlertPopup::Show(Words::Translate("other_device_title"), Words::Translate("other_device_body"), {}, Words::Translate("alert_button_ok"),
                      {}, AlertType::Ok);
 }
-HOME_STEP(Arrival, 3, TellOfOtherDevice)
+HOME_STEP(Arrival, 4, TellOfOtherDevice)
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())

@@ -1,5 +1,6 @@
 #include "View/Areas/AreaController.h"
 
+#include "Engine/Input/Input.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Areas/AreasModel.h"
@@ -129,8 +130,8 @@ void AreaController::ShowBuildMode() {
 }
 
 Routine AreaController::Come() {
-    MainScreenController::DisableEvents();  // a second tap would hit what glides past
-    Finally arrived(&MainScreenController::EnableEvents);
+    Input::SetEnabled(false);  // a second tap would hit what glides past
+    Finally arrived([] { Input::SetEnabled(true); });
     auto main = MainScreenController::Instance;
     main->NavigateToHomeScreen();
     co_await Until([pages = main->navigationBar->horizontalScrollSnap] { return pages->Page() == pages->ComingPage(); });

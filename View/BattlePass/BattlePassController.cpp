@@ -98,7 +98,7 @@ Routine BattlePassController::FillBar(float duration, bool passesSteps) {
         if (passesSteps)
             BattlePassModel::Instance().AutoClaimAndSave();
     });
-    co_await Until([this] { return ArePointsFlying() || !AwaitsPoints(); });  // they may have to wait for their turn
+    co_await Until([this] { return ArePointsFlying() || !KeepsHomeWaiting(); });  // they may have to wait for their turn
     co_await Seconds(0.5);
     co_await TweenExtensions::DoSlide(progressFill, PartOf(BattlePassModel::Instance().EarnedPoints()), duration);
 }
@@ -117,7 +117,8 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
 HOME_STEP(Earnings, 8, ShowSeasonPass)
 
 static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
-    co_await home->ShowLateGifts(BattlePassModel::Instance().ClaimLastSeasonsRewards(), "BattlePass/battle_pass_title");
+    home->ShowLateGifts(BattlePassModel::Instance().ClaimLastSeasonsRewards(), "BattlePass/battle_pass_title");
+    co_return;
 }
-HOME_STEP(Arrival, 4, ShowLastSeasonsGifts)
+HOME_STEP(Arrival, 5, ShowLastSeasonsGifts)
 BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

@@ -194,7 +194,7 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) 
     if (isChest) {
         co_await home->WaitForPlayer();
         OpenRewardBoxPopup::Show(RewardKind::Of(gift.RewardType).picture, Ref<RewardHeader>(home->header), gift.Contents);
-        co_await home->EnableEventsAndWaitForNoPopups();
+        co_await home->WaitForPlayer();
     }
     co_await Seconds(0.3);
 }

@@ -112,7 +112,7 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
     if (Album().ShouldForceFinishCurrentCollection()) {
         if (Album().HasResourcesDownloaded()) {
             CollectionEndedPopup::Show();
-            co_await home->EnableEventsAndWaitForNoPopups();
+            co_await home->WaitForPlayer();
         } else {
             Album().FinishCollection();
         }
@@ -122,10 +122,10 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
         HoldBack(gifts);
         Finally counted([gifts] { GiveBack(gifts); });
         CollectionCompletedPopup::Show();
-        co_await home->EnableEventsAndWaitForNoPopups();
+        co_await home->WaitForPlayer();
     } else if (Album().ShouldStartNew()) {
         NewCollectionStartPopup::Show();
-        co_await home->EnableEventsAndWaitForNoPopups();
+        co_await home->WaitForPlayer();
     } else {
         co_return;
     }

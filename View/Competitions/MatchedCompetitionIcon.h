@@ -23,7 +23,7 @@ protected:
 
     MatchedCompetition& Event() const override = 0;
     virtual Ref<Popup> OpenSearch() = 0;
-    virtual Routine ShowGift() { co_return; }  // for joining
+    virtual void ShowGift() {}  // for joining
 
 private:
     Routine JoinFlow(Afterwards afterwards);

@@ -15,6 +15,6 @@ private:
     void OpenLeaderboard() override;
     void OpenInvitation() override;
     Ref<Popup> OpenSearch() override;
-    Routine ShowGift() override;
+    void ShowGift() override;
     Routine ShowPoints(HomeNews news) override;
 };

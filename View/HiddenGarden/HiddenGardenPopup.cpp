@@ -241,11 +241,12 @@ private:
 COMPONENT(HiddenGardenBtnController, MiniGameIcon)
 
 static Routine ShowLastGardensPots(Ref<HomeScreenController> home, HomeNews) {
-    co_await home->ShowLateGifts(Model().ClaimLastGardens(), "HiddenGarden/title_popup");
+    home->ShowLateGifts(Model().ClaimLastGardens(), "HiddenGarden/title_popup");
+    co_return;
 }
 
 HOME_BUTTON(HiddenGarden, Left, 15)
-HOME_STEP(Arrival, 6, ShowLastGardensPots)
+HOME_STEP(Arrival, 7, ShowLastGardensPots)
 HOME_STEP(Earnings, 14, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
 BONUS_EVENT(HiddenGarden, 9, "event_icon_hidden_garden", BonusEvent::HardLevelsCount, [] { return Model().CanEarnGloves(); })
 DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })

@@ -11,7 +11,7 @@ COMPONENT(MainScreenController, Component, canvas, homeScreen, navigationBar, sc
 
 void MainScreenController::OnCreated() {
     Instance = Ref<MainScreenController>(*this);
-    EnableEvents();
+    Input::SetEnabled(true);
     AnalyticsTracker::LogEvent("LoadedMainScreen");
     AudioManager::Instance().PlayMusic("main_screen_music");
     PerformanceTracker::StartSample();
@@ -19,11 +19,8 @@ void MainScreenController::OnCreated() {
 
 void MainScreenController::OnDestroyed() {
     PerformanceTracker::EndSample();
-    EnableEvents();
+    Input::SetEnabled(true);
 }
-
-void MainScreenController::EnableEvents() { Input::SetEnabled(true); }
-void MainScreenController::DisableEvents() { Input::SetEnabled(false); }
 
 Ref<NavigationScreenView> MainScreenController::SelectedScreen() const {
     auto index = static_cast<size_t>(SelectedScreenIndex());

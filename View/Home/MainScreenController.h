@@ -5,8 +5,8 @@
 
 class HomeScreenController;
 
-// The shell of the main scene: the pages with their bar, and the gate for touches. The gate counts nothing: the last call
-// wins, and every scene begins with it open.
+// The shell of the main scene: the pages with their bar. Home switches touches off and on; they are on when the scene begins and
+// when it ends.
 class MainScreenController : public Component {
 public:
     static inline Ref<MainScreenController> Instance;  // none outside the main scene
@@ -16,9 +16,6 @@ public:
     Ref<::NavigationBar> navigationBar;
     std::vector<Ref<NavigationScreenView>> screens;
     Ref<SceneObject> backgroundFill;
-
-    static void EnableEvents();
-    static void DisableEvents();
 
     // Below popups that cover all of it, until the last of them has gone.
     void BlockInput();

@@ -87,4 +87,4 @@ static Routine WaitForGifts(Ref<HomeScreenController> home, HomeNews) {
     home->StartRoutine(ShowLateGifts(home));
     co_return;
 }
-HOME_STEP(Arrival, 5, WaitForGifts)
+HOME_STEP(Arrival, 6, WaitForGifts)

@@ -1,8 +1,8 @@
 #include "View/Tutorials/GameTutorial.h"
 
+#include "Engine/Input/Input.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Home/HomeScreenController.h"
-#include "View/Home/MainScreenController.h"
 #include "View/Tutorials/RunningTutorial.h"
 
 Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
@@ -55,5 +55,5 @@ Routine GameTutorial::Pause(float seconds) {
     co_await Seconds(seconds);
 }
 
-GameTutorial::Watching::Watching() { MainScreenController::DisableEvents(); }
-GameTutorial::Watching::~Watching() { MainScreenController::EnableEvents(); }
+GameTutorial::Watching::Watching() { Input::SetEnabled(false); }
+GameTutorial::Watching::~Watching() { Input::SetEnabled(true); }
