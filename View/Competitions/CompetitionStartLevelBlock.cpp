@@ -76,6 +76,8 @@ Routine CompetitionStartLevelBlock::Join() {
     mainJoinHolder->SetActive(false);
     loadingCircle->SetActive(true);
     co_await Event().Join();
+    auto popup = Object().FindAbove<Popup>();
+    co_await Until([popup] { return PopupManager::Instance().TopPopup() == popup; });  // an explanation may lie over it
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);
     if (!Event().IsJoined()) {
@@ -83,6 +85,6 @@ Routine CompetitionStartLevelBlock::Join() {
         co_return;
     }
     auto& event = Event();
-    Object().FindAbove<Popup>()->Close();
+    popup->Close();
     MatchedCompetitionIcon::Join(event, MatchedCompetitionIcon::Afterwards::PlayLevel);
 }
