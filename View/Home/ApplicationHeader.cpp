@@ -4,9 +4,11 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Areas/AreaController.h"
 #include "View/Areas/PlayLevelStarsPopup.h"
 #include "View/Home/FreeLivesPopup.h"
 #include "View/Home/HomeScreenController.h"
@@ -93,7 +95,12 @@ void ApplicationHeader::OnLivesClicked() {
         MoreLivesPopup::Show(*this, false, true, {}, {});
 }
 
-void ApplicationHeader::OnStarsClicked() { PlayLevelStarsPopup::Show(true); }
+void ApplicationHeader::OnStarsClicked() {
+    if (ProgressionModel::Instance().IsEndGame())  // no level brings any more: on to what they build
+        AreaController::Instance->OnTasksClicked();
+    else
+        PlayLevelStarsPopup::Show(true);
+}
 
 void ApplicationHeader::OnSkipItsClicked() { PopupManager::Instance().Show("UI/Popup/HomeScreen/SkipItInfoPopup"); }
 

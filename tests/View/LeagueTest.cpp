@@ -93,6 +93,15 @@ TEST(League, ComesAfterTheRooms) {
     EXPECT_EQ(errors, "");
 }
 
+TEST(League, BringsNoStarsSoTheirCounterLeadsToTheRooms) {
+    Champion player(Champion::Rooms::Unfinished);
+    player.ComeToRest();
+    player.Tap(*player.FindShown("Stars"));
+    player.Wait(1);
+    EXPECT_TRUE(player.IsOpen<UnlockAreaPopup>());
+    EXPECT_EQ(errors, "");
+}
+
 TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
     LevelPlayer player(7);
     auto& progression = ProgressionModel::Instance();
