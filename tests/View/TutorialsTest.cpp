@@ -265,6 +265,12 @@ TEST(Tutorials, PointAtWhatOnesCardBreaks) {
         player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
         player.Wait(2);
         EXPECT_FALSE(Newcomer::IsHintShown());
+        player.Tap(*player.FindShown("Wildcard"));  // too good for that
+        player.Wait(2);
+        EXPECT_EQ(player.Engine().WastePileController.GetTopItem()->CardType(), CardType::Wildcard);
+        EXPECT_FALSE(Newcomer::IsHintShown());
+        player.Undo();
+        player.WaitForRest();
         player.Draw();
         player.WaitFor([] { return Newcomer::IsHintShown(); });
         auto* card = player.FindGlowingCard();
