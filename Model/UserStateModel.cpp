@@ -336,6 +336,7 @@ Routine UserStateModel::AskForToken() {
     if (response->user.id == UserIdManager::UserId()) {
         TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
         Compare(*response);
+        LateLogin.Raise(*response);
     } else {
         rest.ServerToken = refused;  // the new one is somebody else's
     }

@@ -33,7 +33,8 @@ public:
     std::unique_ptr<UserData>& Data = UserData::Current;
     int64_t SettingsVersion = -1;    // of the downloaded levels
 
-    // The server's answer, when the game has begun from the last login by then: for whatever is worthless without its word.
+    // The server's answer, when the game has begun from the last login by then, and each later one, with a new token: for whatever is
+    // worthless without its word, or may have changed on another device.
     Event<const LoginResponse&> LateLogin{"late login"};
 
     // Ends when the player is in, however long the network takes. Comes again after a change of the account.

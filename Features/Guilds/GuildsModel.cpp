@@ -8,6 +8,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Login/LoginMessages.h"
@@ -54,19 +55,40 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _lastSeenTimestamp = -1;
     for (auto* event : {&OnLeaveGuild, &OnGuildCreated, &OnGuildJoined})
         event->Subscribe(*this, [] { UserModel::Instance().GuildChanged.Raise(); });
-    auto guild = loginResponse.guildInfo ? std::make_shared<GuildInfo>(*loginResponse.guildInfo) : nullptr;
-    if (guild && guild->id == UserKeystore::GetLong(UnsentLeaveKey)) {
-        ChangeGuild(TellLeave(guild->id));
-        guild.reset();
-    } else if (loginResponse.serverClock) {  // it has arrived
-        UserKeystore::DeleteKey(UnsentLeaveKey);
-    }
-    SetMyGuild(std::move(guild));
+    auto& late = UserStateModel::Instance().LateLogin;
+    late.Unsubscribe(*this);
+    late.Subscribe(*this, &GuildsModel::FollowOtherDevice);
+    SetMyGuild(FindGuild(loginResponse));
     if (!loginResponse.serverClock)
         return;  // it is the last login's answer
     SettleFounding();
     if (!_myGuild)
         SettleDeals({});
+}
+
+// Whoever has left it stays away, whether the server has heard of that or not.
+std::shared_ptr<GuildInfo> GuildsModel::FindGuild(const LoginResponse& loginResponse) {
+    auto guild = loginResponse.guildInfo ? std::make_shared<GuildInfo>(*loginResponse.guildInfo) : nullptr;
+    if (guild && guild->id == UserKeystore::GetLong(UnsentLeaveKey)) {
+        ChangeGuild(TellLeave(guild->id));
+        return nullptr;
+    }
+    if (loginResponse.serverClock)  // it has arrived
+        UserKeystore::DeleteKey(UnsentLeaveKey);
+    return guild;
+}
+
+// The player may be in another one there, or in none. What this device is asking for goes before that.
+void GuildsModel::FollowOtherDevice(const LoginResponse& loginResponse) {
+    if (IsChangingGuild())
+        return;
+    auto guild = FindGuild(loginResponse);
+    if ((guild ? guild->id : 0) == (_myGuild ? _myGuild->id : 0))
+        return;
+    if (_myGuild)
+        ProcessLeaveGuild();
+    if (guild)
+        JoinGuild(std::move(guild));
 }
 
 // Everything that belongs to the guild before ends here: its line, its chat, and whatever was asked for it.

@@ -104,6 +104,8 @@ public:
 
 private:
     void SetLastSeenTimestamp(int64_t timestamp);
+    std::shared_ptr<GuildInfo> FindGuild(const LoginResponse& loginResponse);
+    void FollowOtherDevice(const LoginResponse& loginResponse);
     void SetMyGuild(std::shared_ptr<GuildInfo> guild);
     void TakeGuild(std::shared_ptr<GuildInfo> guild);
     void ProcessLeaveGuild();

@@ -522,6 +522,23 @@ TEST_F(Teams, GiveTheirGiftsOnceToWhoeverLeavesAndComesBack) {
     EXPECT_FALSE(WaitForGift(anna)->battlePassMessage->CanClaim(UserModel::UserId()));
 }
 
+// Nobody tells this device what the player does on another one.
+TEST_F(Teams, AreThoseOfThePlayersOtherDevice) {
+    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben");
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Join(anna));
+    Say(anna, "Anna's");
+    Say(ben, "Ben's");
+    ASSERT_TRUE(Hears("Anna's "));
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+    Friend tablet;
+    ASSERT_TRUE(Ask<LoginResponse>(tablet, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
+    ASSERT_TRUE(Ask(tablet, LeaveGuildRequest{.guildId = anna.guild->id}));
+    ASSERT_TRUE(Ask(tablet, JoinGuildRequest{.guildId = ben.guild->id}));
+    EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
+    EXPECT_TRUE(Hears("Ben's "));
+}
+
 // A restless player, slow answers, and leaders who say yes whenever they like.
 TEST_F(Teams, AreTheSameForGameAndServerAfterManyChanges) {
     std::vector<Friend> leaders = {MeetLeader("Anna"), MeetLeader("Ben"), MeetLeader("Carla", GuildType::Private),
