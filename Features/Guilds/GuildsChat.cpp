@@ -6,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>
@@ -24,6 +25,7 @@ RunningRoutine GuildsModel::FetchMessages() {
 
 // What happens while an answer is on its way may be missing in it: then it asks again.
 Routine GuildsModel::Fetch() {
+    constexpr double SecondsOfSilence = 60;
     while (_isMissingMessages) {
         _isMissingMessages = false;
         FetchRecentGuildMessagesRequest request;
@@ -36,9 +38,11 @@ Routine GuildsModel::Fetch() {
             request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
         }
         auto response = co_await request.Send();
-        _isServerSilent = !response;
-        if (!response)
+        _nextQuestion = response ? 0 : DeviceClock::SecondsSinceStart() + SecondsOfSilence;
+        if (!response) {
+            _isMissingAll |= request.mostRecentTimestamp == 0;
             co_return;
+        }
         if (response->notMemberOfGuild) {
             ProcessLeaveGuild();
             co_return;

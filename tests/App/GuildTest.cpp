@@ -539,6 +539,39 @@ TEST_F(Teams, AreThoseOfThePlayersOtherDevice) {
     EXPECT_TRUE(Hears("Ben's "));
 }
 
+TEST_F(Teams, TellWhoeverWasRemovedWithoutANetwork) {
+    auto anna = MeetLeader("Anna");
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Join(anna));
+    ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+    for (auto& path : {ChatPath(), std::string(FetchRecentGuildMessagesRequest::Url)})
+        server->Expect({.path = path, .times = -1, .isLost = true});
+    server->CloseSockets(ChatPath(), 1001);
+    Rest();
+    ASSERT_TRUE(Ask(anna, KickGuildMemberRequest{.userId = UserModel::UserId()}));
+    server->ExpectNoTrouble();
+    DeviceClock::SetAhead(60'000);
+    EXPECT_TRUE(StepUntil([&] { return !guilds.MyGuild(); }, 0.1f));
+}
+
+// The chat can't be fetched just when the player becomes one.
+TEST_F(Teams, ShowNewLeadersWhoWaitsToBeLetIn) {
+    auto anna = MeetLeader("Anna", GuildType::Private), ben = Meet("Ben");
+    ASSERT_TRUE(LogIn());
+    Join(anna);
+    AnswerAll(anna, true);
+    ASSERT_TRUE(StepUntil([&] { return IsIn(anna) && server->CountSockets(ChatPath()) == 1; }));
+    ASSERT_TRUE(Ask(ben, JoinGuildRequest{.guildId = anna.guild->id}));
+    Say(anna, "Hi");
+    ASSERT_TRUE(Hears("Hi "));
+    server->Expect({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = 2, .status = 503});
+    ASSERT_TRUE(Ask(anna, PromoteUserRequest{.promote = true, .userId = UserModel::UserId()}));
+    ASSERT_TRUE(StepUntil([&] { return guilds.MyMemberInfo()->IsCoLeader(); }));
+    Rest();
+    server->CloseSockets(ChatPath(), 1001);
+    EXPECT_TRUE(WaitFor([&](auto& message) { return message.pendingJoinRequest && message.userMsg.id == ben.id; }));
+}
+
 // A restless player, slow answers, and leaders who say yes whenever they like.
 TEST_F(Teams, AreTheSameForGameAndServerAfterManyChanges) {
     std::vector<Friend> leaders = {MeetLeader("Anna"), MeetLeader("Ben"), MeetLeader("Carla", GuildType::Private),
