@@ -112,6 +112,7 @@ TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
         progression.Reach(level + 1);
         auto popup = LevelEndedPopup::Show(*player.screen, true);
         EXPECT_EQ(popup->journeyWonHolder->IsActive(), level == last) << level;
+        EXPECT_EQ(popup->titleParam->ShownText(), level > last ? "Just for fun" : Compose("Level ", level));
     }
 }
 

@@ -30,6 +30,8 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
     bool isForFun = won && level.LevelProgressionStats.IsEndGame && !isLeague;
     titleParam->SetParameter("level", std::to_string(level.LevelProgressionStats.UserJourneyLevel));
+    if (isForFun)
+        titleParam->SetTerm("start_level_end_game_title");  // as it was called before
     endGameDescriptionHolder->SetActive(isForFun);
     earnedHolder->SetActive(!isForFun);  // such levels bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
