@@ -208,7 +208,7 @@ void TutorialHighlight::Place() {
     tutorialMessage->SetPosition(at);
     auto covers = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
     constexpr float Step = 20;
-    for (auto next = at; std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
+    for (auto next = at - _away * (Gap + 2 * Step); std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
         next += _away * Step;
         if (!screen.Contains((next + _away * (words.y / 2)).Flat()))
             return tutorialMessage->SetPosition(at);  // there is no better place

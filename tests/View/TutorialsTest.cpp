@@ -7,6 +7,7 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Common/UIOverlap.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
 #include "View/LiveEvents/LiveEventTutorialComponent.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
@@ -200,7 +201,9 @@ TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
         if (firstLevels.size() == FirstMeeting::All().size())
             break;
     }
+    constexpr Vector2 Tablet{1536, 2048};
     Newcomer player;
+    player.world.SetScreenSize(Tablet);
     for (auto& meeting : FirstMeeting::All()) {
         SCOPED_TRACE(NameOf(meeting.Step));
         ASSERT_TRUE(firstLevels.contains(meeting.Step));
@@ -221,7 +224,11 @@ TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
         EXPECT_TRUE(Newcomer::Knows(meeting.Step));
         if (hints[0]->messageLabel->ShownText().find("Tap") != std::string::npos)
             EXPECT_TRUE(player.CanTap(player.FindGlowingCard())) << hints[0]->messageLabel->ShownText();
-        for (Vector2 shape : {Vector2{1080, 2400}, Vector2{1536, 2048}, Vector2{1080, 1920}}) {
+        if (meeting.When == FirstMeeting::Moment::Fits) {
+            auto ownCard = player.screen->GetCardViewRenderer(player.Engine().WastePileController.GetTopItem()->Id);
+            EXPECT_FALSE(UIOverlap::Overlaps(ownCard->Object(), *hints[0]->tutorialMessage));
+        }
+        for (Vector2 shape : {Vector2{1080, 2400}, Vector2{1080, 1920}, Tablet}) {
             player.world.SetScreenSize(shape);
             player.Wait(0.2f);
             auto screen = player.world.SafeArea();
