@@ -190,6 +190,7 @@ Routine GuildsModel::Say(std::string text) {
         co_return;
     _refusedMessages.push_back(std::move(text));
     OnMessageRefused.Raise();
+    OnRequestUnheard.Raise();
 }
 
 // The chat knows best what has got there, also from the player's other devices.

@@ -270,32 +270,46 @@ Answer<GuildsModel::Guilds> GuildsModel::SearchGuilds(std::string query) {
 // ---- for those who lead
 
 void GuildsModel::SendPendingRequestAnswer(const Message& source, bool accepted) {
-    AnswerPendingRequest{.requestId = source->id, .accepted = accepted}.Send();
     AnalyticsTracker::LogEvent("SendGuildPendingRequest", {{"accepted", accepted}});
+    StartRoutine([this, id = source->id, accepted]() -> Routine {
+        if (co_await AnswerPendingRequest{.requestId = id, .accepted = accepted}.Send())
+            co_return;
+        OnRequestUnheard.Raise();
+        _messagesById.erase(id);  // somebody still waits, and the chat shows it again
+        _isMissingAll = true;
+        co_await FetchMessages();
+    });
     Remove(Message(source));
 }
 
-RunningRoutine GuildsModel::PromoteUser(bool isPromotion, GuildMemberInfo& guildMemberInfo) {
-    guildMemberInfo.memberType = isPromotion ? GuildMemberType::CoLeader : GuildMemberType::Member;
-    return StartRoutine(
-        [this, call = PromoteUserRequest{.promote = isPromotion, .userId = guildMemberInfo.userMsg.id}.Send()]() mutable -> Routine {
-            co_await call;
-            MemberPromoted.Raise();
-        });
+RunningRoutine GuildsModel::PromoteUser(bool isPromotion, std::shared_ptr<GuildMemberInfo> member) {
+    int32_t before = std::exchange(member->memberType, isPromotion ? GuildMemberType::CoLeader : GuildMemberType::Member);
+    return StartRoutine([this, isPromotion, member, before]() -> Routine {
+        if (!co_await PromoteUserRequest{.promote = isPromotion, .userId = member->userMsg.id}.Send()) {
+            member->memberType = before;
+            OnRequestUnheard.Raise();
+        }
+        MemberPromoted.Raise();
+    });
 }
 
 RunningRoutine GuildsModel::KickUser(const GuildMemberInfo& guildMemberInfo) {
     AnalyticsTracker::LogEvent("KickUser");
     return StartRoutine([this, call = KickGuildMemberRequest{.userId = guildMemberInfo.userMsg.id}.Send()]() mutable -> Routine {
         auto response = co_await call;
-        if (response && response->status)
+        if (!response)
+            OnRequestUnheard.Raise();
+        else if (response->status)
             MemberKicked.Raise();
     });
 }
 
 void GuildsModel::EditGuild(const GuildInfo& guildInfo) {
     AnalyticsTracker::LogEvent("EditGuild");
-    EditGuildRequest{.guildInfo = guildInfo}.Send();
+    StartRoutine([this, call = EditGuildRequest{.guildInfo = guildInfo}.Send()]() mutable -> Routine {
+        if (!co_await call)
+            OnRequestUnheard.Raise();
+    });
     if (_myGuild && _myGuild->id == guildInfo.id) {
         _myGuild->description = guildInfo.description;
         _myGuild->guildType = guildInfo.guildType;

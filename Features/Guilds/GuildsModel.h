@@ -43,7 +43,7 @@ public:
     Event<const Message&> OnSuccessDonation{"help given"};  // by the player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
     Event<> OnMessageRefused{"guild message refused"};  // or what was refused has found its way
-    Event<> OnRequestUnheard{"guild help not asked for"};
+    Event<> OnRequestUnheard{"guild request unheard"};  // of a member; it can be made again
     Event<> OnProfileUpdated{"own guild messages updated"};
     Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
 
@@ -94,7 +94,7 @@ public:
 
     // ---- for those who lead
     void SendPendingRequestAnswer(const Message& source, bool accepted);
-    RunningRoutine PromoteUser(bool isPromotion, GuildMemberInfo& guildMemberInfo);
+    RunningRoutine PromoteUser(bool isPromotion, std::shared_ptr<GuildMemberInfo> member);
     RunningRoutine KickUser(const GuildMemberInfo& guildMemberInfo);
     void EditGuild(const GuildInfo& guildInfo);
 

@@ -32,7 +32,7 @@ void GuildMemberInfoTooltip::OnPromoteClicked() {
         About(*_guildMemberInfo, isPromotion ? "Guilds/guild_member_promote_description" : "Guilds/guild_member_demote_description");
     AlertPopup::Show(promoteButton->Title->ShownText(), text, {guilds, [isPromotion, member = _guildMemberInfo](bool isYes) {
                                                                    if (isYes)
-                                                                       GuildsModel::Instance().PromoteUser(isPromotion, *member);
+                                                                       GuildsModel::Instance().PromoteUser(isPromotion, member);
                                                                }});
     Close();
 }

@@ -554,6 +554,41 @@ TEST_F(Teams, TellWhoeverWasRemovedWithoutANetwork) {
     EXPECT_TRUE(StepUntil([&] { return !guilds.MyGuild(); }, 0.1f));
 }
 
+// Nothing looks done that wasn't, and all of it can be done again.
+TEST_F(Teams, SayWhenTheirLeaderIsUnheard) {
+    ASSERT_TRUE(LogIn());
+    ASSERT_TRUE(Run(guilds.CreateGuild({.name = "Owls", .guildType = GuildType::Private, .logo = "emblem_2"})));
+    auto anna = Meet("Anna");
+    ASSERT_TRUE(Ask(anna, JoinGuildRequest{.guildId = guilds.MyGuild()->id}));
+    int unheard = 0;
+    guilds.OnRequestUnheard.Subscribe(guilds, [&] { ++unheard; });
+    auto lose = [&](std::string_view path) { server->Expect({.path = std::string(path), .times = 2, .isLost = true}); };
+
+    for (bool isHeard : {false, true}) {
+        auto request = WaitFor([&](auto& message) { return message.pendingJoinRequest && message.userMsg.id == anna.id; });
+        ASSERT_TRUE(request);
+        if (!isHeard)
+            lose(AnswerPendingRequest::Url);
+        guilds.SendPendingRequestAnswer(request, true);
+        EXPECT_TRUE(StepUntil([&] { return isHeard ? !Fetch(anna).empty() : unheard == 1; }));
+    }
+    std::shared_ptr<GuildInfo> team;
+    ASSERT_TRUE(Run(guilds.StartRoutine(
+        [&]() -> Routine { team = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(guilds.MyGuild()->id); })));
+    auto member = std::ranges::find(team->members, anna.id, [](auto& one) { return one.userMsg.id; });
+    ASSERT_NE(member, team->members.end());
+    lose(PromoteUserRequest::Url);
+    ASSERT_TRUE(Run(guilds.PromoteUser(true, {team, &*member})));
+    EXPECT_EQ(member->memberType, GuildMemberType::Member);
+    EXPECT_EQ(unheard, 2);
+    lose(KickGuildMemberRequest::Url);
+    ASSERT_TRUE(Run(guilds.KickUser(*member)));
+    EXPECT_EQ(unheard, 3);
+    lose(EditGuildRequest::Url);
+    guilds.EditGuild(*team);
+    EXPECT_TRUE(StepUntil([&] { return unheard == 4; }));
+}
+
 // The chat can't be fetched just when the player becomes one.
 TEST_F(Teams, ShowNewLeadersWhoWaitsToBeLetIn) {
     auto anna = MeetLeader("Anna", GuildType::Private), ben = Meet("Ben");
