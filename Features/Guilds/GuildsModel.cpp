@@ -83,6 +83,7 @@ std::shared_ptr<GuildInfo> GuildsModel::FindGuild(const LoginResponse& loginResp
 void GuildsModel::FollowOtherDevice(const LoginResponse& loginResponse) {
     if (IsChangingGuild())
         return;
+    PendingJoinGuildModel::Instance().TakeRequests(loginResponse.pendingGuildIds);
     auto guild = FindGuild(loginResponse);
     if ((guild ? guild->id : 0) == (_myGuild ? _myGuild->id : 0))
         return;

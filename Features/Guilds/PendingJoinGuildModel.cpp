@@ -12,10 +12,15 @@
 void PendingJoinGuildModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     OnPrivateJoinRequestSent.UnsubscribeAll();
     OnRequestUpdated.UnsubscribeAll();
+    TakeRequests(loginResponse.pendingGuildIds);
+}
+
+void PendingJoinGuildModel::TakeRequests(const std::vector<int64_t>& guildIds) {
     EndRequests();
-    _waitingGuildIds = loginResponse.pendingGuildIds;
+    _waitingGuildIds = guildIds;
     if (!_waitingGuildIds.empty())
         Listen();
+    OnRequestUpdated.Raise();
 }
 
 void PendingJoinGuildModel::Listen() {

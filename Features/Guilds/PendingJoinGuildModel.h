@@ -13,6 +13,7 @@ public:
     bool IsPendingRequest(int64_t guildId) const;
 
     // Told by the GuildsModel.
+    void TakeRequests(const std::vector<int64_t>& guildIds);  // that a login knows; of the others it has told the answers
     void SubscribeForBroadcast(int64_t guildId);  // just before the server is asked
     void OnFailedRequest(int64_t guildId);
     void OnUnansweredRequest(int64_t guildId);  // it may have arrived all the same

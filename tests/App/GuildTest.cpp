@@ -539,6 +539,28 @@ TEST_F(Teams, AreThoseOfThePlayersOtherDevice) {
     EXPECT_TRUE(Hears("Ben's "));
 }
 
+// The server takes it that each login has told the answers.
+TEST_F(Teams, AnswerAlsoWhoeverGetsANewTokenMeanwhile) {
+    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    ASSERT_TRUE(LogIn());
+    for (bool isAccepted : {false, true}) {
+        Join(anna);
+        Join(ben);
+        auto answers = Compose("/guilds/joint_requests/", UserModel::UserId());
+        server->Expect({.path = answers, .times = -1, .status = 503});
+        server->CloseSockets(answers, 1001);
+        AnswerAll(anna, isAccepted);
+        Database(folder + "/players.sqlite").Ask("DELETE FROM tokens WHERE userId = ?", {UserModel::UserId()});
+        DeviceClock::SetAhead(isAccepted ? 60'000 : 0);  // a token lasts for a while
+        server->ExpectNoTrouble();
+        Wait(UserModel::Instance().GetFullProfile(UserModel::UserId()));
+        auto& requests = PendingJoinGuildModel::Instance();
+        EXPECT_FALSE(requests.IsPendingRequest(anna.guild->id));
+        EXPECT_EQ(requests.IsPendingRequest(ben.guild->id), !isAccepted);
+        EXPECT_EQ(IsIn(anna), isAccepted);
+    }
+}
+
 TEST_F(Teams, TellWhoeverWasRemovedWithoutANetwork) {
     auto anna = MeetLeader("Anna");
     ASSERT_TRUE(LogIn());
