@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Utility/Log.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Areas/AreaController.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
@@ -47,6 +48,8 @@ void MatchedCompetitionIcon::Join(const MatchedCompetition& event, Afterwards af
 // The server may take longer than anybody wants to look at the search.
 Routine MatchedCompetitionIcon::JoinFlow(Afterwards afterwards) {
     _welcomingLate.Stop();
+    if (afterwards == Afterwards::PlayLevel)
+        AreaController::Instance->areaTasksController->OnCloseClicked();  // whoever is off to a level has done with furnishing
     StartRoutine(Event().Join());
     co_await Gone(OpenSearch());
     if (Event().IsJoining())
