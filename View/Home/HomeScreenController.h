@@ -19,8 +19,9 @@ public:
     Ref<RectMask> roomMask;  // beside other pages the room ends at its own
     Ref<SceneObject> leftColumn, rightColumn;  // for the icons
 
-    // Only then may something open by itself: the player is here and can touch everything, nothing is open or being furnished, gifts
-    // and points have landed, and no icon keeps home waiting. Icons that do so themselves don't wait for each other.
+    // Only then may something open by itself: the player is here and could touch everything, but has no finger on it, nothing is open
+    // or being furnished, gifts and points have landed, and no icon keeps home waiting. Icons that do so themselves don't wait for
+    // each other.
     enum class Asking : uint8_t { Home, Icon };
     bool IsPlayerFree(Asking asking = Asking::Home) const;
     // Until then, with touches on. Meanwhile what was to open may have ended, or been found by hand.

@@ -17,7 +17,7 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
     if (game.Prepare)
         game.Prepare();
     co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
-                                     [home, &game] { return !home->IsPlayerFree() || !game.CanStart(); });
+                                     [&game] { return PopupManager::Instance().NumOfPopups() > 0 || !game.CanStart(); });
     auto popup = PopupManager::Instance().TopPopup();
     if (popup && co_await game.Explain(popup))
         tutorial.End();
