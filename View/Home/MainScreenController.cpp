@@ -55,5 +55,5 @@ void MainScreenController::OnSelectedScreen(int index) {
 
 // Cloth beside the pages of a wide window, and the room beside home.
 void MainScreenController::OnLateUpdate() {
-    backgroundFill->SetActive(std::abs(navigationBar->horizontalScrollSnap->Place() - HomePage) >= 1);
+    backgroundFill->SetActive(navigationBar->horizontalScrollSnap->Place() != HomePage);
 }

@@ -1,9 +1,13 @@
 #include "HomeGuest.h"
+#include "Engine/Graphics/DrawList.h"
+#include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Finger.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Services/Preferences/UserKeystore.h"
+#include "Utility/Resources.h"
 #include "Utility/Time/Millis.h"
 #include "Utility/Words.h"
 #include "View/Account/AppPopups.h"
@@ -325,6 +329,26 @@ TEST(Home, ShowsThePriceOfASinglePieceOnce) {
     player.Wait(0.5f);
     EXPECT_TRUE(room->areaTasksController->Object().FindAllBelow<AreaTaskCompleteButton>().empty());
     EXPECT_TRUE(room->areaTasksController->Object().FindBelow("BuildAll")->IsActive());
+}
+
+// A window may be wider than the game.
+TEST(Home, LiesBesideNoOtherPage) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    RestlessGuest player;
+    player.world.SetScreenSize({1440, 1920});
+    auto countBeside = [&](int page) {
+        player.Main().navigationBar->Select(page);
+        player.Wait(1);
+        DrawList list;
+        DrawOrder::DrawWhatRunsOn(list);
+        return std::ranges::count_if(list.Pieces(), [&](auto& piece) {
+            auto bounds = list.BoundsOf(piece);
+            return bounds.min.x < player.world.ScreenSize().x - 1 && bounds.max.x > 1;
+        });
+    };
+    auto cloth = countBeside(5);
+    EXPECT_GT(countBeside(2), cloth);
+    EXPECT_EQ(countBeside(3), cloth);
 }
 
 // The game may also end right there.
