@@ -6,7 +6,6 @@
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Utility/Text/StringExtensions.h"
-#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>
@@ -25,7 +24,6 @@ RunningRoutine GuildsModel::FetchMessages() {
 
 // What happens while an answer is on its way may be missing in it: then it asks again.
 Routine GuildsModel::Fetch() {
-    constexpr double SecondsOfSilence = 60;
     while (_isMissingMessages) {
         _isMissingMessages = false;
         FetchRecentGuildMessagesRequest request;
@@ -38,10 +36,10 @@ Routine GuildsModel::Fetch() {
             request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
         }
         auto response = co_await request.Send();
-        _nextQuestion = response ? 0 : DeviceClock::SecondsSinceStart() + SecondsOfSilence;
+        _isServerSilent = !response;
         if (!response) {
             _isMissingAll |= request.mostRecentTimestamp == 0;
-            co_return;
+            co_return FetchLater();
         }
         if (response->notMemberOfGuild) {
             ProcessLeaveGuild();
@@ -56,6 +54,16 @@ Routine GuildsModel::Fetch() {
         std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
         OnMultipleMessagesReceived.Raise();
     }
+}
+
+// Whoever isn't heard asks again, but not all the time. The line may stand all the while, and tell nothing.
+void GuildsModel::FetchLater() {
+    constexpr double Pause = 60;
+    if (!_waitingToFetch.IsRunning())
+        _waitingToFetch = StartRoutine([this]() -> Routine {
+            co_await RealSeconds(Pause);
+            FetchMessages();
+        });
 }
 
 void GuildsModel::OnMessage(GuildMessage& guildMessage) {

@@ -102,8 +102,7 @@ Routine GuildsModel::Donate(Message message, bool isShard) {
     int32_t coins = isShard ? AlbumGifts::Now().coinsPerShardDonation : GuildSettings::Instance().coinsPerDonation;
     WalletModel::Instance().AddCoins(coins, deal.source, true);
     OnSuccessDonation.Raise(message);
-    if (Note(deal))
-        co_await AskFor(deal);
+    co_await AskFor(deal);
 }
 
 void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
@@ -113,8 +112,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     if (!guildMessage->battlePassMessage || !guildMessage->TakeUp(UserModel::UserId()))
         return;
     StartRoutine([this, deal]() -> Routine {
-        if (Note(deal))
-            co_await AskFor(deal);
+        co_await AskFor(deal);
         if (Data<GuildsData>().FindDeal(deal.messageId))
             OnRequestUnheard.Raise();
     });
@@ -134,6 +132,13 @@ bool GuildsModel::Note(GuildDeal deal) {
 }
 
 Routine GuildsModel::AskFor(GuildDeal deal) {
+    if (Note(deal))
+        co_await AskServer(deal);
+    if (Data<GuildsData>().FindDeal(deal.messageId))
+        FetchLater();  // and with the chat it is asked for again
+}
+
+Routine GuildsModel::AskServer(GuildDeal deal) {
     if (deal.source == RewardSource::GuildBattlePassRewardTeammate) {
         if (co_await ClaimBattlePassTeamGiftRequest{.guildMessageId = deal.messageId}.Send())
             Settle(deal.messageId);
@@ -185,10 +190,10 @@ void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
         if (message == chat.end())
             Pay(deal.messageId);
-        else if (!message->TakeUp(UserModel::UserId()))
-            Settle(deal.messageId);
-        else if (Note(deal))
+        else if (message->TakeUp(UserModel::UserId()))
             StartRoutine(AskFor(deal));
+        else
+            Settle(deal.messageId);
     }
 }
 

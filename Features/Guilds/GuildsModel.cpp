@@ -16,7 +16,6 @@
 #include "Records/User/UserMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Settings/GuildSettings.h"
-#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
 
 // ---- the player
@@ -112,7 +111,7 @@ void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
     _guildsSession.OnReconnect.Subscribe(*this, [this] { FetchMessages(); });
     // Without a line the chat still goes on, only slower, and whoever was removed hears of it.
     _guildsSession.OnLost.Subscribe(*this, [this] {
-        if (DeviceClock::SecondsSinceStart() >= _nextQuestion)
+        if (!_isServerSilent)
             FetchMessages();
     });
     FetchMessages();

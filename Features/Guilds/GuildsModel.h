@@ -52,7 +52,7 @@ public:
     GuildMemberInfo* MyMemberInfo() const;                                  // null without a guild
     const std::vector<Message>& Messages() const { return _messages; }      // the oldest first
     bool FetchingMessages() const { return _fetching.IsRunning() && _messages.empty(); }
-    bool MissesMessages() const { return _nextQuestion > 0 && _messages.empty(); }  // not that nobody has said anything
+    bool MissesMessages() const { return _isServerSilent && _messages.empty(); }  // not that nobody has said anything
     int64_t LastSeenTimestamp() const;
     void SetIsInSight(bool isInSight);  // the team's page: all that is said meanwhile is seen
     int32_t CountNews() const;          // what the player hasn't seen, and whom the player could help
@@ -123,6 +123,7 @@ private:
     void SettleFounding();
 
     Routine Fetch();
+    void FetchLater();
     void Take(GuildMessage message, bool isSingle);
     void TakeRole(const GuildMessage& message, bool isSingle);
     void TakeHelp(Message known, const GuildMessage& news, bool isSingle);
@@ -139,6 +140,7 @@ private:
 
     bool Note(GuildDeal deal);
     Routine AskFor(GuildDeal deal);
+    Routine AskServer(GuildDeal deal);
     void Settle(int64_t messageId);
     void Pay(int64_t messageId);
     void SettleDeals(std::span<GuildMessage> chat);
@@ -153,8 +155,7 @@ private:
     int64_t _rolesKnownUntil = 0;
     std::vector<std::string> _refusedMessages;
     int64_t _lifeRequestOnItsWay = 0, _shardRequestOnItsWay = 0;  // since when; 0: none
-    RunningRoutine _fetching;
-    bool _isMissingMessages = false, _isMissingAll = false;
-    double _nextQuestion = 0;  // when a silent server may be asked again without a line; 0: it has answered
+    RunningRoutine _fetching, _waitingToFetch;
+    bool _isMissingMessages = false, _isMissingAll = false, _isServerSilent = false;
     GuildsSession _guildsSession;
 };

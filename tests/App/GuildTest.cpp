@@ -446,11 +446,6 @@ TEST_F(Teams, GiveAndTakeCoinsOnceWhateverBecomesOfTheAnswers) {
 // Not only after the next start.
 TEST_F(Teams, HearOfHelpAndGiveTheirGiftsAsSoonAsThatIsPossible) {
     ASSERT_TRUE(LogIn());
-    auto cutLine = [&] {
-        ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
-        server->CloseSockets(ChatPath(), 1001);
-        Rest();
-    };
     for (bool isDiskFull : {false, true}) {
         SCOPED_TRACE(isDiskFull ? "after a full disk" : "after a silent server");
         auto mate = MeetLeader(isDiskFull ? "Anna" : "Ben");
@@ -467,12 +462,13 @@ TEST_F(Teams, HearOfHelpAndGiveTheirGiftsAsSoonAsThatIsPossible) {
                     server->Expect({.path = path, .times = -1, .status = 503});
             guilds.DonateLife(request);
             guilds.ClaimBattlePassGift(gift);
-            cutLine();
+            ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+            server->CloseSockets(ChatPath(), 1001);
+            Rest();
             EXPECT_EQ(wallet.Coins(), coins + 5);
         }
         server->ExpectNoTrouble();
-        cutLine();
-        EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 55; }));
+        EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 55; }, 0.1f));
         EXPECT_EQ(Ask<FetchFreeLivesResponse>(mate, FetchFreeLivesRequest::Url, "{}").value().freeLives.size(), 1u);
         ASSERT_TRUE(Run(guilds.LeaveGuild()));
         EXPECT_EQ(wallet.Coins(), coins + 55);
@@ -572,7 +568,6 @@ TEST_F(Teams, TellWhoeverWasRemovedWithoutANetwork) {
     Rest();
     ASSERT_TRUE(Ask(anna, KickGuildMemberRequest{.userId = UserModel::UserId()}));
     server->ExpectNoTrouble();
-    DeviceClock::SetAhead(60'000);
     EXPECT_TRUE(StepUntil([&] { return !guilds.MyGuild(); }, 0.1f));
 }
 
