@@ -27,6 +27,7 @@ void AreaBuildModeController::Open(Ref<AreaView> areaView) {
         part->DoInstantHide();
     ReturnBars();
     UpdateProgress(false);
+    imgChest->SetActive(!Model().CurrentAreaData().IsCompleted());  // opened already
     InitButtons();
 }
 

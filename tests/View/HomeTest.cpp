@@ -184,6 +184,9 @@ TEST(Home, ARoomIsFinishedAndRewardedOnceHoweverOftenOneTaps) {
         EXPECT_TRUE(areas.CurrentAreaData().IsCompleted());
         EXPECT_EQ(wallet.Coins() - coins, room->rewards.front().Amount);
         player.ExpectRoom();
+        AreaController::Instance->ShowBuildMode();
+        EXPECT_FALSE(AreaController::Instance->areaTasksController->buildModeController->imgChest->IsActive());  // it is empty now
+        player.ComeToRest();
         player.Tap(*player.FindShown("TasksButton"));
         player.Wait(0.6f);
         auto open = player.FindShown("Open")->WorldRect().Centre();
