@@ -23,7 +23,7 @@ void RewardContainerTooltip::Fit(int shown, bool hasTitle) {
     background->SetSprite(rows == 2 ? "tooltip_rewards_high" : hasTitle ? "tooltip_rewards" : "tooltip_message_wide");
     background->SetNativeSize();
 
-    constexpr float Room = 620, TitleHeight = 74;
+    constexpr float Room = 570, TitleHeight = 74;  // the last amount hangs out of its cell
     gridLayout->constraintCount = rows;
     gridLayout->padding.top = hasTitle ? TitleHeight : 0;
     gridLayout->spacing.x = inRow > 3 ? 12 : 26;
