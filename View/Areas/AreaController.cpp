@@ -82,6 +82,8 @@ void AreaController::UpdateProgress() {
     progressHolder->SetActive(!hasNext);
     if (hasNext || Model().CanFullyComplete())
         PulseOnce();
+    else
+        StopPulse();
     newAreaVfx->SetActive(hasNext || _newAreaSequence.IsActive());
 }
 
@@ -95,6 +97,11 @@ void AreaController::PulseOnce() {
     _newAreaSequence.Append(Tween::Scale(btnTasks, 1.1f, 0.4f));
     _newAreaSequence.Append(Tween::Scale(btnTasks, 1, 1));
     _newAreaSequence.Loop(-1);
+}
+
+void AreaController::StopPulse() {
+    _newAreaSequence.Kill();
+    btnTasks->SetLocalScale(1);
 }
 
 void AreaController::OnTasksClicked() {
@@ -121,8 +128,7 @@ Routine AreaController::Celebrate() {
 void AreaController::ShowBuildMode() {
     if (!area3DView || areaTasksController->IsBuildingActive())
         return;
-    _newAreaSequence.Kill();
-    btnTasks->SetLocalScale(1);
+    StopPulse();
     area3DView->HideTags();
     for (auto& part : prepareAnimation)
         part->HideAnimation();

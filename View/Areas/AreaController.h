@@ -32,6 +32,7 @@ private:
     void ShowButton();
     void UpdateProgress();
     void PulseOnce();
+    void StopPulse();
     void OnBuildModeClosed();
     Routine Celebrate();
     Routine Come();

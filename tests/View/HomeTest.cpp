@@ -197,6 +197,21 @@ TEST(Home, ARoomIsFinishedAndRewardedOnceHoweverOftenOneTaps) {
     }
 }
 
+TEST(Home, CallsToANewRoomUntilOneIsInIt) {
+    RestlessGuest player;
+    player.ComeToRest();
+    auto& data = *UserStateModel::Instance().Data;
+    data.Get<TutorialDefinition>().UncompletedTutorials = {TutorialStep::ForceCompleteArea};  // for the first time
+    TutorialModel::Instance().Initialize({}, data);
+    auto& areas = AreasModel::Instance();
+    areas.AutoCompleteFully();
+    areas.ShowNewTasks();
+    EXPECT_TRUE(AreaController::Instance->newAreaVfx->IsActive());
+    WalletModel::Instance().AddStars(-WalletModel::Instance().Stars());  // as it is when rooms are furnished level by level
+    areas.StartNextArea(areas.CurrentAreaData());
+    EXPECT_FALSE(AreaController::Instance->newAreaVfx->IsActive());
+}
+
 TEST(Home, WhatStandsGetsAnotherLookForNothing) {
     RestlessGuest player;
     auto& areas = AreasModel::Instance();
