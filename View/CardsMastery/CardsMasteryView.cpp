@@ -1,5 +1,6 @@
 #include "View/CardsMastery/CardsMasteryView.h"
 
+#include "Engine/Input/Input.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Model/Wallet/BonusRewardsModel.h"
@@ -77,6 +78,9 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (!_news.gifts.empty() || (_news.points > 0 && Mastery().IsActive())) {
         _isAnimating = true;
         Finally done([this] { _isAnimating = false; });
+        auto isOpened = [](auto& gift) { return IsChest(gift.RewardType) || !gift.ClaimedCollectionPieces.empty(); };
+        if (std::none_of(_news.gifts.begin(), _news.gifts.end(), isOpened))
+            Input::SetEnabled(true);  // whoever is off to the next level misses nothing
         co_await Appear();
         if (_news.points > 0)
             co_await ShowPoints();

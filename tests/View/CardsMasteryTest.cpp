@@ -55,13 +55,16 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
     Admirer player;
     auto coins = WalletModel::Instance().Coins();
     Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
+    auto arePointsSeen = [&] { return !player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty(); };
     player.ComeHome(Brought(4));
+    player.WaitFor(arePointsSeen);
+    EXPECT_TRUE(Input::IsEnabled()) << "for whoever plays on";
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+4", "+12"}));
     player.ExpectTrueIcon();
 
     // 60 and 80 are needed. Both gifts are paid before anything flies, and never again.
     player.ComeHome(Brought(45));
-    player.WaitFor([&] { return !player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty(); });
+    player.WaitFor(arePointsSeen);
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
     EXPECT_LE(player.Header().coinEffectController->itemDisplayer->Shown(), WalletModel::Instance().Coins() - 50);
     player.ComeHome({});
