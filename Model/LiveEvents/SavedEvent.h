@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Model/LiveEvents/LiveEvent.h"
+#include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/LiveEvents/UncollectedGifts.h"
 #include "Utility/Time/GameTime.h"
 
@@ -52,7 +53,7 @@ void Replace(std::optional<State>& held) {
 }
 
 // Takes over what the server says. A new event takes the place of one that has another id or is over; not while somebody looks
-// at that (`isWatched`), then it comes with the next answer. One with the same id and end is the same, even if it seems to be
+// at that (`isWatched`), then it comes after the next level. One with the same id and end is the same, even if it seems to be
 // over: the device's clock may be wrong, and the server's isn't known yet. One without id or end is a spoilt answer, and so is one
 // that is over already while another goes on.
 //
@@ -66,8 +67,10 @@ SavedEventNews TakeNews(std::optional<State>& held, const std::optional<Message>
     bool isOver = held && now >= EndOf(*held);
     bool begins = isOver ? !isSame : (!held || IdOf(*held) != message->id) && message->endTimestamp >= now;
     if (begins) {
-        if (isWatched)
+        if (isWatched) {
+            LiveEventSyncer::Instance().AskAgain();
             return SavedEventNews::Nothing;
+        }
         if (held)
             end(*held);
         Replace(held);
