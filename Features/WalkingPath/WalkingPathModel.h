@@ -32,6 +32,7 @@ public:
     void PrepareLevel(LevelConfig& config) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;
     void OnForcedQuit() override;
+    void OnReturnFromBackground() override { _hasHeard = false; }
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return reason == LiveEventSyncReason::Login || !IsJoined(); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
@@ -44,6 +45,6 @@ private:
     Routine Report() const;
 
     std::optional<WalkingPathSettings> _offer;  // by the server's last word
-    bool _hasHeard = false;                     // since the login
+    bool _hasHeard = false;                     // since the player has come
     RunningRoutine _joining;
 };

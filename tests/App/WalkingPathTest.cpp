@@ -236,6 +236,15 @@ TEST_F(Walker, LosesARunWhoseTimeIsUpAtTheNextLogin) {
     EXPECT_TRUE(StepUntil([&] { return CountReported() == 1; }));
 }
 
+TEST_F(Walker, LosesItAlsoWhenTheGameWasOnlyPutAway) {
+    LogInAndJoin();
+    world.onToBackground.Raise();
+    DeviceClock::SetAhead(25 * Millis::Hour);
+    world.onFromBackground.Raise();
+    EXPECT_TRUE(StepUntil([&] { return path.IsWaitingLastEntryToFinish(); }));
+    EXPECT_TRUE(path.HasUpdate());
+}
+
 TEST_F(WalkerAtHome, IsInvitedOnceAndSeesEachRoundUntilThePrize) {
     ASSERT_TRUE(LogIn());
     ProgressionModel::Instance().Reach(87);
