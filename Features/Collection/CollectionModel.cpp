@@ -8,6 +8,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/Rewards/RewardCredit.h"
+#include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Collection/CollectionMessages.h"
 #include "Records/Login/LoginMessages.h"
@@ -101,6 +102,18 @@ void CollectionModel::Initialize(const LoginResponse& loginResponse, UserData&) 
     OnNewCollectionStarted.UnsubscribeAll();
     OnAlbumCompleted.UnsubscribeAll();
     OnPiecesClaimed.UnsubscribeAll();
+    auto& late = UserStateModel::Instance().LateLogin;
+    late.Unsubscribe(*this);
+    late.Subscribe(*this, &CollectionModel::TakeNext);
+}
+
+// Whoever never closes the game logs in once, and albums go by.
+void CollectionModel::TakeNext(const LoginResponse& loginResponse) {
+    if (IsAvailable() && !IsFinished())
+        return;
+    SyncData(loginResponse.puzzleCollection);
+    TellServer();
+    OnCollectionUpdated.Raise();
 }
 
 // Without an album the saved one stays where it is: it may be back with the next login.
@@ -147,9 +160,16 @@ void CollectionModel::FinishCollection() {
     if (album)
         PrepareForStart();
     TellServer();
-    StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::CollectionAvailable));
+    StartRoutine(AskForNext());
     SaveState();
     OnCollectionFinished.Raise();
+}
+
+// One after the other: the new token ends the one that there is.
+Routine CollectionModel::AskForNext() {
+    co_await LiveEventSyncer::Instance().Sync(LiveEventSyncReason::CollectionAvailable);
+    if (auto logInAgain = RestService::Instance().RenewToken)
+        logInAgain();
 }
 
 // Events hold pieces only for players who can use them.

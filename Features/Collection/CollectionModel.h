@@ -48,7 +48,7 @@ public:
     int32_t CoinsPerShardDonation() const;
 
     void StartNewCollection();  // or the same one again; only when ShouldStartNew
-    void FinishCollection();
+    void FinishCollection();    // and asks for the next one
     void ClaimPieces(Reward& reward, RewardSource source);  // opens a pack
     void AddShards(int32_t amount);
     Rewards Craft(const CollectionCraftChest& collectionCraftChest);  // what was in it; nothing when there are too few scraps
@@ -62,6 +62,8 @@ private:
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
     Rewards RewardsOf(int completion) const;  // counted from the next one
     void SyncData(const std::optional<PuzzleCollectionMsg>& message);
+    Routine AskForNext();
+    void TakeNext(const LoginResponse& loginResponse);
     void PrepareForStart();
     void ClaimSet(CollectionSet& set);
     void ClaimAlbum();

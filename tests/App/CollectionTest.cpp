@@ -54,6 +54,19 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);
 }
 
+// Weeks in which the game is put away, and never closed.
+TEST_F(AlbumsOfTheServer, FollowEachOtherWithoutAnotherStart) {
+    album.StartNewCollection();
+    int id = album.State()->Id;
+    DeviceClock::SetAhead(56 * Millis::Day);
+    ASSERT_TRUE(album.ShouldForceFinishCurrentCollection());
+    album.FinishCollection();
+    EXPECT_FALSE(album.ShouldStartNew());
+    EXPECT_TRUE(StepUntil([&] { return album.ShouldStartNew(); }));
+    EXPECT_NE(album.State()->Id, id);
+    DeviceClock::SetAhead(0);
+}
+
 TEST_F(AlbumsOfTheServer, TakePiecesWhoseClaimWasNotHeard) {
     album.StartNewCollection();
     world.Step(0.1f);
