@@ -57,7 +57,10 @@ std::vector<std::any> CompetitionStartLevelBlock::Rows() const {
     return rows;
 }
 
-void CompetitionStartLevelBlock::UpdateTime() { timeLabel->SetText(GetEventTimeLabel(_record->endTimestamp)); }
+void CompetitionStartLevelBlock::UpdateTime() {
+    timeLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
+    Object().SetActive(Event().ShowEvent());  // nobody is invited to what is over
+}
 
 Routine CompetitionStartLevelBlock::StartFlyIn() {
     float place = Object().LocalPosition().y;

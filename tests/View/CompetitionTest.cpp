@@ -1,8 +1,10 @@
+#include "Features/CarRace/CarRaceModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "HomeGuest.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Preferences/UserKeystore.h"
+#include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/Millis.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Competitions/CompetitionEntryRenderer.h"
@@ -140,6 +142,26 @@ TEST(Cups, InviteOnceThenBringPointsAndAGift) {
     EXPECT_FALSE(CupGuest::Popup<RewardsPopup>());
     EXPECT_EQ(LookOf<SolitaireCupController>(player), "59 minutes, place 4");
     player.ExpectHome();
+}
+
+// The start of a level stays open for as long as the game is put away.
+TEST(Races, InviteNobodyOnceTheyAreOver) {
+    CupGuest player;
+    CarRace race{
+        .eventId = 3, .eventEndTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour, .unlockLevel = 41, .isEligibleToJoin = true};
+    auto members = Json::Object();
+    members.Set("carRace", Json::Parse(ToJson(race)));
+    CarRaceModel::Instance().OnSyncResponse({std::move(members)});
+    player.ComeHome({});
+    player.ComeToRest();
+    player.TapPlay();
+    auto join = player.FindShown("Join");
+    ASSERT_TRUE(join && join->IsActive());
+    GameTime::InitializeServerTime(race.eventEndTimestamp + 1, 0);
+    player.Wait(1.5f);
+    EXPECT_FALSE(join->IsActive());
+    GameTime::InitializeServerTime(DeviceClock::UtcNow(), 0);
+    player.ComeToRest();
 }
 
 // Home waits until all has landed; meanwhile the icon is there.
