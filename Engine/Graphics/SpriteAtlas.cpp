@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 #include <unordered_map>
+#include <utility>
 
 namespace {
 struct NameHash {
@@ -52,8 +53,10 @@ void SpriteAtlas::Open(const std::string& folder) {
     std::ostringstream text;
     text << file.rdbuf();
     Json index = Json::Parse(text.view());
-    for (auto& sprite : index.Items())
-        sprites[sprite.Name()] = ReadSprite(sprite, folder);
+    for (auto& sprite : index.Items()) {
+        auto read = ReadSprite(sprite, folder);
+        Textures::Remove(std::exchange(sprites[sprite.Name()], read).texture);
+    }
 }
 
 const Sprite* SpriteAtlas::Find(std::string_view name) {

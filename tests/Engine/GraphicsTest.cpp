@@ -286,11 +286,15 @@ TEST(Graphics, SpritesAreFoundByNameWithoutTheirEmptyEdges) {
     std::ofstream(folder / "atlas.json") << R"({
         "test_sprite": {"file": "a.sprite", "rect": [10, 20, 30, 40], "offset": [5, 6], "size": [50, 60], "border": [1, 2, 3, 4]}})";
     SpriteAtlas::Open(folder.string());
+    auto* sprite = SpriteAtlas::Find("test_sprite");
+    ASSERT_TRUE(sprite);
+    auto texture = sprite->texture;
+    for (int i = 0; i < 2; ++i)
+        SpriteAtlas::Open(folder.string());
+    EXPECT_EQ(sprite->texture, texture) << "there are only so many";
     std::filesystem::remove_all(folder);
 
     EXPECT_EQ(SpriteAtlas::Find("no_such_sprite"), nullptr);
-    auto* sprite = SpriteAtlas::Find("test_sprite");
-    ASSERT_TRUE(sprite);
     EXPECT_EQ(sprite->drawn, (Rect{{5, 14}, {35, 54}}));
     EXPECT_EQ(sprite->texels, (Rect{{10, 20}, {40, 60}}));
     EXPECT_EQ(sprite->top, 2);
