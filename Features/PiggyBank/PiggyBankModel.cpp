@@ -41,7 +41,7 @@ void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
 bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
 
 void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
-    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank")) != SavedEventNews::Nothing)
+    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank"), IsWatched) != SavedEventNews::Nothing)
         SaveState();
 }
 

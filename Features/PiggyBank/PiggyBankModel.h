@@ -11,6 +11,9 @@ class PiggyBankModel final : public BaseModel<PiggyBankModel>, public ILiveEvent
 public:
     Event<const PiggyBankLevel&> OnPiggyBankLevelBought;
 
+    // While somebody looks at the pig, no other takes its place.
+    bool IsWatched = false;
+
     std::optional<PiggyBankState>& State() const { return Data<std::optional<PiggyBankState>>(); }
     bool HasEvent() const { return HasData() && State() && State()->settings && State()->id > 0; }
     bool IsUnlocked() const { return HasEvent() && LastLevelWon() >= State()->settings->unlockLevel; }

@@ -92,6 +92,18 @@ TEST_F(Pigs, RestUntilTheServerHasSpokenAndMakeRoomForTheNext) {
     }
 }
 
+TEST_F(Pigs, CanBeBoughtByWhoeverLooksAtThemWhenTheirTimeIsUp) {
+    Win(3);
+    pig.IsWatched = true;
+    At(Noon + 2 * Day);
+    Hear(8, Noon + 5 * Day);
+    EXPECT_TRUE(pig.State()->IsPiggyBankFull());
+    EXPECT_TRUE(Buy("small"));
+    pig.IsWatched = false;
+    Hear(8, Noon + 5 * Day);
+    EXPECT_TRUE(pig.IsActive());
+}
+
 TEST_F(Pigs, AreShownWhenSomethingIsNewOrOnceADay) {
     EXPECT_TRUE(pig.State()->ShouldShow());
     pig.MarkShown();
