@@ -397,7 +397,7 @@ TEST(Offers, BearARestlessPlayer) {
     });
     auto before = WalletModel::Instance().Coins();
     const std::vector<std::string> all{"threeWayOffer", "onePlusOneOffer", "piggyBank"};
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 200 || (purchases == 0 && i < 2000); ++i) {  // some see few offers
         TestStore::Instance().ExpectNothing();
         TestStore::Instance().Expect(
             {.answer = random.Range(0, 3) ? StoreAnswer::Bought : StoreAnswer::Cancelled, .delay = random.Range(0, 4) * 0.3});
