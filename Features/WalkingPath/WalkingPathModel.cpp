@@ -71,6 +71,12 @@ void WalkingPathModel::OnForcedQuit() {
         MoveToNextRound(false);
 }
 
+// Whoever comes back too late has lost. While the player is here, the icon offers a new run instead.
+void WalkingPathModel::OnReturnFromBackground() {
+    if (IsRunning() && State()->IsExpired())
+        MoveToNextRound(false);
+}
+
 void WalkingPathModel::MoveToNextRound(bool win) {
     auto& run = *State();
     FreeRandom random;
@@ -154,9 +160,8 @@ void WalkingPathModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         _offer = news->settings;
     if (news)
         TakeRun(std::move(*news));
-    // Whoever comes back too late has lost. While the player is here, the icon offers a new run instead.
-    if (!std::exchange(_hasHeard, true) && IsRunning() && State()->IsExpired())
-        MoveToNextRound(false);
+    if (!std::exchange(_hasHeard, true))
+        OnReturnFromBackground();
 }
 
 MODEL(WalkingPathModel, 44)

@@ -32,7 +32,7 @@ public:
     void PrepareLevel(LevelConfig& config) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;
     void OnForcedQuit() override;
-    void OnReturnFromBackground() override { _hasHeard = false; }
+    void OnReturnFromBackground() override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return reason == LiveEventSyncReason::Login || !IsJoined(); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
@@ -45,6 +45,6 @@ private:
     Routine Report() const;
 
     std::optional<WalkingPathSettings> _offer;  // by the server's last word
-    bool _hasHeard = false;                     // since the player has come
+    bool _hasHeard = false;                     // since the login
     RunningRoutine _joining;
 };
