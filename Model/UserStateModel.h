@@ -57,6 +57,7 @@ public:
 
     void Initialize(const LoginResponse& loginResponse);  // the second half of a login
     void CheckIfLifeIsLost();                             // by a level that was killed while it was played
+    RunningRoutine RenewToken();                          // with another login; others hear of it as of a late one
 
 private:
     UserStateModel();
@@ -68,7 +69,6 @@ private:
     void Compare(const LoginResponse& response);
     Routine SyncEvents();
     Routine Pause(LoginTrouble trouble, double seconds);
-    RunningRoutine RenewToken();
     Routine AskForToken();
 
     std::vector<Model*> _allModels;

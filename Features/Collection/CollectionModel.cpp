@@ -102,9 +102,7 @@ void CollectionModel::Initialize(const LoginResponse& loginResponse, UserData&) 
     OnNewCollectionStarted.UnsubscribeAll();
     OnAlbumCompleted.UnsubscribeAll();
     OnPiecesClaimed.UnsubscribeAll();
-    auto& late = UserStateModel::Instance().LateLogin;
-    late.Unsubscribe(*this);
-    late.Subscribe(*this, &CollectionModel::TakeNext);
+    UserStateModel::Instance().LateLogin.Subscribe(*this, &CollectionModel::TakeNext);
 }
 
 // Whoever never closes the game logs in once, and albums go by.
@@ -168,8 +166,7 @@ void CollectionModel::FinishCollection() {
 // One after the other: the new token ends the one that there is.
 Routine CollectionModel::AskForNext() {
     co_await LiveEventSyncer::Instance().Sync(LiveEventSyncReason::CollectionAvailable);
-    if (auto logInAgain = RestService::Instance().RenewToken)
-        logInAgain();
+    UserStateModel::Instance().RenewToken();
 }
 
 // Events hold pieces only for players who can use them.

@@ -21,9 +21,7 @@ void DailyCoinsModel::Initialize(const LoginResponse& loginResponse, UserData&) 
     _settings = loginResponse.dailyCoins;
     ModelUpdated.UnsubscribeAll();
     // The kept login has none: whom they are for, only the server says.
-    auto& late = UserStateModel::Instance().LateLogin;
-    late.Unsubscribe(*this);
-    late.Subscribe(*this, [this](const LoginResponse& response) {
+    UserStateModel::Instance().LateLogin.Subscribe(*this, [this](const LoginResponse& response) {
         _settings = response.dailyCoins;
         ModelUpdated.Raise();
     });

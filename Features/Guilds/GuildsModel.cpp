@@ -55,9 +55,7 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _lastSeenTimestamp = -1;
     for (auto* event : {&OnLeaveGuild, &OnGuildCreated, &OnGuildJoined})
         event->Subscribe(*this, [] { UserModel::Instance().GuildChanged.Raise(); });
-    auto& late = UserStateModel::Instance().LateLogin;
-    late.Unsubscribe(*this);
-    late.Subscribe(*this, &GuildsModel::FollowOtherDevice);
+    UserStateModel::Instance().LateLogin.Subscribe(*this, &GuildsModel::FollowOtherDevice);
     SetMyGuild(FindGuild(loginResponse));
     if (!loginResponse.serverClock)
         return;  // it is the last login's answer

@@ -88,7 +88,7 @@ Routine BattlePassPopup::StartFlow() {
         co_await TutorialFlow();
     co_await NextFrame();
     co_await WalkOn();
-    co_await ShowGiftsBehind(0);
+    ShowGiftsBehind();
 }
 
 // From the last gift to the first, then what is what.
@@ -183,12 +183,14 @@ void BattlePassPopup::OnBoughtPass(const Rewards&) {
     ShowOffer();
     for (auto& row : milestonesList->Object().FindAllBelow<BattlePassMilestoneRenderer>())
         row->StartLockAnimation();
-    StartRoutine(ShowGiftsBehind(1));
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(1);
+        ShowGiftsBehind();
+    });
 }
 
 // Those of the steps that were passed earlier, or without the pass, wait above.
-Routine BattlePassPopup::ShowGiftsBehind(float seconds) {
-    co_await Seconds(seconds);
+void BattlePassPopup::ShowGiftsBehind() {
     auto& pass = BattlePassModel::Instance();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step)
         if (pass.CanClaimFreeReward(step) || pass.CanClaimPremiumReward(step)) {

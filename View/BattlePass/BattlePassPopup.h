@@ -36,5 +36,5 @@ private:
     void OnBtnActivateClicked();
     void OnClaimed(int milestone, const Reward& reward, bool isFree);
     void OnBoughtPass(const Rewards& rewards);
-    Routine ShowGiftsBehind(float seconds);
+    void ShowGiftsBehind();
 };

@@ -208,6 +208,7 @@ void TutorialHighlight::Place() {
     tutorialMessage->SetPosition(at);
     auto covers = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
     constexpr float Step = 20;
+    // Where it covers what it speaks of, it moves close to the arrow first, and from there away.
     for (auto next = at - _away * (Gap + 2 * Step); std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
         next += _away * Step;
         if (!screen.Contains((next + _away * (words.y / 2)).Flat()))

@@ -16,7 +16,7 @@
 #include "View/Guilds/CreateGuildTabView.h"
 #include "View/Guilds/GuildInfoPopup.h"
 #include "View/Guilds/GuildInfoTooltip.h"
-#include "View/StartUp/SavingNotice.h"
+#include "View/Popup/AlertPopup.h"
 
 #include <thread>
 
