@@ -14,6 +14,8 @@
 #include "ServerTalk.h"
 #include "Utility/Time/Millis.h"
 
+#include <algorithm>
+
 namespace {
 constexpr int64_t Monday = 20'647 * Millis::Day;
 

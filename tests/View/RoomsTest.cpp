@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace {
 struct Room {
     explicit Room(const OneAreaSettings& settings) {
