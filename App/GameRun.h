@@ -30,6 +30,7 @@ public:
 
 private:
     void HandleEvents();
+    bool AsksBeforeLosing();
     void RestWhileAway();
     void RestUntil(std::chrono::steady_clock::time_point end);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
