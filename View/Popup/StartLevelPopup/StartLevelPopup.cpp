@@ -155,10 +155,9 @@ void StartLevelPopup::UpdatePowerUps() {
 
 std::vector<RewardType> StartLevelPopup::GetSelectedPowerUps() const {
     std::vector<RewardType> selected;
-    if (ProgressionModel::Instance().NexLevel().UserDifficulty != LevelDifficulty::Bonus)
-        for (auto& powerUp : powerUps)
-            if (powerUp->IsSelected())
-                selected.push_back(powerUp->deckCardType);
+    for (auto& powerUp : powerUps)
+        if (powerUp->IsSelected())
+            selected.push_back(powerUp->deckCardType);
     return selected;
 }
 
