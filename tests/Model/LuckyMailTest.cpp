@@ -43,7 +43,9 @@ TEST_F(Postman, GivesWhatGatheredOnceAndSellsTheNextRun) {
     EXPECT_FALSE(mail.StartLuckyMail());
     EXPECT_EQ(wallet.Coins(), 5000);
     ASSERT_TRUE(Open(1));
+    auto before = Purse();
     EXPECT_EQ(mail.ClaimRewards().size(), 1u);
+    EXPECT_NE(Purse(), before);
     EXPECT_TRUE(mail.ClaimRewards().empty());
 
     wallet.Wallet().Coins.Amount = 899;
