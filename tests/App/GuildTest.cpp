@@ -381,6 +381,7 @@ TEST_F(Teams, AreFoundAgainWhenAnswersGetLost) {
     ASSERT_TRUE(StepUntil([&] { return guilds.MyGuild() != nullptr; }));
     EXPECT_EQ(guilds.MyGuild()->name, "Owls");
     EXPECT_EQ(wallet.Coins(), coins - 100);
+    server->Expect({.path = "/guilds/leave", .times = 2, .isLost = true});
     ASSERT_TRUE(Run(guilds.LeaveGuild()));
 
     server->Expect({.path = "/guilds/join", .times = 2, .isDropped = true});
