@@ -288,7 +288,7 @@ void GameRun::RestWhileAway() {
 }
 
 void GameRun::Play() {
-    _window.ShowIcon("app_icon");
+    MainThreadUtil::InvokeNextFrame({Everybody(), [this] { _window.ShowIcon("app_icon"); }});  // the first picture doesn't wait for it
     auto last = Clock::now();
     Pace pace;
     while (!_isOver) {
