@@ -44,6 +44,27 @@ TEST(Lives, WhoHasNoneCanBuyThemAndGoesOn) {
     EXPECT_EQ(errors, "");
 }
 
+TEST(Lives, WhoeverClosesTheGameInALevelReadsFirstWhatThatCosts) {
+    LevelPlayer player(14);
+    auto lives = WalletModel::Instance().Lives();
+    static int left;
+    left = 0;
+    auto mayLeave = [] { return QuitLevelPopup::MayLeave([] { ++left; }); };
+    player.TapTwice("Pause");
+    EXPECT_FALSE(mayLeave());
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<PauseLevelPopup>());  // its switches would lie over the question
+    player.AnswerQuitPopup(false);
+    EXPECT_FALSE(mayLeave());
+    EXPECT_TRUE(mayLeave());  // who insists has read it
+    EXPECT_EQ(left, 0);
+    EXPECT_EQ(WalletModel::Instance().Lives(), lives);
+    player.AnswerQuitPopup(true);
+    EXPECT_EQ(left, 1);
+    EXPECT_EQ(WalletModel::Instance().Lives(), lives - 1);
+    EXPECT_TRUE(mayLeave());
+    EXPECT_EQ(errors, "");
+}
+
 TEST(Lives, GiftsAreTakenAsLongAsThereIsRoom) {
     LevelPlayer player(14);
     WalletModel::Instance().LoseLive(RewardSource::InLevel);

@@ -8,9 +8,9 @@ class LevelViewController;
 class PauseLevelPopup : public Popup {
 public:
     static Ref<PauseLevelPopup> Show(LevelViewController& levelViewController, Callback<> onClose);
-    void OnQuitLevelClicked();
 
 private:
+    void OnQuitLevelClicked();
     void OnClose() override;
 
     Callback<> _closeCallback;

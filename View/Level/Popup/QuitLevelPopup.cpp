@@ -8,6 +8,7 @@
 #include "View/Common/ShopUtil.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
+#include "View/Level/Popup/PauseLevelPopup.h"
 #include "View/Level/Popup/QuitLevelOffer.h"
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
@@ -23,6 +24,17 @@ Ref<QuitLevelPopup> QuitLevelPopup::Show(LevelViewController& levelViewControlle
     popup->_quitReason = quitReason;
     popup->Initialize();
     return popup;
+}
+
+bool QuitLevelPopup::MayLeave(Callback<> leave) {
+    auto levels = World::Get().SceneRoot().FindAllBelow<LevelViewController>();
+    auto& popups = PopupManager::Instance();
+    if (levels.empty() || !levels.front()->HasEngine() || levels.front()->IsSettled() || popups.GetPopup<QuitLevelPopup>())
+        return true;
+    if (auto pause = popups.GetPopup<PauseLevelPopup>())
+        pause->Close();  // its switches would lie over the question
+    Show(*levels.front(), QuitReason::ForceQuit)->_leave = std::move(leave);
+    return false;
 }
 
 void QuitLevelPopup::Initialize() {
@@ -113,6 +125,8 @@ void QuitLevelPopup::GiveUp(bool leadsHome) {
     if (!CanGiveUp())
         return Close();
     level->QuitLevel(_quitReason);
+    if (_leave)
+        return _leave();
     PopupManager::Instance().RemoveAllPopups();
     AudioManager::Instance().StopMusic();
     AudioManager::Instance().PlaySfx("Level/lose_jingle");
