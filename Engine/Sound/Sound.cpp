@@ -214,6 +214,7 @@ void Sound::StopMusic() {
     if (TheOutput().isOpen)
         Mix_HaltMusic();
 }
+bool Sound::IsMusicPlaying() { return TheOutput().isOpen && Mix_PlayingMusic() && !Mix_PausedMusic(); }
 
 void Sound::SetMusicVolume(float volume) {
     auto& device = TheOutput();

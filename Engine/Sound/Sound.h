@@ -33,6 +33,7 @@ public:
     static void PauseMusic();
     static void ResumeMusic();
     static void StopMusic();
+    static bool IsMusicPlaying();  // neither paused nor stopped
     static void SetMusicVolume(float volume);  // 0 to 1
     static float MusicVolume();
 

@@ -14,17 +14,14 @@ namespace {
 constexpr const char* SfxEnabledKey = "SfxEnabledKey";
 constexpr const char* MusicEnabledKey = "MusicEnabledKey";
 constexpr size_t KeptClips = 64;
-}  // namespace
 
-void AudioManager::OnCreated() {
-    ActorSingletonPersistent::OnCreated();
-    if (UserKeystore::HasKey(SfxEnabledKey))
-        _enabledSfx = UserKeystore::GetBool(SfxEnabledKey);
-}
+// Asked each time: whoever takes over another account begins with the switches on.
+bool IsOn(const char* key) { return !UserKeystore::HasKey(key) || UserKeystore::GetBool(key); }
+}  // namespace
 
 // ---- music
 
-bool AudioManager::MusicEnabled() const { return !UserKeystore::HasKey(MusicEnabledKey) || UserKeystore::GetBool(MusicEnabledKey); }
+bool AudioManager::MusicEnabled() const { return IsOn(MusicEnabledKey); }
 
 void AudioManager::SetMusicEnabled(bool enabled) {
     UserKeystore::AddBool(MusicEnabledKey, enabled);
@@ -36,7 +33,7 @@ void AudioManager::SetMusicEnabled(bool enabled) {
 }
 
 void AudioManager::PlayMusic(const std::string& musicName) {
-    if (std::exchange(_currentMusic, musicName) != musicName)
+    if (std::exchange(_currentMusic, musicName) != musicName || !Sound::IsMusicPlaying())
         BeginMusic();
 }
 
@@ -68,8 +65,9 @@ Routine AudioManager::StartFade(float duration, float targetVolume) {
 
 // ---- sounds
 
+bool AudioManager::SfxEnabled() const { return IsOn(SfxEnabledKey); }
+
 void AudioManager::SetSfxEnabled(bool enabled) {
-    _enabledSfx = enabled;
     UserKeystore::AddBool(SfxEnabledKey, enabled);
     if (!enabled)
         Sound::StopAll();
@@ -77,7 +75,7 @@ void AudioManager::SetSfxEnabled(bool enabled) {
 }
 
 void AudioManager::PlaySfx(const std::string& sfxName) {
-    if (_enabledSfx && !sfxName.empty())
+    if (SfxEnabled() && !sfxName.empty())
         PlaySfxClip(Keep(sfxName));
 }
 
@@ -94,7 +92,7 @@ std::shared_ptr<Sound::Clip> AudioManager::Keep(const std::string& sfxName) {
 }
 
 void AudioManager::PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip) {
-    if (_enabledSfx && clip)
+    if (clip && SfxEnabled())
         Sound::Play(*clip);
 }
 

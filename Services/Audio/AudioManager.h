@@ -10,7 +10,7 @@ public:
 
     bool MusicEnabled() const;
     void SetMusicEnabled(bool enabled);
-    bool SfxEnabled() const { return _enabledSfx; }
+    bool SfxEnabled() const;
     void SetSfxEnabled(bool enabled);
 
     void PlayMusic(const std::string& musicName);  // fades in, unless it plays already; while music is off it is only remembered
@@ -26,13 +26,11 @@ public:
     void PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip);
 
 private:
-    void OnCreated() override;
     void BeginMusic();
     std::shared_ptr<Sound::Clip> Keep(const std::string& sfxName);
     Routine StartFade(float duration, float targetVolume);
 
     std::string _currentMusic;
-    bool _enabledSfx = true;
     std::vector<std::pair<std::string, std::shared_ptr<Sound::Clip>>> _recent;  // kept loaded
     RunningRoutine _fade;
 };
