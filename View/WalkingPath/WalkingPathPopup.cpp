@@ -29,13 +29,21 @@ static void AddFirst(std::vector<const User*>& shown, const std::vector<User>& u
         shown.push_back(&users[i]);
 }
 
-Ref<WalkingPathPopup> WalkingPathPopup::Show(Ref<LevelViewController> levelViewController) {
+Ref<WalkingPathPopup> WalkingPathPopup::Show() {
     auto& run = WalkingPathModel::Instance().State();
     if (!run || run->Id == 0)
         return {};
     auto popup = FromTemplate<WalkingPathPopup>("UI/Popup/HomeScreen/WalkingPath/WalkingPathPopup");
     popup->_run = *run;
-    popup->_levelViewController = levelViewController;
+    return popup;
+}
+
+Ref<WalkingPathPopup> WalkingPathPopup::ShowBeforeLevel(Ref<LevelViewController> givenUp) {
+    auto popup = Show();
+    if (popup) {
+        popup->_leadsToLevel = true;
+        popup->_givenUp = givenUp;
+    }
     return popup;
 }
 
@@ -144,12 +152,14 @@ void WalkingPathPopup::OnTap() {
 void WalkingPathPopup::OnBtnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/WalkingPathTutorial"); }
 
 void WalkingPathPopup::OnClose() {
-    if (_levelViewController && !PopupManager::Instance().IsRemovingAll())
-        StartLevelPopup::Show(_levelViewController, {});
+    if (_leadsToLevel && !PopupManager::Instance().IsRemovingAll())
+        StartLevelPopup::Show(_givenUp, {});
 }
 
-static bool ShowFall(Ref<LevelViewController> level) {
+static bool ShowFall(Ref<LevelViewController> givenUp) {
     auto& path = WalkingPathModel::Instance();
-    return path.HasUpdate() && !path.State()->Won && WalkingPathPopup::Show(level);
+    return path.HasUpdate() && !path.State()->Won && WalkingPathPopup::ShowBeforeLevel(givenUp);
 }
+static bool ShowLateFall() { return ShowFall({}); }  // time was up since the player came home, or before the level that was won then
 AFTER_GIVING_UP(1, ShowFall)
+BEFORE_START_POPUP(2, ShowLateFall)

@@ -16,8 +16,10 @@ public:
     Ref<Label> lblDescription, lblTimer, lblStage, lblPlayers;
     Ref<SceneObject> timerHolder, statsHolder, tapToContinue;
 
-    // With a level that was given up, it leads to its start popup. Nothing opens without a run.
-    static Ref<WalkingPathPopup> Show(Ref<LevelViewController> levelViewController);
+    // Nothing opens without a run.
+    static Ref<WalkingPathPopup> Show();
+    // Leads on to the start popup of the level that was given up, or else of the next one.
+    static Ref<WalkingPathPopup> ShowBeforeLevel(Ref<LevelViewController> givenUp);
 
 private:
     void OnStart() override;
@@ -35,6 +37,6 @@ private:
     void OnBtnInfoClicked();
 
     WalkingPathState _run;  // as it was: the next one may begin any time
-    Ref<LevelViewController> _levelViewController;
-    bool _canCloseOnTap = false;
+    Ref<LevelViewController> _givenUp;
+    bool _leadsToLevel = false, _canCloseOnTap = false;
 };

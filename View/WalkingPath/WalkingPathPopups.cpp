@@ -163,7 +163,7 @@ void WalkingPathMatchmakingPopup::OnClick() {
     if (!std::exchange(_canClose, false))
         return;
     Close();
-    WalkingPathPopup::Show({});
+    WalkingPathPopup::Show();
 }
 
 // ---- the prize
