@@ -1,5 +1,6 @@
 #include "View/CardsMastery/CardsMasteryPopups.h"
 
+#include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
@@ -37,6 +38,11 @@ void CardsMasteryInfoPopup::Show(bool fadeIn) {
 void CardsMasteryInfoPopup::OnStart() {
     Mastery().IsWatched = true;
     MiniGameMilestonesInfoPopup::OnStart();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CardsMasteryInfoPopup::UpdateBonus);
+    UpdateBonus();
+}
+
+void CardsMasteryInfoPopup::UpdateBonus() {
     cardImage->Show(Mastery().TargetColor(), BonusRewardsModel::Instance().GetCardMasteryMultiplier());
 }
 

@@ -3,10 +3,12 @@
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/VideoAds/VideoAdsModel.h"
+#include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Ads/TestVideoAds.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
+#include "View/CardsMastery/CardsMasteryPopups.h"
 #include "View/CardsMastery/CardsMasteryView.h"
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Level/Popup/QuitLevelPopup.h"
@@ -110,6 +112,18 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+90"}));
     player.ExpectTrueIcon();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
+}
+
+TEST(FavoriteColor, ShowsWhatMultipliesItsPointsAsLongAsThatRuns) {
+    Admirer player;
+    Reward{RewardType::CardTreasuryMultiplier, 2, 15, {}}.Assign(RewardSource::CardMasteryReward);
+    CardsMasteryInfoPopup::Show(true);
+    player.Wait(0.5f);
+    auto factor = PopupManager::Instance().GetPopup<CardsMasteryInfoPopup>()->cardImage->cardsBonusHolder;
+    EXPECT_TRUE(factor->IsActive());
+    BonusRewardsModel::Instance().GetActiveBonus(RewardType::CardTreasuryMultiplier)->EndTimestamp = 0;
+    player.Wait(1.5f);
+    EXPECT_FALSE(factor->IsActive());
 }
 
 TEST(FavoriteColor, NobodyIsWarnedOfPointsThatCountNoMore) {
