@@ -10,7 +10,6 @@ void ExtraCardsOfferRenderer::Initialize(const ExtraCardsOffer& offer, int amoun
     _productId = offer.ProductId;
     _paymentReason = paymentReason;
     amountController->SetAmount(amount, false);
-    title->SetTerm(offer.TitleKey);
     title->SetParameter("moves", std::to_string(amount));
     priceLabel->SetText(ShopUtil::GetPriceLabel(offer.ProductId));
 }
