@@ -8,10 +8,16 @@
 COMPONENT(AreaTaskChoiceRenderer, Component, lblChoiceId, choiceColorImg, imgOverlay, myLayout, OnClick)
 COMPONENT(AreaTaskChoicesController, Component, revealAnimation, choiceRenderer, contentHolder, btnClose, Close, OnConfirmClicked)
 
+static bool IsLight(const Colour& colour) { return 0.3f * colour.r + 0.59f * colour.g + 0.11f * colour.b > 0.7f; }
+
 void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     _choiceId = choice.ChoiceId;
     lblChoiceId->SetText(Compose(_choiceId + 1));
     choiceColorImg->colour = choice.Color;
+    if (IsLight(choice.Color)) {  // a cream number would be lost there
+        lblChoiceId->colour = Colour::Of("#2B2142");
+        lblChoiceId->backing.a = 0;
+    }
     _width = myLayout->preferredWidth;
 }
 
