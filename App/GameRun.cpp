@@ -79,12 +79,18 @@ GameRun::GameRun(const RunOptions& options)
         FileUtils::SetDataFolder(options.data);
     else if (options.plays)
         FileUtils::SetDataFolder(FileUtils::GetFilePath("auto"));  // nobody's own game is played on
-    if (options.level > 0 || options.home > 0 || (!options.script.empty() && options.data.empty()))
+    bool isTrial = options.level > 0 || options.home > 0 || (!options.script.empty() && options.data.empty());
+    if (isTrial)
         BecomeNewPlayer();
     ChooseLanguage();
+    if (!options.show.empty() && !Template::Exists(options.show))
+        throw std::runtime_error(Compose("--show: there is no template ", options.show));
     // Two games would write over each other's progress. One that was closed a moment ago may still be saving.
-    if (options.show.empty())
-        Guard("holding the player's folder", [&] { _isAlone = FileUtils::HoldDataFolder(3); });
+    bool isHeld = !options.show.empty() || Guard("holding the player's folder", [&] { _isAlone = FileUtils::HoldDataFolder(3); });
+    // The game tells its player that nothing can be saved. Whoever has asked for something must not take that for an answer.
+    std::error_code none;
+    if (!isHeld && (isTrial || !options.data.empty()) && !std::filesystem::is_directory(FileUtils::DataFolder(), none))
+        throw std::runtime_error(Compose("there can be no folder ", FileUtils::DataFolder()));
     if (_isAlone && !options.restore.empty())
         OtherGame::GoBackTo(options.restore);
     if (_isAlone)
@@ -183,7 +189,11 @@ void GameRun::ShowTemplate(float seconds) {
     _shownVersion = version;
     Template::ForgetAll();
     _world.SceneRoot().DestroyChildren();
-    Guard(_options.show, [&] { SceneObject::FromTemplate(_options.show); });
+    auto show = [&] { SceneObject::FromTemplate(_options.show); };
+    if (_options.IsHidden())
+        show();
+    else
+        Guard(_options.show, show);  // whoever looks at it is still writing
 }
 
 void GameRun::PressKey(Key key) {

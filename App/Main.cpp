@@ -5,6 +5,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <optional>
 
 int main(int count, char** arguments) {
     try {
@@ -15,9 +16,12 @@ int main(int count, char** arguments) {
         }
         if (options.script.empty())
             SetPrintedLogLevel(LogLevel::Warning);  // what else the log says helps only those who make the game
+        std::optional<PlayScript> script;  // read before anything begins
+        if (!options.script.empty())
+            script.emplace(options.script);
         GameRun game(options);
-        if (!options.script.empty()) {
-            PlayScript(options.script).Play(game);
+        if (script) {
+            script->Play(game);
         } else if (!options.shot.empty()) {
             for (float time = 0; time < options.after; time += 1 / 60.0f)
                 game.Step(1 / 60.0f);

@@ -39,7 +39,7 @@ class GameRun;
 //     # a remark
 class PlayScript {
 public:
-    explicit PlayScript(const std::string& path);  // throws when there is none
+    explicit PlayScript(const std::string& path);  // throws when there is nothing to play
 
     // Throws with the line's number when a step fails.
     void Play(GameRun& game);

@@ -3,13 +3,14 @@
 #include "Utility/Log.h"
 
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 
 namespace {
 float NumberOf(std::string_view text, std::string_view option) {
     float number = 0;
     auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (result.ec != std::errc() || result.ptr != text.data() + text.size())
+    if (result.ec != std::errc() || result.ptr != text.data() + text.size() || !std::isfinite(number))
         throw std::runtime_error(Compose(option, ": \"", text, "\" is no number"));
     return number;
 }
@@ -49,7 +50,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
         std::string_view option = arguments[i];
         auto value = [&]() -> std::string_view {
-            if (i + 1 >= count)
+            if (i + 1 >= count || !*arguments[i + 1])
                 throw std::runtime_error(Compose(option, " needs a value"));
             return arguments[++i];
         };
@@ -93,14 +94,16 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             options.taps.push_back(PairOf(value(), ',', option));
         else if (option == "--size") {
             auto size = PairOf(value(), 'x', option);
+            if (size.x < 100 || size.y < 100 || size.x > 8192 || size.y > 8192)
+                throw std::runtime_error("--size: between 100x100 and 8192x8192");
             hasSize = true;
             options.width = static_cast<int>(size.x);
             options.height = static_cast<int>(size.y);
-            if (options.width < 100 || options.height < 100 || options.width > 8192 || options.height > 8192)
-                throw std::runtime_error("--size: between 100x100 and 8192x8192");
         } else
             throw std::runtime_error(Compose("unknown option ", option, "; --help lists them"));
     }
+    if (!options.shot.empty() && !options.script.empty())
+        throw std::runtime_error("--shot takes no picture of a script; a line of its own does: shot FILE.png");
     if (options.edit > 0 && !hasSize)
         options.width = 1728, options.height = 1080;
     return options;

@@ -117,7 +117,10 @@ void Picture::Save(const std::string& path) const {
             for (int part = 0; part < 3; ++part)
                 plain[i + part] = static_cast<uint8_t>(std::min(255u, (plain[i + part] * 255 + alpha / 2) / alpha));
     Surface surface{SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32)};
-    if (!surface.surface || IMG_SavePNG(surface.surface, path.c_str()) != 0)
+    auto* file = SDL_RWFromFile(path.c_str(), "wb");
+    bool isWritten = file && surface.surface && IMG_SavePNG_RW(surface.surface, file, 0) == 0;
+    bool isClosed = file && SDL_RWclose(file) == 0;  // a full disk may only say so now
+    if (!isWritten || !isClosed)
         throw std::runtime_error(Compose("the picture \"", path, "\" can't be written: ", SDL_GetError()));
 }
 

@@ -24,8 +24,13 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
     if (!text)
         throw std::runtime_error(Compose("there is no ", path));
-    FromJson<LevelSettings>(*text, {.refuseUnknown = true});  // somebody has written it, and may have mistyped a name
-    auto settings = LevelSettings::Read(*text);
+    LevelSettings settings;
+    try {
+        FromJson<LevelSettings>(*text, {.refuseUnknown = true});  // somebody has written it, and may have mistyped a name
+        settings = LevelSettings::Read(*text);
+    } catch (const JsonError& error) {
+        throw std::runtime_error(Compose(path, ": ", error.what()));
+    }
     auto fault = TableReview::FindFault(settings);
     if (fault.empty())
         fault = PatientPlayer::FindFault(settings.Input);

@@ -9,6 +9,7 @@
 #include "LevelFiles.h"
 #include "RandomBoard.h"
 #include "Separately.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Log.h"
 
 #include <cctype>
@@ -163,7 +164,7 @@ int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) 
         std::printf("board %llu of %s, %s: %s\nLEVELS_SEED=%llu begins with it\n", static_cast<unsigned long long>(seed),
                     board->mechanics.c_str(), fault.trial, fault.text.c_str(), static_cast<unsigned long long>(seed));
         if (!folder.empty())
-            std::ofstream(Compose(folder, '/', fault.trial, seed, ".json")) << board->level.ToText();
+            FileUtils::WriteToFile(folder, Compose(fault.trial, seed, ".json"), board->level.ToText());
     }
     std::printf("%d boards from seed %llu on, %d of them with a fault; %d more can't be won and were refused\n", played,
                 static_cast<unsigned long long>(first), faulty, refused);

@@ -333,7 +333,7 @@ int main(int count, char** arguments) {
     if (!isJson)
         std::fputs(Help, stdout);
     if (count > 1 && !isJson)
-        return 0;
+        return std::strcmp(arguments[1], "--help") ? 2 : 0;
     Game game(isJson);
     for (std::string line; std::getline(std::cin, line) && line != "quit";)
         game.TryToRun(line);
