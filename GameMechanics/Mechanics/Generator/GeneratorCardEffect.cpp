@@ -46,13 +46,14 @@ std::string GeneratorCardEffect::Validate(const CardEffectSettings& settings, co
                                           const CardSettingsInfo& owner) {
     if (!settings.GeneratorSettings)
         return "Generator settings are missing";
+    constexpr int MostTargets = 100;  // each is shown
     auto& maker = *settings.GeneratorSettings;
     bool isPan = maker.EffectType == CardEffectType::Jelly;
     if (!isPan && maker.EffectType != CardEffectType::Freeze)
         return "Not supported Effect";
     if (!isPan && maker.Counter <= 0)
         return "Generator Count is not valid";
-    if (maker.MaxTargets <= 0)
+    if (maker.MaxTargets <= 0 || maker.MaxTargets > MostTargets)
         return "Max Targets not valid";
     if (isPan && !maker.isRandomColor && maker.TargetColor == CardColor())
         return "Color not set for jelly maker";

@@ -104,6 +104,7 @@ TEST(Makers, SayWhatIsWrongWithThem) {
              Case{R"("EffectType": "Freeze", "BlockerLayer": 1)", "Generator Count is not valid"},
              Case{R"("EffectType": "Freeze", "Counter": -1, "BlockerLayer": 1)", "Generator Count is not valid"},
              Case{R"("EffectType": "Freeze", "Counter": 3, "BlockerLayer": 1, "MaxTargets": -1)", "Max Targets not valid"},
+             Case{R"("EffectType": "Freeze", "Counter": 3, "BlockerLayer": 1, "MaxTargets": 2000000000)", "Max Targets not valid"},
              Case{R"("EffectType": "Freeze", "Counter": 3)", "Parameter is zero for FreezeSettings"},
              Case{R"("EffectType": "Jelly", "BlockerLayer": 1)", "Color not set for jelly maker"},
              Case{R"("EffectType": "Jelly", "BlockerLayer": 1, "isRandomColor": true)", ""},
