@@ -27,8 +27,10 @@ void TableElementSettings::MoveTo(const Place& place) {
     Size = place.size;
 }
 
+// Where there was no size, or somebody has mistyped one, nothing says how much larger it gets.
 Vector2 TableElementSettings::Follow(Vector2 size, const Place& place) const {
-    return {Size.x > 0 ? size.x * place.size.x / Size.x : size.x, Size.y > 0 ? size.y * place.size.y / Size.y : size.y};
+    auto follow = [](float value, float before, float after) { return before > 0 && after > 0 ? value * after / before : value; };
+    return {follow(size.x, Size.x, place.size.x), follow(size.y, Size.y, place.size.y)};
 }
 
 Vector3 TableElementSettings::Follow(Vector3 point, const Place& place) const {
