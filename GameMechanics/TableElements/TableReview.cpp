@@ -17,7 +17,7 @@ namespace {
 constexpr float Hairline = TableElementSettings::Hairline, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
-constexpr int Side = 300, Bottom = 325, Top = 325, TallTop = 5000;  // where the middle of a card may lie
+constexpr int TallTop = 5000;
 
 bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return a.GetRect(margin).Intersects(b.GetRect(margin)); }
 

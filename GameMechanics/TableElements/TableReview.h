@@ -8,6 +8,8 @@ struct LevelSettingsBoard;
 // Looks at the table of a level as a player would. It may be playable and still not good enough.
 class TableReview {
 public:
+    static constexpr int Side = 300, Bottom = 325, Top = 325;  // where the middle of a card may lie, from the middle of the table
+
     // What one would stumble over: hidden cards, such that touch so little that one can't tell what covers what, and what
     // nobody can get past. Empty when all is clear.
     static std::string FindFault(const LevelSettingsBoard& board);
