@@ -26,7 +26,10 @@ Vector2 RotatedRect::DirectionOf(float radians) {
     return {static_cast<float>(std::cos(static_cast<double>(radians))), static_cast<float>(std::sin(static_cast<double>(radians)))};
 }
 
-RotatedRect::RotatedRect(float x, float y, float width, float height, float rotation) : _min(x, y), _size(width, height) {
+RotatedRect::RotatedRect(float x, float y, float width, float height, float rotation)
+    : _min(x, y),
+      _size(width, height),
+      _rotation(rotation) {
     Vector2 origin{width / 2, height / 2};
     Turn turn(rotation);
     _upperLeft = turn({x, y}, {x + origin.x, y + origin.y});
@@ -55,10 +58,11 @@ bool RotatedRect::Intersects(const RotatedRect& other) const {
     return true;
 }
 
-bool RotatedRect::Contains(Vector2 point, float angle) const {
+// Turned back, it lies beside edges that are upright.
+bool RotatedRect::Contains(Vector2 point) const {
     Vector2 centre{_min.x + _size.x / 2, _min.y + _size.y / 2};
     float dx = point.x - centre.x, dy = point.y - centre.y;
-    double sine = std::sin(static_cast<double>(angle)), cosine = std::cos(static_cast<double>(angle));
+    double sine = std::sin(static_cast<double>(-_rotation)), cosine = std::cos(static_cast<double>(-_rotation));
     float x = centre.x + static_cast<float>(cosine * dx - sine * dy);
     float y = centre.y + static_cast<float>(sine * dx + cosine * dy);
     return _min.x <= x && x <= _min.x + _size.x && _min.y <= y && y <= _min.y + _size.y;

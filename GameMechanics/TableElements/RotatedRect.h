@@ -13,9 +13,10 @@ public:
     static Vector2 DirectionOf(float radians);  // to the right, turned so far
 
     bool Intersects(const RotatedRect& other) const;  // touching edges count
-    bool Contains(Vector2 point, float angle) const;  // the point turned about the centre by this angle
+    bool Contains(Vector2 point) const;
 
 private:
     Vector2 _min, _size;  // before turning
+    float _rotation = 0;
     Vector2 _upperLeft, _upperRight, _lowerLeft, _lowerRight;
 };

@@ -35,8 +35,7 @@ float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
         point = {point.x * CardUtil::RegularCardSize.x, point.y * CardUtil::RegularCardSize.y};
         float sine = std::sin(card.RotationInRadians()), cosine = std::cos(card.RotationInRadians());
         point = {card.position.x + point.x * cosine - point.y * sine, card.position.y + point.x * sine + point.y * cosine};
-        visible += std::none_of(above.begin(), above.end(),
-                                [&](auto* other) { return other->GetRect().Contains(point, -other->RotationInRadians()); });
+        visible += std::none_of(above.begin(), above.end(), [&](auto* other) { return other->GetRect().Contains(point); });
     }
     return static_cast<float>(visible) / (Steps * Steps);
 }

@@ -11,7 +11,7 @@ Outline::Outline(const std::vector<CardSettingsInfo>& cards) {
         for (int row = 0; row < Rows; ++row)
             for (int column = 0; column < Columns; ++column) {
                 Vector2 point{(static_cast<float>(column) + 0.5f - Columns / 2) * Step, (static_cast<float>(row) + 0.5f - Rows / 2) * Step};
-                if (!rect.Contains(point, -card.RotationInRadians()))
+                if (!rect.Contains(point))
                     continue;
                 _ground.set(static_cast<size_t>(row * Columns + column));
                 _mirrored.set(static_cast<size_t>(row * Columns + Columns - 1 - column));

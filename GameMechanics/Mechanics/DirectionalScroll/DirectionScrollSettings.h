@@ -16,6 +16,6 @@ struct DirectionScrollSettings : TableElementSettings {
     void MoveTo(const Place& place) override;
     bool IsCarrier() const override { return true; }
     bool Carries(Vector2 place) const override {
-        return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -InRadians(RayCastRotation));
+        return RotatedRect::Around(RayCastPosition, RayCastSize, InRadians(RayCastRotation)).Contains(place);
     }
 };

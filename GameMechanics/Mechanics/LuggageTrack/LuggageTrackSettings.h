@@ -18,7 +18,7 @@ struct LuggageTrackSettings final : TableElementSettings {
     void MoveTo(const Place& place) override;
     bool IsCarrier() const override { return true; }
     bool Carries(Vector2 place) const override {
-        return RotatedRect::Around(RayCastPosition, RayCastSize, 0).Contains(place, -RotationInRadians());
+        return RotatedRect::Around(RayCastPosition, RayCastSize, RotationInRadians()).Contains(place);
     }
 
     float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // a step

@@ -28,9 +28,7 @@ SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
 
 std::string SliderBox::Describe() const { return Compose("lid ", NameOf(OpenState)); }
 
-bool SliderBox::Holds(const RotatedRect& part, const Card& card) const {
-    return part.Contains(card.GetPosition().Flat(), -SettingsInfo.RotationInRadians());
-}
+static bool Holds(const RotatedRect& part, const Card& card) { return part.Contains(card.GetPosition().Flat()); }
 
 bool SliderBox::ReportInTable() const {
     bool left = false, right = false;

@@ -27,7 +27,5 @@ protected:
     bool ReportInTable() const override;
 
 private:
-    bool Holds(const RotatedRect& part, const Card& card) const;
-
     RotatedRect _leftRect, _rightRect;
 };
