@@ -12,5 +12,10 @@ struct DoughSettings final : TableElementSettings {
     float RetreatSize = 50;
     RECORD_OF_BASE(DoughSettings, TableElementSettings, Retreats, Orientation, RetreatSize)
 
+    // The way along which it shrinks, seen from its middle; turned as it lies.
+    Vector2 Way() const {
+        auto right = RotatedRect::DirectionOf(RotationInRadians());
+        return Orientation == DoughOrientation::Horizontal ? right : Vector2{-right.y, right.x};
+    }
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DoughSettings>(*this); }
 };
