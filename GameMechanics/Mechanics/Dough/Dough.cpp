@@ -13,7 +13,8 @@ TABLE_ELEMENT(Dough, Dough, DoughSettings)
 Dough::Dough(SolitaireEngine& engine, DoughSettings& settings)
     : TableElement(engine, settings),
       SettingsInfo(settings),
-      Counter(settings.Retreats) {
+      Counter(settings.Retreats),
+      _way(settings.Way()) {
     SetReportsInTable();
 }
 
@@ -128,13 +129,9 @@ Vector3 Dough::CalculateCardPosition(Card& card) const {
     Vector3 home = FindHome(card.Id).value_or(card.GetPosition());
     if (RetreatSize == 0)
         return home;
-    auto position = card.GetPosition();
-    float step = SettingsInfo.RetreatSize;
-    if (SettingsInfo.Orientation == DoughOrientation::Horizontal)
-        position.x += home.x > GetPosition().x ? -step : step;
-    else
-        position.y += home.y > GetPosition().y ? -step : step;
-    return position;
+    auto fromMiddle = home - GetPosition();
+    bool isAhead = fromMiddle.x * _way.x + fromMiddle.y * _way.y > 0;
+    return card.GetPosition() + _way * (isAhead ? -SettingsInfo.RetreatSize : SettingsInfo.RetreatSize);
 }
 
 Vector2 Dough::GetSizeDiff() const {

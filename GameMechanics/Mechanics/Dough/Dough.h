@@ -41,6 +41,7 @@ private:
     std::optional<Vector3> FindHome(int32_t card) const;
     void UpdateSiblingIndex();
 
+    Vector2 _way;
     std::vector<Home> _originalCardPositions;
     int _doughIndex = 1;
 };

@@ -25,6 +25,20 @@ TEST(Dough, PullsItsCardsTogetherAndSpringsBack) {
     EXPECT_EQ(level.State(), start);
 }
 
+TEST(Dough, PullsItsCardsTheWayItShrinksAlsoWhenItIsTurned) {
+    for (auto* orientation : {"Vertical", "Horizontal"})
+        for (float angle : {0.0f, 30.0f, 90.0f}) {
+            TestLevel level;
+            level.Put(Compose(R"({"ElementType": "Dough", "Id": 100, "Size": [600, 600], "Orientation": ")", orientation,
+                              R"(", "rotation": [0, 0, )", angle, "]}"));
+            float radians = (angle + (*orientation == 'V' ? 90 : 0)) * 0.0174533f;
+            Vector3 way{std::cos(radians), std::sin(radians)};
+            level.Put(1, "5H", way * 200).Start({"2H", "2H"});
+            level.Draw();
+            EXPECT_LT((level[1].GetPosition() - way * 150).Length(), 0.01f) << orientation << ' ' << angle;
+        }
+}
+
 TEST(Dough, DrawsCardsOverAllThatTheyCover) {
     TestLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [400, 600]})");

@@ -54,7 +54,7 @@ void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSetti
     StopRoutines();
     Object().SetSize({isHorizontal ? rect.Size().y : rect.Size().x, Object().Size().y});
     Object().SetLocalScale(dough.WorldScale().x / Object().Parent()->WorldScale().x);
-    Object().SetRotation(Quaternion::Of({0, 0, isHorizontal ? 90.0f : 0.0f}));
+    Object().SetRotation(Quaternion::Of({0, 0, settings.rotation.z + (isHorizontal ? 90.0f : 0.0f)}));
     Object().SetPosition(dough.ToWorld(start));
     Object().SetActive(true);
     StartRoutine(AnimateFlow(dough.ToWorld(start + way)));
