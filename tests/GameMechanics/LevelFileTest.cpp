@@ -219,6 +219,7 @@ TEST(LevelFile, ElementsSayWhatIsWrong) {
              Case{Compose(R"("MegaDealer", )", Areas), "Id is 0 for some elements. Please re-save it!"},
              Case{Compose(R"("MegaDealer", "Id": 9, "NumCards": 21, )", Areas), "Mega Dealer does not have set Number of Cards"},
              Case{Compose(R"("MegaDealer", "Id": 9, "Turns": 0, )", Areas), "Mega Dealer needs number of turns defined"},
+             Case{Compose(R"("MegaDealer", "Id": 9, "Turns": 2000000000, )", Areas), "Mega Dealer needs number of turns defined"},
              Case{R"("MegaDealer", "Id": 9)", "You need to define Spawn Rect!"},
              Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Domino", )", Areas), "Mega Dealer can't deal this kind of card"},
              Case{Compose(R"("MegaDealer", "Id": 9, "SpawnCardType": "Broom", )", Areas), "Mega Dealer can't deal this kind of card"},

@@ -11,14 +11,14 @@
 TABLE_ELEMENT(MegaDealer, MegaDealer, MegaDealerSettings)
 
 namespace {
-constexpr int MostCards = 20;
+constexpr int MostCards = 20, MostTurns = 100;  // each turn has its mark
 constexpr float DelayOfShuffle = 1.5f;
 }  // namespace
 
 std::string MegaDealerSettings::Validate(const LevelSettingsInput& level) const {
     if (NumCards <= 0 || NumCards > MostCards)
         return "Mega Dealer does not have set Number of Cards";
-    if (Turns <= 0)
+    if (Turns <= 0 || Turns > MostTurns)
         return "Mega Dealer needs number of turns defined";
     if (spawnRects.empty())
         return "You need to define Spawn Rect!";
