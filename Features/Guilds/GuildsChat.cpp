@@ -30,10 +30,10 @@ Routine GuildsModel::Fetch() {
         // What became of a deal, only the whole chat tells.
         auto& deals = Data<GuildsData>().deals;
         _isMissingAll |= std::any_of(deals.begin(), deals.end(), [this](auto& deal) { return _messagesById.contains(deal.messageId); });
-        // From the first open request on, since others may have helped.
-        if (!std::exchange(_isMissingAll, false) && !_messages.empty()) {
+        // What the line tells says nothing of what came before it stood. And others may have helped since the first open request.
+        if (!std::exchange(_isMissingAll, false)) {
             auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return message->IsOpenRequest(); });
-            request.mostRecentTimestamp = (open != _messages.end() ? *open : _messages.back())->createdTimestamp;
+            request.mostRecentTimestamp = open != _messages.end() ? std::min(_fetchedUntil, (*open)->createdTimestamp) : _fetchedUntil;
         }
         auto response = co_await request.Send();
         _isServerSilent = !response;
@@ -49,8 +49,10 @@ Routine GuildsModel::Fetch() {
             SettleDeals(response->messages);
         if (response->messages.empty())
             continue;
-        for (auto& message : response->messages)
+        for (auto& message : response->messages) {
+            _fetchedUntil = std::max(_fetchedUntil, message.createdTimestamp);
             Take(std::move(message), false);
+        }
         std::stable_sort(_messages.begin(), _messages.end(), IsOlder);
         OnMultipleMessagesReceived.Raise();
     }

@@ -107,6 +107,7 @@ void GuildsModel::SetMyGuild(std::shared_ptr<GuildInfo> guild) {
     _guildsSession.OnGuildMessage.UnsubscribeAll();
     _messages.clear();
     _messagesById.clear();
+    _fetchedUntil = 0;
     _rolesKnownUntil = GameTime::UtcNowTimestamp();
     _refusedMessages.clear();
     _lifeRequestOnItsWay = _shardRequestOnItsWay = 0;

@@ -153,6 +153,7 @@ private:
     bool _isInSight = false;
     mutable int64_t _lastSeenTimestamp = -1;
     int64_t _rolesKnownUntil = 0;
+    int64_t _fetchedUntil = 0;  // the chat is whole up to there
     std::vector<std::string> _refusedMessages;
     int64_t _lifeRequestOnItsWay = 0, _shardRequestOnItsWay = 0;  // since when; 0: none
     RunningRoutine _fetching, _waitingToFetch;
