@@ -6,6 +6,7 @@ extern "C" const char* __lsan_default_options() { return "use_tls=0:print_suppre
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libSDL2\n"
            "leak:libglib\n"
+           "leak:libgallium\n"  // the graphics driver of Debian 13, now and then
            "leak:ld-linux\n"
            "leak:_dlerror_run\n"
            "leak:__cxa_thread_atexit_impl\n";  // known only to thread storage
