@@ -10,7 +10,7 @@
 class InputField : public Component, public TouchHandler {
 public:
     Ref<Label> label, placeholder;  // the placeholder shows while there is no text
-    Ref<SceneObject> caret;
+    Ref<SceneObject> caret, selection;  // the selection lies behind the letters
     int characterLimit = 100;
     Event<> changed{"text changed"}, submitted{"text submitted"}, cancelled{"text cancelled"};
 
@@ -34,6 +34,7 @@ private:
     void Handle(Key key);
     void Erase(size_t from, size_t to);
     void Show();
+    void ShowSelection();
 
     std::string _text;
     size_t _caret = 0;  // a place in the bytes, never inside a character

@@ -2,6 +2,9 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Text/InputField.h"
 
+#include "Screen.h"
+
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 TEST(InputField, IsTypedInto) {
@@ -41,6 +44,43 @@ TEST(InputField, IsTypedInto) {
     object->Destroy();
     world.Step(0.02f);
     InputField::Type("gone");
+}
+
+TEST(InputField, ShowsWhatIsSelectedAndCopiesOrCutsIt) {
+    TestWindow();  // no clipboard without one
+    World world;
+    auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
+    auto field = object->Get<InputField>();
+    auto copied = [] {
+        auto* text = SDL_GetClipboardText();
+        std::string copy = text;
+        SDL_free(text);
+        return copy;
+    };
+    field->SetText("Zoë");
+    field->Focus();
+    InputField::Press(Key::Cut);
+    EXPECT_EQ(field->Text(), "Zoë");  // nothing is selected
+    EXPECT_FALSE(field->selection->IsActive());
+    InputField::Press(Key::SelectAll);
+    world.Step(0.02f);
+    ASSERT_TRUE(field->selection->IsActive());
+    auto shown = field->selection->WorldRect();
+    for (auto& letter : field->label->Layout().Letters())
+        EXPECT_TRUE(shown.Contains(field->label->Object().ToWorld(letter.base).Flat())) << letter.character;
+    EXPECT_LT(shown.Size().x, object->Size().x / 2);
+    InputField::Press(Key::Copy);
+    EXPECT_EQ(copied(), "Zoë");
+    EXPECT_TRUE(field->selection->IsActive());
+    InputField::Press(Key::Left);
+    EXPECT_FALSE(field->selection->IsActive());
+    InputField::Type("Mia ");
+    for (auto key : {Key::SelectAll, Key::Cut})
+        InputField::Press(key);
+    EXPECT_EQ(copied(), "Mia Zoë");
+    EXPECT_EQ(field->Text(), "");
+    EXPECT_FALSE(field->selection->IsActive());
+    object->Destroy();
 }
 
 TEST(InputField, WrapsWhatIsTooLongForALine) {
