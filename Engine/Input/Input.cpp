@@ -233,6 +233,8 @@ double Input::RestIn(const Rect& area) {
 }
 
 void Input::Tap(Vector2 position) {
+    if (IsHeldBy(0))
+        CancelAll();  // a key that taps may be pressed while the mouse is down
     Press(0, position);
     Release(0, position);
 }
