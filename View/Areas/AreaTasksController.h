@@ -20,6 +20,7 @@ public:
 private:
     void OnCreated() override;
     void OnUpdate() override;
+    bool TakesPresses() const override { return false; }
     bool TakesDrags() const override { return true; }
     void UpdateEditButton();
     void OnEditClicked();
