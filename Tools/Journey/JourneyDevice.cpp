@@ -48,7 +48,7 @@ static std::string MakeReady(uint64_t number, int64_t now) {
     DeviceClock::StandStillAt(now);
     FreeRandom::BeginAllWith(number);
     Preferences::OnlyFlushWrites = true;
-    auto place = std::filesystem::is_directory("/dev/shm") ? std::string("/dev/shm") : std::filesystem::temp_directory_path().string();
+    auto place = access("/dev/shm", W_OK) == 0 ? std::string("/dev/shm") : std::filesystem::temp_directory_path().string();
     RemoveLeftovers(place);
     return place + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
 }
