@@ -15,8 +15,9 @@ Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view messag
         popup->confirmButton->Title->SetText(confirmActionText);
     if (!cancelBtnText.empty())
         popup->cancelButton->Title->SetText(cancelBtnText);
-    if (alertType == AlertType::Ok)
-        popup->cancelButton->Object().SetActive(false);
+    popup->cancelButton->leadsOut = cancelBtnText.empty();  // with words of its own it is more than a no
+    popup->confirmButton->leadsOut = alertType == AlertType::Ok;
+    popup->cancelButton->Object().SetActive(alertType == AlertType::YesNo);
     return popup;
 }
 
