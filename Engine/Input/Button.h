@@ -8,7 +8,7 @@
 class Button : public Component, public TouchHandler {
 public:
     bool interactable = true;
-    bool leadsOut = false;  // and costs nothing, like the cross of a popup: several may be closed in a quick row
+    bool leadsOut = false;  // and costs nothing, like the cross of a popup: Escape taps it, and several may be closed in a quick row
     Event<> click{"click"};
 
     bool IsInteractable() const { return interactable && IsEnabled() && DrawOrder::IsInteractable(Object()); }
