@@ -2,7 +2,6 @@
 
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
-#include "Model/LiveEvents/SavedEvent.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -41,7 +40,7 @@ void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
 bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
 
 void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
-    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank"), IsWatched) != SavedEventNews::Nothing)
+    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank")) != SavedEventNews::Nothing)
         SaveState();
 }
 

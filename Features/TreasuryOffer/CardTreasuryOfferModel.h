@@ -3,21 +3,18 @@
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "Model/BaseModel.h"
 #include "Model/LiveEvents/IMiniGame.h"
-#include "Model/LiveEvents/LiveEvent.h"
+#include "Model/LiveEvents/SavedEvent.h"
 #include "Model/Payments/PaymentResolverManager.h"
 #include "Utility/Event.h"
 
 // The Thimble Trail: gifts that are taken one after the other, some free, some for coins, a video or money. Each brings thimbles,
 // and so many thimbles bring another gift.
 class CardTreasuryOfferModel final : public BaseModel<CardTreasuryOfferModel>,
-                                     public ILiveEvent,
+                                     public SavedEvent,
                                      public IPaymentResolver,
                                      public IMiniGame {
 public:
     Event<int, const Rewards&> OnBought{"gift of the trail taken"};  // its place, and all that it brought
-
-    // While somebody looks at the trail, none takes its place: a gift may be on its way, or the store's sheet open.
-    bool IsWatched = false;
 
     std::optional<CardTreasuryOffer>& Offer() const { return Data<std::optional<CardTreasuryOffer>>(); }
     bool HasValidSettings() const { return HasData() && Offer() && Offer()->HasValidSettings(); }

@@ -32,7 +32,7 @@ bool BattlePassPopup::HasContent() const { return BattlePassModel::Instance().Se
 
 void BattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
-    pass.IsWatched = true;
+    pass.Watch(*this);
     pass.OnBoughtPass.Subscribe(*this, &BattlePassPopup::OnBoughtPass);
     pass.OnClaimedFreeReward.Subscribe(*this, [this](int milestone, const Reward& reward) { OnClaimed(milestone, reward, true); });
     pass.OnClaimedPremiumReward.Subscribe(*this, [this](int milestone, const Reward& reward) { OnClaimed(milestone, reward, false); });
@@ -54,8 +54,6 @@ void BattlePassPopup::OnClose() {
     if (auto home = MainScreenController::Instance)
         home->UnblockInput();
 }
-
-void BattlePassPopup::OnDestroyed() { BattlePassModel::Instance().IsWatched = false; }
 
 // ---- what there is
 

@@ -22,7 +22,6 @@ private:
     bool HasContent() const override;
     void OnStart() override;
     void OnClose() override;
-    void OnDestroyed() override;
 
     Routine StartFlow();
     Routine TutorialFlow();

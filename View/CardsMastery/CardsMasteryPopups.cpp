@@ -36,7 +36,7 @@ void CardsMasteryInfoPopup::Show(bool fadeIn) {
 }
 
 void CardsMasteryInfoPopup::OnStart() {
-    Mastery().IsWatched = true;
+    Mastery().Watch(*this);
     MiniGameMilestonesInfoPopup::OnStart();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CardsMasteryInfoPopup::UpdateBonus);
     UpdateBonus();
@@ -45,8 +45,6 @@ void CardsMasteryInfoPopup::OnStart() {
 void CardsMasteryInfoPopup::UpdateBonus() {
     cardImage->Show(Mastery().TargetColor(), BonusRewardsModel::Instance().GetCardMasteryMultiplier());
 }
-
-void CardsMasteryInfoPopup::OnDestroyed() { Mastery().IsWatched = false; }
 
 void CardsMasteryInfoPopup::OnBtnInfoClicked() {
     CardsMasteryStartPopup::Show(true);

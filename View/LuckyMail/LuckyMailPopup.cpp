@@ -39,7 +39,7 @@ Ref<LuckyMailPopup> LuckyMailPopup::Show() {
 // ---- coming and going
 
 void LuckyMailPopup::OnStart() {
-    Mail().IsWatched = true;
+    Mail().Watch(*this);
     if (auto home = MainScreenController::Instance)
         home->BlockInput();
     auto showCoins = [this] { walletLabel->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); };
@@ -59,8 +59,6 @@ void LuckyMailPopup::OnClose() {
     if (auto home = MainScreenController::Instance)
         home->UnblockInput();
 }
-
-void LuckyMailPopup::OnDestroyed() { Mail().IsWatched = false; }
 
 Routine LuckyMailPopup::Open() {
     PlaySfx("mail_box_spawn");

@@ -11,10 +11,8 @@
 COMPONENT(MiniGamePopup, Popup, timerLabel, energyLabel, energyIcon, currencyHolder, btnInfo, tutorial, currencyTerm, OnInfoClicked,
           OnCurrencyClicked)
 
-void MiniGamePopup::OnCreated() { Game().IsWatched = true; }
-void MiniGamePopup::OnDestroyed() { Game().IsWatched = false; }
-
 void MiniGamePopup::OnStart() {
+    Game().Watch(*this);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGamePopup::ShowTime);
     ShowTime();
     ShowCurrency();

@@ -22,8 +22,6 @@ protected:
     bool HasContent() const override { return Game().HasEvent(); }
     void OnStart() override;
     void OnClose() override { unseenGifts.Show(); }
-    void OnCreated() override;
-    void OnDestroyed() override;
     virtual MiniGameModel& Game() const = 0;
 
     virtual void ShowCurrency();

@@ -22,7 +22,6 @@ public:
 
 private:
     void OnStart() override;
-    void OnDestroyed() override;
     void Initialize(PaymentReason paymentReason);
     void UpdateTime();
     void ShowCoins(int64_t coins);

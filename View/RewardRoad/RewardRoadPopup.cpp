@@ -99,7 +99,7 @@ Ref<RewardRoadPopup> RewardRoadPopup::Show() { return FromTemplate<RewardRoadPop
 void RewardRoadPopup::OnStart() {
     if (!Road().HasEvent())
         return Close();
-    Road().IsWatched = true;
+    Road().Watch(*this);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &RewardRoadPopup::ShowTime);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &RewardRoadPopup::UpdateSkipIts);
     _endTimestamp = Road().State()->endTimestamp;

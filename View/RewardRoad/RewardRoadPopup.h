@@ -46,7 +46,6 @@ public:
 private:
     void OnStart() override;
     void OnClose() override { _unseen.Show(); }
-    void OnDestroyed() override { RewardRoadModel::Instance().IsWatched = false; }
     void ShowTime();
     void UpdateSkipIts();
     void ShowTickets(int32_t tickets);

@@ -36,7 +36,7 @@ Ref<TreasuryOfferPopup> TreasuryOfferPopup::Show() {
 
 void TreasuryOfferPopup::OnStart() {
     auto& model = CardTreasuryOfferModel::Instance();
-    model.IsWatched = true;
+    model.Watch(*this);
     model.OnBought.Subscribe(*this, &TreasuryOfferPopup::OnBought);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &TreasuryOfferPopup::ShowTime);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);
@@ -47,8 +47,6 @@ void TreasuryOfferPopup::OnStart() {
     AddSlots();
     Appear();
 }
-
-void TreasuryOfferPopup::OnDestroyed() { CardTreasuryOfferModel::Instance().IsWatched = false; }
 
 void TreasuryOfferPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
 

@@ -86,7 +86,7 @@ void ZoveduzAdivevPopup::OnStart() {
     constexpr std::string_view TooltipsShown = "showZoveduzAdivevTooltipsTimestamp";
     if (!Dreams().HasEvent())
         return Close();
-    Dreams().IsWatched = true;
+    Dreams().Watch(*this);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ZoveduzAdivevPopup::ShowTime);
     scrollRect->scrolled.Subscribe(*this, &ZoveduzAdivevPopup::OnScrolled);
     ShowTime();
@@ -108,8 +108,6 @@ void ZoveduzAdivevPopup::OnStart() {
         StartRoutine(ShowTooltip(hasNews ? 1.2 : 0.6));
     }
 }
-
-void ZoveduzAdivevPopup::OnDestroyed() { Dreams().IsWatched = false; }
 
 void ZoveduzAdivevPopup::ShowTime() { lblTime->SetText(GetEventTimeLabel(Dreams().State()->endTimestamp)); }
 

@@ -55,7 +55,6 @@ public:
 private:
     void OnStart() override;
     void OnClose() override { _unseen.Show("ZoveduzAdivev/popup_title"); }
-    void OnDestroyed() override;
     void ShowTime();
     void BuildStages(int32_t shownStreak);
     float NormalizedOf(int32_t streak) const;

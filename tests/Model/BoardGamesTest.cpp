@@ -272,10 +272,10 @@ TEST_F(Garden, GivesEachPotThatWasForgottenOnceAfterItsEnd) {
         if (meanwhile == Meanwhile::NextGarden || meanwhile == Meanwhile::RestartAndNextGarden)
             hearNext();
         if (meanwhile == Meanwhile::LooksAtIt) {
-            game.IsWatched = true;
+            Screen screen;
+            game.Watch(screen);
             EXPECT_TRUE(game.ClaimLastGardens().empty());
             EXPECT_EQ(Coins(game.Claim(1)), 70) << "the pot has its own button";
-            game.IsWatched = false;
         }
         EXPECT_EQ(Coins(game.ClaimLastGardens()), meanwhile == Meanwhile::LooksAtIt ? 0 : 70);
         EXPECT_TRUE(game.ClaimLastGardens().empty());

@@ -48,10 +48,9 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
     market.MarkForShopping(TwoUndos());
     EXPECT_EQ(market.FindPromise("undo")->rewards[0].Amount, 2);
     Hear(7, Noon + Day);  // while the store asks for the money
-    struct Popup : Living {};
     {
-        Popup popup;
-        market.OnBought.Subscribe(popup, [] {});
+        Screen screen;
+        market.Watch(screen);
         Hear(8, Noon + Day);
         EXPECT_EQ(market.Market()->id, 7) << "nothing changes before the player's eyes";
     }

@@ -105,9 +105,10 @@ TEST_F(Trail, MakesRoomForTheNextOne) {
         trail.Offer()->settings.reset();  // as a save leaves it
         EXPECT_FALSE(trail.IsActive());
         At(now);
-        trail.IsWatched = isWatched;
+        Screen screen;
+        if (isWatched)
+            trail.Watch(screen);
         Hear(id, end, true, "Holiday");
-        trail.IsWatched = false;
         EXPECT_EQ(trail.Offer()->currentIndex, place) << what;
         EXPECT_EQ(trail.IsHolidayOffer(), !isWatched) << what;
     }
