@@ -365,7 +365,6 @@ void UserStateModel::TellAll(std::string_view what, FunctionRef<void(Model&)> te
 }
 
 void UserStateModel::Initialize(const LoginResponse& loginResponse) {
-    LateLogin.UnsubscribeAll();
     TellAll(" at the login", [&](Model& model) { model.Initialize(loginResponse, *Data); });
     FirebaseManagerWrapper::Instance().OnLogin(UserIdManager::UserId(), loginResponse.dynSett.enableFirebaseAnalytics);
     NotificationBadge::SubscribeAll();

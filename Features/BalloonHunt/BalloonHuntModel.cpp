@@ -121,7 +121,6 @@ void BalloonHuntModel::OnShow() {
 // ---- the server
 
 void BalloonHuntModel::Initialize(const LoginResponse&, UserData&) {
-    ModelUpdated.UnsubscribeAll();
     if (State())
         State()->Shown = true;  // it opens by itself only in the run in which it began
     GiveBackLatePop();

@@ -165,9 +165,6 @@ std::vector<Reward> FamilyModel::ClaimMilestone() {
 // ---- the app
 
 void FamilyModel::Initialize(const LoginResponse&, UserData&) {
-    OnFamilyUnlocked.UnsubscribeAll();
-    for (auto* event : {&OnCharacterUnlocked, &OnClaimedTreat, &OnBuyTreat})
-        event->UnsubscribeAll();
     LastLevelCompleted.clear();
     auto& data = Data<FamilyData>();
     for (auto& settings : FamilySettings::Instance().Characters)

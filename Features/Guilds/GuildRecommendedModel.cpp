@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-void GuildRecommendedModel::Initialize(const LoginResponse&, UserData&) { OnFullGuildInfoFetched.UnsubscribeAll(); }
-
 Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuilds() {
     int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0: the clock was ahead then
     if (!_lastFetchedGuilds.empty() && age >= 0 && age < KeptFor)

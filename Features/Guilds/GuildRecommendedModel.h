@@ -18,8 +18,6 @@ public:
     Answer<std::shared_ptr<GuildInfo>> GetGuildFullInfo(int64_t guildId);
     Answer<std::shared_ptr<GuildInfo>> GetGuildFullInfo(std::shared_ptr<GuildInfo> guildInfo);  // which learns how many are in it
 
-    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
-
 private:
     int64_t _lastFetchedTimestamp = 0;
     Guilds _lastFetchedGuilds;

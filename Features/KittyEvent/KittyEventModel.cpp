@@ -19,7 +19,6 @@ KittyEventModel::KittyEventModel()
 
 void KittyEventModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     TeamCompetition::Initialize(loginResponse, data);
-    PointsUpdated.UnsubscribeAll();
     _claims.clear();
     _unseen.clear();
 }

@@ -169,7 +169,6 @@ void LuckyMailModel::SettleRun() {
 }
 
 void LuckyMailModel::Initialize(const LoginResponse&, UserData&) {
-    OnClaimed.UnsubscribeAll();
     _currentLevelRewards.clear();
     if (Info() && Info()->Run)
         SettleRun();

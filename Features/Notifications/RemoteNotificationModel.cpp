@@ -10,7 +10,6 @@
 
 void RemoteNotificationModel::Initialize(const LoginResponse&, UserData&) {
     _initialized = true;
-    OnNotificationSeenEvent.UnsubscribeAll();
     if (!_waitToken.empty())
         UpdateToken(_waitToken);
     GameNotificationsManager::Instance().TrackNotificationPermission();

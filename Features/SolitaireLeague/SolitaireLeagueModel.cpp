@@ -25,11 +25,6 @@ int32_t SolitaireLeagueModel::Round() const {
 
 // ---- levels
 
-void SolitaireLeagueModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
-    Competition::Initialize(loginResponse, data);
-    LeagueJoined.UnsubscribeAll();
-}
-
 // The wallet has noted the level already, but knows no league.
 void SolitaireLeagueModel::OnStartLevel() {
     if (IsJoined())

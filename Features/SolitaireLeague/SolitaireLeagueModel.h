@@ -18,7 +18,6 @@ public:
     Routine JoinEvent(int32_t initialPoints = 0) override;
     Routine FetchLeaderboards() override;
 
-    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnStartLevel() override;
     void PrepareLevel(LevelConfig& config) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

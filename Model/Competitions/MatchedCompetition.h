@@ -20,7 +20,6 @@ public:
     Routine Join();
     bool IsJoining() const { return _joining.IsRunning(); }
 
-    void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     bool ShouldSync(LiveEventSyncReason reason) const override;
 
 protected:

@@ -77,11 +77,6 @@ PaymentModel& PaymentModel::Instance() {
 // ---- the store
 
 void PaymentModel::Initialize() {
-    OnSuccess.UnsubscribeAll();
-    OnFailed.UnsubscribeAll();
-    OnDelayed.UnsubscribeAll();
-    OnFirstPurchase.UnsubscribeAll();
-    StoreInitialized.UnsubscribeAll();
     _fullLoginDone = _hasSynced = InitializedStore = false;
     _handled.clear();
     _started.clear();

@@ -52,9 +52,6 @@ std::string Unlink(std::string& kept) {
 void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     DynamicSettings = loginResponse.dynSett;
     UserIdManager::SetUserId(loginResponse.user.id);
-    ProfileUpdatedEvent.UnsubscribeAll();
-    ModelUpdated.UnsubscribeAll();
-    GuildChanged.UnsubscribeAll();
     Me = loginResponse.user;
     _hasChangedLook = false;
     if (Preferences::HasKey(UnsentUsername)) {
