@@ -391,7 +391,7 @@ void WalletModel::OnLevelFinished(const LevelFinishedArgs& args) {
 }
 
 void WalletModel::ScheduleNotifications() {
-    if (LivesUnlimited() || FullLives())
+    if (HasAllLives())
         return;
     int64_t next = Wallet().Lives.NextLivesTimestamp, missing = MaxTimerLives() - Lives();
     if (missing > 1)

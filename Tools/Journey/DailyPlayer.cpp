@@ -92,7 +92,7 @@ void DailyPlayer::PlayLevels() {
 
 bool DailyPlayer::HasLife() {
     auto& wallet = WalletModel::Instance();
-    if (wallet.Lives() > 0 || wallet.LivesUnlimited())
+    if (wallet.HasLife())
         return true;
     if (!_allowance.WatchVideo(VideoAdsPlacement::FreeLife))
         return false;

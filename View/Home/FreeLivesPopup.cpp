@@ -52,7 +52,7 @@ void FreeLivesPopup::UpdateCount() {
 // The player has it at the tap; the heart flies afterwards.
 void FreeLivesPopup::OnAddClicked(Ref<FreeLifeRenderer> row) {
     auto& wallet = WalletModel::Instance();
-    if (wallet.FullLives() || wallet.LivesUnlimited())
+    if (wallet.HasAllLives())
         return Toast::ShowTerm("claim_free_life_full");
     row->OnAddClicked.UnsubscribeAll();
     if (_header)
