@@ -368,7 +368,7 @@ TEST(TableLayout, LeavesEveryLevelPlayable) {
         TableLayout::Tidy(table);
         TableLayout::FindCovers(table);
         TableLayout::KeepNearestCovers(table);
-        EXPECT_EQ(level.FindFault(), "") << name;
+        EXPECT_EQ(TableReview::FindFault(level), "") << name;
     }
 }
 
