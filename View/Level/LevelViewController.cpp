@@ -102,9 +102,9 @@ void LevelViewController::OnDealFailed() {
 
 void LevelViewController::OnDestroyed() {
     PerformanceTracker::EndSample();
-    EnableInteractions();
     if (PopupManager::Exists())  // not when the program ends
         PopupManager::Instance().RemoveAllPopups();
+    EnableInteractions();
 }
 
 Routine LevelViewController::Open() {
