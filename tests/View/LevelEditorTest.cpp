@@ -306,7 +306,9 @@ TEST(LevelEditor, FollowsTheFinger) {
     EXPECT_EQ(card(), start);
     EXPECT_TRUE(LevelGeneratorController::MayLeave({}));
     LevelGeneratorController::Press(Key::Redo);
-    EXPECT_FALSE(LevelGeneratorController::MayLeave({}));  // it asks first
+    for (int i = 0; i < 2; ++i)
+        EXPECT_FALSE(LevelGeneratorController::MayLeave({}));  // it asks first
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 1);
 }
 
 TEST(LevelEditor, BearsAKeyWhileAFingerTurnsACard) {
