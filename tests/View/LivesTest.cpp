@@ -55,8 +55,6 @@ TEST(Lives, WhoeverClosesTheGameInALevelReadsFirstWhatThatCosts) {
     EXPECT_FALSE(PopupManager::Instance().GetPopup<PauseLevelPopup>());  // its switches would lie over the question
     player.AnswerQuitPopup(false);
     EXPECT_FALSE(mayLeave());
-    EXPECT_TRUE(mayLeave());  // who insists has read it
-    EXPECT_EQ(left, 0);
     EXPECT_EQ(WalletModel::Instance().Lives(), lives);
     player.AnswerQuitPopup(true);
     EXPECT_EQ(left, 1);
