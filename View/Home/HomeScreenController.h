@@ -38,7 +38,7 @@ public:
 private:
     void OnCreated() override;
     void OnStarted() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 
     Routine StartFlow();
     Routine ShowNews(HomeNews news);
