@@ -132,6 +132,24 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     EXPECT_EQ(errors, "");
 }
 
+// The news may come in the very picture in which it opens by itself.
+TEST(Offers, SellWhatTheyShowThoughTheNextEventBegins) {
+    Customer player({"market", "piggyBank"});
+    player.ComeToRest();
+    auto running = [] { return std::pair(MarketModel::Instance().Market()->id, PiggyBankModel::Instance().State()->id); };
+    auto shown = running();
+    auto popups = {Ref<Popup>(MarketPopup::Show()), Ref<Popup>(PiggyBankPopup::Show(PaymentReason::PiggyBankHomeScreen))};
+    Customer::Hear({"market", "piggyBank"}, 120);
+    EXPECT_EQ(running(), shown);
+    player.Wait(1);
+    for (auto popup : popups)
+        popup->Close();
+    Customer::Hear({"market", "piggyBank"}, 120);
+    EXPECT_NE(running().first, shown.first);
+    EXPECT_NE(running().second, shown.second);
+    EXPECT_EQ(errors, "");
+}
+
 // The way to the store closes before the money has come.
 TEST(Offers, WhatIsPaidLateAtTheMarketIsWhatWasTapped) {
     Customer player({"market"});
