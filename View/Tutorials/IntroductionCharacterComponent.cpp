@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Utility/Words.h"
+#include "View/Popup/PopupManager.h"
 #include "View/Tutorials/TansyController.h"
 #include "View/Tutorials/TutorialHighlight.h"
 
@@ -34,10 +35,15 @@ Routine IntroductionCharacterComponent::Speak(std::string term) {
     co_await TweenExtensions::DOFullScale(textHolder, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
+// What lies over her takes the taps: she waits until it has gone.
 Routine IntroductionCharacterComponent::WaitForTap() {
     auto isTapped = TutorialHighlight::TapAnywhere();
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(1);
-    co_await Until(isTapped);
+    co_await Until([&isTapped] {
+        if (PopupManager::Instance().NumOfPopups() > 0)
+            isTapped = TutorialHighlight::TapAnywhere();
+        return isTapped();
+    });
     TweenExtensions::DOSafeFade(bgImage, 0, 0.3f);
 }
 
