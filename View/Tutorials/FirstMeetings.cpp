@@ -233,10 +233,9 @@ Routine FirstMeetings::Show(FirstMeeting meeting, TableElement& element) {
     if (!target)
         co_return;
     tutorial.End();
-    co_await TutorialHighlight::Show(
+    co_await TutorialHighlight::Tell(
         {.Target = target,
          .AnchorPosition = meeting.When == WhenItFits ? AnchorPosition::TopCenter : AnchorPosition::BottomCenter,
          .Message = meeting.Term(element),
-         .OnTarget = FindWhatBelongsTo(element, meeting.When, *target, level)},
-        TutorialHighlight::TapAnywhere());
+         .OnTarget = FindWhatBelongsTo(element, meeting.When, *target, level)});
 }

@@ -234,8 +234,7 @@ Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, 
     if (!tutorial || !target)
         co_return;
     co_await Until([this] { return IsAtRest(); });
-    if (co_await TutorialHighlight::Show({.Target = target, .AnchorPosition = AnchorPosition::BottomCenter, .Message = term},
-                                         TutorialHighlight::TapAnywhere()))
+    if (co_await TutorialHighlight::Tell({.Target = target, .AnchorPosition = AnchorPosition::BottomCenter, .Message = term}))
         tutorial.End();
 }
 

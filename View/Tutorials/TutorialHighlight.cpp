@@ -66,6 +66,11 @@ private:
     bool _hadRaycaster = false;
 };
 
+bool IsBehindPopup(const SceneObject& target) {
+    auto popup = PopupManager::Instance().TopPopup();
+    return popup && !target.IsBelow(popup->Object());
+}
+
 // What a list hides is scrolled to.
 bool IsInSight(SceneObject& target) {
     auto list = target.FindAbove<ScrollRect>();
@@ -114,16 +119,12 @@ bool TutorialHighlight::Follow(bool alsoByChoice) {
 
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
-    auto isBehindPopup = [&info] {
-        auto popup = PopupManager::Instance().TopPopup();
-        return popup && !info.Target->IsBelow(popup->Object());
-    };
     constexpr double ToArrive = 1;  // it may still be sliding in
     double comesBy = Time::Now() + ToArrive;
     co_await Until([&] {
         if (!info.Target)
             return true;
-        if (overlay.IsOpen() || isBehindPopup()) {
+        if (overlay.IsOpen() || IsBehindPopup(*info.Target)) {
             comesBy = Time::Now() + ToArrive;
             return false;
         }
@@ -151,9 +152,17 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
         if (!hint || !info.Target)
             return true;
         holds = isOver();
-        return holds || !IsInSight(*info.Target) || isBehindPopup();
+        return holds || !IsInSight(*info.Target) || IsBehindPopup(*info.Target);
     });
     co_return holds;
+}
+
+Answer<bool> TutorialHighlight::Tell(TutorialInfo info) {
+    bool isRead = false;
+    do
+        isRead = co_await Show(info, TapAnywhere());
+    while (!isRead && info.Target && IsBehindPopup(*info.Target));
+    co_return isRead;
 }
 
 void TutorialHighlight::Initialize(const TutorialInfo& info) {

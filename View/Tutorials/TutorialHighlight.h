@@ -44,6 +44,8 @@ public:
     // gone, can't be seen any more (destroyed, hidden, slid away, on another page, under a popup), or something has closed all
     // hints. However it ends, everything is as before. Another one waits until this is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
+    // The same until a tap anywhere, for what must be read: whoever is asked something meanwhile sees it again afterwards.
+    static Answer<bool> Tell(TutorialInfo info);
     static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
