@@ -13,6 +13,7 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/InputField.h"
 #include "Model/Save/OtherGame.h"
+#include "Model/User/UserIdManager.h"
 #include "Server/GameServer.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Settings/DeviceQualitySettings.h"
@@ -175,6 +176,7 @@ void GameRun::FindServer() {
         });
     else
         try {
+            UserIdManager::Key = UserIdManager::AwayKey;
             DnsResolver::MainServerAddress = Http::LogInAt(_options.server);
         } catch (const std::invalid_argument& error) {
             throw std::runtime_error(Compose("--server: ", error.what()));

@@ -49,7 +49,7 @@ LoginDeviceInfo CreateDeviceInfo() {
 
 LoginRequest CreateRequest(const UserData& data, bool hasUserId) {
     LoginRequest request;
-    request.userId = UserIdManager::UserId();
+    request.userId = hasUserId ? UserIdManager::UserId() : 0;
     request.username = data.Get<UserInfo>().FindUsername();
     if (!hasUserId)
         request.data = ToJson(data, SaveGameManager::JsonSerializerSettings);
@@ -223,6 +223,14 @@ Routine UserStateModel::AskServer(LoginRun& run) {
         if (call.IsOver())
             run.response = co_await call;
         auto trouble = run.Judge();
+        if (trouble == LoginTrouble::None && request.userId != 0 && run.hasData && run.serverCopy &&
+            OtherGame::IsSomebodyElses(*run.serverCopy, *Data)) {
+            request = CreateRequest(*Data, false);  // for a number that is free there
+            id = RegistrationId();
+            run.response.reset();
+            run.serverCopy.reset();
+            continue;
+        }
         if (trouble == LoginTrouble::None)
             break;
 
@@ -263,8 +271,7 @@ Routine UserStateModel::TakeLateLogin(ServerCall<LoginResponse> call, double sta
     co_await Until([this] { return _initialized; });
     if (Data->Get<UserInfo>().LastVisit == 0)
         UserModel::Instance().LastLoginTimestamp = response->lastLoginTimestamp;
-    Compare(*response);
-    LateLogin.Raise(*response);
+    TakeNews(*response);
 }
 
 // ---- other devices of the player
@@ -294,9 +301,19 @@ bool UserStateModel::GoOnBeside(const UserData& game) {
     return true;
 }
 
-void UserStateModel::Compare(const LoginResponse& response) {
-    UserModel::Instance().TakeLook(response.user);
+void UserStateModel::TakeNews(const LoginResponse& response) {
     auto game = ReadGame(response);
+    if (game && OtherGame::IsSomebodyElses(*game, *Data)) {
+        _further = std::move(game);
+        _furtherUserId = 0;  // the next login takes nothing from it, and gets a number of the player's own
+        return;
+    }
+    UserModel::Instance().TakeLook(response.user);
+    Compare(std::move(game), response);
+    LateLogin.Raise(response);
+}
+
+void UserStateModel::Compare(std::unique_ptr<UserData> game, const LoginResponse& response) {
     if (game && !GoOnBeside(*game)) {
         _further = std::move(game);
         _furtherUserId = response.user.id;
@@ -335,8 +352,7 @@ Routine UserStateModel::AskForToken() {
         co_return;
     if (response->user.id == UserIdManager::UserId()) {
         TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
-        Compare(*response);
-        LateLogin.Raise(*response);
+        TakeNews(*response);
     } else {
         rest.ServerToken = refused;  // the new one is somebody else's
     }
@@ -405,7 +421,8 @@ void UserStateModel::OnReturnToBackground() {
 }
 
 void UserStateModel::OverrideData(std::unique_ptr<UserData> userData) {
-    userData->Get<SaveInfo>().timesChosen = Data->Get<SaveInfo>().timesChosen + 1;
+    auto& info = userData->Get<SaveInfo>() = Data->Get<SaveInfo>();  // it stays the same player's
+    ++info.timesChosen;
     Data = std::move(userData);
     SaveGameManager::Instance().Save(true);
 }

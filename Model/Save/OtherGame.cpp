@@ -22,12 +22,18 @@ void SaveInfo::Mark(int32_t session, int64_t number) {
         sessions.push_back({session});
     sessions.back().number = number;
     if (sessions.size() > MostSessions)
-        sessions.erase(sessions.begin());
+        sessions.erase(sessions.begin() + 1);  // the first one stays in all games that have grown from it
 }
 
 bool SaveInfo::Contains(const SessionMark& earlier) const {
     return std::any_of(sessions.begin(), sessions.end(),
                        [&](auto& mark) { return mark.session == earlier.session && mark.number >= earlier.number; });
+}
+
+bool OtherGame::IsSomebodyElses(const UserData& game, const UserData& own) {
+    auto &theirs = game.Get<SaveInfo>().sessions, &mine = own.Get<SaveInfo>().sessions;
+    return !theirs.empty() && !mine.empty() &&
+           std::ranges::find_first_of(theirs, mine, {}, &SessionMark::session, &SessionMark::session) == theirs.end();
 }
 
 bool OtherGame::IsFurther(const UserData& game, const UserData& than) {

@@ -12,7 +12,7 @@ struct SessionMark {
 // Tells the games apart that one player has on several devices.
 struct SaveInfo {
     int32_t timesChosen = 0;            // by a person who went back to this game
-    std::vector<SessionMark> sessions;  // the last ones, the newest at the end; none in older games
+    std::vector<SessionMark> sessions;  // the first and the last ones, the newest at the end; none in older games
     RECORD(SaveInfo, timesChosen, sessions)
 
     int64_t Number() const { return sessions.empty() ? 0 : sessions.back().number; }

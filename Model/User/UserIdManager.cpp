@@ -13,9 +13,9 @@ bool UserIdManager::HasUserId() { return UserId() != 0; }
 int64_t UserIdManager::UserId() {
     int64_t userId = 0;
     bool isRead = Guard("the player's id", [&] {
-        userId = Preferences::GetInt(KServerUserIdKey);
+        userId = Preferences::GetInt(Key);
         // Half a number would be somebody else's.
-        if (Preferences::GetString(KServerUserIdKey) != Compose(userId))
+        if (Preferences::GetString(Key) != Compose(userId))
             userId = 0;
     });
     if (userId > 0)
@@ -29,8 +29,8 @@ int64_t UserIdManager::UserId() {
 
 // On the disk before anything is done in its name: a device that forgot it would become another player.
 void UserIdManager::SetUserId(int64_t userId) {
-    if (Preferences::GetString(KServerUserIdKey) == Compose(userId))
+    if (Preferences::GetString(Key) == Compose(userId))
         return;
-    Preferences::SetInt(KServerUserIdKey, userId);
+    Preferences::SetInt(Key, userId);
     Preferences::Flush();
 }

@@ -225,7 +225,7 @@ bool UserModel::HandOver(int64_t userId) {
     RestService::Instance().ForgetAccount();
     UserData::Current.reset();
     // Cut off here, the device is still the old player's and fetches the document from the server.
-    Preferences::DeleteAll({UserIdManager::KServerUserIdKey, PaymentModel::LeftGameKey});
+    Preferences::DeleteAll({UserIdManager::Key, PaymentModel::LeftGameKey});
     if (Preferences::Flush())
         UserIdManager::SetUserId(userId);
     return true;

@@ -58,7 +58,7 @@ static void FullReset() {
     auto data = RegistrationSettings::GenerateRegistrationData();
     data->Get<UserInfo>().Username = user.Me.username;
     user.UpdateUserProfile(0, 1, 0);
-    Preferences::DeleteAll({UserIdManager::KServerUserIdKey});
+    Preferences::DeleteAll({UserIdManager::Key});
     UserStateModel::Instance().OverrideData(std::move(data));
     DebugPopup::Relogin();
 }

@@ -12,6 +12,9 @@
 #include "Utility/Words.h"
 #include "View/StartUp/SavingNotice.h"
 
+#include <map>
+#include <set>
+
 namespace {
 // How far the player has come is counted in badges.
 class Logins : public PlayersDevice {
@@ -97,6 +100,54 @@ TEST_F(Logins, ANewPlayerIsOneHoweverOftenTheServerIsAsked) {
     ASSERT_TRUE(UserModel::BeginAnew());
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(user.UserId(), 2) << "somebody else";
+}
+
+// Whoever has played alone is player 1, at the server of the own device.
+TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    auto goTo = [&](const std::string& place, const std::string& who) {
+        SwitchOff();
+        Use(who);
+        UserIdManager::Key = place == "meeting" ? UserIdManager::AwayKey : UserIdManager::KServerUserIdKey;
+        server.emplace(GameServer::Options{folder + "/" + place});
+    };
+    std::map<std::string, int> badges = {{"Anna", 5}, {"Ben", 9}, {"Cem", 3}};
+    for (auto& [who, count] : badges) {
+        goTo("home of " + who, who);
+        ASSERT_TRUE(LogIn());
+        WinBadges(count);
+        Leave();
+    }
+    std::map<std::string, int64_t> ids;
+    for (int visit = 0; visit < 3; ++visit)
+        for (auto& [who, count] : badges) {
+            SCOPED_TRACE(who);
+            goTo("meeting", who);
+            bool comesLate = who == "Cem" && visit == 0;
+            if (comesLate)
+                server->Expect({.path = "/login", .times = -1, .status = 503});
+            ASSERT_TRUE(LogIn());
+            EXPECT_EQ(user.TotalUnlockedBadges(), count);
+            server->ExpectNoTrouble();
+            if (comesLate)
+                DeviceClock::SetAhead(Millis::Minute);
+            WinBadges(1);
+            ++count;
+            Leave();
+            if (comesLate) {
+                ASSERT_TRUE(StepUntil([&] { return UserStateModel::Instance().IsBehind(); }));
+                ASSERT_TRUE(LogIn());
+            }
+            EXPECT_EQ(user.TotalUnlockedBadges(), count);
+            if (visit == 0)
+                ids[who] = user.UserId();
+            EXPECT_EQ(user.UserId(), ids[who]);
+        }
+    EXPECT_EQ(std::set({ids["Anna"], ids["Ben"], ids["Cem"]}).size(), 3u);
+    goTo("home of Cem", "Cem");
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1) << "with the same team as before";
+    EXPECT_EQ(user.TotalUnlockedBadges(), 6);
 }
 
 TEST_F(Logins, AnotherLoginLosesNothingOfTheLastFrame) {
