@@ -487,7 +487,8 @@ TEST_F(Teams, HearOfHelpAndGiveTheirGiftsAsSoonAsThatIsPossible) {
             EXPECT_EQ(wallet.Coins(), coins + 5);
         }
         server->ExpectNoTrouble();
-        EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 55; }, 0.1f));
+        EXPECT_TRUE(StepUntil([&] { return UserData::Current->Get<GuildsData>().deals.empty(); }, 0.1f));
+        EXPECT_EQ(wallet.Coins(), coins + 55);
         EXPECT_EQ(Ask<FetchFreeLivesResponse>(mate, FetchFreeLivesRequest::Url, "{}").value().freeLives.size(), 1u);
         ASSERT_TRUE(Run(guilds.LeaveGuild()));
         EXPECT_EQ(wallet.Coins(), coins + 55);
