@@ -188,6 +188,8 @@ void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
         if (deal.messageId == 0)
             continue;
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
+        if (message == chat.end() && _messagesById.contains(deal.messageId))
+            continue;  // the answer is older than the message, and knows nothing of the deal
         if (message == chat.end())
             Pay(deal.messageId);
         else if (message->TakeUp(UserModel::UserId()))

@@ -468,7 +468,9 @@ TEST_F(Teams, HearOfHelpAndGiveTheirGiftsAsSoonAsThatIsPossible) {
     for (bool isDiskFull : {false, true}) {
         SCOPED_TRACE(isDiskFull ? "after a full disk" : "after a silent server");
         auto mate = MeetLeader(isDiskFull ? "Anna" : "Ben");
-        ASSERT_TRUE(JoinForGift(mate));
+        server->Expect({.path = "/guilds/fetch_msg", .delay = 0.5});  // and knows nothing of the gift
+        ASSERT_TRUE(Join(mate) && StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
+        Ask(mate, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()});
         int64_t coins = wallet.Coins(), asked = Ask(mate, CreateDonationRequest{}).value().donationMessage.value().id;
         auto request = WaitFor([&](auto& message) { return message.id == asked; }), gift = WaitForGift(mate);
         ASSERT_TRUE(request && gift);
