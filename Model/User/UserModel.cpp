@@ -28,6 +28,19 @@ namespace {
 constexpr int32_t DefaultFrameId = 1;
 constexpr std::string_view UnsentUsername = "UnsentUsername", UnsentProfile = "UnsentProfile";
 
+bool HasLook(const User& user) { return user.imgId != 0 || user.frameId != 0 || user.badgeId != 0; }
+void NoteLook(const User& user) {
+    Preferences::SetString(UnsentProfile,
+                           ToJson(UpdateUserProfileRequest{.imgId = user.imgId, .frameId = user.frameId, .badgeId = user.badgeId}));
+}
+
+// One where the player is for the first time.
+void BringLookToNewServer(const User& user) {
+    auto last = HasLook(user) ? std::nullopt : LoginInfoCache::GetCachedLoginInfo();
+    if (last && last->loginResponse.user.id == user.id && HasLook(last->loginResponse.user))
+        NoteLook(last->loginResponse.user);
+}
+
 // A linked account is remembered in `kept`.
 SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::string& kept, std::string id) {
     if (!response)
@@ -58,6 +71,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
         Me.username = Preferences::GetString(UnsentUsername);
         StartRoutine(SendUsername(Me.username));
     }
+    if (!Preferences::HasKey(UnsentProfile))
+        BringLookToNewServer(Me);
     if (Preferences::HasKey(UnsentProfile))
         Guard("the unsent profile", [&] { FromJson(Json::Parse(Preferences::GetString(UnsentProfile)), Me); });
     _profileOnItsWay.Stop();
@@ -103,7 +118,7 @@ void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badg
     Me.imgId = imageId;
     Me.frameId = frameId;
     Me.badgeId = badgeId;
-    Preferences::SetString(UnsentProfile, ToJson(UpdateUserProfileRequest{.imgId = imageId, .frameId = frameId, .badgeId = badgeId}));
+    NoteLook(Me);
     if (!_profileOnItsWay.IsRunning())
         _profileOnItsWay = StartRoutine(SendProfile());
     AnalyticsTracker::LogEvent("UpdatedProfile", {{"imgId", imageId}, {"frameId", frameId}});
@@ -122,6 +137,8 @@ void UserModel::TakeLook(const User& user) {
     auto look = [](const User& who) { return std::tie(who.username, who.imgId, who.frameId, who.badgeId); };
     if (_hasChangedLook || Preferences::HasKey(UnsentUsername) || Preferences::HasKey(UnsentProfile) || look(user) == look(Me))
         return;
+    if (HasLook(Me) && !HasLook(user))  // a server where the player is for the first time
+        return UpdateUserProfile(Me.imgId, Me.frameId, Me.badgeId);
     Me.username = Data<UserInfo>().Username = user.username;
     Me.imgId = user.imgId;
     Me.frameId = user.frameId;
@@ -135,8 +152,10 @@ Routine UserModel::SendProfile() {
         auto profile = Preferences::GetString(UnsentProfile);
         if (!co_await FromJson<UpdateUserProfileRequest>(profile).Send())
             co_return;
-        if (Preferences::GetString(UnsentProfile) == profile)
-            Preferences::DeleteKey(UnsentProfile);
+        if (Preferences::GetString(UnsentProfile) != profile)
+            continue;
+        Preferences::DeleteKey(UnsentProfile);
+        LoginInfoCache::SetUser(Me);  // the login told of an earlier one
     }
 }
 

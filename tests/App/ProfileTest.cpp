@@ -188,6 +188,19 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
 }
 
+// A friend's server, which may be slow, has never heard of it.
+TEST_F(Profiles, GoAlongToAnotherServer) {
+    user.UpdateUserProfile(7, 3, Fish);
+    Rest();
+    for (double delay : {0.0, 9.0}) {
+        server.emplace(GameServer::Options{Compose(folder, "/friend-", delay)});
+        server->Expect({.path = "/login", .delay = delay});
+        ASSERT_TRUE(StartAgain());
+        EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 4"; }, 0.1f, 50)) << delay;
+        EXPECT_EQ(LookOf(user.Me), "7 3 4") << delay;
+    }
+}
+
 // Answers come late or never, while somebody taps rows, tabs, profiles and patches.
 TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
     FreeRandom random;
