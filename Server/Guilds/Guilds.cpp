@@ -131,9 +131,10 @@ int64_t Guilds::Found(const GuildInfo& guild, int64_t leaderId) {
     Leave(leaderId);
     EndRequests(leaderId);
     auto& country = Population::Instance().FindCountry(ReadLoginSettings().userProperties->country);
-    _question.database.Ask("INSERT INTO guilds(name, description, guildType, requiredLevel, logo, language) VALUES(?, ?, ?, ?, ?, ?)",
-                           {std::string_view(guild.name), std::string_view(guild.description), guild.guildType, guild.requiredLevel,
-                            guild.logo, country.language});
+    _question.database.Ask(
+        "INSERT INTO guilds(id, name, description, guildType, requiredLevel, logo, language) VALUES(?, ?, ?, ?, ?, ?, ?)",
+        {ChooseId(_question), std::string_view(guild.name), std::string_view(guild.description), guild.guildType, guild.requiredLevel,
+         guild.logo, country.language});
     int64_t id = _question.database.LastId();
     _question.database.Ask("INSERT OR REPLACE INTO guildMembers(userId, guildId, memberType, joined) VALUES(?, ?, ?, ?)",
                            {leaderId, id, GuildMemberType::Leader, _question.now});

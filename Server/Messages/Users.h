@@ -7,6 +7,9 @@
 // What several messages tell about players.
 
 LoginResponse ReadLoginSettings();  // login.json, and the country where the machine stands unless it names one
+// For a new player or team. Players go from one server to another, and what has the same id there would be taken for theirs. Null: the
+// next one will do.
+Json ChooseId(const Question& question);
 User DescribeUser(Question& question, int64_t userId);  // as others see one, also an invented one
 User DescribeOwnUser(Question& question);               // with the accounts of outside services, which are nobody else's business
 void CheckDocument(std::string_view document);          // refuses what would keep everybody waiting in the rankings

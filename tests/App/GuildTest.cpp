@@ -186,6 +186,26 @@ TEST_F(Teams, GetOneGiftFromWhoeverBuysThePass) {
     EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 50; }));
 }
 
+// Teams have numbers, on each server its own ones. Here nobody hears that one of them was left.
+TEST_F(Teams, AreLeftOnlyOnTheirServer) {
+    auto goTo = [&](const char* name) {
+        SwitchOff();
+        server.emplace(GameServer::Options{.folder = folder + name, .sharesPlayers = true});
+        DnsResolver::MainServerAddress = server->Address();
+        ASSERT_TRUE(LogIn());
+    };
+    goTo("/own");
+    ASSERT_TRUE(Run(guilds.CreateGuild({.name = "Owls", .guildType = GuildType::Public, .logo = "emblem_2"})));
+    goTo("/friend");
+    EXPECT_FALSE(guilds.MyGuild());
+    ASSERT_TRUE(Run(guilds.CreateGuild({.name = "Foxes", .guildType = GuildType::Public, .logo = "emblem_3"})));
+    server->Expect({.path = "/guilds/leave", .times = -1, .isLost = true});
+    ASSERT_TRUE(Run(guilds.LeaveGuild()));
+    goTo("/own");
+    ASSERT_TRUE(guilds.MyGuild());
+    EXPECT_EQ(std::string(guilds.MyGuild()->name), "Owls");
+}
+
 TEST_F(Teams, MissNothingWhileTheLineIsCut) {
     auto anna = MeetLeader("Anna");
     ASSERT_TRUE(LogIn());
