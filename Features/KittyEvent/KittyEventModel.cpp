@@ -61,14 +61,15 @@ Answer<int32_t> KittyEventModel::SendJoin(int32_t) {
     co_return 0;
 }
 
-Routine KittyEventModel::SendPoints(int32_t newPoints, int32_t total) {
+Answer<bool> KittyEventModel::SendPoints(int32_t newPoints, int32_t total) {
     int64_t id = Record()->id;
     AnalyticsTracker::LogEvent("UpdateKittyEventPoints");
     auto answer = co_await UpdateKittyEventPointsRequest{.leaderboardId = id, .newPoints = newPoints, .clientPoints = total}.Send();
-    if (!answer || !Record() || Record()->id != id)
-        co_return;
-    _points = std::max(_points, answer->newTeamPoints);  // answers may overtake each other
-    PointsUpdated.Raise();
+    if (answer && Record() && Record()->id == id) {
+        _points = std::max(_points, answer->newTeamPoints);  // answers may overtake each other
+        PointsUpdated.Raise();
+    }
+    co_return answer.has_value();
 }
 
 Routine KittyEventModel::FetchLeaderboards() {

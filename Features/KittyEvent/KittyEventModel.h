@@ -55,7 +55,7 @@ private:
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;
     Answer<int32_t> SendJoin(int32_t points) override;
-    Routine SendPoints(int32_t newPoints, int32_t total) override;
+    Answer<bool> SendPoints(int32_t newPoints, int32_t total) override;
     void OnLeaveGuild() override;
     void GiveMore(std::vector<Reward>& won) override;
     Routine SendFinish(int64_t id, FinalPlace place) override;

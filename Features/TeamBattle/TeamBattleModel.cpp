@@ -78,11 +78,13 @@ Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
     co_return answer->alreadyCreated ? 0 : points;
 }
 
-Routine TeamBattleModel::SendPoints(int32_t newPoints, int32_t total) {
+Answer<bool> TeamBattleModel::SendPoints(int32_t newPoints, int32_t total) {
     AnalyticsTracker::LogEvent("UpdateTeamBattlePoints");
-    co_await UpdateTeamBattlePointsRequest{
-        .teamBattleId = Record()->id, .guildId = User::Own->GetProperGuild()->id, .newPoints = newPoints, .clientPoints = total}
-        .Send();
+    auto answer =
+        co_await UpdateTeamBattlePointsRequest{
+            .teamBattleId = Record()->id, .guildId = User::Own->GetProperGuild()->id, .newPoints = newPoints, .clientPoints = total}
+            .Send();
+    co_return answer.has_value();
 }
 
 Routine TeamBattleModel::FetchLeaderboards() {

@@ -26,9 +26,11 @@ protected:
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
     // With all points so far. The answer: how many of them the server has counted by that.
     virtual Answer<int32_t> SendJoin(int32_t points) = 0;
-    virtual Routine SendPoints(int32_t newPoints, int32_t total) = 0;
+    virtual Answer<bool> SendPoints(int32_t newPoints, int32_t total) = 0;  // whether it was heard
     virtual void OnLeaveGuild() = 0;  // while an event is held
 
 private:
-    RunningRoutine _joining;
+    Routine TellPoints(int32_t newPoints);
+
+    RunningRoutine _joining, _tellingAgain;
 };
