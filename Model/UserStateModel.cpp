@@ -308,7 +308,7 @@ void UserStateModel::TakeNews(const LoginResponse& response) {
         _furtherUserId = 0;  // the next login takes nothing from it, and gets a number of the player's own
         return;
     }
-    UserModel::Instance().TakeLook(response.user);
+    UserModel::Instance().TakeLook(response);
     Compare(std::move(game), response);
     LateLogin.Raise(response);
 }

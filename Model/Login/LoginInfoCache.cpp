@@ -52,6 +52,10 @@ void LoginInfoCache::SetUser(const User& user) {
     Change([&](auto& login) { login.user = user; });
 }
 
+void LoginInfoCache::SetRegistration(int64_t timestamp) {
+    Change([=](auto& login) { login.registrationTimestamp = timestamp; });
+}
+
 std::optional<LoginInfoCache> LoginInfoCache::GetCachedLoginInfo() {
     auto text = Read();
     if (!text)

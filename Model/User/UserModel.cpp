@@ -28,17 +28,15 @@ namespace {
 constexpr int32_t DefaultFrameId = 1;
 constexpr std::string_view UnsentUsername = "UnsentUsername", UnsentProfile = "UnsentProfile";
 
-bool HasLook(const User& user) { return user.imgId != 0 || user.frameId != 0 || user.badgeId != 0; }
 void NoteLook(const User& user) {
     Preferences::SetString(UnsentProfile,
                            ToJson(UpdateUserProfileRequest{.imgId = user.imgId, .frameId = user.frameId, .badgeId = user.badgeId}));
 }
 
-// One where the player is for the first time.
-void BringLookToNewServer(const User& user) {
-    auto last = HasLook(user) ? std::nullopt : LoginInfoCache::GetCachedLoginInfo();
-    if (last && last->loginResponse.user.id == user.id && HasLook(last->loginResponse.user))
-        NoteLook(last->loginResponse.user);
+// Each server says since when it knows the player. One that says otherwise than the last is a friend's, or the own one again, and may
+// know a look from long ago, or none.
+bool IsOtherServer(int64_t registrationTimestamp, int64_t last) {
+    return registrationTimestamp > 0 && last > 0 && registrationTimestamp != last;
 }
 
 // A linked account is remembered in `kept`.
@@ -67,12 +65,19 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     UserIdManager::SetUserId(loginResponse.user.id);
     Me = loginResponse.user;
     _hasChangedLook = false;
+    _registrationTimestamp = loginResponse.registrationTimestamp;
+    if (auto last = LoginInfoCache::GetCachedLoginInfo();
+        last && IsOtherServer(_registrationTimestamp, last->loginResponse.registrationTimestamp)) {
+        auto username = data.Get<UserInfo>().FindUsername();
+        if (username && !Preferences::HasKey(UnsentUsername))
+            Preferences::SetString(UnsentUsername, *username);
+        if (!Preferences::HasKey(UnsentProfile))
+            NoteLook(last->loginResponse.user);
+    }
     if (Preferences::HasKey(UnsentUsername)) {
         Me.username = Preferences::GetString(UnsentUsername);
         StartRoutine(SendUsername(Me.username));
     }
-    if (!Preferences::HasKey(UnsentProfile))
-        BringLookToNewServer(Me);
     if (Preferences::HasKey(UnsentProfile))
         Guard("the unsent profile", [&] { FromJson(Json::Parse(Preferences::GetString(UnsentProfile)), Me); });
     _profileOnItsWay.Stop();
@@ -133,12 +138,19 @@ void UserModel::OnLookChanged() {
 }
 
 // An answer may be older than what the player has changed here.
-void UserModel::TakeLook(const User& user) {
+void UserModel::TakeLook(const LoginResponse& login) {
+    auto& user = login.user;
+    bool isOtherServer = IsOtherServer(login.registrationTimestamp, _registrationTimestamp);
+    if (isOtherServer)
+        LoginInfoCache::SetRegistration(_registrationTimestamp = login.registrationTimestamp);
     auto look = [](const User& who) { return std::tie(who.username, who.imgId, who.frameId, who.badgeId); };
     if (_hasChangedLook || Preferences::HasKey(UnsentUsername) || Preferences::HasKey(UnsentProfile) || look(user) == look(Me))
         return;
-    if (HasLook(Me) && !HasLook(user))  // a server where the player is for the first time
+    if (isOtherServer) {
+        Preferences::SetString(UnsentUsername, Me.username);
+        StartRoutine(SendUsername(Me.username));
         return UpdateUserProfile(Me.imgId, Me.frameId, Me.badgeId);
+    }
     Me.username = Data<UserInfo>().Username = user.username;
     Me.imgId = user.imgId;
     Me.frameId = user.frameId;

@@ -55,7 +55,7 @@ public:
 
     void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
     void UpdateUsername(std::string newUsername);
-    void TakeLook(const User& user);  // as the server knows it by now: another device may have changed it
+    void TakeLook(const LoginResponse& login);  // as the server knows it by now: another device may have changed it
     ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
 
     Answer<SignInResult> LoginToFacebook(std::string facebookId);
@@ -89,5 +89,6 @@ private:
 
     RunningRoutine _profileOnItsWay;
     bool _hasChangedLook = false;  // since the login
+    int64_t _registrationTimestamp = 0;
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

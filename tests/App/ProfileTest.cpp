@@ -188,17 +188,27 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
 }
 
-// A friend's server, which may be slow, has never heard of it.
-TEST_F(Profiles, GoAlongToAnotherServer) {
-    user.UpdateUserProfile(7, 3, Fish);
-    Rest();
-    for (double delay : {0.0, 9.0}) {
-        server.emplace(GameServer::Options{Compose(folder, "/friend-", delay)});
+// A friend's server, which may be slow, has never heard of it. Later it knows an old one, and so does the own one after an evening there.
+TEST_F(Profiles, AreTheSameOnAllServers) {
+    auto goTo = [&](const std::string& place, double delay) {
+        SwitchOff();
+        server.emplace(GameServer::Options{folder + place});
         server->Expect({.path = "/login", .delay = delay});
-        ASSERT_TRUE(StartAgain());
-        EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 4"; }, 0.1f, 50)) << delay;
-        EXPECT_EQ(LookOf(user.Me), "7 3 4") << delay;
-    }
+        ASSERT_TRUE(LogIn());
+    };
+    int picture = 0;
+    for (double delay : {0.0, 9.0})
+        for (auto* place : {"/friend", "", "/friend"}) {
+            user.UpdateUserProfile(++picture, 3, Fish);
+            user.UpdateUsername(Compose("Anna ", picture));
+            Rest();
+            goTo(place, delay);
+            auto look = Compose(picture, " 3 4");
+            EXPECT_TRUE(StepUntil([&] { return LookAtServer() == look; }, 0.1f, 50)) << place << " after " << delay;
+            EXPECT_EQ(LookOf(user.Me), look);
+            EXPECT_EQ(Wait(user.GetFullProfile(UserModel::UserId()))->user.username, Compose("Anna ", picture));
+            EXPECT_EQ(user.Me.username, Compose("Anna ", picture));
+        }
 }
 
 // Answers come late or never, while somebody taps rows, tabs, profiles and patches.
