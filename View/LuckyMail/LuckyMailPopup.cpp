@@ -179,15 +179,18 @@ Routine LuckyMailPopup::FlyToRack(Ref<RewardRenderer> reward) {
     auto& cell = _rack[reward->Reward.RewardType];
     bool isNew = !cell;
     auto place = isNew ? SceneObject::FromTemplate(emptyRewardHolder, rewardHolder) : Ref<SceneObject>(cell->Object().Parent());
+    auto size = place->Size();
     if (isNew) {
         place->MoveToBack();
         place->SetLocalScale(0);
         Tween::Scale(place, 1, 0.4f);
+        place->SetSize({0, size.y});
+        Tween::Size(place, size, 0.4f);  // the others make room
     }
     co_await NextFrame();
     // Just as far as it takes to see where it goes.
     float start = place->LocalPosition().x - place->Size().x / 2 + rewardHolder->Size().x * rewardHolder->Pivot().x;
-    float end = start + place->Size().x, offset = rewardsScrollRect->Offset();
+    float end = start + size.x, offset = rewardsScrollRect->Offset();
     offset = std::clamp(offset, end - rewardsScrollRect->ViewLength(), start);
     rewardsScrollRect->ScrollTo(std::clamp(offset, 0.0f, std::max(0.0f, rewardsScrollRect->MaxOffset())), 3000);
     flying->SetParent(Object());
@@ -196,7 +199,7 @@ Routine LuckyMailPopup::FlyToRack(Ref<RewardRenderer> reward) {
     PlaySfx("mail_place_reward");
     if (isNew) {
         cell = RewardRenderer::Make(reward->Reward, place);
-        cell->Object().SetSize(place->Size() * 0.8f);
+        cell->Object().SetSize(size * 0.8f);
     } else {
         cell->Reward.Merge(reward->Reward);
         cell->Refresh();
