@@ -53,7 +53,7 @@ Routine CollectionRewardsViewListener::Present() {
         if (!_rewards.empty()) {
             co_await ShowPieces();
         } else if (!IsPlayerFree()) {
-            co_await NextFrame();
+            co_await Until([this] { return IsPlayerFree() || !_rewards.empty(); });  // from one feast to the next the screen stays dark
         } else if (!_sets.empty()) {
             auto set = _sets.front();
             _sets.erase(_sets.begin());
