@@ -30,7 +30,7 @@ void CollectionPuzzlePieceRewardsPopup::AddPack(const Reward& reward, Ref<Reward
     place->SetSize(rewardCnt->cellSize);
     if (cell) {
         Tween::KillAll(cell->Object());  // it may still be popping in
-        cell->Object().SetParent(place);
+        cell->Object().SetParent(Object());
     } else {
         cell = RewardRenderer::Make(reward, place);
         cell->Object().SetSize(rewardCnt->cellSize);
@@ -47,6 +47,10 @@ void CollectionPuzzlePieceRewardsPopup::AddPack(const Reward& reward, Ref<Reward
 }
 
 void CollectionPuzzlePieceRewardsPopup::OnStart() {
+    // Only now the places are where they stay, and a pack that came along still lies where it was seen.
+    rewardCnt->ArrangeNow();
+    for (size_t i = 0; i < _packs.size(); ++i)
+        _packs[i].cell->Object().SetParent(rewardCnt->Object().Child(static_cast<int>(i)));
     _shardCollectorEndPos = shardsCollector->AnchoredPosition();
     shardsCollector->SetAnchoredPosition(shardsCollectorStartPos->AnchoredPosition());
     tapToContinue->SetLocalScale(0);

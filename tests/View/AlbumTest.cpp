@@ -131,6 +131,20 @@ TEST(Album, PacksOpenOnceWhoeverHandsThemOut) {
     player.ExpectCalm();
 }
 
+TEST(Album, APackThatOpensLiesWhereItWasCollected) {
+    Collector player;
+    player.Begin();
+    auto gifts = RewardsPopup::Show({Reward::FromCoins(50), Collector::Open(Pack(2))}, player.Header());
+    player.Wait(2);
+    auto pack = gifts->RewardsHolder->Object().FindAllBelow<RewardRenderer>().back();
+    auto place = pack->Object().Position();
+    gifts->claimButton->Get<Button>()->click.Raise();
+    player.Step();
+    ASSERT_TRUE(PopupManager::Instance().GetPopup<CollectionPuzzlePieceRewardsPopup>());
+    EXPECT_NEAR(pack->Object().Position().x, place.x, 1);
+    EXPECT_NEAR(pack->Object().Position().y, place.y, 1);
+}
+
 // Opens packs, buys chests, leaves for levels and comes back.
 TEST(Album, WithstandsTheRestless) {
     Collector player;
