@@ -84,6 +84,12 @@ TEST(Templates, CanBeBuiltNameNothingThatIsMissingAndHaveRoomForTheirTextsInAllL
             EXPECT_TRUE(std::any_of(graphics.begin(), graphics.end(), [](auto& graphic) { return graphic->runsOn; }))
                 << path << " has no cloth for the sides of a wide window";
         }
+        for (auto& dark : world.SceneRoot().FindAllBelow<RawImage>(true)) {
+            bool dimsAll = dark->Object().WorldRect().Size() == world.ScreenSize() && dark->Alpha() > 0 && dark->Alpha() < 1;
+            bool isPopups = !popups.empty() && popups[0]->rawBackground == dark;
+            EXPECT_TRUE(!dimsAll || isPopups || dark->runsOn)
+                << dark->Object().Name() << " in " << path << " leaves the sides of a wide window bright";
+        }
         world.SceneRoot().DestroyChildren();
         ++built;
     }
