@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/Time.h"
 #include "Engine/Graphics/Renderer.h"
+#include "Engine/Scene/DrawOrder.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Popup/Popup.h"
@@ -34,7 +35,8 @@ Ref<Popup> PopupManager::TopPopup() const {
 }
 
 void PopupManager::Close(Popup& popup) {
-    if (popup.background || popup.rawBackground)
+    auto isDark = [](auto& image) { return image && DrawOrder::IsInSight(image->Object()); };  // not once all of it has faded
+    if (isDark(popup.background) || isDark(popup.rawBackground))
         _lastDimmed = Time::Frame();
     popup.Object().SetParent(World::Get().SceneRoot());
     popup.Object().SetActive(false);

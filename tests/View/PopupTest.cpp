@@ -1,3 +1,4 @@
+#include "Engine/Scene/CanvasGroup.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "View/LevelPlayer.h"
 #include "View/LiveEvents/LiveEventPopups.h"
@@ -49,6 +50,12 @@ TEST_F(Popups, TheScreenStaysDimmedFromOneToTheNext) {
     auto third = Open();
     world.Step(0.02f);
     EXPECT_LT(third->rawBackground->Alpha(), full / 2);
+    Wait(1);
+    third->Object().Add<CanvasGroup>()->alpha = 0;  // as an offer that has faded
+    third->Close();
+    auto fourth = Open();
+    world.Step(0.02f);
+    EXPECT_LT(fourth->rawBackground->Alpha(), full / 2);
 }
 
 TEST(LevelStart, TakesOpenPopupsAway) {
