@@ -11,6 +11,7 @@
 #include "Utility/Words.h"
 #include "View/Common/CanvasUtil.h"
 #include "View/Common/UIOverlap.h"
+#include "View/Level/LevelViewController.h"
 #include "View/Popup/Popup.h"
 #include "View/Popup/PopupManager.h"
 
@@ -174,7 +175,6 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
     tutorialMessage->SetActive(!info.Message.empty());
     if (!info.Message.empty())
         messageLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate(info.Message), info.Parameters));
-    _away = AwayFrom(info.AnchorPosition);
     Place();
 
     auto bounce = Tween::Sequence().On(*arrowImage);
@@ -190,11 +190,16 @@ void TutorialHighlight::Place() {
     constexpr float Gap = 60, Margin = 20;
     if (!_info.Target)
         return;
+    auto screen = World::Get().SafeArea();
+    if (std::exchange(_screen, screen) != screen) {
+        _away = AwayFrom(_info.AnchorPosition);
+        _lastPress = Input::LastPressFrame();
+    }
+    // In a level all lies still until a finger comes down. Whatever flies then, the words stay where they are read.
+    if (Input::LastPressFrame() != _lastPress && _info.Target->FindAbove<LevelViewController>())
+        return;
     if (auto list = _info.Target->FindAbove<ScrollRect>())
         list->Reveal(_info.Target, 2000);  // also when a finger has moved it away
-    auto screen = World::Get().SafeArea();
-    if (std::exchange(_screen, screen) != screen)
-        _away = AwayFrom(_info.AnchorPosition);
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
     float length = arrow + (_away.x != 0 ? words.x : words.y);  // where it is tight, without the gap

@@ -58,6 +58,7 @@ private:
     void Place();
 
     TutorialInfo _info;
-    Vector3 _away;  // from the target, on whose side all stands
-    Rect _screen;   // for which that side was chosen
+    Vector3 _away;            // from the target, on whose side all stands
+    Rect _screen;             // for which that side was chosen
+    uint64_t _lastPress = 0;  // of a finger, when it was
 };

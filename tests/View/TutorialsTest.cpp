@@ -317,6 +317,28 @@ TEST(Tutorials, PointAtWhatOnesCardBreaks) {
     }
 }
 
+// The card was tapped before anybody could read.
+TEST(Tutorials, StayWhereTheyAreReadWhileCardsFly) {
+    Newcomer player;
+    Download downloaded(6, R"({"Input": {"Board": {"allTableObjects": [
+        {"ElementType": "Card", "Id": 1, "position": {"x": -200}},
+        {"ElementType": "Card", "Id": 2, "CardType": "SuitlessCard", "isRigged": true, "RiggedCard": {"Rank": 6}}],
+        "RiggedDeck": [{"isRigged": true, "RiggedCard": {"Rank": 7}}]}}, "Seeds": {"startDeckSize": 9}})");
+    Newcomer::Forget(TutorialStep::SuitlessCardIntroduction);
+    player.Begin(6);
+    player.WaitFor([] { return Newcomer::IsHintShown(); });
+    player.Wait(0.2f);
+    auto words = TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>().at(0)->tutorialMessage;
+    auto place = words->Position();
+    player.TapCard(2);
+    ASSERT_FALSE(player.Engine().TableController.FindCard(2)->InTable());
+    for (int i = 0; i < 30; ++i) {
+        player.Step();
+        ASSERT_TRUE(words);
+        EXPECT_LT((words->Position() - place).Length(), 1);
+    }
+}
+
 // While a popup is open or a booster is aimed, nobody else speaks.
 TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
     Newcomer player;
