@@ -250,11 +250,16 @@ Tween LevelStockViewController::ResizeSlot(Ref<SceneObject> slot, float width, f
 }
 
 void LevelStockViewController::ReturnSlot(Ref<SceneObject> slot) {
-    if (slot)
-        _slots->Release(slot);
+    if (!slot)
+        return;
+    slot->MoveToFront();  // places in the row are counted without it
+    _slots->Release(slot);
 }
 
+// As long as cards fly into the row, the gaps stay to which they fly. The last one that lands puts all in order.
 void LevelStockViewController::UpdateDeckSiblingIndexCards() {
+    if (flightHolder->ChildCount() > 0)
+        return;
     int index = 0;
     for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards())
         if (auto view = GetStockCardViewRendererById(card->Id))  // cards of a bundle get theirs one by one
@@ -297,11 +302,11 @@ void LevelStockViewController::TakeCardFromStock(Card& card, Vector3 to) {
 Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way) {
     auto object = Ref<SceneObject>(view.Object());
     float width = object->Size().x;
+    object->SetParent(flightHolder);  // a new one would push the row aside
     auto slot = PutSlot(index, index <= 0 ? width : 0);
     cardList->ArrangeNow();
     if (index > 0)
         ResizeSlot(slot, width, way.Duration * 0.2f).Delay(way.InitialDelay + way.Duration * 0.8f);
-    object->SetParent(flightHolder);
     view.DisableEventTrigger();
     view.FlyingToStock = true;
     _viewRenderers[view.Data->Id] = view;
@@ -327,6 +332,8 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
                        if (view) {
                            view->FlyingToStock = false;
                            view->Object().SetParent(cardList->Object());
+                           if (slot)
+                               view->Object().SetSiblingIndex(slot->SiblingIndex());
                            AudioManager::Instance().PlaySfx("Level/spawn_stock_card_end");
                        }
                        ReturnSlot(slot);
