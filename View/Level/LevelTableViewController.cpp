@@ -59,13 +59,14 @@ void LevelTableViewController::PlaceBoard() {
 }
 
 void LevelTableViewController::ScrollTo(float offset, float duration) {
+    constexpr float Shortest = 0.2f;  // a short way would be a jump
     constexpr auto Get = [](LevelTableViewController& table) { return table._scrollOffset; };
     constexpr auto Set = [](LevelTableViewController& table, float value) {
         table._scrollOffset = value;
         table.PlaceBoard();
     };
     Tween::KillAll(*this);
-    Tween::Value(Ref<LevelTableViewController>(this), Get, Set, offset, duration);
+    Tween::Value(Ref<LevelTableViewController>(this), Get, Set, offset, std::max(Shortest, duration));
 }
 
 // ---- the opening
