@@ -132,6 +132,8 @@ const TweenMotion shake = {
                 strength *= 1 - progress;
             for (uint32_t i = 0; i < 3; ++i) {
                 float stray = (Noise(static_cast<uint32_t>(tween.more[3]) + index * 3 + i) * 2 - 1) * tween.more[1];
+                if (index == 0)
+                    stray = 0;  // a short shake has little more than this swing, and must be seen
                 now[i] += tween.to[i] * strength * std::cos(stray * std::numbers::pi_v<float> / 180);
             }
         }
