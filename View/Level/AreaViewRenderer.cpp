@@ -14,6 +14,13 @@ void AreaViewRenderer::Initialize() {
     _tool->Object().SetActive(false);
 }
 
+// With its counter, which stands out.
+std::optional<Rect> AreaViewRenderer::SeenRect() const {
+    auto& counter = *counterLabel->Object().Parent();
+    auto place = (Data->GetPosition() + counter.LocalPosition()).Flat();
+    return Around(*TableViewRenderer::SeenRect(), {place + counter.Rect().min, place + counter.Rect().max});
+}
+
 void AreaViewRenderer::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
     myPanelRect->SetLocalScale(0);

@@ -30,6 +30,7 @@ public:
 
     void Initialize() override;
     void UpdateView() override;
+    std::optional<Rect> SeenRect() const override;
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
 
