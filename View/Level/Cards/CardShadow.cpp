@@ -6,7 +6,7 @@
 
 COMPONENT(CardShadow, Component)
 
-void CardShadow::OnLateUpdate() {
+void CardShadow::OnLayout() {
     if (!_card)
         _card = Object().FindAbove<CardViewRenderer>();
     Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};

@@ -7,7 +7,7 @@ class CardViewRenderer;
 // The shadow right below a card, as wide as what is seen of it while it turns over.
 class CardShadow : public Component {
 private:
-    void OnLateUpdate() override;
+    void OnLayout() override;
     float SeenHeight() const;
 
     Ref<CardViewRenderer> _card;
