@@ -90,6 +90,8 @@ void GuildInfoPopup::UpdateGuildActivity() {
 }
 
 void GuildInfoPopup::UpdateActions() {
+    if (_changing.IsRunning())
+        return;  // until it closes, nobody shall see what could be done next
     auto& mine = GuildsModel::Instance().MyGuild();
     btnJoinHolder->SetActive(!mine);
     ownGuildActionsHolder->SetActive(mine && mine->id == _guildInfo->id);
@@ -146,8 +148,8 @@ void GuildInfoPopup::OnMemberKicked() {
 void GuildInfoPopup::OnJoinClick() {
     if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel)
         return Toast::ShowTerm("Guilds/guild_required_level_not_met_toast");
-    if (!_joining.IsRunning())
-        _joining = StartRoutine(WaitToJoinFlow());
+    if (!_changing.IsRunning())
+        _changing = StartRoutine(WaitToJoinFlow());
 }
 
 Routine GuildInfoPopup::WaitToJoinFlow() {
@@ -173,7 +175,7 @@ void GuildInfoPopup::OnBtnLeaveClicked() {
 
 void GuildInfoPopup::OnLeaveTeamAnswer(bool answer) {
     if (answer)
-        StartRoutine(Leave());
+        _changing = StartRoutine(Leave());
 }
 
 Routine GuildInfoPopup::Leave() {

@@ -44,5 +44,5 @@ private:
     void OnMemberKicked();
 
     std::shared_ptr<GuildInfo> _guildInfo;
-    RunningRoutine _joining;
+    RunningRoutine _changing;  // joins or leaves, and then closes
 };

@@ -259,7 +259,10 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
     guest.Write(guest.WaitFor<ChangeUsernamePopup>().inputField, "Tilda");
     EXPECT_FALSE(guest.guilds.MyGuild());
     guest.TapOn("Update");
-    guest.WaitForServer([&] { return !popup; });
+    guest.WaitForServer([&] {
+        EXPECT_FALSE(popup && popup->ownGuildActionsHolder->IsActive());  // no "Leave" before it closes
+        return !popup;
+    });
     ASSERT_TRUE(guest.guilds.MyGuild());
     EXPECT_FALSE(view);
     EXPECT_EQ(errors, "");
