@@ -20,6 +20,19 @@ void CompetitionLeaderboard::OnStart() {
     UpdateHeader();
     _loading = StartRoutine(Load());
     OnSecond();
+    if (IsResult())
+        HoldBackCross();
+}
+
+// Most results come at once, with a button of their own: the cross would only flash.
+void CompetitionLeaderboard::HoldBackCross() {
+    constexpr float Patience = 0.2f;
+    for (auto& button : {btnClose, btnInfo})
+        if (button) {
+            auto scale = button->LocalScale();
+            button->SetLocalScale(0);
+            Tween::Scale(button, scale, 0.1f).Delay(Patience);
+        }
 }
 
 // It may have been collected on another device: then there is nothing more to be had here.

@@ -66,6 +66,7 @@ protected:
 private:
     bool IsResult() const;
     Routine Load();
+    void HoldBackCross();
     void UpdateButtons();
     void OnSecond();
     void SlideIn(SceneObject& object, float delay);
