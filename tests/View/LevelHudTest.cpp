@@ -138,14 +138,14 @@ TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
         if (isSkipped) {
             player.WaitFor([&] { return look() > 3; });
             player.Tap(*dimming);
-            player.Step();
+            player.Wait(0.25f);  // it fades
             EXPECT_TRUE(PopupManager::Instance().GetPopup<LevelEndedPopup>());
             player.Wait(1);
             EXPECT_EQ(player.screen->Object().FindAllBelow<StockCoinReward>().size(), 0u);
         } else {
             for (float time = 0; time < 3; time += 0.05f, player.Step())
                 look();
-            player.Wait(0.1f);
+            player.Wait(0.3f);
             EXPECT_TRUE(PopupManager::Instance().GetPopup<LevelEndedPopup>());
             EXPECT_EQ(amounts, (std::set{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}));
         }

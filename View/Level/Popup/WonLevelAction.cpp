@@ -1,7 +1,9 @@
 #include "View/Level/Popup/WonLevelAction.h"
 
 #include "Engine/Frame/Time.h"
+#include "Engine/Scene/CanvasGroup.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Engine/Tweens/TweenExtensions.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/StockCoinReward.h"
@@ -22,6 +24,15 @@ Routine WonLevelAction::AnimateLogoFlow() {
     audio.PlaySfx("Level/won_jingle");
     audio.PlaySfx("Level/level_win_hit");
     co_await logoAnimationView->Animate();
+    co_await FadeOut();
+}
+
+// The dark stays: the sheet that comes next has the same.
+Routine WonLevelAction::FadeOut() {
+    constexpr float Duration = 0.15f;
+    for (auto& part : {logoAnimationView->Object().Get<CanvasGroup>(), stockRewards->Get<CanvasGroup>()})
+        TweenExtensions::DoGroupFade(part, 0, Duration);
+    co_await Seconds(Duration);
     Object().SetActive(false);
 }
 

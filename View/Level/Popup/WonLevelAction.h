@@ -6,8 +6,8 @@
 
 class LevelViewController;
 
-// The feast after the last card, while what is left in the deck pays its coins. It is switched off in its template; a tap
-// switches it off again, and with it all that the level waits for.
+// The feast after the last card, while what is left in the deck pays its coins. It is switched off in its template; a tap lets
+// it fade and switches it off again, and with it all that the level waits for.
 class WonLevelAction : public Component {
 public:
     Ref<LogoAnimationView> logoAnimationView;
@@ -19,5 +19,6 @@ public:
 private:
     Routine AnimateLogoFlow();
     Routine ShowStockRewards(Ref<LevelViewController> level);
-    void OnTap() { Object().SetActive(false); }
+    Routine FadeOut();
+    void OnTap() { StartRoutine(FadeOut()); }
 };
