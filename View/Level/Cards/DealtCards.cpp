@@ -11,9 +11,12 @@ void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay
     view.DisableEventTrigger();
     card->SetPosition(start.place);
     card->SetLocalDegrees({0, 0, start.angle});
-    card->SetLocalScale(start.scale);
+    card->SetLocalScale(start.hidesNext && delay > 0 ? 0 : start.scale);
     auto& place = view.Data->GetSettings();
-    Tween::LocalJump(card, place.position, 360, 1, duration).Delay(delay).OnKill({view, &CardViewRenderer::EnableEventTrigger});
+    Tween::LocalJump(card, place.position, 360, 1, duration)
+        .Delay(delay)
+        .OnStart({*card, [card, start] { card->SetLocalScale(start.scale); }})
+        .OnKill({view, &CardViewRenderer::EnableEventTrigger});
     Tween::Scale(card, 1, 0.3f).Delay(delay);
     Tween::LocalRotate(card, place.rotation, duration / 2).Delay(delay + 0.15f);
 }

@@ -7,6 +7,7 @@ struct DealtCards {
     struct Start {
         Vector3 place;
         float scale = 1, angle = 0;
+        bool hidesNext = false;  // a card is seen there only when its turn has come
     };
 
     // Makes their views and lets them jump to their places, one after the other.

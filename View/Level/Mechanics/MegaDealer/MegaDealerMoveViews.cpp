@@ -16,8 +16,8 @@ static Routine ShowMegaDeal(MegaDealerAction& move, LevelViewController& level) 
     if (move.IsTakenBack || !box)
         co_return;
     auto& table = *level.levelTableViewController;
-    auto& holder = *box->cardHolder;
-    DealtCards::Jump(level, move, move.CreatedCards, {holder.Position(), holder.LocalScale().x}, 0.1f, 0.6f);
+    DealtCards::Start start{.place = box->spawnPosition->Position(), .scale = box->cardHolder->LocalScale().x, .hidesNext = true};
+    DealtCards::Jump(level, move, move.CreatedCards, start, 0.1f, 0.6f);
     AudioManager::Instance().PlaySfx("Level/mega_dealer_pop");
     box->StartFromBeginning();
     box->UpdateView();

@@ -5,7 +5,8 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/TableViewFactory.h"
 
-COMPONENT(MegaDealerViewRenderer, TableViewRenderer, cardHolder, bottomCardPosition, topCardPosition, myPanelRect, btnPush, progressHolder)
+COMPONENT(MegaDealerViewRenderer, TableViewRenderer, cardHolder, bottomCardPosition, topCardPosition, spawnPosition, myPanelRect, btnPush,
+          progressHolder)
 
 void MegaDealerViewRenderer::Initialize() {
     TableViewFactory::CreatePreview(ViewController, CardSettingsInfo::CreateDefaultSettings(Data->SettingsInfo.SpawnCardType), cardHolder);

@@ -8,6 +8,7 @@
 class MegaDealerViewRenderer final : public ElementViewRenderer<MegaDealer> {
 public:
     Ref<SceneObject> cardHolder, bottomCardPosition, topCardPosition, myPanelRect, btnPush;
+    Ref<SceneObject> spawnPosition;  // above the rim, where a card has come out
     Ref<ProgressUnits> progressHolder;
 
     void Initialize() override;
