@@ -256,6 +256,12 @@ void LevelStockViewController::ReturnSlot(Ref<SceneObject> slot) {
     _slots->Release(slot);
 }
 
+void LevelStockViewController::Land(CardViewRenderer& view, Ref<SceneObject> slot) {
+    view.Object().SetParent(cardList->Object());
+    if (slot)
+        view.Object().SetSiblingIndex(slot->SiblingIndex());
+}
+
 // As long as cards fly into the row, the gaps stay to which they fly. The last one that lands puts all in order.
 void LevelStockViewController::UpdateDeckSiblingIndexCards() {
     if (flightHolder->ChildCount() > 0)
@@ -331,9 +337,7 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
     flight.OnKill({*this, [this, slot, view = Ref<CardViewRenderer>(view)] {
                        if (view) {
                            view->FlyingToStock = false;
-                           view->Object().SetParent(cardList->Object());
-                           if (slot)
-                               view->Object().SetSiblingIndex(slot->SiblingIndex());
+                           Land(*view, slot);
                            AudioManager::Instance().PlaySfx("Level/spawn_stock_card_end");
                        }
                        ReturnSlot(slot);
@@ -356,12 +360,11 @@ Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     auto slot = PutSlot(INT32_MAX, count == 0 ? width : 0);
     Finally finish([this, slot, view] {
         --_returningCards;
+        if (view && view->Object().Parent() == flightHolder)  // unless it was drawn again on its way
+            Land(*view, slot);
         ReturnSlot(slot);
-        // Unless it was drawn again on its way.
-        if (view && view->Object().Parent() == flightHolder) {
-            view->Object().SetParent(cardList->Object());
+        if (view)
             UpdateDeckSiblingIndexCards();
-        }
     });
     cardList->ArrangeNow();
     // It lands where the row will have made room for it.

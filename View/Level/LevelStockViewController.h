@@ -83,6 +83,7 @@ private:
     std::vector<Ref<CardViewRenderer>> CreateStockCards(bool isInitial);
     Ref<CardViewRenderer> CreateCardViewRenderer(Card& card);
     Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
+    void Land(CardViewRenderer& view, Ref<SceneObject> slot);  // where the gap was kept for it
     float ClosedWidth() const { return -cardList->spacing; }
 
     Ref<LevelViewController> _levelViewController;
