@@ -28,7 +28,7 @@ void LevelStockViewController::Initialize(LevelViewController& level) {
     _slots.emplace("UI/Level/EmptyCard", cardList->Object());
     wildcardHint->SetActive(false);
     countHolder->SetActive(false);
-    CreateStockCards(true);
+    CreateStockCards();
 }
 
 Ref<CardViewRenderer> LevelStockViewController::Find(const Views& views, int32_t id) {
@@ -44,18 +44,17 @@ Ref<CardViewRenderer> LevelStockViewController::CreateCardViewRenderer(Card& car
     return view;
 }
 
-std::vector<Ref<CardViewRenderer>> LevelStockViewController::CreateStockCards(bool isInitial) {
+std::vector<Ref<CardViewRenderer>> LevelStockViewController::CreateStockCards() {
     std::vector<Ref<CardViewRenderer>> views;
     auto& engine = _levelViewController->SolitaireEngine();
     auto& gift = engine.Rule<MomsGiftLevelController>().StartExtraCards();
     for (auto* card : engine.StockController.GetStockCards()) {
-        if (isInitial && gift.Contains(card))
+        if (gift.Contains(card))
             continue;  // they come with the gift
         auto view = GetStockCardViewRendererById(card->Id);
         if (!view) {
             view = CreateCardViewRenderer(*card);
-            if (isInitial)
-                view->UpdateAlpha(0);
+            view->UpdateAlpha(0);
         }
         views.push_back(view);
     }
@@ -71,7 +70,7 @@ void LevelStockViewController::UpdateCount() {
 // ---- the opening
 
 Routine LevelStockViewController::ShowStockCards() {
-    auto views = CreateStockCards(true);
+    auto views = CreateStockCards();
     int count = cardList->Object().ChildCount();
     co_await AnimateBoughtCards(views, count, static_cast<float>(count / 10) * 0.4f + 2.4f, false);
     UpdateCount();
@@ -210,9 +209,9 @@ void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     int count = static_cast<int>(cards.size());
     if (count > _levelViewController->SolitaireEngine().Surroundings.prices.ExtraMovesCardCount)
         ProgressionModel::Instance().OnBoughtExtraCardAddition();
-    auto views = CreateStockCards(false);
-    for (auto& view : views)
-        view->UpdateAlpha(0);
+    std::vector<Ref<CardViewRenderer>> views;  // others may still have to fly out of a bundle
+    for (auto* card : cards)
+        views.emplace_back(CreateCardViewRenderer(*card))->UpdateAlpha(0);
     UpdateDeckSiblingIndexCards();
     UpdateCount();
     _levelViewController->UpdateViews();

@@ -80,7 +80,7 @@ private:
 
     using Views = std::map<int32_t, Ref<CardViewRenderer>>;
     static Ref<CardViewRenderer> Find(const Views& views, int32_t id);
-    std::vector<Ref<CardViewRenderer>> CreateStockCards(bool isInitial);
+    std::vector<Ref<CardViewRenderer>> CreateStockCards();
     Ref<CardViewRenderer> CreateCardViewRenderer(Card& card);
     Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
     void Land(CardViewRenderer& view, Ref<SceneObject> slot);  // where the gap was kept for it
