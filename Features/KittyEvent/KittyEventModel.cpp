@@ -63,7 +63,6 @@ Answer<int32_t> KittyEventModel::SendJoin(int32_t) {
 
 Answer<bool> KittyEventModel::SendPoints(int32_t newPoints, int32_t total) {
     int64_t id = Record()->id;
-    AnalyticsTracker::LogEvent("UpdateKittyEventPoints");
     auto answer = co_await UpdateKittyEventPointsRequest{.leaderboardId = id, .newPoints = newPoints, .clientPoints = total}.Send();
     if (answer && Record() && Record()->id == id) {
         _points = std::max(_points, answer->newTeamPoints);  // answers may overtake each other

@@ -54,6 +54,7 @@ private:
     void OpenWhatTheServerHasOpened();
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;
+    std::string_view WinEvent() const override { return "UpdateKittyEventPoints"; }
     Answer<int32_t> SendJoin(int32_t points) override;
     Answer<bool> SendPoints(int32_t newPoints, int32_t total) override;
     void OnLeaveGuild() override;

@@ -79,7 +79,6 @@ Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
 }
 
 Answer<bool> TeamBattleModel::SendPoints(int32_t newPoints, int32_t total) {
-    AnalyticsTracker::LogEvent("UpdateTeamBattlePoints");
     auto answer =
         co_await UpdateTeamBattlePointsRequest{
             .teamBattleId = Record()->id, .guildId = User::Own->GetProperGuild()->id, .newPoints = newPoints, .clientPoints = total}

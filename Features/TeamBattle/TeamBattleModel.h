@@ -24,6 +24,7 @@ private:
     void UpdateEvent(std::optional<TeamBattle> news);
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;
+    std::string_view WinEvent() const override { return "UpdateTeamBattlePoints"; }
     Answer<int32_t> SendJoin(int32_t points) override;
     Answer<bool> SendPoints(int32_t newPoints, int32_t total) override;
     void OnLeaveGuild() override;

@@ -4,6 +4,7 @@
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildInfo.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 
 void TeamCompetition::Subscribe() {
     Competition::Subscribe();
@@ -64,11 +65,13 @@ void TeamCompetition::OnLevelFinished(const LevelFinishedArgs& args) {
         return;
     int32_t points = PointsOf(args);
     AddPoints(points);
-    if (IsJoined())
+    if (IsJoined()) {
+        AnalyticsTracker::LogEvent(WinEvent());
         StartRoutine(TellPoints(points));
-    else if (ShownFirstTime())
+    } else if (ShownFirstTime()) {
         StartRoutine([this]() -> Routine {
             co_await Until([this] { return !_joining.IsRunning(); });  // that may fail
             TryJoinIfNeeded();
         });
+    }
 }

@@ -24,6 +24,7 @@ protected:
     void HoldTeams(std::optional<CompetitionRecord> news);
 
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
+    virtual std::string_view WinEvent() const = 0;  // for analytics: each won level once, however often the server is told
     // With all points so far. The answer: how many of them the server has counted by that.
     virtual Answer<int32_t> SendJoin(int32_t points) = 0;
     virtual Answer<bool> SendPoints(int32_t newPoints, int32_t total) = 0;  // whether it was heard

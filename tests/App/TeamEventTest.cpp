@@ -10,6 +10,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Server/LiveEvents.h"
 #include "Server/Population.h"
+#include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/GameTime.h"
@@ -74,6 +75,7 @@ protected:
 }  // namespace
 
 TEST_F(TeamPlayer, JoinsWithTheTeamAndWindsYarnForIt) {
+    AnalyticsTracker::SetClient(CreateFileAnalyticsClient());  // in this player's folder
     Begin("kittyEvent");
     ASSERT_EQ(yarn.Stage(), CompetitionStage::Offered);
     Win();  // without a team: for nobody
@@ -88,6 +90,11 @@ TEST_F(TeamPlayer, JoinsWithTheTeamAndWindsYarnForIt) {
     };
     winWithoutNetwork(5);
     EXPECT_TRUE(StepUntil([&] { return yarn.Points() == before + 4; }, 0.1f)) << "the team needs no other win for it";
+    auto analytics = FileUtils::ReadFromFile("analytics.jsonl").value_or("");
+    size_t told = 0;
+    for (size_t at = 0; (at = analytics.find("UpdateKittyEventPoints", at)) != std::string::npos; ++at)
+        ++told;
+    EXPECT_EQ(told, 2u) << "once for each win";
     winWithoutNetwork(2);
     ASSERT_TRUE(StepUntil([&] { return yarn.IndividualPoints() == 5; }));
     ASSERT_TRUE(StartAgain());
