@@ -204,10 +204,13 @@ TEST(LevelScreen, ShowsEveryCardThatCanBePlayed) {
 TEST(LevelScreen, ShowsAllOfATableThatLiesToOneSide) {
     Download downloaded(906,
                         R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "position": {"x": 450, "y": -520}},
-                                 {"ElementType": "Card", "Id": 2}]}}, "Seeds": {"startDeckSize": 5}})");
+                                 {"ElementType": "CuttingBoard", "Id": 3, "position": {"x": -400}, "Size": [300, 320], "ShuffleCounter": 3},
+                                 {"ElementType": "Card", "Id": 2, "position": {"x": -400}}]}}, "Seeds": {"startDeckSize": 5}})");
     LevelPlayer player(906);
     player.WaitForRest();
     player.ExpectTruth();
+    auto counter = player.screen->GetTableViewRenderer(3)->Object().FindBelow("Counter")->WorldRect();
+    EXPECT_GE(counter.min.x, 0);
 }
 
 TEST(LevelScreen, MarksTheCardThatAVideoBrought) {
