@@ -77,8 +77,8 @@ public:
         return SendRequest<T>(url, request, true, std::move(id));
     }
     template <class T, class Request>
-    ServerCall<T> SendRequestWithoutRetryToMainServer(std::string_view url, const Request& request) {
-        return SendRequest<T>(url, request, false);
+    ServerCall<T> SendRequestWithoutRetryToMainServer(std::string_view url, const Request& request, std::string id = {}) {
+        return SendRequest<T>(url, request, false, std::move(id));
     }
 
     // Another game goes on here: the answers still on their way are none of its own, and nothing is sent a second time.

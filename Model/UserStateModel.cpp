@@ -47,11 +47,12 @@ LoginDeviceInfo CreateDeviceInfo() {
     return info;
 }
 
-LoginRequest CreateRequest(const UserData& data, bool hasUserId) {
+// A server that has given the player no number yet may know the one from another. If not, the document makes a new player there.
+LoginRequest CreateRequest(const UserData& data, int64_t userId) {
     LoginRequest request;
-    request.userId = hasUserId ? UserIdManager::UserId() : 0;
+    request.userId = userId;
     request.username = data.Get<UserInfo>().FindUsername();
-    if (!hasUserId)
+    if (userId == 0 || !UserIdManager::IsKnownHere())
         request.data = ToJson(data, SaveGameManager::JsonSerializerSettings);
     request.loginInfo = CreateDeviceInfo();
     request.packUserData = true;  // another device may have come further
@@ -59,10 +60,18 @@ LoginRequest CreateRequest(const UserData& data, bool hasUserId) {
     return request;
 }
 
-// The server may know the new player long before the game hears of it, which may have ended meanwhile.
-std::string RegistrationId() {
-    if (!Preferences::HasKey(RegistrationKey))
-        Preferences::SetString(RegistrationKey, MakeSecret());
+// Each server says since when it knows a player, so this is nobody else's anywhere.
+std::string NameAtServer(const LoginResponse& login) { return Compose(login.user.id, " since ", login.registrationTimestamp); }
+
+// The server may know the new player long before the game hears of it, which may have ended meanwhile. Whoever has played elsewhere says
+// the same on all devices.
+std::string RegistrationId(const LoginRequest& request) {
+    if (request.userId != 0 && !request.data)
+        return "";
+    if (!Preferences::HasKey(RegistrationKey)) {
+        auto last = LoginInfoCache::GetCachedLoginInfo();
+        Preferences::SetString(RegistrationKey, last ? NameAtServer(last->loginResponse) : MakeSecret());
+    }
     return Preferences::GetString(RegistrationKey);
 }
 
@@ -71,6 +80,18 @@ std::unique_ptr<UserData> ReadGame(const LoginResponse& response) {
     if (!response.user.data.empty())
         Guard("the server's copy of the game", [&] { game = SaveGameManager::ReadUserData(Json::Parse(response.user.data)); });
     return game;
+}
+
+// Where friends meet, the number may be one from another server, and there another player's.
+bool IsSomebodyElses(const LoginResponse& response, const UserData* game, const UserData* own) {
+    if (UserIdManager::Key != UserIdManager::AwayKey)
+        return false;
+    auto last = LoginInfoCache::GetCachedLoginInfo();
+    if (last && NameAtServer(last->loginResponse) == NameAtServer(response))
+        return false;
+    if (!game || !own)
+        return !UserIdManager::IsKnownHere();
+    return OtherGame::IsSomebodyElses(*game, *own);
 }
 
 void TakeClock(const LoginResponse& response, double seconds) {
@@ -184,8 +205,12 @@ Routine UserStateModel::TryLogin() {
                                                        patienceEnds - DeviceClock::SecondsSinceStart());
     if (run.serverCopy && !(run.hasData && GoOnBeside(*run.serverCopy)))
         GoOnFrom(std::move(run.serverCopy), run.hasData);
-    if (run.isServerThere)
+    if (run.isServerThere) {
+        UserIdManager::SetUserId(response.user.id);
+        Preferences::DeleteKey(RegistrationKey);
+        response.justRegistered &= !run.hasUserId;  // not who was only new there
         saves.SetReach(SaveReach::Server);
+    }
     PaymentModel::Instance().OnDocument();
     Initialize(response);
     if (response.justRegistered) {
@@ -213,20 +238,24 @@ Routine UserStateModel::AskServer(LoginRun& run) {
     auto cache = run.hasData ? LoginInfoCache::GetCachedLoginInfo() : std::nullopt;
     if (cache && (!run.hasUserId || cache->loginResponse.user.id != UserIdManager::UserId()))
         cache.reset();
-    auto request = CreateRequest(*Data, run.hasUserId);
-    auto id = run.hasUserId ? "" : RegistrationId();
+    auto ask = [&](int64_t userId) {
+        auto request = CreateRequest(*Data, userId);
+        if (run.IsDocumentAtServer())
+            request.data.reset();
+        return request;
+    };
+    auto request = ask(run.hasUserId ? UserIdManager::UserId() : 0);
     for (int retryCount = 1;; ++retryCount) {
         run.startTime = DeviceClock::SecondsSinceStart();
-        auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request, id);
+        auto call = RestService::Instance().SendRequestToMainServer<LoginResponse>(LoginRequest::Url, request, RegistrationId(request));
         // Whoever has played here before doesn't wait for a server that keeps silent.
         co_await Until([&] { return call.IsOver() || (cache && DeviceClock::SecondsSinceStart() >= _patienceEnds); });
         if (call.IsOver())
             run.response = co_await call;
         auto trouble = run.Judge();
-        if (trouble == LoginTrouble::None && request.userId != 0 && run.hasData && run.serverCopy &&
-            OtherGame::IsSomebodyElses(*run.serverCopy, *Data)) {
-            request = CreateRequest(*Data, false);  // for a number that is free there
-            id = RegistrationId();
+        if (trouble != LoginTrouble::NoAnswer && request.userId == run.response->user.id &&
+            IsSomebodyElses(*run.response, run.serverCopy.get(), run.hasData ? Data.get() : nullptr)) {
+            request = ask(0);  // for a number that is free there
             run.response.reset();
             run.serverCopy.reset();
             continue;
@@ -263,15 +292,12 @@ Routine UserStateModel::TakeLateLogin(ServerCall<LoginResponse> call, double sta
     auto response = co_await call;
     if (!response)
         co_return;
-    if (response->user.id != UserIdManager::UserId()) {
-        RestService::Instance().ServerToken = kept;  // the new one is somebody else's
-        co_return;
-    }
+    auto token = std::exchange(RestService::Instance().ServerToken, kept);
     TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
     co_await Until([this] { return _initialized; });
     if (Data->Get<UserInfo>().LastVisit == 0)
         UserModel::Instance().LastLoginTimestamp = response->lastLoginTimestamp;
-    TakeNews(*response);
+    co_await TakeNews(std::move(*response), std::move(token));
 }
 
 // ---- other devices of the player
@@ -301,16 +327,36 @@ bool UserStateModel::GoOnBeside(const UserData& game) {
     return true;
 }
 
-void UserStateModel::TakeNews(const LoginResponse& response) {
+// Of a login that the player didn't wait for. Its token counts only when it is the player's.
+Routine UserStateModel::TakeNews(LoginResponse response, std::string token) {
+    auto& rest = RestService::Instance();
     auto game = ReadGame(response);
-    if (game && OtherGame::IsSomebodyElses(*game, *Data)) {
-        _further = std::move(game);
-        _furtherUserId = 0;  // the next login takes nothing from it, and gets a number of the player's own
-        return;
+    bool isOwnNumber = response.user.id == UserIdManager::UserId();
+    bool isTaken = isOwnNumber && IsSomebodyElses(response, game.get(), Data.get());
+    if (isOwnNumber && !isTaken) {
+        rest.ServerToken = std::move(token);
+        UserIdManager::SetUserId(response.user.id);
+        UserModel::Instance().TakeLook(response);
+        Compare(std::move(game), response);
+        LateLogin.Raise(response);
+        co_return;
     }
-    UserModel::Instance().TakeLook(response);
-    Compare(std::move(game), response);
-    LateLogin.Raise(response);
+    if (isTaken) {
+        auto request = CreateRequest(*Data, 0);
+        auto last = rest.ServerToken;
+        auto answer = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, request, RegistrationId(request));
+        rest.ServerToken = last;
+        if (!answer)
+            co_return;
+        response = std::move(*answer);
+    } else if (UserIdManager::IsKnownHere()) {
+        co_return;
+    }
+    // The player's own number there, with which the next login goes on, as soon as the player is at home.
+    _further = ReadGame(response);
+    _furtherUserId = 0;
+    if (_further)
+        UserIdManager::SetUserId(response.user.id);
 }
 
 void UserStateModel::Compare(std::unique_ptr<UserData> game, const LoginResponse& response) {
@@ -347,15 +393,12 @@ Routine UserStateModel::AskForToken() {
     _nextRenewal = startTime + SecondsBetweenRenewals;
     auto refused = rest.ServerToken;
     SaveGameManager::Instance().SetReach(SaveReach::Device);
-    auto response = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, CreateRequest(*Data, true));
+    auto request = CreateRequest(*Data, UserIdManager::UserId());
+    auto response = co_await rest.SendRequestWithoutRetryToMainServer<LoginResponse>(LoginRequest::Url, request, RegistrationId(request));
     if (!response)
         co_return;
-    if (response->user.id == UserIdManager::UserId()) {
-        TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
-        TakeNews(*response);
-    } else {
-        rest.ServerToken = refused;  // the new one is somebody else's
-    }
+    TakeClock(*response, DeviceClock::SecondsSinceStart() - startTime);
+    co_await TakeNews(std::move(*response), std::exchange(rest.ServerToken, refused));
 }
 
 // A level that was killed while it was played counts as lost. The life goes only while it would still be missing.
@@ -387,8 +430,6 @@ void UserStateModel::Initialize(const LoginResponse& loginResponse) {
     for (auto* model : _allModels)
         model->Subscribe();
     _initialized = true;
-    if (loginResponse.justRegistered)
-        Preferences::DeleteKey(RegistrationKey);
     LoginInfoCache::Save(loginResponse);
 }
 

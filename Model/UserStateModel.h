@@ -66,7 +66,7 @@ private:
     Routine TakeLateLogin(ServerCall<LoginResponse> call, double startTime);
     void GoOnFrom(std::unique_ptr<UserData> game, bool hasOwn);
     bool GoOnBeside(const UserData& game);
-    void TakeNews(const LoginResponse& response);
+    Routine TakeNews(LoginResponse response, std::string token);
     void Compare(std::unique_ptr<UserData> game, const LoginResponse& response);
     Routine SyncEvents();
     Routine Pause(LoginTrouble trouble, double seconds);

@@ -11,6 +11,7 @@ public:
     static inline std::string_view Key = KServerUserIdKey;
 
     static bool HasUserId();
+    static bool IsKnownHere();  // otherwise the number is one from another server
     static int64_t UserId();  // 0: none yet. Throws when the device doesn't say
     static void SetUserId(int64_t userId);
 };

@@ -62,7 +62,6 @@ std::string Unlink(std::string& kept) {
 
 void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     DynamicSettings = loginResponse.dynSett;
-    UserIdManager::SetUserId(loginResponse.user.id);
     Me = loginResponse.user;
     _hasChangedLook = false;
     _registrationTimestamp = loginResponse.registrationTimestamp;

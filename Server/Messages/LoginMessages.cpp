@@ -21,9 +21,9 @@ std::string CountryOfMachine() {
     return "";
 }
 
-// A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Ids near
-// the end of their range would leave none for new players, who come after the largest. Who registers may not hear of it for long,
-// and says so again with the same request, also days later.
+// A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Who brings the
+// document along has the id from another server, and is new here. Ids near the end of their range would leave none for new players, who
+// come after the largest. Who registers may not hear of it for long, and says so again with the same request, also days later.
 bool Register(Question& question, const LoginRequest& request) {
     constexpr int64_t LargestId = Population::FirstId / 2;
     question.userId = request.userId;
@@ -32,6 +32,7 @@ bool Register(Question& question, const LoginRequest& request) {
         return false;
     if (question.userId < 0 || question.userId > LargestId)
         throw Refusal{400};
+    isNew |= request.data.has_value();
     auto registration = isNew && !question.requestId.empty() ? ToHex(Sha256(question.requestId)) : "";
     if (auto known = question.database.Ask("SELECT userId FROM registrations WHERE request = ?", {registration}); !known.empty()) {
         question.userId = known[0]["userId"].AsInteger();

@@ -1,9 +1,11 @@
 #include "App/PlayersDevice.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/Save/SaveInfo.h"
 #include "Features/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
+#include "Records/User/UserMessages.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Time/DeviceClock.h"
 #include "SmallDisk.h"
@@ -119,6 +121,12 @@ TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
         Leave();
     }
     std::map<std::string, int64_t> ids;
+    for (auto* who : {"Anna", "Ben"}) {  // both are there before the server has heard of anybody's progress
+        goTo("meeting", who);
+        server->Expect({.path = std::string(UpdateUserDataRequest::Url), .times = -1, .status = 503});
+        ASSERT_TRUE(LogIn());
+        ids[who] = user.UserId();
+    }
     for (int visit = 0; visit < 3; ++visit)
         for (auto& [who, count] : badges) {
             SCOPED_TRACE(who);
@@ -139,7 +147,7 @@ TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
                 ASSERT_TRUE(LogIn());
             }
             EXPECT_EQ(user.TotalUnlockedBadges(), count);
-            if (visit == 0)
+            if (comesLate)
                 ids[who] = user.UserId();
             EXPECT_EQ(user.UserId(), ids[who]);
         }
@@ -148,6 +156,45 @@ TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(user.UserId(), 1) << "with the same team as before";
     EXPECT_EQ(user.TotalUnlockedBadges(), 6);
+}
+
+TEST_F(Logins, TwoDevicesOfAPlayerAreOneAtAFriendsServer) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    auto visit = [&](const std::string& who) {
+        SwitchOff();
+        Use(who);
+        UserIdManager::Key = UserIdManager::AwayKey;
+        server.emplace(GameServer::Options{folder + "/meeting"});
+    };
+    ASSERT_TRUE(LogIn());
+    WinBadges(4);
+    Leave();
+    SwitchOff();
+    for (auto* copy : {"tablet", "broken"})
+        std::filesystem::copy(folder + "/device", folder + "/" + copy, std::filesystem::copy_options::recursive);
+    visit("host");  // is number 1 there
+    ASSERT_TRUE(LogIn());
+
+    visit("broken");
+    SaveGameManager::Instance().DeleteSaveGame();
+    EXPECT_EQ(FindTrouble(), LoginTrouble::GameMissing) << "it is the host's";
+    visit("device");
+    ASSERT_TRUE(LogIn());
+    auto id = user.UserId();
+    EXPECT_NE(id, 1);
+    visit("broken");
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.TotalUnlockedBadges(), 4);
+    visit("tablet");
+    // As if it had been played for so long that no session is known to both.
+    auto game = SaveGameManager::Instance().LoadData(nullptr);
+    game->Get<SaveInfo>().sessions = {{1, 100}};
+    game->Get<ProgressionData>().totalWonLevels = 70;
+    Preferences::SetString(SaveGameManager::SaveGameKey,
+                           SaveGameManager::MakeText(ToJson(*game, SaveGameManager::JsonSerializerSettings), 1000));
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), id);
+    EXPECT_EQ(UserData::Current->Get<ProgressionData>().totalWonLevels, 70);
 }
 
 TEST_F(Logins, AnotherLoginLosesNothingOfTheLastFrame) {
