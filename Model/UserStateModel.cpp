@@ -203,7 +203,9 @@ Routine UserStateModel::TryLogin() {
     double patienceEnds = startTimeFull + PatienceSeconds;
     co_await AssetBundleManager::InitializeAssetBundle(std::string(AssetBundleManager::LevelBundleName), response.dynSett.ldVer,
                                                        patienceEnds - DeviceClock::SecondsSinceStart());
-    if (run.serverCopy && !(run.hasData && GoOnBeside(*run.serverCopy)))
+    if (!run.serverCopy)
+        saves.Save(run.isServerThere);  // it has none yet
+    else if (!run.hasData || !GoOnBeside(*run.serverCopy))
         GoOnFrom(std::move(run.serverCopy), run.hasData);
     if (run.isServerThere) {
         UserIdManager::SetUserId(response.user.id);
