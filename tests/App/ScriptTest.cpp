@@ -3,6 +3,7 @@
 #include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
 #include "View/Popup/AlertPopup.h"
+#include "View/StartUp/LoginController.h"
 
 #include "TempFolder.h"
 
@@ -22,6 +23,7 @@ struct Script : testing::Test {
         options.shot = "without a window";
         options.data = folder.path;
     }
+    ~Script() override { LoginController::FirstWins = 0; }  // where a run ended before anybody logged in
 
     TempFolder folder;
     RunOptions options;
