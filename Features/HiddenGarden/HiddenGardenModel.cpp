@@ -160,6 +160,8 @@ void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         for (size_t i = 0; i < message->settings.tables.size(); ++i)
             message->settings.tables[i].stage = static_cast<int32_t>(i);  // pots, names and collecting go by it
     Hear(State(), std::move(message));
+    if (HasEvent())
+        SaveState();  // with the pots that wait: an earlier game may not have noted them
 }
 
 MODEL(HiddenGardenModel, 36)
