@@ -117,9 +117,12 @@ const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS statistics("
     "userId INTEGER PRIMARY KEY, points INTEGER, wins INTEGER, firstWins INTEGER, longestStreak INTEGER, savedCards INTEGER);"
     "CREATE TABLE IF NOT EXISTS wonDays(userId INTEGER, day INTEGER, won INTEGER, PRIMARY KEY(userId, day)) WITHOUT ROWID;"
+    "DROP VIEW IF EXISTS savedLevels;"
+    "CREATE VIEW savedLevels AS SELECT id AS userId, coalesce(iif(json_valid(data),"
+    "min(max(CAST(json_extract(data, '$.ProgressionData.wonLevel') AS INTEGER), 0), 100000), 0), 0) AS levels FROM players;"
     "DROP VIEW IF EXISTS standings;"
-    "CREATE VIEW standings AS SELECT players.*, wins, firstWins, longestStreak, savedCards, coalesce(points,"
-    "iif(json_valid(data), min(max(CAST(json_extract(data, '$.ProgressionData.wonLevel') AS INTEGER), 0), 100000), 0), 0) AS points "
+    "CREATE VIEW standings AS SELECT players.*, wins, firstWins, longestStreak, savedCards,"
+    "coalesce(points, (SELECT levels FROM savedLevels WHERE userId = players.id)) AS points "
     "FROM players LEFT JOIN statistics ON userId = players.id;",
     {MayRunTwice<&Fetch>(), CountsOnce<&UpdatePoints>()});
 }  // namespace
