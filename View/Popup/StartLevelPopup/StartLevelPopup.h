@@ -42,6 +42,7 @@ public:
 private:
     void Initialize(const std::vector<RewardType>& selectedPowerUps);
     void LeaveOutPowerUps();
+    void LeaveOutNews();
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
     void BecomeRetry();
