@@ -6,7 +6,7 @@
 namespace {
 constexpr float CellSize = 40;
 constexpr float SmallArea = 250 * 250;
-}// namespace
+}  // namespace
 
 void Batches::Start(Vector2 screenSize) {
     _count = 0;

@@ -12,7 +12,7 @@ COMPONENT(TitleScreen, Component, playButton, loading, thread, needle, glow, mot
 namespace {
 constexpr float FirstStitch = 50, Stitch = 46, ThreadLength = 540;
 constexpr float StitchCount = 9;  // with the last the needle's point reaches the end of the chalk
-}// namespace
+}  // namespace
 
 void TitleScreen::OnStarted() {
     ShowProgress(0);
