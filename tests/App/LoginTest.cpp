@@ -161,6 +161,7 @@ TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
     goTo("meeting", "Cem");
     server->Expect({.path = "/login", .times = -1, .status = 503});
     ASSERT_TRUE(LogIn()) << "the last login was at home";
+    EXPECT_EQ(RestService::Instance().ServerToken, "") << "that of home stays there";
     EXPECT_EQ(user.UserId(), ids["Cem"]);
     EXPECT_EQ(user.TotalUnlockedBadges(), 6);
 }
