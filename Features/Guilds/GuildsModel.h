@@ -21,7 +21,7 @@ struct GuildMessageUpdateEvent {
 class GuildsModel : public BaseModel<GuildsModel> {
 public:
     static constexpr int32_t RequiredUserLevelIncrement = 50;
-    static constexpr std::string_view LastSeenTimestampKey = "LastsSeenTimestampKey", UnsentLeaveKey = "UnsentLeaveGuildId";
+    static constexpr std::string_view LastSeenTimestampKey = "LastsSeenTimestampKey";
 
     using Message = std::shared_ptr<GuildMessage>;
     using Guilds = std::vector<std::shared_ptr<GuildInfo>>;
