@@ -33,12 +33,12 @@ BaseCardEffect* GeneratorCardEffect::Create(CardEffectSettings& settings, Card& 
 
 std::string GeneratorCardEffect::Describe() const { return Compose("moves ", Amount); }
 
-// Whether a move counts shows only when all that follows from it is known.
+// Whether a move counts shows only when all that follows from it is known. A pail that a copter is about to fetch counts no more.
 void GeneratorCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     if (!IsActive() || owner.IsChildAction())
         return;
     auto* play = owner.AsCardAction();
-    if (!TriggerOnPlay() || (play && play->Success() && &play->BaseCard == MyCard))
+    if (TriggerOnPlay() ? play && play->Success() && &play->BaseCard == MyCard : !MyCard->Marked)
         actions.push_back(&MyCard->Controller.Make<GeneratorAction>(*this));
 }
 
