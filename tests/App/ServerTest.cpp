@@ -7,10 +7,14 @@
 #include "Records/Wallet/WalletMessages.h"
 #include "Server/Population.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Files/DiskTrouble.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/Millis.h"
 
+#include <csignal>
+
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -137,6 +141,20 @@ TEST_F(Network, TheLocalServerCutsOffWhoHasNothingToSay) {
         EXPECT_EQ(recv(file, &byte, 1, 0), 0) << begun;  // the end; below 0: still open
         close(file);
     }
+}
+
+// The title says so then, and not that a restart may help.
+TEST_F(Network, TheLocalServerKnowsThatThereIsNoRoom) {
+    server.reset();
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    auto* ending = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit nothing{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    auto trouble = GuardDisk("a server without room", [&] { GameServer again({.folder = folder}); });
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, ending);
+    EXPECT_EQ(trouble, DiskTrouble::Full);
 }
 
 TEST_F(Network, TheLocalServerRanksRealPlayersAmongInventedOnes) {
