@@ -61,7 +61,7 @@ private:
     static std::optional<PuzzleCollectionState>& Saved() { return Data<std::optional<PuzzleCollectionState>>(); }
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
     Rewards RewardsOf(int completion) const;  // counted from the next one
-    void SyncData(const std::optional<PuzzleCollectionMsg>& message);
+    void SyncData(const LoginResponse& loginResponse);
     Routine AskForNext();
     void TakeNext(const LoginResponse& loginResponse);
     void PrepareForStart();

@@ -176,7 +176,7 @@ TEST_F(Albums, ThatNobodyCouldFillCountAsNone) {
              {"five rows", [](auto& album) { album.settings.setRows = 5; }},
              {"a rarity without a weight", [](auto& album) { album.settings.rarityWeights.pop_back(); }},
          }) {
-        auto message = SmallAlbum(7, Noon + Day);
+        auto message = SmallAlbum(7, Noon + 56 * Day);
         spoil(message);
         Hear(message);
         EXPECT_FALSE(album.IsAvailable()) << what;
