@@ -86,7 +86,7 @@ WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     if (auto* ranked = card.AsRanked(); ranked && !ranked->RankInfo) {
         auto type = card.SettingsInfo.DeckRiggedType;
         auto rank = type == DeckRiggedType::ForceNoMatch ? StockController.FindNoMatchForced()
-                    : type == DeckRiggedType::ForceMatch ? StockController.FindTableMatchForced(isFirstRig)
+                    : type == DeckRiggedType::ForceMatch ? StockController.FindTableMatchForced(card, isFirstRig)
                                                          : StockController.PopRankInfo();
         if (!rank && type != DeckRiggedType::None)
             rank = StockController.PopRankInfo();

@@ -121,7 +121,7 @@ void CollectionModel::SyncData(const LoginResponse& loginResponse) {
     if (!message)
         return;
     // The last login may be older than the game, and a friend's server behind the one at home. Then the game has pieces of a later album.
-    bool mayBeBehind = !loginResponse.serverClock || UserIdManager::Key == UserIdManager::AwayKey;
+    bool mayBeBehind = !loginResponse.serverClock || UserIdManager::IsAway();
     if (auto& saved = Saved(); mayBeBehind && saved && saved->Settings.endTimestamp > message->settings.endTimestamp)
         message = PuzzleCollectionMsg{saved->Id, message->unlockLevel, saved->Settings};
     auto fault = message->id <= 0 ? "An album needs an id!" : message->settings.ValidateSettings();

@@ -33,12 +33,13 @@ BaseCardEffect* GeneratorCardEffect::Create(CardEffectSettings& settings, Card& 
 
 std::string GeneratorCardEffect::Describe() const { return Compose("moves ", Amount); }
 
-// Whether a move counts shows only when all that follows from it is known. A pail that a copter is about to fetch counts no more.
+// Whether a move counts shows only when all that follows from it is known. Whoever has claimed the card takes it away
+// before it throws anything.
 void GeneratorCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!IsActive() || owner.IsChildAction())
+    if (!IsActive() || MyCard->Marked || owner.IsChildAction())
         return;
     auto* play = owner.AsCardAction();
-    if (TriggerOnPlay() ? play && play->Success() && &play->BaseCard == MyCard : !MyCard->Marked)
+    if (!TriggerOnPlay() || (play && play->Success() && &play->BaseCard == MyCard))
         actions.push_back(&MyCard->Controller.Make<GeneratorAction>(*this));
 }
 
