@@ -39,8 +39,6 @@ protected:
     ~Player() {
         SaveGameFile::Flush();
         UserStateModel::Instance().Unload();
-        GameTime::SetServerTimeInitialized(false);
-        GameTime::Initialize();
         Preferences::Reload();
         FileUtils::SetDataFolder(_before);
         Preferences::Reload();

@@ -51,8 +51,6 @@ public:
         RestService::Instance().ForgetAccount();
         DnsResolver::MainServerAddress = _serverBefore;
         PaymentModel::Instance().InitializedStore = false;
-        GameTime::SetServerTimeInitialized(false);
-        GameTime::Initialize();
         FileUtils::SetDataFolder(_before);
         Preferences::Reload();
     }
