@@ -6,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Utility/Random/Random.h"
+#include "View/Guilds/ChatView/BattlePassMessageRenderer.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 #include "View/Home/FreeLivesPopup.h"
@@ -258,13 +259,18 @@ TEST(TeamChat, SaysWhyAGiftHasToWait) {
         auto& chat = guest.WaitFor<GuildChatView>();
         guest.LetMate("Gives");
         guest.guilds.FetchMessages();
-        guest.WaitForServer([&] { return chat.Object().FindBelow("Claim"); });
+        Ref<SceneObject> claim;
+        guest.WaitForServer([&] {
+            for (auto& gift : chat.Object().FindAllBelow<BattlePassMessageRenderer>())  // others may be out of sight
+                claim = gift->claimButton->Object();
+            return !!claim;
+        });
         if (isDiskFull) {
-            EXPECT_EQ(guest.TapOnFullDisk("Claim"), Words::Translate("trouble_no_room"));
+            EXPECT_EQ(guest.TapOnFullDisk(claim), Words::Translate("trouble_no_room"));
             continue;
         }
         guest.server.Expect({.path = std::string(ClaimBattlePassTeamGiftRequest::Url), .times = 2, .isLost = true});
-        guest.TapOn("Claim");
+        guest.TapOn(claim);
         guest.Wait(1);
         EXPECT_EQ(guest.Said(), Words::Translate("trouble_no_answer"));
     }
