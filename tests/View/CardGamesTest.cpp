@@ -89,6 +89,7 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
     for (auto game : CardPlayer::Games) {
         CardPlayer player(game);
         int64_t id = player.Model().Id();
+        int32_t start = player.Model().Currency();
         for (int i = 0; i < 400; ++i) {
             if (i == 200)
                 player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
@@ -104,7 +105,7 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
         if (!player.table)
             player.Open();
         player.ExpectTruth();
-        EXPECT_LT(player.Model().Currency(), 1000);
+        EXPECT_LT(player.Model().Currency(), start);
         player.table->Close();
         player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 180);
         EXPECT_NE(player.Model().Id(), id);

@@ -227,7 +227,7 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
         throw std::runtime_error("no such team in view");
     };
     auto look = [&](bool isPrivate) {
-        guest.Tap(row(isPrivate)->btnAction->Object());
+        guest.TapOn(row(isPrivate)->btnAction->Object());
         auto popup = Ref<GuildInfoPopup>(guest.WaitFor<GuildInfoPopup>());
         guest.WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
         return popup;
