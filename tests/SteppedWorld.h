@@ -6,7 +6,10 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/GameTime.h"
+#include "Utility/Time/Millis.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <optional>
@@ -19,11 +22,15 @@
 class NetworkWithoutWires final : NetworkStandIn {
 public:
     NetworkWithoutWires() {
-        auto now = DeviceClock::UtcNow();
-        auto seconds = DeviceClock::SecondsSinceStart();
+        // A test begins on the minute, however long the machine took until here: so its seed repeats it exactly. Between one and
+        // two million seconds, all differences are rounded alike.
+        auto now = DeviceClock::UtcNow() / Millis::Minute * Millis::Minute;
+        auto seconds = std::ceil(std::max(DeviceClock::SecondsSinceStart(), 0x1p20));
         DeviceClock::StandStillAt(now);
         GoOnFrom(seconds);
         DeviceClock::StandStillAt(now);
+        if (!GameTime::IsServerTimeInitialized())
+            GameTime::Initialize();
         Http::StandIn = this;
     }
     ~NetworkWithoutWires() {

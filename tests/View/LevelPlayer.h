@@ -8,6 +8,7 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -373,6 +374,7 @@ private:
         FileUtils::SetDataFolder(::testing::TempDir() + "level-screen");
         FileUtils::WriteToFile(FileUtils::DataFolder(), "test-store.json", "{}");  // or it would still sell to somebody before
         TestStore::Instance().ExpectNothing();
+        PaymentModel::Instance().InitializedStore = false;  // its next start forgets the sales before, whose names come again
         Sound::UseNoDevice();
         errors.clear();
         SetLogListener([](LogLevel logLevel, std::string_view text) {
