@@ -167,6 +167,8 @@ TEST(TeamChat, BringsHelpForBothSides) {
     TeamGuest guest(120, true, Wires::Real);
     guest.guilds.AutoJoinGuild();
     auto& chat = guest.WaitFor<GuildChatView>();
+    for (int mates = 0; mates < 5; ++mates)
+        guest.LetMate("Joins");  // of the others, few may still play
     auto scrollTo = [&](const GuildsModel::Message& message) {
         auto& items = chat.chatList->Items();
         for (size_t i = 0; i < items.size(); ++i)
@@ -259,6 +261,7 @@ TEST(TeamChat, SaysWhyAGiftHasToWait) {
         auto& chat = guest.WaitFor<GuildChatView>();
         guest.LetMate("Gives");
         guest.guilds.FetchMessages();
+        guest.Wait(1);  // older gifts move up
         Ref<SceneObject> claim;
         guest.WaitForServer([&] {
             for (auto& gift : chat.Object().FindAllBelow<BattlePassMessageRenderer>())  // others may be out of sight

@@ -221,13 +221,16 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
     guest.WaitForServer([&] { return !view->guildsList->Items().empty(); });
     auto& list = *view->guildsList;
     auto row = [&](bool isPrivate) {
-        for (int i = 0; auto row = list.RowOf(i); ++i)
-            if ((*row->DataAs<std::shared_ptr<GuildInfo>>())->IsPrivate() == isPrivate)
-                return row->Object().Get<JoinGuildInfoRenderer>();
-        throw std::runtime_error("no such team in view");
+        for (int i = 0; i < static_cast<int>(list.Items().size()); ++i)
+            if (std::any_cast<std::shared_ptr<GuildInfo>>(list.Items()[i])->IsPrivate() == isPrivate) {
+                list.ShowItem(i, 0.5f);
+                guest.Step();
+                return list.RowOf(i)->Object().Get<JoinGuildInfoRenderer>();
+            }
+        throw std::runtime_error("no such team");
     };
     auto look = [&](bool isPrivate) {
-        guest.TapOn(row(isPrivate)->btnAction->Object());
+        guest.Tap(row(isPrivate)->btnAction->Object());
         auto popup = Ref<GuildInfoPopup>(guest.WaitFor<GuildInfoPopup>());
         guest.WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
         return popup;
