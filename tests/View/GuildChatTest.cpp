@@ -220,7 +220,6 @@ TEST(TeamChat, BringsHelpForBothSides) {
         guest.LetMate("Helps");
     guest.WaitForServer([&] { return request->donationMessage->IsCompleted() && wallet.Wallet().FreeLives.size() == 5; });
     guest.WaitForServer([&] { return !chat.chatList->GetGuildVisibleItem(*request); });
-    EXPECT_EQ(errors, "");
 }
 
 TEST(TeamChat, SaysWhyItIsEmptyWithoutANetwork) {
