@@ -8,7 +8,11 @@
 
 CARD_EFFECT(Airplane, AirplaneCardEffect)
 
-AirplaneCardEffect::AirplaneCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) { WaitAnew(); }
+AirplaneCardEffect::AirplaneCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
+    if (!settings.AirplaneSettings)
+        settings.AirplaneSettings.emplace();  // a card of the deck may come without
+    WaitAnew();
+}
 
 void AirplaneCardEffect::DecrementCounter() {
     if (_counter > 0 && HasOwnCard() && MyCard->IsOpen())
