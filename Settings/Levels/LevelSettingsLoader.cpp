@@ -39,15 +39,23 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     trial = {level, std::move(*text)};
 }
 
+static std::string refused;  // a downloaded level; when it comes again in other words, it may be mended
+
+static std::optional<std::string> ReadDownloaded(int level) {
+    auto bundle = AssetBundleManager::LoadAssetBundle(AssetBundleManager::LevelBundleName);
+    return bundle ? bundle->Read(Compose("Level", level)) : std::nullopt;
+}
+
 // A downloaded level that can't be read gives way to the one that came with the game.
 LevelSettings LevelSettingsLoader::Load(int level) {
     if (level == trial.first && !trial.second.empty())
         return LevelSettings::Read(trial.second);
-    if (auto bundle = AssetBundleManager::LoadAssetBundle(AssetBundleManager::LevelBundleName))
-        if (auto text = bundle->Read(Compose("Level", level))) {
-            LevelSettings settings;
-            if (Guard(Compose("downloaded level ", level), [&] { settings = LevelSettings::Read(*text); }))
-                return settings;
-        }
+    if (auto text = ReadDownloaded(level); text && *text != refused) {
+        LevelSettings settings;
+        if (Guard(Compose("downloaded level ", level), [&] { settings = LevelSettings::Read(*text); }))
+            return settings;
+    }
     return LevelSettings::Read(Resources::Read(GetResourcesPath(level)));
 }
+
+void LevelSettingsLoader::Refuse(int level) { refused = ReadDownloaded(level).value_or(""); }

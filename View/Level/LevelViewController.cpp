@@ -93,6 +93,7 @@ void LevelViewController::CreateLevelEffectViews() {
 
 void LevelViewController::OnDealFailed() {
     _isSettled = true;
+    LevelSettingsLoader::Refuse(LevelModel::Instance().LevelJourneySettings.InternalLevel);
     LevelModel::Instance().GiveBackStart();
     EnableInteractions();
     AlertPopup::Show(
