@@ -181,9 +181,11 @@ void UserModel::UpdateUsername(std::string newUsername) {
     AnalyticsTracker::LogEvent("ChangeUsername");
 }
 
-// Each login says the name that the server knows: one that it hasn't heard of yet would be lost.
+// Each login says the name that the server knows: one that it hasn't heard of yet would be lost. Earlier games left invisible marks in
+// it, with which the server refuses it.
 Routine UserModel::SendUsername(std::string username) {
-    auto answer = co_await UpdateUsernameRequest{.newUsername = username}.Send();
+    using Name = decltype(User::username);
+    auto answer = co_await UpdateUsernameRequest{.newUsername = CleanPlayersText(username, Name::MostLetters)}.Send();
     if (answer && Preferences::GetString(UnsentUsername) == username)
         Preferences::DeleteKey(UnsentUsername);
 }

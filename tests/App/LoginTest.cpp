@@ -458,6 +458,16 @@ TEST_F(Logins, ANameThatTheServerHasntHeardOfStays) {
     }
 }
 
+// Whoever has chosen one with an invisible mark in it, before the game left those out.
+TEST_F(Logins, ANameFromAnEarlierGameReachesFriends) {
+    ASSERT_TRUE(LogIn());
+    Preferences::SetString("UnsentUsername", "\u200Fיוסי");
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(StepUntil([] { return !Preferences::HasKey("UnsentUsername"); }));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.Me.username, "יוסי");
+}
+
 TEST_F(Logins, AnotherAccountTakesNothingOfTheOld) {
     ASSERT_TRUE(LogIn());
     WinBadges(1);
