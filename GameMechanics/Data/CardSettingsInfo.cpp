@@ -75,6 +75,13 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
 }
 }  // namespace
 
+CardFilter CardSettingsInfo::GetJokerFilter() const {
+    auto filter = JokerFilter.value_or(CardFilter());
+    if (!IsSuit(filter.TargetSuit))
+        filter.TargetSuit = CardFilter().TargetSuit;  // a level or a streak may name one that no card has
+    return filter;
+}
+
 std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
     if (cards.empty())
         return "You need to define at least 1 card for spawn!";

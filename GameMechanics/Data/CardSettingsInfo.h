@@ -80,6 +80,7 @@ struct CardSettingsInfo final : TableElementSettings {
     void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
 
     bool ContainsEffect(CardEffectType type) const;
+    CardFilter GetJokerFilter() const;  // always with a suit that there is
     // What changes or hides a rank goes onto these.
     bool IsWithRank() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::DoubleCard || CardType == ::CardType::SuitlessCard;

@@ -54,7 +54,7 @@ std::string RankText(const Card& card) {
     }
     auto& settings = card.SettingsInfo;
     switch (card.CardType()) {
-    case CardType::Joker: return "Jok" + FilterText(settings.JokerFilter.value_or(CardFilter()));
+    case CardType::Joker: return "Jok" + FilterText(settings.GetJokerFilter());
     case CardType::CardCollector: {
         auto& collector = static_cast<const CardCollector&>(card);
         return Compose(FilterText(collector.HitCondition()), collector.HitCount, "/", collector.Settings().hitCount);

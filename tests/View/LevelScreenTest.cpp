@@ -18,6 +18,7 @@
 #include "View/Level/Effects/AcquiredEffectView.h"
 #include "View/Level/LevelTapEffect.h"
 #include "View/Level/Mechanics/Hint/HintCardEffectView.h"
+#include "View/Level/Mechanics/Streak/StreakRewardRenderer.h"
 #include "View/LevelPlayer.h"
 
 namespace {
@@ -780,6 +781,12 @@ TEST(LevelScreen, PlaysWithNamesThatNobodyKnows) {
     LevelPlayer player(902);
     player.WaitForRest();
     player.ExpectTruth();
+
+    auto surprise = CardSettingsInfo::CreateDefaultSettings(CardType::Joker);
+    surprise.JokerFilter = {.FilterType = CardFilterType::Suit, .TargetSuit = CardSuit()};
+    auto reward = player.world.SceneRoot().FindAllBelow<StreakRewardRenderer>(true).at(0);
+    reward->UpdateView(StreakRewardType::Random, false, &surprise);
+    EXPECT_EQ(reward->picture->spriteName, "joker_clubs");
 }
 
 TEST(LevelScreen, TakesTheFirstTapSoon) {

@@ -26,8 +26,7 @@ void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter,
                : surprise->CardType == CardType::DoubleJoker ? StreakRewardType::DoubleJoker
                                                              : type;
     bool isJoker = type == StreakRewardType::Random && surprise && surprise->CardType == CardType::Joker;
-    picture->SetSprite(isJoker ? JokerCardViewRenderer::SpriteOf(surprise->JokerFilter.value_or(CardFilter()))
-                               : SpriteOf(type, isSuperCopter));
+    picture->SetSprite(isJoker ? JokerCardViewRenderer::SpriteOf(surprise->GetJokerFilter()) : SpriteOf(type, isSuperCopter));
     Tween::KillAll(*group);
     group->alpha = 1;
 }
