@@ -32,6 +32,7 @@ private:
     void HandleEvents();
     void Close();  // as the player wishes
     void RestWhileAway();
+    void NoticeSleep();
     void RestUntil(std::chrono::steady_clock::time_point end);  // or until something happens
     void ShowTemplate(float seconds);  // again whenever its file has changed
     void OpenEditor();
@@ -47,6 +48,7 @@ private:
     DrawList _drawn, _runsOn;
     bool _isAlone = true;  // in the player's folder
     bool _isOver = false;
+    double _awakeAt = 0;  // DeviceClock::SecondsSinceStart of the last frame, see NoticeSleep
     std::chrono::steady_clock::time_point _asked;  // whether to close it
     uint64_t _shownVersion = 0;
     float _sinceCheck = 1;  // at once
