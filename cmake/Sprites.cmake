@@ -8,9 +8,10 @@ if(TARGET Art)
 
     file(GLOB_RECURSE art CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/Sprites/*.svg)
     set(stamp ${CMAKE_BINARY_DIR}/Sprites.stamp)
+    string(SHA1 names "${art}")  # part of the command, so that ninja also runs it when a file was removed or renamed
     add_custom_command(OUTPUT ${stamp}
         COMMAND Art ${CMAKE_SOURCE_DIR}/assets/Sprites ${CMAKE_SOURCE_DIR}/build/Atlas
-        COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+        COMMAND ${CMAKE_COMMAND} -E echo ${names} > ${stamp}
         DEPENDS Art ${art} ${CMAKE_SOURCE_DIR}/assets/Sprites/borders.json
         COMMENT "Drawing the sprites" USES_TERMINAL VERBATIM)
     add_custom_target(Sprites ALL DEPENDS ${stamp})
