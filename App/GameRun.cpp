@@ -105,7 +105,7 @@ GameRun::GameRun(const RunOptions& options)
         OtherGame::GoBackTo(options.restore);
     if (_isAlone)
         FindServer();
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    SpriteAtlas::Open(Resources::AtlasFolder());
     _world.SetScreenSize(_window.ScreenSize());
     DeviceQualitySettings::Instance().Apply();
     if (!_options.levelFile.empty())
@@ -127,7 +127,7 @@ GameRun::~GameRun() = default;
 void GameRun::OpenEditor() {
     FileUtils::SetDataFolder(FileUtils::GetFilePath("editor"));
     Words::SetLanguage("en");
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    SpriteAtlas::Open(Resources::AtlasFolder());
     _world.SetScreenSize(_window.ScreenSize());
     LevelGeneratorController::FirstLevel = _options.edit;
     _world.LoadScene("LevelEditorScene");

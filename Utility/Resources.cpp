@@ -15,12 +15,14 @@ namespace {
 std::string folder;
 std::once_flag folderFound;
 
+// The files are in assets/ of the checkout, or below the prefix that the game is installed to. The build defines INSTALLED_ASSETS.
 std::string FindFolder() {
     std::error_code error;
     for (auto start : {fs::read_symlink("/proc/self/exe", error).parent_path(), fs::current_path(error)})
         for (auto place = start; !place.empty(); place = place.parent_path()) {
-            if (fs::exists(place / "assets" / "Resources", error))
-                return (place / "assets").string();
+            for (const char* name : {"assets", INSTALLED_ASSETS})
+                if (fs::exists(place / name / "Resources", error))
+                    return (place / name).string();
             if (place == place.root_path())
                 break;
         }
@@ -36,6 +38,12 @@ void Resources::SetFolder(std::string_view newFolder) {
 const std::string& Resources::Folder() {
     std::call_once(folderFound, [] { folder = FindFolder(); });
     return folder;
+}
+
+std::string Resources::AtlasFolder() {
+    std::error_code error;
+    auto installed = Folder() + "/Atlas";
+    return fs::exists(installed, error) ? installed : Folder() + "/../build/Atlas";
 }
 
 std::string Resources::PathOf(std::string_view resource) {

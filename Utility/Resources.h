@@ -8,9 +8,13 @@
 // rules can use it too.
 class Resources {
 public:
-    // Where assets/ lies. Found by itself beside the program or above the working folder.
+    // Sets the folder with the game's files. Without this call it is assets/ of the checkout, or share/games/quilted-lantern of an
+    // installed game: the first one found in the folders above the program, then above the working folder.
     static void SetFolder(std::string_view folder);
     static const std::string& Folder();
+
+    // Returns the folder with the drawn sprites and atlas.json.
+    static std::string AtlasFolder();
 
     // A resource is "Settings/GeneralSettings", a file assets/Resources/Settings/GeneralSettings.json.
     static std::string PathOf(std::string_view resource);
