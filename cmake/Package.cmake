@@ -47,6 +47,16 @@ endforeach()
 file(WRITE ${folder}/copyright "${copyright}")
 install(FILES ${folder}/copyright DESTINATION ${CMAKE_INSTALL_DATADIR}/doc/quilted-lantern)
 
+# Plays the installed game in a temporary folder: within the checkout it would also find files that were not installed. With
+# --language it fails if its words are missing.
+if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
+    add_test(NAME InstalledGame COMMAND sh -c "
+        folder=$(mktemp -d) && trap 'rm -rf \"$folder\"' EXIT && \"$0\" --install \"$1\" --prefix \"$folder\" >\"$folder/log.txt\" &&
+        cd \"$folder\" && bin/quilted-lantern --script \"$2\" --data player --language en"
+        ${CMAKE_COMMAND} ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR}/tests/MainRoad.txt)
+    set_tests_properties(InstalledGame PROPERTIES TIMEOUT 300)
+endif()
+
 # The version is the game's own and the time of the commit, so that apt takes a later build for an upgrade.
 file(STRINGS Services/Analytics/GameVersion.h version REGEX "Text = ")
 string(REGEX REPLACE ".*\"(.*)\".*" "\\1" version "${version}")
