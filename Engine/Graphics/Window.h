@@ -69,5 +69,6 @@ private:
     uint32_t _shownTextures = 0;
     bool _isShownStale = true;
     bool _isHidden = false, _isWide = false, _isAway = false;
+    bool _isShortcutPressed = false;  // then typed text is ignored: on a Russian keyboard Ctrl+A would also type ф
     int _frameRate = 0;
 };
