@@ -28,8 +28,10 @@ void CreateGuildTabView::OnChooseEmblemClick() { ChooseEmblemPopup::Show({*this,
 
 void CreateGuildTabView::OnBtnCreateClicked() {
     std::string name(StringUtil::Trim(nameInput->Text()));
-    if (StringUtil::CountLetters(name) < 3)
+    if (StringUtil::CountLetters(name) < 3) {
+        nameInput->Focus();
         return Toast::ShowTerm("Guilds/create_tab_short_name_toast");
+    }
     if (WalletModel::Instance().Coins() < GuildSettings::Instance().creationPrice) {
         ShopPopup::Show(PaymentReason::GuildCreation);
         return;

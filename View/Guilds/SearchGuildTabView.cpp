@@ -20,8 +20,10 @@ void SearchGuildTabView::OnEnabled() {
 
 void SearchGuildTabView::OnBtnSearchClicked() {
     std::string query(StringUtil::Trim(inputField->Text()));
-    if (StringUtil::CountLetters(query) < 3)
+    if (StringUtil::CountLetters(query) < 3) {
+        inputField->Focus();
         return Toast::ShowTerm("Guilds/guild_search_tab_min_characters");
+    }
     if (_searching.IsRunning())
         return;
     _unanswered = std::move(query);
