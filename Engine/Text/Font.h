@@ -10,12 +10,15 @@ struct hb_font_t;
 class Font {
 public:
     // "Dosis-ExtraBold" is a file below assets/Fonts. Opened once; throws when there is none.
-    static Font& Get(std::string_view name);
-    // The font that has this letter: this one, or the one that stands in for what it lacks.
+    static Font& Get(std::string_view name) { return Get(name, 0); }
+    bool Has(uint32_t letter) const;
+    // Returns this font if it has the letter, otherwise a fallback font, which is opened when it is first needed. Returns this
+    // font as well if no font has the letter.
     Font& For(uint32_t letter);
 
     float ascent = 0, descent = 0;  // above and below the baseline
     float capHeight = 0;
+    float boldness = 0;  // how much wider all strokes are drawn than in the file
     int number = 0;
 
     FT_FaceRec_* Face() const { return _face; }
@@ -23,6 +26,7 @@ public:
     float ToSize(int32_t units) const { return units * _perUnit; }
 
 private:
+    static Font& Get(std::string_view name, float boldness);
     void Open(const char* path);
 
     FT_FaceRec_* _face = nullptr;

@@ -31,7 +31,8 @@ TEST(InputField, IsTypedInto) {
                                       {"", {Key::SelectAll}, "Z-o12345"},
                                       {"ミ", {}, "ミ"},
                                       {"シン", {}, "ミシン"},
-                                      {"", {Key::Home, Key::Right, Key::Backspace}, "シン"}}) {
+                                      {"", {Key::Home, Key::Right, Key::Backspace}, "シン"},
+                                      {"ที่นี่", {Key::Left, Key::Left, Key::Delete}, "นี่シン"}}) {
         InputField::Type(typed);
         for (auto key : keys)
             InputField::Press(key);

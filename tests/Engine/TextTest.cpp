@@ -1,3 +1,5 @@
+#include "Engine/Text/Font.h"
+#include "Engine/Text/Markup.h"
 #include "Engine/Text/TextLayout.h"
 
 #include <gtest/gtest.h>
@@ -27,6 +29,8 @@ TEST(Text, LinesEndWhereTheyMay) {
                                {"nnnn\nnn", 2},
                                {"nnnnnnnnnnnnnnn", 1},
                                {"ランタンの明かりで縫う", 3},
+                               {"大好。天的关卡很难", 2},
+                               {"สวัสดีเล่นเกมกัน", 2},
                                {"", 1},
                                {"nnn nnnn   ", 1}})
         EXPECT_EQ(LayOut(text, Box()).Lines().size(), lines) << text;
@@ -122,6 +126,44 @@ TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
             characters.push_back(letter.character);
         EXPECT_EQ(characters, seen) << text;
     }
+}
+
+TEST(Text, LettersAndMarksOfAllCommonScriptsAreShapedTogether) {
+    struct Case {
+        const char* text;
+        size_t pictures;
+    };
+    for (auto [text, pictures] : {Case{"한글", 2},
+                                  {"\u1112\u1161\u11AB", 1},  // one syllable in three parts
+                                  {"简体龍鳳，", 5},
+                                  {"e\u0302\u0301", 1},  // Vietnamese
+                                  {"ที่", 3},
+                                  {"क्षि", 2},
+                                  {"শ্রী", 2},
+                                  {"ශ්‍රී", 2},
+                                  {"ខ្មែរ", 4},
+                                  {"ہے", 2},
+                                  {"አማ", 2},
+                                  {"❤️", 1},
+                                  {"👍🏽", 1},
+                                  {"👩‍👧", 2}}) {
+        auto& font = Font::Get("Quicksand-Bold");
+        for (auto& character : ReadText(text, false, 1))
+            EXPECT_TRUE(font.For(character.code).Has(character.code)) << text << ' ' << std::hex << character.code;
+        EXPECT_EQ(LayOut(text, Box()).Letters().size(), pictures) << text;
+    }
+}
+
+TEST(Text, ACutWordKeepsItsMarks) {
+    auto box = Box(3);
+    box.breaksWords = true;
+    auto layout = LayOut("ที่ที่ที่ที่", box);
+    ASSERT_GT(layout.Lines().size(), 1u);
+    for (auto& letter : layout.Letters())
+        for (auto& other : layout.Letters())
+            if (letter.character == other.character) {
+                EXPECT_EQ(letter.line, other.line);
+            }
 }
 
 TEST(Text, KeepsMovedLettersUntilItChanges) {
