@@ -1,20 +1,21 @@
 #include "Model/BaseModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Save/SaveGameManager.h"
-#include "Utility/ByPlace.h"
+#include "Utility/Registrations.h"
 
 #include <stdexcept>
 
-static auto& Entries() {
-    static auto& entries = *new ByPlace<Model& (*)()>("models");
-    return entries;
+static auto& Registered() {
+    static auto& models = *new Registrations<Model& (*)()>(EnumeratorNames<ModelOrder>());
+    return models;
 }
 
-bool Model::Enter(double place, const char* name, Model& (*instance)()) { return Entries().Enter(place, name, instance); }
+bool Model::Register(ModelOrder place, Model& (*instance)()) { return Registered().Add(place, instance); }
 
 std::vector<Model*> Model::All() {
     std::vector<Model*> models;
-    for (auto& entry : Entries())
+    for (auto& entry : Registered())
         models.push_back(&entry.value());
     return models;
 }

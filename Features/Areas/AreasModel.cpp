@@ -2,6 +2,7 @@
 
 #include "Features/Areas/AreaModelStateFixer.h"
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
 #include "Model/Rewards/AlbumGifts.h"
@@ -259,7 +260,7 @@ bool AreasModel::CanFullyComplete() const {
     return missing.size() > 1 && WalletModel::Instance().Stars() >= GetTasksSumStars(missing);
 }
 
-MODEL(AreasModel, 6)
+MODEL(AreasModel)
 PART_OF_USER_DATA(AreasData, RoomsData, 31)
 
 NOTIFICATION_BADGE(

@@ -1,6 +1,7 @@
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -146,7 +147,7 @@ void BalloonHuntModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(BalloonHuntModel, 39)
+MODEL(BalloonHuntModel)
 PART_OF_USER_DATA(std::optional<BalloonHuntState>, BalloonHuntState, 21)
 LIVE_EVENT(BalloonHuntModel, 15, BalloonHunt)
 NOTIFICATION_BADGE(

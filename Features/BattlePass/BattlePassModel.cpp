@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/LiveEvents/BuyBattlePass.h"
@@ -234,7 +235,7 @@ void BattlePassModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(BattlePassModel, 15)
+MODEL(BattlePassModel)
 PART_OF_USER_DATA(std::optional<BattlePass>, BattlePass, 6)
 LIVE_EVENT(BattlePassModel, 1, BattlePass)
 PAYMENT_RESOLVER(BattlePassModel, 2)

@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -152,7 +153,7 @@ void CarRaceModel::ScheduleNotifications() {
         GameNotificationsManager::RemindAt(EndTimestamp(), "CarRaceEvent/car_race_end_title", "CarRaceEvent/car_race_end_body");
 }
 
-MODEL(CarRaceModel, 32)
+MODEL(CarRaceModel)
 LIVE_EVENT(CarRaceModel, 8, CarRace)
 NOTIFICATION_BADGE(
     CarRace,

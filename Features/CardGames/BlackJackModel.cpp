@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -131,7 +132,7 @@ Routine BlackJackModel::FetchLeaderboards() {
     HoldLeaderboard(co_await FetchBlackJackLeaderboardsRequest{.liveEventId = State()->Id}.Send());
 }
 
-MODEL(BlackJackModel, 35)
+MODEL(BlackJackModel)
 PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState, 17)
 LIVE_EVENT(BlackJackModel, 10, BlackJack)
 PAYMENT_RESOLVER(BlackJackModel, 9)

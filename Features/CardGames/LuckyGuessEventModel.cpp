@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -84,7 +85,7 @@ Routine LuckyGuessEventModel::FetchLeaderboards() {
     HoldLeaderboard(co_await FetchLuckyGuessLeaderboardsRequest{.liveEventId = State()->Id}.Send());
 }
 
-MODEL(LuckyGuessEventModel, 29)
+MODEL(LuckyGuessEventModel)
 PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState, 15)
 LIVE_EVENT(LuckyGuessEventModel, 7, LuckyGuess)
 PAYMENT_RESOLVER(LuckyGuessEventModel, 8)

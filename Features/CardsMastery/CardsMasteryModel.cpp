@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -142,6 +143,6 @@ void CardsMasteryModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(CardsMasteryModel, 7)
+MODEL(CardsMasteryModel)
 PART_OF_USER_DATA(std::optional<CardMastery>, CardMastery, 2)
 LIVE_EVENT(CardsMasteryModel, 4, CardMastery)

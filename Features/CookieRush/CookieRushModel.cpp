@@ -4,6 +4,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -92,7 +93,7 @@ void CookieRushModel::ScheduleNotifications() {
     GameNotificationsManager::RemindAt(EndTimestamp(), "CookieRush/cookie_rush_end_title", "CookieRush/cookie_rush_end_body");
 }
 
-MODEL(CookieRushModel, 25)
+MODEL(CookieRushModel)
 LIVE_EVENT(CookieRushModel, 5, CookieRush)
 NOTIFICATION_BADGE(
     CookieRush,

@@ -1,5 +1,6 @@
 #include "Features/Daily/DailyBonusModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -101,5 +102,5 @@ void DailyBonusModel::ScheduleNotifications() {
                                                        Words::Translate("Daily Bonus/daily_bonus_notification_body"), first.AddDays(day));
 }
 
-MODEL(DailyBonusModel, 28)
+MODEL(DailyBonusModel)
 PART_OF_USER_DATA(DailyBonus, DailyBonus, 14)

@@ -1,6 +1,7 @@
 #include "Features/Daily/DailyCoinsModel.h"
 
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Model/UserStateModel.h"
@@ -66,7 +67,7 @@ void DailyCoinsModel::ScheduleNotifications() {
                                            "LocalNotifications/free_conis_body");
 }
 
-MODEL(DailyCoinsModel, 40)
+MODEL(DailyCoinsModel)
 PART_OF_USER_DATA(DailyCoinsState, DailyCoinsState, 23)
 
 // The first coins of the day, in the shop.

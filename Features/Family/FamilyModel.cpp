@@ -3,6 +3,7 @@
 #include "Features/Family/FamilyQuests.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -195,7 +196,7 @@ void FamilyModel::ScheduleNotifications() {
     }
 }
 
-MODEL(FamilyModel, 34)
+MODEL(FamilyModel)
 PART_OF_USER_DATA(FamilyData, FamilyData, 16)
 NOTIFICATION_BADGE(
     Family,

@@ -1,6 +1,7 @@
 #include "Features/Guilds/GuildRecommendedModel.h"
 
 #include "Communication/RestService.h"
+#include "Model/ModelOrder.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
@@ -45,4 +46,4 @@ Answer<std::shared_ptr<GuildInfo>> GuildRecommendedModel::GetGuildFullInfo(std::
     co_return full;
 }
 
-MODEL(GuildRecommendedModel, 14)
+MODEL(GuildRecommendedModel)

@@ -5,6 +5,7 @@
 #include "Features/Guilds/PendingJoinGuildModel.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
@@ -329,7 +330,7 @@ void GuildsModel::EditGuild(const GuildInfo& guildInfo) {
     GuildEdited.Raise();
 }
 
-MODEL(GuildsModel, 12)
+MODEL(GuildsModel)
 PART_OF_USER_DATA(GuildsData, GuildsData, 5)
 NOTIFICATION_BADGE(
     GuildMenu,

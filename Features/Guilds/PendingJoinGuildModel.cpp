@@ -2,6 +2,7 @@
 
 #include "Communication/DnsResolver.h"
 #include "Features/Guilds/GuildsModel.h"
+#include "Model/ModelOrder.h"
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Login/LoginMessages.h"
@@ -63,4 +64,4 @@ void PendingJoinGuildModel::OnAnswer(const std::string& text) {
     GuildsModel::Instance().JoinGuild(std::move(answer.guildInfo));
 }
 
-MODEL(PendingJoinGuildModel, 13)
+MODEL(PendingJoinGuildModel)

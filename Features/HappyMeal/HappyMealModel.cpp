@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -179,7 +180,7 @@ std::vector<MiniGameMilestone> HappyMealModel::GetMilestonesList() const {
 
 std::string HappyMealModel::GetTitle() const { return Words::Translate("HappyMeal/title_popup"); }
 
-MODEL(HappyMealModel, 41)
+MODEL(HappyMealModel)
 PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState, 22)
 LIVE_EVENT(HappyMealModel, 16, HappyMeal)
 NOTIFICATION_BADGE(

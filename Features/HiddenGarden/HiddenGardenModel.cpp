@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -164,7 +165,7 @@ void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();  // with the pots that wait: an earlier game may not have noted them
 }
 
-MODEL(HiddenGardenModel, 36)
+MODEL(HiddenGardenModel)
 PART_OF_USER_DATA(std::optional<HiddenGardenState>, HiddenGardenState, 18)
 LIVE_EVENT(HiddenGardenModel, 13, HiddenGarden)
 NOTIFICATION_BADGE(

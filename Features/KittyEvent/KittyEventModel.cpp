@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Rewards/RewardSource.h"
@@ -223,7 +224,7 @@ void KittyEventModel::ScheduleNotifications() {
                                            "KittyTeamEvent/event_end_notification body");
 }
 
-MODEL(KittyEventModel, 22)
+MODEL(KittyEventModel)
 LIVE_EVENT(KittyEventModel, 11, KittyEvent)
 PART_OF_USER_DATA(KittyEventChests, KittyEvent, 103)
 NOTIFICATION_BADGE(

@@ -4,6 +4,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Competitions/Competition.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/UserJourneySettings.h"
@@ -147,4 +148,4 @@ void LeaderboardsModel::MoveUp() {
     MoveUpIn(_leaderboard->countryLeaderboards, _leaderboard->localPosition, me);
 }
 
-MODEL(LeaderboardsModel, 9)
+MODEL(LeaderboardsModel)

@@ -1,6 +1,7 @@
 #include "Features/LuckyMail/LuckyMailModel.h"
 
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -186,7 +187,7 @@ void LuckyMailModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(LuckyMailModel, 23)
+MODEL(LuckyMailModel)
 PART_OF_USER_DATA(std::optional<LuckyMailInfo>, LuckyMailInfo, 12)
 LIVE_EVENT(LuckyMailModel, 9, LuckyMail)
 NOTIFICATION_BADGE(

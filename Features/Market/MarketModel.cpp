@@ -1,5 +1,6 @@
 #include "Features/Market/MarketModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -87,7 +88,7 @@ void MarketModel::OnPaid(const StoreTransaction& transaction, Rewards& rewards) 
     ClearForShopping();
 }
 
-MODEL(MarketModel, 38)
+MODEL(MarketModel)
 LIVE_EVENT(MarketModel, 14, Market)
 PAYMENT_RESOLVER(MarketModel, 4)
 PART_OF_USER_DATA(std::optional<Market>, Market, 20)

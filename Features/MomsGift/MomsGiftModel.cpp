@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 
@@ -35,5 +36,5 @@ void MomsGiftModel::OnLevelFinished(const LevelFinishedArgs& args) {
     SaveState();
 }
 
-MODEL(MomsGiftModel, 16)
+MODEL(MomsGiftModel)
 PART_OF_USER_DATA(MomsGiftData, MomsGiftData, 8)

@@ -1,6 +1,7 @@
 #include "Features/Notifications/RemoteNotificationModel.h"
 
 #include "Communication/RestService.h"
+#include "Model/ModelOrder.h"
 #include "Records/User/UserMessages.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Utility/Files/Preferences.h"
@@ -53,4 +54,4 @@ void RemoteNotificationModel::OnNotificationSeen() {
 
 int64_t RemoteNotificationModel::LastSeenTimestamp() const { return Preferences::GetInt(NotificationWarningTimestamp); }
 
-MODEL(RemoteNotificationModel, 24)
+MODEL(RemoteNotificationModel)

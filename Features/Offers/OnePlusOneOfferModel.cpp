@@ -1,5 +1,6 @@
 #include "Features/Offers/OnePlusOneOfferModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 std::optional<Rewards> OnePlusOneOfferModel::FindRewards(std::string_view productId) const {
@@ -16,6 +17,6 @@ void OnePlusOneOfferModel::MarkBought(std::string_view) {
     Offer()->isPaidClaimed = Offer()->isFreeClaimed = true;
 }
 
-MODEL(OnePlusOneOfferModel, 43)
+MODEL(OnePlusOneOfferModel)
 LIVE_EVENT(OnePlusOneOfferModel, 18, Offers)
 PAYMENT_RESOLVER(OnePlusOneOfferModel, 6)

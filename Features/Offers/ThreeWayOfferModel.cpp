@@ -1,5 +1,6 @@
 #include "Features/Offers/ThreeWayOfferModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 
@@ -23,6 +24,6 @@ void ThreeWayOfferModel::MarkBought(std::string_view productId) {
     Offer()->isClaimed = true;
 }
 
-MODEL(ThreeWayOfferModel, 42)
+MODEL(ThreeWayOfferModel)
 LIVE_EVENT(ThreeWayOfferModel, 17, Offers)
 PAYMENT_RESOLVER(ThreeWayOfferModel, 5)

@@ -1,6 +1,7 @@
 #include "Features/Opinion/FeedbackModel.h"
 
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -39,7 +40,7 @@ std::vector<Reward> FeedbackModel::OnOpen() {
     return rewards;
 }
 
-MODEL(FeedbackModel, 30)
+MODEL(FeedbackModel)
 
 NOTIFICATION_BADGE(
     Feedback, [](auto& badge) { badge.Follow(FeedbackModel::Instance().OnOpenEvent); },

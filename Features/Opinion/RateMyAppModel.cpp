@@ -1,6 +1,7 @@
 #include "Features/Opinion/RateMyAppModel.h"
 
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -43,4 +44,4 @@ void RateMyAppModel::OnLaterRate() {
     OnShown(false);
 }
 
-MODEL(RateMyAppModel, 27)
+MODEL(RateMyAppModel)

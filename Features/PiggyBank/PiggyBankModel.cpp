@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -63,7 +64,7 @@ void PiggyBankModel::OnPaid(const StoreTransaction&, Rewards&) {
     AnalyticsTracker::LogEvent("BoughtPiggyBank", {{"piggyBankLevel", bought.level}});
 }
 
-MODEL(PiggyBankModel, 47)
+MODEL(PiggyBankModel)
 PART_OF_USER_DATA(std::optional<PiggyBankState>, PiggyBankState, 29)
 LIVE_EVENT(PiggyBankModel, 22, PiggyBank)
 PAYMENT_RESOLVER(PiggyBankModel, 7)

@@ -1,5 +1,6 @@
 #include "Features/RewardRoad/RewardRoadModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/User/UserModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -84,6 +85,6 @@ void RewardRoadModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(RewardRoadModel, 46)
+MODEL(RewardRoadModel)
 PART_OF_USER_DATA(std::optional<RewardRoadState>, RewardRoadState, 27)
 LIVE_EVENT(RewardRoadModel, 21, RewardRoad)

@@ -1,6 +1,7 @@
 #include "Features/Shop/ShopModel.h"
 
 #include "Features/Shop/SpecialOffersModel.h"
+#include "Model/ModelOrder.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
@@ -87,6 +88,6 @@ void ShopModel::OnPaid(const StoreTransaction& transaction, Rewards& rewards) {
     OnProductBought.Raise(*item, rewards);
 }
 
-MODEL(ShopModel, 33)
+MODEL(ShopModel)
 PAYMENT_RESOLVER(ShopModel, 1)
 PART_OF_USER_DATA(ShopData, ShopData, 7)

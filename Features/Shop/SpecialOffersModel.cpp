@@ -1,6 +1,7 @@
 #include "Features/Shop/SpecialOffersModel.h"
 
 #include "Features/Shop/ShopModel.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -96,5 +97,5 @@ SpecialOfferTheme SpecialOffersModel::NextTheme(SpecialOfferTheme theme) {
     return found == themes.end() || found + 1 == themes.end() ? themes.front().Theme : (found + 1)->Theme;
 }
 
-MODEL(SpecialOffersModel, 45)
+MODEL(SpecialOffersModel)
 PART_OF_USER_DATA(SpecialOffersData, SpecialOffersData, 26)

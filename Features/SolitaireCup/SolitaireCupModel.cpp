@@ -2,6 +2,7 @@
 
 #include "Communication/RestService.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -171,5 +172,5 @@ void SolitaireCupModel::ScheduleNotifications() {
                                            "LocalNotifications/solitaire_cup_before_end_body");
 }
 
-MODEL(SolitaireCupModel, 10)
+MODEL(SolitaireCupModel)
 LIVE_EVENT(SolitaireCupModel, 3, SolitaireCup)

@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
 #include "Model/Wallet/WalletModel.h"
@@ -118,5 +119,5 @@ void SolitaireLeagueModel::OnSyncResponse(const LiveEventSyncResponse& response)
     UpdateLeague(response.Find<SolitaireLeague>("solitaireLeague"));
 }
 
-MODEL(SolitaireLeagueModel, 20)
+MODEL(SolitaireLeagueModel)
 LIVE_EVENT(SolitaireLeagueModel, 12, SolitaireLeague)

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Login/LoginMessages.h"
 
 #include <algorithm>
@@ -42,5 +43,5 @@ void SuperCopterModel::OnForcedQuit() {
 
 void SuperCopterModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.EnabledSuperCopter = IsActivated(); }
 
-MODEL(SuperCopterModel, 37)
+MODEL(SuperCopterModel)
 PART_OF_USER_DATA(std::optional<SuperCopterState>, SuperCopterState, 19)

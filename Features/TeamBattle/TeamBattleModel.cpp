@@ -2,6 +2,7 @@
 
 #include "Communication/RestService.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -124,5 +125,5 @@ void TeamBattleModel::ScheduleNotifications() {
                                        "TeamBattle/end_notification_body");
 }
 
-MODEL(TeamBattleModel, 26)
+MODEL(TeamBattleModel)
 LIVE_EVENT(TeamBattleModel, 6, TeamBattle)

@@ -1,6 +1,7 @@
 #include "Features/TreasuryOffer/CardTreasuryOfferModel.h"
 
 #include "Model/Badges/NotificationBadge.h"
+#include "Model/ModelOrder.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -115,7 +116,7 @@ void CardTreasuryOfferModel::OnSyncResponse(const LiveEventSyncResponse& respons
         SaveState();
 }
 
-MODEL(CardTreasuryOfferModel, 18)
+MODEL(CardTreasuryOfferModel)
 PART_OF_USER_DATA(std::optional<CardTreasuryOffer>, CardTreasuryOffer, 9)
 LIVE_EVENT(CardTreasuryOfferModel, 2, CardTreasury)
 PAYMENT_RESOLVER(CardTreasuryOfferModel, 3)

@@ -4,6 +4,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -164,7 +165,7 @@ void WalkingPathModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         OnReturnFromBackground();
 }
 
-MODEL(WalkingPathModel, 44)
+MODEL(WalkingPathModel)
 PART_OF_USER_DATA(std::optional<WalkingPathState>, WalkingPathState, 25)
 LIVE_EVENT(WalkingPathModel, 19, WalkingPath)
 NOTIFICATION_BADGE(

@@ -2,6 +2,7 @@
 
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
@@ -107,7 +108,7 @@ void ZoveduzAdivevModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-MODEL(ZoveduzAdivevModel, 48)
+MODEL(ZoveduzAdivevModel)
 PART_OF_USER_DATA(std::optional<ZoveduzAdivevState>, zoveduzAdivevState, 30)
 LIVE_EVENT(ZoveduzAdivevModel, 20, ZoveduzAdivev)
 NOTIFICATION_BADGE(

@@ -8,6 +8,7 @@
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
@@ -182,4 +183,4 @@ void LevelModel::GiveBackStart() {
             Reward{powerUp.RewardType, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
 }
 
-MODEL(LevelModel, 3)
+MODEL(LevelModel)

@@ -1,6 +1,7 @@
 #include "Model/LiveEvents/LiveEventSyncer.h"
 
 #include "Communication/RestService.h"
+#include "Model/ModelOrder.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Settings/GeneralSettings.h"
@@ -72,4 +73,4 @@ Routine LiveEventSyncer::Sync(LiveEventSyncReason syncReason) {
     PaymentModel::Instance().OnSynced();
 }
 
-MODEL(LiveEventSyncer, 21)
+MODEL(LiveEventSyncer)

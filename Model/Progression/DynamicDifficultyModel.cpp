@@ -1,6 +1,7 @@
 #include "Model/Progression/DynamicDifficultyModel.h"
 
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -110,4 +111,4 @@ void DynamicDifficultyModel::OnLevelFinished(const LevelFinishedArgs& args) {
         SaveState();
 }
 
-MODEL(DynamicDifficultyModel, 31)
+MODEL(DynamicDifficultyModel)

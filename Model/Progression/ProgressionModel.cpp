@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/ModelOrder.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/Wallet/BonusRewardsModel.h"
@@ -179,5 +180,5 @@ void ProgressionModel::UpdateGameHeader() {
     subject.winRate = static_cast<double>(Progress().winRate);
 }
 
-MODEL(ProgressionModel, 5)
+MODEL(ProgressionModel)
 PART_OF_USER_DATA(ProgressionData, ProgressionData, 4)

@@ -1,5 +1,6 @@
 #include "Model/Tutorial/TutorialModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Tutorial/TutorialDefinition.h"
@@ -111,6 +112,6 @@ void TutorialModel::ScheduleNotifications() {
            TimeSpan::FromDays(14));
 }
 
-MODEL(TutorialModel, 19)
+MODEL(TutorialModel)
 PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps, 10)  // still to come
 PART_OF_USER_DATA(TutorialDefinition, TutorialInfo, 13)

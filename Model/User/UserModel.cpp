@@ -3,6 +3,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Communication/RestService.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/ModelOrder.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Payments/PaymentModel.h"
@@ -263,7 +264,7 @@ bool UserModel::HandOver(int64_t userId) {
     return true;
 }
 
-MODEL(UserModel, 1)
+MODEL(UserModel)
 CREDITS(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
 PART_OF_USER_DATA(UserInfo, UserInfo, 11)
 

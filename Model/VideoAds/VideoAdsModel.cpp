@@ -1,5 +1,6 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -97,4 +98,4 @@ void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
     }
 }
 
-MODEL(VideoAdsModel, 17)
+MODEL(VideoAdsModel)

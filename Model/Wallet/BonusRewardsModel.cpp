@@ -1,5 +1,6 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 
+#include "Model/ModelOrder.h"
 #include "Model/Rewards/RewardCredit.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
@@ -34,6 +35,6 @@ void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
     SaveState();
 }
 
-MODEL(BonusRewardsModel, 8)
+MODEL(BonusRewardsModel)
 CREDITS(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
 PART_OF_USER_DATA(ActiveBonusRewards, ActiveBonusRewards, 3)

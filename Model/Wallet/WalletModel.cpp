@@ -5,6 +5,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Login/DynamicSettingsModel.h"
+#include "Model/ModelOrder.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Rewards/RewardCredit.h"
@@ -494,7 +495,7 @@ static void CreditPowerUp(Reward& reward, RewardSource) {
         WalletModel::Instance().AddPowerUp(reward.RewardType, reward.Amount);
 }
 
-MODEL(WalletModel, 4)
+MODEL(WalletModel)
 PART_OF_USER_DATA(ServerGifts, ServerGifts, 101)
 CREDITS(Balance, &CreditBalance)
 CREDITS(Booster, &CreditBooster)

@@ -1,6 +1,7 @@
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Utility/Json.h"
+#include "Utility/Registrations.h"
 
 namespace {
 struct Tickets {
@@ -17,7 +18,7 @@ public:
 };
 }  // namespace
 
-MODEL(TicketModel, 1000)
+static const bool isRegistered = Model::Register(AfterAll<ModelOrder>, []() -> Model& { return TicketModel::Instance(); });
 PART_OF_USER_DATA(Tickets, Tickets, 1000)
 
 // Everything that a new model needs stands in its own files.
