@@ -1,14 +1,15 @@
 #include "Model/UserData.h"
 
 #include "Model/Progression/ProgressionData.h"
-#include "Utility/ByPlace.h"
+#include "Model/UserDataOrder.h"
 #include "Utility/Log.h"
+#include "Utility/Registrations.h"
 
 #include <stdexcept>
 
 namespace {
-ByPlace<UserDataPart>& RegisteredParts() {
-    static auto& parts = *new ByPlace<UserDataPart>("the player's document");
+auto& RegisteredParts() {
+    static auto& parts = *new Registrations<UserDataPart>(EnumeratorNames<UserDataOrder>());
     return parts;
 }
 
@@ -28,7 +29,7 @@ const std::vector<UserDataPart>& Arrange(size_t room) {
 }
 }  // namespace
 
-bool UserDataPart::Register(const UserDataPart& part) { return RegisteredParts().Enter(part.place, part.name, part); }
+bool UserDataPart::Register(UserDataOrder place, const UserDataPart& part) { return RegisteredParts().Add(place, part); }
 
 static const std::vector<UserDataPart>& Parts() {
     static auto& parts = Arrange(sizeof(UserData));

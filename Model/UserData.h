@@ -2,14 +2,11 @@
 
 #include "Utility/RecordTypes.h"
 
-// One feature's part of the player's document: a record in a header of its own, and a line at the end of the model's .cpp
-// that says its type, its name in the text, and its place there:
-//
-//     PART_OF_USER_DATA(MomsGiftData, MomsGiftData, 8)
-//
+enum class UserDataOrder;
+
+// One feature's part of the player's document: a record in a header of its own. UserDataOrder.h lists all parts and registers them.
 // A part that may be missing is a std::optional.
 struct UserDataPart {
-    int place;
     std::string_view name;
     const ValueType* type;
     size_t size;
@@ -23,10 +20,9 @@ struct UserDataPart {
     static inline size_t OffsetOf = Nowhere;
 
     template <class T>
-    static UserDataPart Of(std::string_view name, int place) {
+    static UserDataPart Of(std::string_view name) {
         static_assert(alignof(T) <= alignof(std::max_align_t));
-        return {place,
-                name,
+        return {name,
                 TypeOf<T>(),
                 sizeof(T),
                 [](void* at) { new (at) T(); },
@@ -34,11 +30,8 @@ struct UserDataPart {
                 [](void* at) { static_cast<T*>(at)->~T(); },
                 &OffsetOf<T>};
     }
-    static bool Register(const UserDataPart& part);
+    static bool Register(UserDataOrder place, const UserDataPart& part);
 };
-
-#define PART_OF_USER_DATA(Type, name, place) \
-    static const bool isPartOfUserData##place = UserDataPart::Register(UserDataPart::Of<Type>(#name, place));
 
 // The whole state of a player: one record, saved as one text. It holds whatever parts the models have.
 struct UserData {

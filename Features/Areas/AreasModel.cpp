@@ -6,6 +6,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
 #include "Model/Rewards/AlbumGifts.h"
+#include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Rewards/RewardSource.h"
@@ -261,7 +262,7 @@ bool AreasModel::CanFullyComplete() const {
 }
 
 MODEL(AreasModel)
-PART_OF_USER_DATA(AreasData, RoomsData, 31)
+PART_OF_USER_DATA(AreasData, RoomsData)
 
 NOTIFICATION_BADGE(
     AreaTask,

@@ -4,6 +4,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
+#include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -133,7 +134,7 @@ Routine BlackJackModel::FetchLeaderboards() {
 }
 
 MODEL(BlackJackModel)
-PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState, 17)
+PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState)
 LIVE_EVENT(BlackJackModel, 10, BlackJack)
 PAYMENT_RESOLVER(BlackJackModel, 9)
 NOTIFICATION_BADGE(

@@ -4,6 +4,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
+#include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -86,7 +87,7 @@ Routine LuckyGuessEventModel::FetchLeaderboards() {
 }
 
 MODEL(LuckyGuessEventModel)
-PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState, 15)
+PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState)
 LIVE_EVENT(LuckyGuessEventModel, 7, LuckyGuess)
 PAYMENT_RESOLVER(LuckyGuessEventModel, 8)
 NOTIFICATION_BADGE(

@@ -1,6 +1,7 @@
 #include "Features/Collection/PuzzleCollectionState.h"
 
 #include "Model/UserData.h"
+#include "Model/UserDataOrder.h"
 
 #include <algorithm>
 
@@ -37,4 +38,4 @@ void PuzzleCollectionState::UpdateSettings(const PuzzleCollectionSettings& setti
         Settings = settings;
 }
 
-PART_OF_USER_DATA(std::optional<PuzzleCollectionState>, currentPuzzleCollectionState, 28)
+PART_OF_USER_DATA(std::optional<PuzzleCollectionState>, currentPuzzleCollectionState)

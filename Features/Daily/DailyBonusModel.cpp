@@ -2,6 +2,7 @@
 
 #include "Model/ModelOrder.h"
 #include "Model/Rewards/AlbumGifts.h"
+#include "Model/UserDataOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
@@ -103,4 +104,4 @@ void DailyBonusModel::ScheduleNotifications() {
 }
 
 MODEL(DailyBonusModel)
-PART_OF_USER_DATA(DailyBonus, DailyBonus, 14)
+PART_OF_USER_DATA(DailyBonus, DailyBonus)

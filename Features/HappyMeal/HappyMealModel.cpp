@@ -4,6 +4,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
+#include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -181,7 +182,7 @@ std::vector<MiniGameMilestone> HappyMealModel::GetMilestonesList() const {
 std::string HappyMealModel::GetTitle() const { return Words::Translate("HappyMeal/title_popup"); }
 
 MODEL(HappyMealModel)
-PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState, 22)
+PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState)
 LIVE_EVENT(HappyMealModel, 16, HappyMeal)
 NOTIFICATION_BADGE(
     HappyMeal, [](auto& badge) { badge.Follow(HappyMealModel::Instance().ModelUpdated); },

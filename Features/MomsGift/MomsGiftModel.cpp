@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
+#include "Model/UserDataOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 
@@ -37,4 +38,4 @@ void MomsGiftModel::OnLevelFinished(const LevelFinishedArgs& args) {
 }
 
 MODEL(MomsGiftModel)
-PART_OF_USER_DATA(MomsGiftData, MomsGiftData, 8)
+PART_OF_USER_DATA(MomsGiftData, MomsGiftData)

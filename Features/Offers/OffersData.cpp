@@ -1,5 +1,6 @@
 #include "Features/Offers/OffersData.h"
 
 #include "Model/UserData.h"
+#include "Model/UserDataOrder.h"
 
-PART_OF_USER_DATA(OffersData, OffersData, 24)
+PART_OF_USER_DATA(OffersData, OffersData)

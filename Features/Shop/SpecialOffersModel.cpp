@@ -4,6 +4,7 @@
 #include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/UserModel.h"
+#include "Model/UserDataOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
@@ -98,4 +99,4 @@ SpecialOfferTheme SpecialOffersModel::NextTheme(SpecialOfferTheme theme) {
 }
 
 MODEL(SpecialOffersModel)
-PART_OF_USER_DATA(SpecialOffersData, SpecialOffersData, 26)
+PART_OF_USER_DATA(SpecialOffersData, SpecialOffersData)

@@ -6,6 +6,7 @@
 #include "Model/ModelOrder.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
 #include "Model/User/UserIdManager.h"
+#include "Model/UserDataOrder.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Login/LoginMessages.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -181,4 +182,4 @@ void ProgressionModel::UpdateGameHeader() {
 }
 
 MODEL(ProgressionModel)
-PART_OF_USER_DATA(ProgressionData, ProgressionData, 4)
+PART_OF_USER_DATA(ProgressionData, ProgressionData)

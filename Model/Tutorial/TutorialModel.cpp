@@ -2,6 +2,7 @@
 
 #include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionData.h"
+#include "Model/UserDataOrder.h"
 #include "Records/Login/LoginMessages.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -113,5 +114,5 @@ void TutorialModel::ScheduleNotifications() {
 }
 
 MODEL(TutorialModel)
-PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps, 10)  // still to come
-PART_OF_USER_DATA(TutorialDefinition, TutorialInfo, 13)
+PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps)  // still to come
+PART_OF_USER_DATA(TutorialDefinition, TutorialInfo)

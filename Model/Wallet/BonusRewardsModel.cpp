@@ -2,6 +2,7 @@
 
 #include "Model/ModelOrder.h"
 #include "Model/Rewards/RewardCredit.h"
+#include "Model/UserDataOrder.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 
@@ -37,4 +38,4 @@ void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
 
 MODEL(BonusRewardsModel)
 CREDITS(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
-PART_OF_USER_DATA(ActiveBonusRewards, ActiveBonusRewards, 3)
+PART_OF_USER_DATA(ActiveBonusRewards, ActiveBonusRewards)

@@ -19,9 +19,9 @@ public:
 }  // namespace
 
 static const bool isRegistered = Model::Register(AfterAll<ModelOrder>, []() -> Model& { return TicketModel::Instance(); });
-PART_OF_USER_DATA(Tickets, Tickets, 1000)
+static const bool isPartRegistered = UserDataPart::Register(AfterAll<UserDataOrder>, UserDataPart::Of<Tickets>("Tickets"));
 
-// Everything that a new model needs stands in its own files.
+// A new model needs no change in another class.
 TEST_F(Player, HasANewModelAtOnce) {
     auto& model = TicketModel::Instance();
     EXPECT_EQ(model.Count(), 3);
