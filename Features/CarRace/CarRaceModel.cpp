@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -154,7 +155,7 @@ void CarRaceModel::ScheduleNotifications() {
 }
 
 MODEL(CarRaceModel)
-LIVE_EVENT(CarRaceModel, 8, CarRace)
+LIVE_EVENT(CarRaceModel, CarRace)
 NOTIFICATION_BADGE(
     CarRace,
     [](auto& badge) {

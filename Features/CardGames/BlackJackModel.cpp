@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
@@ -135,7 +136,7 @@ Routine BlackJackModel::FetchLeaderboards() {
 
 MODEL(BlackJackModel)
 PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState)
-LIVE_EVENT(BlackJackModel, 10, BlackJack)
+LIVE_EVENT(BlackJackModel, BlackJack)
 PAYMENT_RESOLVER(BlackJackModel, 9)
 NOTIFICATION_BADGE(
     BlackJack, [](auto& badge) { badge.Follow(BlackJackModel::Instance().ModelUpdated); },

@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
@@ -88,7 +89,7 @@ Routine LuckyGuessEventModel::FetchLeaderboards() {
 
 MODEL(LuckyGuessEventModel)
 PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState)
-LIVE_EVENT(LuckyGuessEventModel, 7, LuckyGuess)
+LIVE_EVENT(LuckyGuessEventModel, LuckyGuess)
 PAYMENT_RESOLVER(LuckyGuessEventModel, 8)
 NOTIFICATION_BADGE(
     LuckyGuess, [](auto& badge) { badge.Follow(LuckyGuessEventModel::Instance().ModelUpdated); },

@@ -4,6 +4,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -94,7 +95,7 @@ void CookieRushModel::ScheduleNotifications() {
 }
 
 MODEL(CookieRushModel)
-LIVE_EVENT(CookieRushModel, 5, CookieRush)
+LIVE_EVENT(CookieRushModel, CookieRush)
 NOTIFICATION_BADGE(
     CookieRush,
     [](auto& badge) {

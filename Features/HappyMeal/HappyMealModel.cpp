@@ -3,6 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
@@ -183,7 +184,7 @@ std::string HappyMealModel::GetTitle() const { return Words::Translate("HappyMea
 
 MODEL(HappyMealModel)
 PART_OF_USER_DATA(std::optional<HappyMealState>, HappyMealState)
-LIVE_EVENT(HappyMealModel, 16, HappyMeal)
+LIVE_EVENT(HappyMealModel, HappyMeal)
 NOTIFICATION_BADGE(
     HappyMeal, [](auto& badge) { badge.Follow(HappyMealModel::Instance().ModelUpdated); },
     []() -> BadgeData {

@@ -1,5 +1,6 @@
 #include "Features/Offers/OnePlusOneOfferModel.h"
 
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -18,5 +19,5 @@ void OnePlusOneOfferModel::MarkBought(std::string_view) {
 }
 
 MODEL(OnePlusOneOfferModel)
-LIVE_EVENT(OnePlusOneOfferModel, 18, Offers)
+LIVE_EVENT(OnePlusOneOfferModel, Offers)
 PAYMENT_RESOLVER(OnePlusOneOfferModel, 6)

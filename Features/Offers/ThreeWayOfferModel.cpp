@@ -1,5 +1,6 @@
 #include "Features/Offers/ThreeWayOfferModel.h"
 
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
@@ -25,5 +26,5 @@ void ThreeWayOfferModel::MarkBought(std::string_view productId) {
 }
 
 MODEL(ThreeWayOfferModel)
-LIVE_EVENT(ThreeWayOfferModel, 17, Offers)
+LIVE_EVENT(ThreeWayOfferModel, Offers)
 PAYMENT_RESOLVER(ThreeWayOfferModel, 5)

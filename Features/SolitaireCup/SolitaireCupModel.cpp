@@ -2,6 +2,7 @@
 
 #include "Communication/RestService.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -173,4 +174,4 @@ void SolitaireCupModel::ScheduleNotifications() {
 }
 
 MODEL(SolitaireCupModel)
-LIVE_EVENT(SolitaireCupModel, 3, SolitaireCup)
+LIVE_EVENT(SolitaireCupModel, SolitaireCup)

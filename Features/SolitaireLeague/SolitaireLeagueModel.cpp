@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Progression/Rooms.h"
@@ -120,4 +121,4 @@ void SolitaireLeagueModel::OnSyncResponse(const LiveEventSyncResponse& response)
 }
 
 MODEL(SolitaireLeagueModel)
-LIVE_EVENT(SolitaireLeagueModel, 12, SolitaireLeague)
+LIVE_EVENT(SolitaireLeagueModel, SolitaireLeague)

@@ -2,6 +2,7 @@
 
 #include "Communication/RestService.h"
 #include "Model/Level/LevelFinishedArgs.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
@@ -126,4 +127,4 @@ void TeamBattleModel::ScheduleNotifications() {
 }
 
 MODEL(TeamBattleModel)
-LIVE_EVENT(TeamBattleModel, 6, TeamBattle)
+LIVE_EVENT(TeamBattleModel, TeamBattle)

@@ -1,6 +1,7 @@
 #include "Model/LiveEvents/LiveEventSyncer.h"
 
 #include "Communication/RestService.h"
+#include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Records/Login/LoginMessages.h"
@@ -9,8 +10,8 @@
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 
-ByPlace<ILiveEvent::Entry>& ILiveEvent::All() {
-    static auto& events = *new ByPlace<Entry>("live events");
+Registrations<ILiveEvent::Entry>& ILiveEvent::All() {
+    static auto& events = *new Registrations<Entry>(EnumeratorNames<EventSyncOrder>());
     return events;
 }
 
