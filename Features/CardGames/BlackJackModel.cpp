@@ -5,6 +5,7 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
+#include "Model/Payments/PaymentResolverOrder.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -137,7 +138,7 @@ Routine BlackJackModel::FetchLeaderboards() {
 MODEL(BlackJackModel)
 PART_OF_USER_DATA(std::optional<BlackJackState>, BlackJackState)
 LIVE_EVENT(BlackJackModel, BlackJack)
-PAYMENT_RESOLVER(BlackJackModel, 9)
+PAYMENT_RESOLVER(BlackJackModel)
 NOTIFICATION_BADGE(
     BlackJack, [](auto& badge) { badge.Follow(BlackJackModel::Instance().ModelUpdated); },
     [] {

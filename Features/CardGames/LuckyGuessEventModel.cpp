@@ -5,6 +5,7 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
+#include "Model/Payments/PaymentResolverOrder.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
@@ -90,7 +91,7 @@ Routine LuckyGuessEventModel::FetchLeaderboards() {
 MODEL(LuckyGuessEventModel)
 PART_OF_USER_DATA(std::optional<LuckyGuessState>, LuckyGuessState)
 LIVE_EVENT(LuckyGuessEventModel, LuckyGuess)
-PAYMENT_RESOLVER(LuckyGuessEventModel, 8)
+PAYMENT_RESOLVER(LuckyGuessEventModel)
 NOTIFICATION_BADGE(
     LuckyGuess, [](auto& badge) { badge.Follow(LuckyGuessEventModel::Instance().ModelUpdated); },
     [] {

@@ -2,6 +2,7 @@
 
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
+#include "Model/Payments/PaymentResolverOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
 std::optional<Rewards> OnePlusOneOfferModel::FindRewards(std::string_view productId) const {
@@ -20,4 +21,4 @@ void OnePlusOneOfferModel::MarkBought(std::string_view) {
 
 MODEL(OnePlusOneOfferModel)
 LIVE_EVENT(OnePlusOneOfferModel, Offers)
-PAYMENT_RESOLVER(OnePlusOneOfferModel, 6)
+PAYMENT_RESOLVER(OnePlusOneOfferModel)

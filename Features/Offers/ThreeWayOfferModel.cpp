@@ -2,6 +2,7 @@
 
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
+#include "Model/Payments/PaymentResolverOrder.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 
@@ -27,4 +28,4 @@ void ThreeWayOfferModel::MarkBought(std::string_view productId) {
 
 MODEL(ThreeWayOfferModel)
 LIVE_EVENT(ThreeWayOfferModel, Offers)
-PAYMENT_RESOLVER(ThreeWayOfferModel, 5)
+PAYMENT_RESOLVER(ThreeWayOfferModel)
