@@ -11,7 +11,6 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardRenderer.h"
@@ -23,7 +22,6 @@ COMPONENT(BalloonHuntPrizeRenderer, Component, rewardHolder, imgClaimed, canvasG
 COMPONENT(BalloonHuntPopup, Popup, headerGroup, rewardHolder, bottomHolder, timerHolder, balloonHolder, lblPopBalloons,
           balloonHuntPrizeRenderer, lblPrice, lblWaiting, lblTime, buyButton, balloonRenderers, newPrizes, OnBuyPop)
 COMPONENT(BalloonHuntBtnController, TimedOfferButton, OnClick)
-HOME_BUTTON(BalloonHunt, Left, 11)
 
 static BalloonHuntModel& Hunt() { return BalloonHuntModel::Instance(); }
 static Tween PopIn(Ref<SceneObject> object, float delay = 0) {

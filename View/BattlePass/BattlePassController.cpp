@@ -6,7 +6,6 @@
 #include "Model/Level/LevelModel.h"
 #include "Utility/Log.h"
 #include "View/BattlePass/BattlePassPopup.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -15,7 +14,6 @@
 #include <algorithm>
 
 COMPONENT(BattlePassController, EventIcon, progressFill)
-HOME_BUTTON(BattlePass, Left, 0)
 
 // The bar begins as it was before the last level.
 void BattlePassController::OnCreated() {

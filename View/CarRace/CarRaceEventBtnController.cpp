@@ -5,11 +5,9 @@
 #include "Features/CarRace/CarRaceModel.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
 #include "View/CarRace/CarRacePopups.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(CarRaceEventBtnController, MatchedCompetitionIcon, leftFlag, rightFlag, lights)
-HOME_BUTTON(CarRace, Left, 3)
 
 MatchedCompetition& CarRaceEventBtnController::Event() const { return CarRaceModel::Instance(); }
 void CarRaceEventBtnController::OpenLeaderboard() { CarRaceEventLeaderboardPopup::Show(); }

@@ -6,7 +6,6 @@
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "View/CardGames/BlackJackEventPopup.h"
 #include "View/CardGames/LuckyGuessEventPopup.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Tooltips/BonusEvent.h"
 
@@ -31,12 +30,8 @@ void BlackJackBtnController::OnStarted() {
     hops.Loop(-1);
 }
 
-HOME_BUTTON(LuckyGuess, Left, 9)
-HOME_BUTTON(LuckyGuessOffer, Right, 7)
 HOME_STEP(Earnings, 12, MiniGameIcon::ShowEarned<LuckyGuessBtnController>)
 BONUS_EVENT(LuckyGuess, 7, "event_icon_lucky_guess", BonusEvent::OnlyBonusCounts,
             [] { return LuckyGuessEventModel::Instance().IsActive(); })
-HOME_BUTTON(BlackJack, Left, 10)
-HOME_BUTTON(BlackJackOffer, Right, 8)
 HOME_STEP(Earnings, 13, MiniGameIcon::ShowEarned<BlackJackBtnController>)
 BONUS_EVENT(BlackJack, 8, "event_icon_black_jack", BonusEvent::OnlyBonusCounts, [] { return BlackJackModel::Instance().IsActive(); })

@@ -9,7 +9,6 @@
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
@@ -17,7 +16,6 @@
 #include <algorithm>
 
 COMPONENT(CardsMasteryView, EventIcon, progressBar, progressLabel, rewardHolder, cardImage, pointsTemplate, multiplierTemplate)
-HOME_BUTTON(CardsMastery, Left, 8)
 
 static CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
 

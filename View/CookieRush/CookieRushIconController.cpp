@@ -4,14 +4,12 @@
 #include "Features/CookieRush/CookieRushModel.h"
 #include "Utility/Log.h"
 #include "View/CookieRush/CookieRushPopups.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(CookieRushIconController, MatchedCompetitionIcon, imgOvenClosed)
-HOME_BUTTON(CookieRush, Left, 4)
 
 MatchedCompetition& CookieRushIconController::Event() const { return CookieRushModel::Instance(); }
 void CookieRushIconController::OpenLeaderboard() { CookieRushLeaderboardPopup::Show(); }

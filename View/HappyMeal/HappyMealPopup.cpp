@@ -10,7 +10,6 @@
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPotController.h"
 #include "View/HappyMeal/HappyMealShelf.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/MiniGames/MiniGameIcon.h"
 #include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
@@ -236,7 +235,6 @@ private:
 };
 COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
-HOME_BUTTON(HappyMeal, Left, 16)
 HOME_STEP(Earnings, 6, MiniGameIcon::ShowEarned<HappyMealBtnController>)
 BONUS_EVENT(HappyMeal, 10, "jar_currency", BonusEvent::HardLevelsCount, [] { return Model().CanEarnJars(); })
 DEBUG_COMMAND(30, "Reset Happy Meal", [] {

@@ -11,7 +11,6 @@
 #include "View/Debug/DebugPopup.h"
 #include "View/HiddenGarden/HiddenGardenBed.h"
 #include "View/HiddenGarden/HiddenGardenPot.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Level/Cards/RegularCardViewRenderer.h"
 #include "View/MiniGames/MiniGameIcon.h"
@@ -245,7 +244,6 @@ static Routine ShowLastGardensPots(Ref<HomeScreenController> home, HomeNews) {
     co_return;
 }
 
-HOME_BUTTON(HiddenGarden, Left, 15)
 HOME_STEP(Arrival, 7, ShowLastGardensPots)
 HOME_STEP(Earnings, 14, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
 BONUS_EVENT(HiddenGarden, 9, "event_icon_hidden_garden", BonusEvent::HardLevelsCount, [] { return Model().CanEarnGloves(); })

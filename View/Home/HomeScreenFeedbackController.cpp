@@ -3,13 +3,11 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Opinion/FeedbackModel.h"
 #include "Services/Browser/Browser.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 
 COMPONENT(HomeScreenFeedbackController, Component, OnClick)
-HOME_BUTTON(Feedback, Right, 9)
 
 void HomeScreenFeedbackController::OnCreated() {
     FeedbackModel::Instance().OnOpenEvent.Subscribe(*this, &HomeScreenFeedbackController::Initialize);

@@ -2,13 +2,11 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/KittyEvent/KittyEventModel.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/KittyEvent/KittyEventPopups.h"
 #include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(KittyEventBtnController, CompetitionIcon)
-HOME_BUTTON(KittyEvent, Left, 5)
 
 void KittyEventBtnController::OnCreated() {
     CompetitionIcon::OnCreated();

@@ -9,7 +9,6 @@
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Common/Toast.h"
-#include "View/Home/HomeButton.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/LiveEvents/LiveEventPopups.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
@@ -17,7 +16,6 @@
 
 COMPONENT(LuckyMailEntryController, EventIcon, mailBoxView)
 COMPONENT(LuckyMailRerunPopup, Popup, timeLabel, lblPrice, OnClick)
-HOME_BUTTON(LuckyMail, Left, 12)
 
 static LuckyMailModel& Mail() { return LuckyMailModel::Instance(); }
 

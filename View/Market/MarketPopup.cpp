@@ -6,14 +6,12 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Market/MarketRewardRenderer.h"
 #include "View/Rewards/RewardsPopup.h"
 
 COMPONENT(MarketPopup, Popup, lblTime, lblCoins, rewardsHolder, marketRewardRenderer)
 COMPONENT(MarketBtnController, TimedOfferButton, OnClick)
-HOME_BUTTON(Market, Right, 6)
 
 static std::string RemainingTime() {
     auto& model = MarketModel::Instance();

@@ -5,12 +5,10 @@
 #include "Features/Offers/OnePlusOneOfferModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "View/Common/Toast.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, OnFreeButtonClicked)
 COMPONENT(OnePlusOneOfferBtnController, TimedOfferButton, OnClick)
-HOME_BUTTON(OnePlusOneOffer, Right, 5)
 
 Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = OnePlusOneOfferModel::Instance();

@@ -9,7 +9,6 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -17,7 +16,6 @@
 
 COMPONENT(SpecialOfferPopup, Popup, offerRenderer, backgroundImage, timerLabel)
 COMPONENT(SpecialOfferBtnController, TimedOfferButton, characterHolder, OnClick)
-HOME_BUTTON(SpecialOffer, Right, 1)
 
 // ---- the popup
 

@@ -5,12 +5,10 @@
 #include "Features/Offers/ThreeWayOfferModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Text/StringExtensions.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(ThreeWayOfferPopup, BundleOfferPopup, offerViews, allOffers, buyAllOffersButton, discountLabel)
 COMPONENT(ThreeWayOfferBtnController, TimedOfferButton, OnClick)
-HOME_BUTTON(ThreeWayOffer, Right, 4)
 
 Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = ThreeWayOfferModel::Instance();

@@ -5,12 +5,10 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
 COMPONENT(PiggyBankBtnController, TimedOfferButton, piggyBankIcon, coinCollector, coinsAmountFlyoutComponent, OnClick)
-HOME_BUTTON(PiggyBank, Right, 2)
 
 void PiggyBankBtnController::Refresh() {
     TimedOfferButton::Refresh();

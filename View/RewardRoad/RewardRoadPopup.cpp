@@ -11,7 +11,6 @@
 #include "Utility/Words.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Common/Toast.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -24,7 +23,6 @@ COMPONENT(RewardRoadRenderer, Component, lockIcon, skipItIcon, videoAdIcon, chec
 COMPONENT(RewardRoadPopup, Popup, cardTemplate, positions, newEntryPosition, slotHolder, progressBarTicket, grandPrizeIcon,
           remainingTimeLabel, ticketProgress, skipItAmount, ticketSlider, OnGrandPrizeClicked, OnSkipItClicked)
 COMPONENT(RewardRoadEntryController, TimedOfferButton, OnClick)
-HOME_BUTTON(RewardRoad, Right, 10)
 
 static RewardRoadModel& Road() { return RewardRoadModel::Instance(); }
 

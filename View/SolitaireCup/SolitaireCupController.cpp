@@ -4,7 +4,6 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Utility/Log.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -13,8 +12,6 @@
 
 COMPONENT(SolitaireCupController, CompetitionIcon)
 COMPONENT(StreakCupBtnController, CompetitionIcon, multiplierComponent, mulStartPos, mulEndPos, lblMultiplier, newMultiplierColor)
-HOME_BUTTON(SolitaireCup, Left, 1)
-HOME_BUTTON(StreakCup, Left, 2)
 
 static HomeScreenController& Home() { return *MainScreenController::Instance->homeScreen; }
 

@@ -8,7 +8,6 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Words.h"
 #include "View/Debug/DebugPopup.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/LiveEventPopups.h"
@@ -21,7 +20,6 @@ COMPONENT(SuperCopterProgressFill, Component, fill)
 COMPONENT(SuperCopterInfoPopup, Popup, copter, copterTargetPosition, blurBg, lblDescription, wins, OnPlayClicked, OnBtnInfoClicked)
 COMPONENT(SuperCopterUnlockPopup, Popup, superCopterImg, copterHolder, description, txtClaim, title, OnClick)
 COMPONENT(SuperCopterIcon, TimedOfferButton, OnClick)
-HOME_BUTTON(SuperCopter, Left, 13)
 DEBUG_COMMAND(29, "Toggle Super Copter", [] { SuperCopterModel::Instance().Toggle(); })
 
 static SuperCopterModel& Copter() { return SuperCopterModel::Instance(); }

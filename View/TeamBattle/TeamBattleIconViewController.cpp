@@ -2,13 +2,11 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/TeamBattle/TeamBattlePopups.h"
 #include "View/Tooltips/BonusEvent.h"
 
 COMPONENT(TeamBattleIconViewController, CompetitionIcon)
-HOME_BUTTON(TeamBattle, Left, 6)
 
 int32_t TeamBattleIconViewController::ShownPosition() const { return TeamBattleModel::Instance().TeamPosition(); }
 Competition& TeamBattleIconViewController::Event() const { return TeamBattleModel::Instance(); }

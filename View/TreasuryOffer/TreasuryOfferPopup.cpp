@@ -9,7 +9,6 @@
 #include "Records/Rewards/RewardSource.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Common/TapRhythm.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -22,7 +21,6 @@
 COMPONENT(TreasuryOfferPopup, Popup, remainingTimeLabel, milestoneBar, slotTemplate, positions, newEntryPosition, moveTime, moveDelay)
 COMPONENT(HolidayOfferPopup, TreasuryOfferPopup)
 COMPONENT(TreasuryOfferController, TimedOfferButton, OnClick)
-HOME_BUTTON(CardTreasuryOffer, Right, 3)
 
 // On holidays it isn't marked as shown: that trail is short, and opens at every return.
 Ref<TreasuryOfferPopup> TreasuryOfferPopup::Show() {

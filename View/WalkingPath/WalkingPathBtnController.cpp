@@ -6,13 +6,11 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/WalkingPath/WalkingPathPopup.h"
 #include "View/WalkingPath/WalkingPathPopups.h"
 
 COMPONENT(WalkingPathBtnController, EventIcon, lantern)
-HOME_BUTTON(WalkingPath, Left, 14)
 
 static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
 

@@ -9,7 +9,6 @@
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
-#include "View/Home/HomeButton.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -25,7 +24,6 @@ COMPONENT(ZoveduzAdivevPopup, Popup, lblTime, lblFirstCurrentStreak, lblSecondCu
           scrollRect, stageTemplate, clouds, town, trees, house, OnInfoClicked)
 COMPONENT(JoinZoveduzAdivevPopup, Popup, lblTime, OnPlayClicked)
 COMPONENT(ZoveduzAdivevBtnController, EventIcon, smallerCloud, largerCloud)
-HOME_BUTTON(ZoveduzAdivev, Left, 7)
 
 static ZoveduzAdivevModel& Dreams() { return ZoveduzAdivevModel::Instance(); }
 static constexpr float StageHeight = 320, Below = 620;  // a goal every so often, the first one above his house
