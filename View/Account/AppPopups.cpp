@@ -6,6 +6,7 @@
 #include "Model/User/UserModel.h"
 #include "Services/Browser/Browser.h"
 #include "Utility/Words.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Popup/AlertPopup.h"
 
@@ -39,7 +40,7 @@ static Routine TellOfOtherDevice(Ref<HomeScreenController>, HomeNews) {
     AlertPopup::Show(Words::Translate("other_device_title"), Words::Translate("other_device_body"), {}, Words::Translate("alert_button_ok"),
                      {}, AlertType::Ok);
 }
-HOME_STEP(Arrival, 4, TellOfOtherDevice)
+HOME_STEP(Arrival, TellOfOtherDevice)
 
 static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())
@@ -49,4 +50,4 @@ static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
                                         RateMyGamePopup::Show();
                                     });
 }
-HOME_STEP(Offers, 11, AskForRating)
+HOME_STEP(Offers, AskForRating)

@@ -11,6 +11,7 @@
 #include "Utility/Random/Random.h"
 #include "Utility/Words.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardRenderer.h"
@@ -270,4 +271,4 @@ static bool ShouldOpen() {
 static Routine OpenBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
     co_await home->OpenByItself(ShouldOpen, [] { BalloonHuntPopup::Show(); });
 }
-HOME_STEP(Offers, 2, OpenBalloonHunt)
+HOME_STEP(Offers, OpenBalloonHunt)

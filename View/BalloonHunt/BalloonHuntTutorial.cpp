@@ -2,6 +2,7 @@
 
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "View/BalloonHunt/BalloonHuntPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Tutorials/GameTutorial.h"
 
 static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
@@ -25,8 +26,8 @@ static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
     co_return true;
 }
 
-static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
     auto canStart = [] { return BalloonHuntModel::Instance().IsActive(); };
     co_await GameTutorial::Show(home, {TutorialStep::BalloonHuntIntroduction, "BalloonHunt", canStart, nullptr, TellAboutBalloons});
 }
-HOME_STEP(Tutorials, 14, ShowTutorial)
+HOME_STEP(Tutorials, ShowBalloonHunt)

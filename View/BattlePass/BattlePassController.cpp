@@ -6,6 +6,7 @@
 #include "Model/Level/LevelModel.h"
 #include "Utility/Log.h"
 #include "View/BattlePass/BattlePassPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -112,11 +113,11 @@ static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<BattlePassController>())
         co_await BattlePassController::HomeScreenFlow(icon, home, news);
 }
-HOME_STEP(Earnings, 8, ShowSeasonPass)
+HOME_STEP(Earnings, ShowSeasonPass)
 
 static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
     home->ShowLateGifts(BattlePassModel::Instance().ClaimLastSeasonsRewards(), "BattlePass/battle_pass_title");
     co_return;
 }
-HOME_STEP(Arrival, 5, ShowLastSeasonsGifts)
+HOME_STEP(Arrival, ShowLastSeasonsGifts)
 BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

@@ -5,6 +5,7 @@
 #include "Features/CarRace/CarRaceModel.h"
 #include "View/CarRace/CarRaceEventLeaderboardPopup.h"
 #include "View/CarRace/CarRacePopups.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(CarRaceEventBtnController, MatchedCompetitionIcon, leftFlag, rightFlag, lights)
@@ -29,4 +30,5 @@ Routine CarRaceEventBtnController::Idle() {
     }
 }
 
-HOME_STEP(Earnings, 5, CompetitionIcon::ShowAtHome<CarRaceEventBtnController>)
+static constexpr auto ShowCarRace = &CompetitionIcon::ShowAtHome<CarRaceEventBtnController>;
+HOME_STEP(Earnings, ShowCarRace)

@@ -6,6 +6,7 @@
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "View/CardGames/BlackJackEventPopup.h"
 #include "View/CardGames/LuckyGuessEventPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Tooltips/BonusEvent.h"
 
@@ -30,8 +31,10 @@ void BlackJackBtnController::OnStarted() {
     hops.Loop(-1);
 }
 
-HOME_STEP(Earnings, 12, MiniGameIcon::ShowEarned<LuckyGuessBtnController>)
+static constexpr auto ShowLuckyGuessClovers = &MiniGameIcon::ShowEarned<LuckyGuessBtnController>;
+HOME_STEP(Earnings, ShowLuckyGuessClovers)
 BONUS_EVENT(LuckyGuess, 7, "event_icon_lucky_guess", BonusEvent::OnlyBonusCounts,
             [] { return LuckyGuessEventModel::Instance().IsActive(); })
-HOME_STEP(Earnings, 13, MiniGameIcon::ShowEarned<BlackJackBtnController>)
+static constexpr auto ShowBlackJackChips = &MiniGameIcon::ShowEarned<BlackJackBtnController>;
+HOME_STEP(Earnings, ShowBlackJackChips)
 BONUS_EVENT(BlackJack, 8, "event_icon_black_jack", BonusEvent::OnlyBonusCounts, [] { return BlackJackModel::Instance().IsActive(); })

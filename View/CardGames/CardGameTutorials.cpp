@@ -3,6 +3,7 @@
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "View/CardGames/BlackJackEventPopup.h"
 #include "View/CardGames/LuckyGuessEventPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/LiveEvents/LiveEventPopups.h"
 #include "View/Tutorials/GameTutorial.h"
 
@@ -58,5 +59,5 @@ static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
     co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", canStart, prepare, PlayOneHand});
 }
 
-HOME_STEP(Tutorials, 10, ShowLuckyGuess)
-HOME_STEP(Tutorials, 11, ShowBlackJack)
+HOME_STEP(Tutorials, ShowLuckyGuess)
+HOME_STEP(Tutorials, ShowBlackJack)

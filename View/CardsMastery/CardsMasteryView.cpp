@@ -9,6 +9,7 @@
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
@@ -205,4 +206,4 @@ static Routine ShowCardsMastery(Ref<HomeScreenController> home, HomeNews) {
     for (auto& icon : home->leftColumn->FindAllBelow<CardsMasteryView>(true))
         co_await icon->HomeScreenFlow(home);
 }
-HOME_STEP(Earnings, 1, ShowCardsMastery)
+HOME_STEP(Earnings, ShowCardsMastery)

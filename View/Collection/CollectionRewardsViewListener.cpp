@@ -7,6 +7,7 @@
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Collection/CollectionSeasonPopups.h"
 #include "View/Collection/CollectionSetCompletedPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
@@ -132,4 +133,4 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
     // The album begins with a pack.
     co_await Until([] { return !CollectionRewardsViewListener::Instance->HasPieces(); });
 }
-HOME_STEP(Album, 1, CheckCollection)
+HOME_STEP(Album, CheckCollection)

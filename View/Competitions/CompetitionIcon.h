@@ -15,7 +15,7 @@ public:
     // What home does by itself: at the end it opens the result, after a won level the points fly, and whoever doesn't know the
     // competition yet is invited, then asked for a name.
     static Routine HomeScreenFlow(Ref<HomeScreenController> home, HomeNews news, Ref<CompetitionIcon> icon);
-    template <class Icon>  // the same as a step of home: HOME_STEP(Earnings, 5, CompetitionIcon::ShowAtHome<…>)
+    template <class Icon>  // the same as a step of home (HomeOrder.h)
     static Routine ShowAtHome(Ref<HomeScreenController> home, HomeNews news) {
         return HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<Icon>(true).front());
     }

@@ -4,6 +4,7 @@
 #include "Features/CookieRush/CookieRushModel.h"
 #include "Utility/Log.h"
 #include "View/CookieRush/CookieRushPopups.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -52,5 +53,6 @@ Routine CookieRushIconController::ShowPoints(HomeNews news) {
     co_return;
 }
 
-HOME_STEP(Earnings, 4, CompetitionIcon::ShowAtHome<CookieRushIconController>)
+static constexpr auto ShowCookieRush = &CompetitionIcon::ShowAtHome<CookieRushIconController>;
+HOME_STEP(Earnings, ShowCookieRush)
 BONUS_EVENT(CookieRush, 3, "event_icon_cookie_rush", BonusEvent::OnlyBonusCounts, [] { return CookieRushModel::Instance().IsJoined(); })

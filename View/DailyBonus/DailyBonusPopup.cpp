@@ -10,6 +10,7 @@
 #include "View/DailyBonus/DailyBonusDayRenderer.h"
 #include "View/DailyBonus/DailyBonusMilestoneRenderer.h"
 #include "View/Debug/DebugCommand.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
 
@@ -114,6 +115,6 @@ static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
                                     DailyBonusPopup::Show();
                                 });
 }
-HOME_STEP(Offers, 4, OpenDailyBonus)
+HOME_STEP(Offers, OpenDailyBonus)
 
 DEBUG_COMMAND(15, "Show Daily Bonus", [] { DailyBonusPopup::Show(); })

@@ -10,6 +10,7 @@
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPotController.h"
 #include "View/HappyMeal/HappyMealShelf.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/MiniGames/MiniGameIcon.h"
 #include "View/MiniGames/MiniGameMilestonesInfoPopup.h"
@@ -235,7 +236,8 @@ private:
 };
 COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
-HOME_STEP(Earnings, 6, MiniGameIcon::ShowEarned<HappyMealBtnController>)
+static constexpr auto ShowHappyMealJars = &MiniGameIcon::ShowEarned<HappyMealBtnController>;
+HOME_STEP(Earnings, ShowHappyMealJars)
 BONUS_EVENT(HappyMeal, 10, "jar_currency", BonusEvent::HardLevelsCount, [] { return Model().CanEarnJars(); })
 DEBUG_COMMAND(30, "Reset Happy Meal", [] {
     Model().ResetState();

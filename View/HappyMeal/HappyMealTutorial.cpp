@@ -2,6 +2,7 @@
 
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Tutorials/GameTutorial.h"
 
 #include <algorithm>
@@ -29,7 +30,7 @@ static Answer<bool> FillShelf(Ref<Popup> popup) {
     co_return true;
 }
 
-static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowHappyMeal(Ref<HomeScreenController> home, HomeNews) {
     // Jars that stand on the shelf have been paid for.
     auto canStart = [] {
         return Model().ShowEvent() &&
@@ -38,4 +39,4 @@ static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
     auto prepare = [] { Model().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::HappyMealIntroduction, "HappyMeal", canStart, prepare, FillShelf});
 }
-HOME_STEP(Tutorials, 15, ShowTutorial)
+HOME_STEP(Tutorials, ShowHappyMeal)

@@ -11,6 +11,7 @@
 #include "View/Debug/DebugPopup.h"
 #include "View/HiddenGarden/HiddenGardenBed.h"
 #include "View/HiddenGarden/HiddenGardenPot.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Level/Cards/RegularCardViewRenderer.h"
 #include "View/MiniGames/MiniGameIcon.h"
@@ -244,8 +245,9 @@ static Routine ShowLastGardensPots(Ref<HomeScreenController> home, HomeNews) {
     co_return;
 }
 
-HOME_STEP(Arrival, 7, ShowLastGardensPots)
-HOME_STEP(Earnings, 14, MiniGameIcon::ShowEarned<HiddenGardenBtnController>)
+HOME_STEP(Arrival, ShowLastGardensPots)
+static constexpr auto ShowHiddenGardenGloves = &MiniGameIcon::ShowEarned<HiddenGardenBtnController>;
+HOME_STEP(Earnings, ShowHiddenGardenGloves)
 BONUS_EVENT(HiddenGarden, 9, "event_icon_hidden_garden", BonusEvent::HardLevelsCount, [] { return Model().CanEarnGloves(); })
 DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
 DEBUG_COMMAND(27, "Reset Hidden Garden", [] {

@@ -4,6 +4,7 @@
 #include "Utility/Random/Random.h"
 #include "View/HiddenGarden/HiddenGardenBed.h"
 #include "View/HiddenGarden/HiddenGardenPopup.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Tutorials/GameTutorial.h"
 
 static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
@@ -34,9 +35,9 @@ static Answer<bool> LiftTile(Ref<Popup> popup) {
                                           [tile] { return !tile || tile->IsOpen(); });
 }
 
-static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowHiddenGarden(Ref<HomeScreenController> home, HomeNews) {
     auto canStart = [] { return Model().IsActive() && !Model().IsFullyCompleted(); };
     auto prepare = [] { Model().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::HiddenGardenIntroduction, "HiddenGarden", canStart, prepare, LiftTile});
 }
-HOME_STEP(Tutorials, 13, ShowTutorial)
+HOME_STEP(Tutorials, ShowHiddenGarden)

@@ -1,9 +1,12 @@
-#include "View/Home/HomeStep.h"
+#include "View/Home/HomeOrder.h"
 
 #include <array>
 
 HomeSteps& HomeStepsOf(HomeStretch stretch) {
-    static auto& steps = *new std::array{HomeSteps("home's arrival"), HomeSteps("home's album"), HomeSteps("home's earnings"),
-                                         HomeSteps("home's tutorials"), HomeSteps("home's offers")};
+    static auto& steps = *new std::array{
+        HomeSteps(EnumeratorNames<HomeOrder::Arrival>()),  HomeSteps(EnumeratorNames<HomeOrder::Album>()),
+        HomeSteps(EnumeratorNames<HomeOrder::Earnings>()), HomeSteps(EnumeratorNames<HomeOrder::Tutorials>()),
+        HomeSteps(EnumeratorNames<HomeOrder::Offers>()),
+    };
     return steps[static_cast<size_t>(stretch)];
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/KittyEvent/KittyEventModel.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/KittyEvent/KittyEventPopups.h"
 #include "View/Tooltips/BonusEvent.h"
@@ -24,5 +25,6 @@ Competition& KittyEventBtnController::Event() const { return KittyEventModel::In
 void KittyEventBtnController::OpenLeaderboard() { KittyEventLeaderboardPopup::Show(); }
 void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(CompetitionInvitation::From::Home); }
 
-HOME_STEP(Earnings, 10, CompetitionIcon::ShowAtHome<KittyEventBtnController>)
+static constexpr auto ShowKittyEvent = &CompetitionIcon::ShowAtHome<KittyEventBtnController>;
+HOME_STEP(Earnings, ShowKittyEvent)
 BONUS_EVENT(KittyEvent, 5, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return KittyEventModel::Instance().IsJoined(); })

@@ -9,6 +9,7 @@
 #include "View/Collection/CollectionRewardsViewListener.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Competitions/TeamMembers.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -82,9 +83,9 @@ static Routine ShowLateGifts(Ref<HomeScreenController> home) {
     }
 }
 
-static Routine WaitForGifts(Ref<HomeScreenController> home, HomeNews) {
+static Routine WaitForKittyEventGifts(Ref<HomeScreenController> home, HomeNews) {
     Yarn().ChestOpened.Subscribe(*home, [](auto& gifts) { CollectionRewardsViewListener::Instance->LeaveOut(gifts); });
     home->StartRoutine(ShowLateGifts(home));
     co_return;
 }
-HOME_STEP(Arrival, 6, WaitForGifts)
+HOME_STEP(Arrival, WaitForKittyEventGifts)

@@ -1,6 +1,7 @@
 // How the Lucky Mail is explained when it is there for the first time.
 
 #include "Features/LuckyMail/LuckyMailModel.h"
+#include "View/Home/HomeOrder.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
 #include "View/Tutorials/GameTutorial.h"
 
@@ -34,11 +35,11 @@ static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
     co_return true;
 }
 
-static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowLuckyMail(Ref<HomeScreenController> home, HomeNews) {
     auto canStart = [] {
         auto& mail = LuckyMailModel::Instance();
         return mail.CanClaim() && !mail.HasClaimedAny() && !mail.Info()->Run;
     };
     co_await GameTutorial::Show(home, {TutorialStep::LuckyMail, "LuckyMail", canStart, nullptr, TellAboutLetters});
 }
-HOME_STEP(Tutorials, 9, ShowTutorial)
+HOME_STEP(Tutorials, ShowLuckyMail)

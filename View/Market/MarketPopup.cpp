@@ -6,6 +6,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Common/ShopUtil.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Market/MarketRewardRenderer.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -69,4 +70,4 @@ static Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news) {
             },
             [] { MarketPopup::Show(); });
 }
-HOME_STEP(Offers, 9, OpenMarket)
+HOME_STEP(Offers, OpenMarket)

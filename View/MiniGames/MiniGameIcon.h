@@ -11,7 +11,7 @@ public:
     TemplateRef preview;    // announces the game
     std::string claimTerm;  // says so in place of the time, as long as there is something to play with
 
-    // What the last level has brought flies to the icon. A game's step at home: HOME_STEP(Earnings, 12, MiniGameIcon::ShowEarned<…>)
+    // What the last level has brought flies to the icon. A game's step at home (HomeOrder.h).
     template <class Icon>
     static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
         for (auto& icon : home->leftColumn->FindAllBelow<Icon>())

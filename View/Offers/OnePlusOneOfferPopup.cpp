@@ -5,6 +5,7 @@
 #include "Features/Offers/OnePlusOneOfferModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "View/Common/Toast.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, OnFreeButtonClicked)
@@ -48,4 +49,4 @@ static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, HomeNews news
         co_await home->OpenByItself([] { return OnePlusOneOfferModel::Instance().CanShow(); },
                                     [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); });
 }
-HOME_STEP(Offers, 7, OpenOnePlusOneOffer)
+HOME_STEP(Offers, OpenOnePlusOneOffer)

@@ -9,6 +9,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -83,4 +84,4 @@ static Routine OpenSpecialOffer(Ref<HomeScreenController> home, HomeNews news) {
     if (news.level)
         co_await home->OpenByItself(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
 }
-HOME_STEP(Offers, 5, OpenSpecialOffer)
+HOME_STEP(Offers, OpenSpecialOffer)

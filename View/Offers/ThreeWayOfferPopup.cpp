@@ -5,6 +5,7 @@
 #include "Features/Offers/ThreeWayOfferModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Text/StringExtensions.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 
 COMPONENT(ThreeWayOfferPopup, BundleOfferPopup, offerViews, allOffers, buyAllOffersButton, discountLabel)
@@ -54,4 +55,4 @@ static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, HomeNews news) 
         co_await home->OpenByItself([] { return ThreeWayOfferModel::Instance().CanShow(); },
                                     [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); });
 }
-HOME_STEP(Offers, 6, OpenThreeWayOffer)
+HOME_STEP(Offers, OpenThreeWayOffer)

@@ -5,6 +5,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Rewards/CoinsAmountFlyoutComponent.h"
 
@@ -36,7 +37,7 @@ static bool HasNews() {
 }
 
 // Either the popup tells what has come in, or one sees it drop.
-static Routine ShowPopupIfNeeded(Ref<HomeScreenController> home, HomeNews news) {
+static Routine ShowPiggyBank(Ref<HomeScreenController> home, HomeNews news) {
     if (!news.level)
         co_return;
     if (HasNews()) {
@@ -47,4 +48,4 @@ static Routine ShowPopupIfNeeded(Ref<HomeScreenController> home, HomeNews news) 
             co_await button->DropCoins(coins);
     }
 }
-HOME_STEP(Offers, 8, ShowPopupIfNeeded)
+HOME_STEP(Offers, ShowPiggyBank)

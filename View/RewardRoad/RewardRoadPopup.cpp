@@ -11,6 +11,7 @@
 #include "Utility/Words.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Common/Toast.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -243,4 +244,4 @@ static Routine OpenRewardRoad(Ref<HomeScreenController> home, HomeNews) {
                                     Road().MarkShown();
                                 });
 }
-HOME_STEP(Offers, 3, OpenRewardRoad)
+HOME_STEP(Offers, OpenRewardRoad)

@@ -4,6 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Utility/Log.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -50,7 +51,7 @@ static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<SolitaireCupController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
-HOME_STEP(Earnings, 2, ShowSolitaireCup)
+HOME_STEP(Earnings, ShowSolitaireCup)
 
 // ---- the Button Jar
 
@@ -90,7 +91,7 @@ static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
     for (auto& icon : home->leftColumn->FindAllBelow<StreakCupBtnController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
 }
-HOME_STEP(Earnings, 3, ShowStreakCup)
+HOME_STEP(Earnings, ShowStreakCup)
 
 static bool IsCupOn(bool isStreakCup) {
     auto& cup = SolitaireCupModel::Instance();

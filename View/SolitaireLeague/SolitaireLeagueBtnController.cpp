@@ -6,6 +6,7 @@
 #include "Model/Progression/Rooms.h"
 #include "Utility/Time/TimeUtil.h"
 #include "View/Areas/RoomButtonStandIn.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 #include "View/Tooltips/BonusEvent.h"
@@ -65,7 +66,7 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
             SolitaireLeagueLeaderboardPopup::Show();
     }
 }
-HOME_STEP(Earnings, 11, ShowLeague)
+HOME_STEP(Earnings, ShowLeague)
 
 static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
 ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/TeamBattle/TeamBattlePopups.h"
 #include "View/Tooltips/BonusEvent.h"
@@ -13,5 +14,6 @@ Competition& TeamBattleIconViewController::Event() const { return TeamBattleMode
 void TeamBattleIconViewController::OpenLeaderboard() { TeamBattleLeaderboardPopup::Show(); }
 void TeamBattleIconViewController::OpenInvitation() { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Home); }
 
-HOME_STEP(Earnings, 9, CompetitionIcon::ShowAtHome<TeamBattleIconViewController>)
+static constexpr auto ShowTeamBattle = &CompetitionIcon::ShowAtHome<TeamBattleIconViewController>;
+HOME_STEP(Earnings, ShowTeamBattle)
 BONUS_EVENT(TeamBattle, 6, "event_icon_team_battle", BonusEvent::HardLevelsCount, [] { return TeamBattleModel::Instance().IsJoined(); })

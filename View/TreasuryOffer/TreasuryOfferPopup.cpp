@@ -9,6 +9,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 #include "View/Common/TapRhythm.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -184,4 +185,4 @@ std::optional<std::string> TreasuryOfferController::FindTimeLabel() const {
 static Routine OpenTreasuryOffer(Ref<HomeScreenController> home, HomeNews) {
     co_await home->OpenByItself([] { return CardTreasuryOfferModel::Instance().ShouldShow(); }, [] { TreasuryOfferPopup::Show(); });
 }
-HOME_STEP(Offers, 1, OpenTreasuryOffer)
+HOME_STEP(Offers, OpenTreasuryOffer)

@@ -13,6 +13,7 @@
 #include "View/Family/FamilyHome.h"
 #include "View/Family/FamilyPopup.h"
 #include "View/Guilds/UnlockTeamScreen.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"
@@ -159,11 +160,11 @@ static constexpr auto ShowTrashCan = ShowBooster<TutorialStep::TrashCanUnlock, R
 static constexpr auto ShowBroom = ShowBooster<TutorialStep::BroomUnlock, RewardType::Broom>;
 static constexpr auto ShowHappyJoker = ShowBooster<TutorialStep::HappyJokerUnlock, RewardType::HappyJoker>;
 
-HOME_STEP(Tutorials, 4, *ShowTrashCan)
-HOME_STEP(Tutorials, 5, *ShowBroom)
-HOME_STEP(Tutorials, 6, *ShowHappyJoker)
-HOME_STEP(Tutorials, 7, ShowTeam)
-HOME_STEP(Tutorials, 8, ShowPass)
-HOME_STEP(Tutorials, 12, ShowFamily)
-HOME_STEP(Tutorials, 16, ShowProfile)
-HOME_STEP(Tutorials, 17, ShowAlbum)
+HOME_STEP(Tutorials, ShowTrashCan)
+HOME_STEP(Tutorials, ShowBroom)
+HOME_STEP(Tutorials, ShowHappyJoker)
+HOME_STEP(Tutorials, ShowTeam)
+HOME_STEP(Tutorials, ShowPass)
+HOME_STEP(Tutorials, ShowFamily)
+HOME_STEP(Tutorials, ShowProfile)
+HOME_STEP(Tutorials, ShowAlbum)

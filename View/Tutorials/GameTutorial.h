@@ -8,10 +8,10 @@
 
 // A game that is there for the first time: an arrow leads from home to its icon, and what it is about is shown in its popup.
 //
-//     static Routine ShowTutorial(Ref<HomeScreenController> home, HomeNews) {
+//     static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
 //         co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", CanStart, Prepare, Explain});
 //     }
-//     HOME_STEP(Tutorials, 11, ShowTutorial)
+//     HOME_STEP(Tutorials, ShowBlackJack)
 //
 // Whoever leaves half-way sees it again with the next visit.
 struct GameTutorial {

@@ -4,6 +4,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Areas/AreaController.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Tutorials/RunningTutorial.h"
@@ -26,7 +27,7 @@ Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
 }
-Routine LeadBack(Ref<HomeScreenController> home, HomeNews news) {
+Routine LeadBackToRoom(Ref<HomeScreenController> home, HomeNews news) {
     constexpr int ForOnePiece = 2, ForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
     auto stars = WalletModel::Instance().Stars();
@@ -118,7 +119,7 @@ Routine ShowFirstPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowP
 Routine ShowNextPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayNextLevelTutorial, 3); }
 }  // namespace
 
-HOME_STEP(Tutorials, 1, ShowTasks)
-HOME_STEP(Tutorials, 2, ShowFirstPlay)
-HOME_STEP(Tutorials, 3, ShowNextPlay)
-HOME_STEP(Offers, 12, LeadBack)
+HOME_STEP(Tutorials, ShowTasks)
+HOME_STEP(Tutorials, ShowFirstPlay)
+HOME_STEP(Tutorials, ShowNextPlay)
+HOME_STEP(Offers, LeadBackToRoom)

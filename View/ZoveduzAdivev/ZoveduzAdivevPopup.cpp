@@ -9,6 +9,7 @@
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 #include "View/Collection/CollectionRewardsViewListener.h"
+#include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
@@ -301,8 +302,8 @@ static Routine InviteToDream(Ref<HomeScreenController>, HomeNews) {
         JoinZoveduzAdivevPopup::Show();
     co_return;
 }
-HOME_STEP(Arrival, 2, ShowLastDreams)
-HOME_STEP(Arrival, 3, InviteToDream)
+HOME_STEP(Arrival, ShowLastDreams)
+HOME_STEP(Arrival, InviteToDream)
 
 static Routine FlyDream(Ref<HomeScreenController> home, HomeNews news) {
     auto icons = home->leftColumn->FindAllBelow<ZoveduzAdivevBtnController>();
@@ -310,4 +311,4 @@ static Routine FlyDream(Ref<HomeScreenController> home, HomeNews news) {
         icons.front()->FlyCloud();
     co_return;
 }
-HOME_STEP(Earnings, 15, FlyDream)
+HOME_STEP(Earnings, FlyDream)

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "View/Home/HomeStep.h"
+
+// All that home shows by itself when the player arrives, in this order.
+namespace HomeOrder {
+// Before anything moves. Gifts of events that have ended come before Album: they may hold pieces for the album that ends there.
+enum class Arrival {
+    ShowLastPond,
+    ShowLastDreams,  // before the invitation: gifts of the dream that has ended
+    InviteToDream,
+    TellOfOtherDevice,
+    ShowLastSeasonsGifts,
+    WaitForKittyEventGifts,  // shows nothing yet: starts to wait for gifts, which may come at any time
+    ShowLastGardensPots,
+};
+enum class Album {
+    CheckCollection,
+};
+// What the level brought flies to its events.
+enum class Earnings {
+    CheckSuperCopter,  // first: while points fly, the player may already start the next level
+    ShowCardsMastery,
+    ShowSolitaireCup,
+    ShowStreakCup,
+    ShowCookieRush,
+    ShowCarRace,
+    ShowHappyMealJars,
+    ShowSeasonPass,
+    ShowTeamBattle,
+    ShowKittyEvent,
+    ShowLeague,
+    ShowLuckyGuessClovers,
+    ShowBlackJackChips,
+    ShowHiddenGardenGloves,
+    FlyDream,
+};
+enum class Tutorials {
+    ShowTasks,  // before ShowFirstPlay: the first star buys a piece for the room
+    ShowFirstPlay,
+    ShowNextPlay,
+    ShowTrashCan,
+    ShowBroom,
+    ShowHappyJoker,
+    ShowTeam,
+    ShowPass,
+    ShowLuckyMail,
+    ShowLuckyGuess,
+    ShowBlackJack,
+    ShowFamily,
+    ShowHiddenGarden,
+    ShowBalloonHunt,
+    ShowHappyMeal,
+    ShowProfile,
+    ShowAlbum,
+};
+// Offers and gifts, once the player is at home.
+enum class Offers {
+    OpenTreasuryOffer,
+    OpenBalloonHunt,
+    OpenRewardRoad,
+    OpenDailyBonus,
+    OpenSpecialOffer,  // before the next two: waits one more level for each of them that is still to open
+    OpenThreeWayOffer,
+    OpenOnePlusOneOffer,
+    ShowPiggyBank,
+    OpenMarket,
+    InviteToPond,
+    AskForRating,  // after all popups that open by themselves
+    LeadBackToRoom,  // last: its hint stays until a tap, and no step waits for it
+};
+}  // namespace HomeOrder
+
+// Registers a step, at the end of the feature's own .cpp:
+//
+//     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news)
+//
+// The step decides itself whether it has anything to show. The next one begins when the player is free again. During Arrival, Album
+// and Earnings touches are off until a step waits for the player. From Earnings on, a step awaits `home->WaitForPlayer()` before it
+// opens a popup; offers and gifts call `home->OpenByItself` instead.
+#define HOME_STEP(stretch, routine) \
+    static const bool isHomeStep##routine = HomeStepsOf(HomeStretch::stretch).Add(HomeOrder::stretch::routine, routine);
