@@ -120,4 +120,4 @@ static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
     co_return;
 }
 HOME_STEP(Arrival, ShowLastSeasonsGifts)
-BONUS_EVENT(BattlePass, 11, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })
+BONUS_EVENT(BattlePass, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })

@@ -33,8 +33,7 @@ void BlackJackBtnController::OnStarted() {
 
 static constexpr auto ShowLuckyGuessClovers = &MiniGameIcon::ShowEarned<LuckyGuessBtnController>;
 HOME_STEP(Earnings, ShowLuckyGuessClovers)
-BONUS_EVENT(LuckyGuess, 7, "event_icon_lucky_guess", BonusEvent::OnlyBonusCounts,
-            [] { return LuckyGuessEventModel::Instance().IsActive(); })
+BONUS_EVENT(LuckyGuess, "event_icon_lucky_guess", BonusEvent::OnlyBonusCounts, [] { return LuckyGuessEventModel::Instance().IsActive(); })
 static constexpr auto ShowBlackJackChips = &MiniGameIcon::ShowEarned<BlackJackBtnController>;
 HOME_STEP(Earnings, ShowBlackJackChips)
-BONUS_EVENT(BlackJack, 8, "event_icon_black_jack", BonusEvent::OnlyBonusCounts, [] { return BlackJackModel::Instance().IsActive(); })
+BONUS_EVENT(BlackJack, "event_icon_black_jack", BonusEvent::OnlyBonusCounts, [] { return BlackJackModel::Instance().IsActive(); })

@@ -55,4 +55,4 @@ Routine CookieRushIconController::ShowPoints(HomeNews news) {
 
 static constexpr auto ShowCookieRush = &CompetitionIcon::ShowAtHome<CookieRushIconController>;
 HOME_STEP(Earnings, ShowCookieRush)
-BONUS_EVENT(CookieRush, 3, "event_icon_cookie_rush", BonusEvent::OnlyBonusCounts, [] { return CookieRushModel::Instance().IsJoined(); })
+BONUS_EVENT(CookieRush, "event_icon_cookie_rush", BonusEvent::OnlyBonusCounts, [] { return CookieRushModel::Instance().IsJoined(); })

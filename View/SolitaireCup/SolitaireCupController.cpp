@@ -97,5 +97,5 @@ static bool IsCupOn(bool isStreakCup) {
     auto& cup = SolitaireCupModel::Instance();
     return cup.IsJoined() && cup.IsScoreMultiplierCup() == isStreakCup;
 }
-BONUS_EVENT(Cup, 1, "event_icon_solitaire_cup", BonusEvent::OnlyBonusCounts, [] { return IsCupOn(false); })
-BONUS_EVENT(ButtonJar, 2, "event_icon_streak_cup", BonusEvent::HardLevelsCount, [] { return IsCupOn(true); })
+BONUS_EVENT(Cup, "event_icon_solitaire_cup", BonusEvent::OnlyBonusCounts, [] { return IsCupOn(false); })
+BONUS_EVENT(ButtonJar, "event_icon_streak_cup", BonusEvent::HardLevelsCount, [] { return IsCupOn(true); })

@@ -70,4 +70,4 @@ HOME_STEP(Earnings, ShowLeague)
 
 static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
 ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)
-BONUS_EVENT(SolitaireLeague, 4, "event_icon_solitaire_league", BonusEvent::HardLevelsCount, [] { return League().IsJoined(); })
+BONUS_EVENT(SolitaireLeague, "event_icon_solitaire_league", BonusEvent::HardLevelsCount, [] { return League().IsJoined(); })

@@ -1,11 +1,26 @@
 #pragma once
 
-#include "Utility/ByPlace.h"
+#include "Utility/Registrations.h"
 
-// An event whose points are multiplied: by a running bonus, and mostly by hard levels, too. It enters itself at the end of its
-// .cpp, with its place in the bubble that tells what counts more, and with its icon:
+// The events whose points are multiplied, in the order of the tooltip that lists them.
+enum class BonusEventOrder {
+    Cup,
+    ButtonJar,
+    CookieRush,
+    SolitaireLeague,
+    KittyEvent,
+    TeamBattle,
+    LuckyGuess,
+    BlackJack,
+    HiddenGarden,
+    HappyMeal,
+    BattlePass,
+};
+
+// An event whose points are multiplied: by a running bonus, and mostly by hard levels, too. Registered at the end of its .cpp, with
+// its icon:
 //
-//     BONUS_EVENT(KittyEvent, 5, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return Yarn().IsJoined(); })
+//     BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return Yarn().IsJoined(); })
 //
 struct BonusEvent {
     enum Kind { HardLevelsCount, OnlyBonusCounts };
@@ -14,8 +29,8 @@ struct BonusEvent {
     Kind kind;
     bool (*isOn)();  // whether the player takes part
 
-    static ByPlace<BonusEvent>& All();
+    static Registrations<BonusEvent>& All();
 };
 
-#define BONUS_EVENT(Name, place, icon, kind, ...) \
-    static const bool isBonusEvent##Name = BonusEvent::All().Enter(place, #Name, {icon, kind, __VA_ARGS__});
+#define BONUS_EVENT(Name, icon, kind, ...) \
+    static const bool isBonusEvent##Name = BonusEvent::All().Add(BonusEventOrder::Name, {icon, kind, __VA_ARGS__});

@@ -11,8 +11,8 @@
 COMPONENT(BonusRewardTooltip, TooltipPopup, lblMultiplier, background, eventsHolder, eventTemplate)
 COMPONENT(BonusRewardTooltipSingleContainer, Component, lblMultiplier, icon)
 
-ByPlace<BonusEvent>& BonusEvent::All() {
-    static auto& events = *new ByPlace<BonusEvent>("events in the bubble of a bonus");
+Registrations<BonusEvent>& BonusEvent::All() {
+    static auto& events = *new Registrations<BonusEvent>(EnumeratorNames<BonusEventOrder>());
     return events;
 }
 
