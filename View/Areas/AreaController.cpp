@@ -19,7 +19,7 @@ COMPONENT(AreaController, Component, area3DHolder, noRoom, btnTasks, standInHold
 static AreasModel& Model() { return AreasModel::Instance(); }
 
 RoomButtonStandIns& GetRoomButtonStandIns() {
-    static auto& standIns = *new RoomButtonStandIns("in place of home's room button");
+    static auto& standIns = *new RoomButtonStandIns(EnumeratorNames<RoomButtonStandInOrder>());
     return standIns;
 }
 

@@ -1,14 +1,17 @@
 #pragma once
 
-#include "Utility/ByPlace.h"
+#include "Utility/Registrations.h"
 
-// What home shows in place of the button to build mode, for as long as it asks for that. Of several the first has its way. It enters
-// itself at the end of its .cpp, and its template is called after it, "UI/HomeScreen/Buttons/SolitaireLeague":
+// The buttons that home can show in place of the one to build mode. If several want to be shown, the first of them is.
+enum class RoomButtonStandInOrder { SolitaireLeague };
+
+// Such a button is registered at the end of its .cpp, with the function that says whether it is to be shown. Its template has the
+// same name, "UI/HomeScreen/Buttons/SolitaireLeague":
 //
-//     ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)  // bool IsLeagueOn()
+//     ROOM_BUTTON_STAND_IN(SolitaireLeague, IsLeagueOn)  // bool IsLeagueOn()
 //
-using RoomButtonStandIns = ByPlace<bool (*)()>;
+using RoomButtonStandIns = Registrations<bool (*)()>;
 RoomButtonStandIns& GetRoomButtonStandIns();
 
-#define ROOM_BUTTON_STAND_IN(Name, place, isThere) \
-    static const bool isRoomButtonStandIn##Name = GetRoomButtonStandIns().Enter(place, #Name, &isThere);
+#define ROOM_BUTTON_STAND_IN(Name, isThere) \
+    static const bool isRoomButtonStandIn##Name = GetRoomButtonStandIns().Add(RoomButtonStandInOrder::Name, &isThere);

@@ -1,7 +1,7 @@
 #include "View/Level/LevelRounds.h"
 
 LevelRounds& GetLevelRounds() {
-    static auto& rounds = *new LevelRounds("rounds that levels are counted in");
+    static auto& rounds = *new LevelRounds(EnumeratorNames<LevelRoundsOrder>());
     return rounds;
 }
 

@@ -69,5 +69,5 @@ static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
 HOME_STEP(Earnings, ShowLeague)
 
 static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
-ROOM_BUTTON_STAND_IN(SolitaireLeague, 1, IsLeagueOn)
+ROOM_BUTTON_STAND_IN(SolitaireLeague, IsLeagueOn)
 BONUS_EVENT(SolitaireLeague, "event_icon_solitaire_league", BonusEvent::HardLevelsCount, [] { return League().IsJoined(); })

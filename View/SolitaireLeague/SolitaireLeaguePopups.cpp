@@ -55,12 +55,12 @@ static bool InviteToLeague() {
         return false;
     return true;
 }
-BEFORE_START_POPUP(1, InviteToLeague)
+BEFORE_START_POPUP(InviteToLeague)
 
-static std::optional<LevelRound> NextRound() {
+static std::optional<LevelRound> NextLeagueRound() {
     auto& league = SolitaireLeagueModel::Instance();
     if (!league.IsJoined())
         return {};
     return LevelRound{league.Round(), "SolitaireLeague/solitaire_league_start_popup_title", "play_button_solitaire_league"};
 }
-LEVEL_ROUNDS(1, NextRound)
+LEVEL_ROUNDS(NextLeagueRound)

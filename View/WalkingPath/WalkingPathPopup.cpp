@@ -161,5 +161,5 @@ static bool ShowFall(Ref<LevelViewController> givenUp) {
     return path.HasUpdate() && !path.State()->Won && WalkingPathPopup::ShowBeforeLevel(givenUp);
 }
 static bool ShowLateFall() { return ShowFall({}); }  // time was up since the player came home, or before the level that was won then
-AFTER_GIVING_UP(1, ShowFall)
-BEFORE_START_POPUP(2, ShowLateFall)
+AFTER_GIVING_UP(ShowFall)
+BEFORE_START_POPUP(ShowLateFall)

@@ -1,22 +1,26 @@
 #pragma once
 
 #include "Utility/Living.h"
-#include "Utility/ByPlace.h"
+#include "Utility/Registrations.h"
 
 class LevelViewController;
 
-// What an event has to say first when the popup that stands before a level is to come. It enters a function at the end of its .cpp:
+// What events show before StartLevelPopup opens. The functions are called in this order until one returns true: it has opened a popup
+// that leads on to StartLevelPopup.
+enum class BeforeStartPopupOrder { InviteToLeague, ShowLateFall };
+enum class AfterGivingUpOrder { ShowFall };
+
+// An event registers its function at the end of its .cpp:
 //
-//     BEFORE_START_POPUP(1, InviteToLeague)  // bool InviteToLeague(): the player asked for a level at home
-//     AFTER_GIVING_UP(1, ShowFall)           // bool ShowFall(Ref<LevelViewController> level): which the popup will offer again
+//     BEFORE_START_POPUP(InviteToLeague)  // bool InviteToLeague(): the player has tapped Play at home
+//     AFTER_GIVING_UP(ShowFall)           // bool ShowFall(Ref<LevelViewController> level): the level that StartLevelPopup offers again
 //
-// They are asked in this order, until one returns true: it has opened something, which leads on to StartLevelPopup by itself.
-using BeforeStartPopup = ByPlace<bool (*)()>;
-using AfterGivingUp = ByPlace<bool (*)(Ref<LevelViewController> level)>;
+using BeforeStartPopup = Registrations<bool (*)()>;
+using AfterGivingUp = Registrations<bool (*)(Ref<LevelViewController> level)>;
 BeforeStartPopup& GetBeforeStartPopup();
 AfterGivingUp& GetAfterGivingUp();
 
-#define BEFORE_START_POPUP(place, function) \
-    static const bool isBeforeStartPopup##function = GetBeforeStartPopup().Enter(place, #function, &function);
-#define AFTER_GIVING_UP(place, function) \
-    static const bool isAfterGivingUp##function = GetAfterGivingUp().Enter(place, #function, &function);
+#define BEFORE_START_POPUP(function) \
+    static const bool isBeforeStartPopup##function = GetBeforeStartPopup().Add(BeforeStartPopupOrder::function, &function);
+#define AFTER_GIVING_UP(function) \
+    static const bool isAfterGivingUp##function = GetAfterGivingUp().Add(AfterGivingUpOrder::function, &function);

@@ -36,11 +36,11 @@ COMPONENT(StartLevelPopup, Popup, popupSkinController, patternSkinController, le
           OnBtnPowerUpRandomAdClicked, eventPreviewHolder, activeBoosters)
 
 BeforeStartPopup& GetBeforeStartPopup() {
-    static auto& hooks = *new BeforeStartPopup("before the start popup");
+    static auto& hooks = *new BeforeStartPopup(EnumeratorNames<BeforeStartPopupOrder>());
     return hooks;
 }
 AfterGivingUp& GetAfterGivingUp() {
-    static auto& hooks = *new AfterGivingUp("after giving up a level");
+    static auto& hooks = *new AfterGivingUp(EnumeratorNames<AfterGivingUpOrder>());
     return hooks;
 }
 
