@@ -1,6 +1,6 @@
 #include "Players/Visit.h"
 
-ByPlace<Visit::Step>& Visit::All() {
-    static auto& visits = *new ByPlace<Step>("visits");
+Registrations<Visit::Step>& Visit::All() {
+    static auto& visits = *new Registrations<Step>(EnumeratorNames<VisitOrder>());
     return visits;
 }

@@ -4,8 +4,8 @@
 #include "Records/Rewards/Reward.h"
 #include "Records/VideoAds/VideoAdsPlacement.h"
 #include "Services/Store/TestStore.h"
-#include "Utility/ByPlace.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Registrations.h"
 
 #include <string_view>
 
@@ -37,15 +37,49 @@ protected:
     ~Guest() = default;
 };
 
-// How players use what there is at home, an event or the rooms: one step, as its screen lets them take it. False when there is
-// nothing to do, or not before the server has answered. It lies in the feature's room, in a file XVisit.cpp that only tools link,
-// and serves all who play by themselves. An event's place is its place among the events; all others come after 100.
+// What simulated players do at home, in this order. Keep the order: the same seed must repeat the same game.
+enum class VisitOrder {
+    // Events
+    BattlePass,
+    CardTreasuryOffer,
+    SolitaireCup,
+    CardsMastery,
+    CookieRush,
+    TeamBattle,
+    LuckyGuess,
+    CarRace,
+    LuckyMail,
+    BlackJack,
+    KittyEvent,
+    SolitaireLeague,
+    HiddenGarden,
+    Market,
+    BalloonHunt,
+    HappyMeal,
+    WalkingPath,
+    ZoveduzAdivev,
+    RewardRoad,
+
+    // Everything else
+    WelcomeBack,
+    DailyBonus,
+    DailyCoins,
+    Album,
+    Team,
+    FamilyTreat,
+    FamilyChest,
+    Rooms,
+    Store,
+};
+
+// One action of a simulated player in an event, the rooms or the shop, as the screen allows it. Returns false when there is nothing to
+// do, or nothing before the server has answered. It stands in the feature's folder, in a file XVisit.cpp that only tools link:
 //
-//     VISIT(HiddenGarden, 13, Dig)
+//     VISIT(HiddenGarden, Dig)
 //
 struct Visit {
     using Step = bool (*)(Guest& guest);
-    static ByPlace<Step>& All();
+    static Registrations<Step>& All();
 };
 
-#define VISIT(name, place, Play) static const bool isVisited##name = Visit::All().Enter(place, #name, Play);
+#define VISIT(name, Play) static const bool isVisited##name = Visit::All().Add(VisitOrder::name, Play);

@@ -17,5 +17,5 @@ static bool BuildPiece(Guest& guest) {
     return false;
 }
 
-VISIT(Rooms, 108, BuildPiece)
+VISIT(Rooms, BuildPiece)
 PROGRESS(Rooms, data.Get<AreasData>(), ToJson(state))

@@ -18,4 +18,4 @@ static bool PopBalloon(Guest& guest) {
     return false;
 }
 
-VISIT(BalloonHunt, 15, PopBalloon)
+VISIT(BalloonHunt, PopBalloon)

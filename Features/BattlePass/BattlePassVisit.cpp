@@ -26,7 +26,7 @@ static bool Collect(Guest& guest) {
     return false;
 }
 
-VISIT(BattlePass, 1, Collect)
+VISIT(BattlePass, Collect)
 // A login passes steps.
 PROGRESS(BattlePass, data.Get<std::optional<BattlePass>>(),
          Compose(state.bought, ' ', ToJson(state.battlePassProgress.claimedFreeRewards),

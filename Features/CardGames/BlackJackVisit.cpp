@@ -17,5 +17,5 @@ static bool Draw(Guest& guest) {
     return true;
 }
 
-VISIT(BlackJack, 10, Draw)
+VISIT(BlackJack, Draw)
 PROGRESS(BlackJack, data.Get<std::optional<BlackJackState>>(), Compose(ToJson(state), data.Get<WalletData>().BlackJackWallet.Amount))

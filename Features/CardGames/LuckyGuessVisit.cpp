@@ -13,5 +13,5 @@ static bool Guess(Guest& guest) {
     return true;
 }
 
-VISIT(LuckyGuess, 7, Guess)
+VISIT(LuckyGuess, Guess)
 PROGRESS(LuckyGuess, data.Get<std::optional<LuckyGuessState>>(), Compose(ToJson(state), data.Get<WalletData>().LuckyGuessWallet.Amount))

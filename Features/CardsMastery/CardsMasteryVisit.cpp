@@ -12,5 +12,5 @@ static bool ShowColor(Guest& guest) {
     return !gifts.empty();
 }
 
-VISIT(CardsMastery, 4, ShowColor)
+VISIT(CardsMastery, ShowColor)
 PROGRESS(CardsMastery, data.Get<std::optional<CardMastery>>(), ToJson(state.currentProgress))

@@ -18,4 +18,4 @@ static bool FillAlbum(Guest& guest) {
     return true;
 }
 
-VISIT(Album, 104, FillAlbum)
+VISIT(Album, FillAlbum)

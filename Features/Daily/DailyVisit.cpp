@@ -23,7 +23,7 @@ static bool TakeCoins(Guest& guest) {
     return true;
 }
 
-VISIT(DailyBonus, 102, TakeGift)
-VISIT(DailyCoins, 103, TakeCoins)
+VISIT(DailyBonus, TakeGift)
+VISIT(DailyCoins, TakeCoins)
 PROGRESS(DailyBonus, data.Get<DailyBonus>(), Compose(state.TotalDays, ' ', state.LastClaimTimestamp))
 PROGRESS(DailyCoins, data.Get<DailyCoinsState>(), ToJson(state))

@@ -24,5 +24,5 @@ static bool OpenChest(Guest& guest) {
     return !gifts.empty();
 }
 
-VISIT(FamilyTreat, 106, TakeTreat)
-VISIT(FamilyChest, 107, OpenChest)
+VISIT(FamilyTreat, TakeTreat)
+VISIT(FamilyChest, OpenChest)

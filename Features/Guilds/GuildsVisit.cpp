@@ -58,4 +58,4 @@ static bool MeetMates(Guest& guest) {
     return false;
 }
 
-VISIT(Team, 105, MeetMates)
+VISIT(Team, MeetMates)

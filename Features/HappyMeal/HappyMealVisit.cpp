@@ -33,6 +33,6 @@ static bool Cook(Guest& guest) {
     return true;
 }
 
-VISIT(HappyMeal, 16, Cook)
+VISIT(HappyMeal, Cook)
 PROGRESS(HappyMeal, data.Get<std::optional<HappyMealState>>(),
          Compose(state.StageIndex, ' ', state.TotalEarnedPoints, ' ', data.Get<WalletData>().HappyMealWallet.Amount))

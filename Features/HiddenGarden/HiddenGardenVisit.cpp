@@ -27,7 +27,7 @@ static bool Dig(Guest& guest) {
     return true;
 }
 
-VISIT(HiddenGarden, 13, Dig)
+VISIT(HiddenGarden, Dig)
 PROGRESS(HiddenGarden, data.Get<std::optional<HiddenGardenState>>(),
          Compose(state.CurrentTableNum, ' ', state.TotalGlovesEarned, ' ', ToJson(state.ClaimedRewards),
                  data.Get<WalletData>().HiddenGardenWallet.Amount))

@@ -11,4 +11,4 @@ static bool WindYarn(Guest& guest) {
     return false;
 }
 
-VISIT(KittyEvent, 11, WindYarn)
+VISIT(KittyEvent, WindYarn)

@@ -22,4 +22,4 @@ static bool OpenLetter(Guest& guest) {
     return true;
 }
 
-VISIT(LuckyMail, 9, OpenLetter)
+VISIT(LuckyMail, OpenLetter)

@@ -16,5 +16,5 @@ static bool BuySomething(Guest& guest) {
     return false;
 }
 
-VISIT(Market, 14, BuySomething)
+VISIT(Market, BuySomething)
 PROGRESS(Market, data.Get<std::optional<Market>>(), ToJson(state.boughtOffers))

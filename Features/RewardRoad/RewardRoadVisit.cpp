@@ -15,4 +15,4 @@ static bool TakeStep(Guest& guest) {
     return true;
 }
 
-VISIT(RewardRoad, 21, TakeStep)
+VISIT(RewardRoad, TakeStep)

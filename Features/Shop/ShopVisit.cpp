@@ -19,4 +19,4 @@ static bool BuyAnything(Guest& guest) {
     return false;
 }
 
-VISIT(Store, 109, BuyAnything)
+VISIT(Store, BuyAnything)

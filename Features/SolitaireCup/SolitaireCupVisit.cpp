@@ -1,4 +1,4 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Players/Compete.h"
 
-VISIT(SolitaireCup, 3, [](auto& guest) { return Compete(guest, SolitaireCupModel::Instance()); })
+VISIT(SolitaireCup, [](auto& guest) { return Compete(guest, SolitaireCupModel::Instance()); })

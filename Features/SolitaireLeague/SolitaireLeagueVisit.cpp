@@ -12,4 +12,4 @@ static bool PlayInLeague(Guest& guest) {
     return false;
 }
 
-VISIT(SolitaireLeague, 12, PlayInLeague)
+VISIT(SolitaireLeague, PlayInLeague)

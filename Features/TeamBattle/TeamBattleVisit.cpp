@@ -1,4 +1,4 @@
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "Players/Compete.h"
 
-VISIT(TeamBattle, 6, [](auto& guest) { return Compete(guest, TeamBattleModel::Instance()); })
+VISIT(TeamBattle, [](auto& guest) { return Compete(guest, TeamBattleModel::Instance()); })

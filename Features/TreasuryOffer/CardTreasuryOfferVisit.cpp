@@ -18,6 +18,6 @@ static bool TakeNext(Guest& guest) {
     return true;
 }
 
-VISIT(CardTreasuryOffer, 2, TakeNext)
+VISIT(CardTreasuryOffer, TakeNext)
 PROGRESS(CardTreasuryOffer, data.Get<std::optional<CardTreasuryOffer>>(),
          Compose(state.currentIndex, ' ', state.milestoneIndex, ' ', state.milestonePoints))

@@ -12,4 +12,4 @@ static bool GoToPond(Guest&) {
     return false;
 }
 
-VISIT(WalkingPath, 19, GoToPond)
+VISIT(WalkingPath, GoToPond)

@@ -6,4 +6,4 @@ static bool ComeBack(Guest& guest) {
     return false;
 }
 
-VISIT(WelcomeBack, 101, ComeBack)
+VISIT(WelcomeBack, ComeBack)

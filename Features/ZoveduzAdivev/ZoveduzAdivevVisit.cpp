@@ -24,7 +24,7 @@ static bool Climb(Guest& guest) {
     return false;
 }
 
-VISIT(ZoveduzAdivev, 20, Climb)
+VISIT(ZoveduzAdivev, Climb)
 // A killed level leads back.
 PROGRESS(ZoveduzAdivev, data.Get<std::optional<ZoveduzAdivevState>>(),
          state.settings ? Compose(state.hasJoined, ' ', state.PreviousStageStreakGoal()) : "")
