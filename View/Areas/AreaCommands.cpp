@@ -34,15 +34,15 @@ static void ChangeRoom(const std::string& text) {
     DebugPopup::Relogin();
 }
 
-DEBUG_COMMAND(1, "Unlock all rooms", [] { CompleteCurrentRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
-DEBUG_COMMAND(3, "Reset Current Room", [] {
+DEBUG_COMMAND("Unlock all rooms", [] { CompleteCurrentRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
+DEBUG_COMMAND("Reset Current Room", [] {
     Areas().StartOver();
     DebugPopup::Relogin();
 })
-DEBUG_COMMAND(4, "Reset All Rooms", [] {
+DEBUG_COMMAND("Reset All Rooms", [] {
     UserData::Current->Get<AreasData>() = {};
     Areas().StartNextArea(Areas().CurrentAreaData());
     Areas().SaveState();
     DebugPopup::Relogin();
 })
-DEBUG_COMMAND(6, "Change Room", [] { DebugInputPopup::Show("Enter New Room", {PopupManager::Instance(), ChangeRoom}); })
+DEBUG_COMMAND("Change Room", [] { DebugInputPopup::Show("Enter New Room", {PopupManager::Instance(), ChangeRoom}); })

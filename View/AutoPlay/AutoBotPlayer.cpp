@@ -113,7 +113,7 @@ void AutoBotPlayer::BeginAnew() {
     Input::SetEnabled(true);
 }
 
-DEBUG_COMMAND(11, "Start Auto Bot", [] {
+DEBUG_COMMAND("Start Auto Bot", [] {
     AutoBotPlayer::Begin();
     if (auto popup = PopupManager::Instance().TopPopup())
         popup->Close();

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-DEBUG_COMMAND(35, "Kill Collection", [] {
+DEBUG_COMMAND("Kill Collection", [] {
     UserData::Current->Get<std::optional<PuzzleCollectionState>>().reset();
     UserModel::Instance().SaveState();
     DebugPopup::Relogin();
@@ -16,11 +16,11 @@ static void OpenPack(RewardType type, const std::string& pieces) {
     if (int count = std::clamp(std::atoi(pieces.c_str()), 0, 1000))
         Reward{type, count, 0, {}}.Assign(RewardSource::Debug);
 }
-DEBUG_COMMAND(36, "Album Pieces", [] {
+DEBUG_COMMAND("Album Pieces", [] {
     DebugInputPopup::Show("How many?",
                           {PopupManager::Instance(), [](const std::string& pieces) { OpenPack(RewardType::CollectionPiece, pieces); }});
 })
-DEBUG_COMMAND(37, "New Album Pieces", [] {
+DEBUG_COMMAND("New Album Pieces", [] {
     DebugInputPopup::Show("How many?",
                           {PopupManager::Instance(), [](const std::string& pieces) { OpenPack(RewardType::CollectionNewPiece, pieces); }});
 })

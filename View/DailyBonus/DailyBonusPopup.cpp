@@ -117,4 +117,4 @@ static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
 }
 HOME_STEP(Offers, OpenDailyBonus)
 
-DEBUG_COMMAND(15, "Show Daily Bonus", [] { DailyBonusPopup::Show(); })
+DEBUG_COMMAND("Show Daily Bonus", [] { DailyBonusPopup::Show(); })

@@ -21,18 +21,18 @@ static WalletModel& Wallet() { return WalletModel::Instance(); }
 
 // ---- what the player has
 
-DEBUG_COMMAND(2, "Add Stars", [] { Wallet().AddStars(50); })
-DEBUG_COMMAND(9, "Add 1h Power Ups", [] {
+DEBUG_COMMAND("Add Stars", [] { Wallet().AddStars(50); })
+DEBUG_COMMAND("Add 1h Power Ups", [] {
     for (auto& powerUp : PowerUpSettings::Instance().PowerUps)
         Wallet().AddPowerUpDurable(powerUp.RewardType, 60);
 })
-DEBUG_COMMAND(10, "Show Ram", [] { Wallet().AddUnlimitedLives(30); })
-DEBUG_COMMAND(13, "Make me Rich", [] {
+DEBUG_COMMAND("Show Ram", [] { Wallet().AddUnlimitedLives(30); })
+DEBUG_COMMAND("Make me Rich", [] {
     Wallet().AddWildCard(50);
     Wallet().AddExtraMoves(50);
     Wallet().AddCoins(10'000'000, RewardSource::Debug, true);
 })
-DEBUG_COMMAND(32, "Remove Stars", [] { Wallet().AddStars(-50); })
+DEBUG_COMMAND("Remove Stars", [] { Wallet().AddStars(-50); })
 
 // ---- how far the player has come
 
@@ -46,8 +46,8 @@ static void ChangeUserLevel(const std::string& text) {
     DebugPopup::SetUserJourneyLevel(level);
     DebugPopup::Relogin();
 }
-DEBUG_COMMAND(7, "Change User Level", [] { DebugInputPopup::Show("Enter New Level", {PopupManager::Instance(), ChangeUserLevel}); })
-DEBUG_COMMAND(5, "Reset User Journey", [] {
+DEBUG_COMMAND("Change User Level", [] { DebugInputPopup::Show("Enter New Level", {PopupManager::Instance(), ChangeUserLevel}); })
+DEBUG_COMMAND("Reset User Journey", [] {
     DebugPopup::SetUserJourneyLevel(1);
     DebugPopup::Relogin();
 })
@@ -62,28 +62,28 @@ static void FullReset() {
     UserStateModel::Instance().OverrideData(std::move(data));
     DebugPopup::Relogin();
 }
-DEBUG_COMMAND(8, "Full Reset", FullReset)
+DEBUG_COMMAND("Full Reset", FullReset)
 
 // Somebody new. The old game stays at the server.
 static void TotalReset() {
     if (UserModel::BeginAnew())
         DebugPopup::Relogin();
 }
-DEBUG_COMMAND(24, "Total Reset", TotalReset)
+DEBUG_COMMAND("Total Reset", TotalReset)
 
 // ---- what one looks at
 
-DEBUG_COMMAND(12, "Rate this app", [] { RateMyGamePopup::Show(); })
-DEBUG_COMMAND(14, "Change Time Scale", [] {
+DEBUG_COMMAND("Rate this app", [] { RateMyGamePopup::Show(); })
+DEBUG_COMMAND("Change Time Scale", [] {
     if (auto menu = PopupManager::Instance().GetPopup<DebugPopup>())
         menu->Close();
     TimeDebugPopup::Show();
 })
 
-DEBUG_COMMAND(16, "Spanish", [] { Words::SetLanguage("es"); })
-DEBUG_COMMAND(17, "English", [] { Words::SetLanguage("en"); })
-DEBUG_COMMAND(18, "PT Brazil", [] { Words::SetLanguage("pt-BR"); })
-DEBUG_COMMAND(19, "German", [] { Words::SetLanguage("de"); })
-DEBUG_COMMAND(20, "French", [] { Words::SetLanguage("fr"); })
-DEBUG_COMMAND(21, "Italian", [] { Words::SetLanguage("it"); })
-DEBUG_COMMAND(22, "Japanese", [] { Words::SetLanguage("ja"); })
+DEBUG_COMMAND("Spanish", [] { Words::SetLanguage("es"); })
+DEBUG_COMMAND("English", [] { Words::SetLanguage("en"); })
+DEBUG_COMMAND("PT Brazil", [] { Words::SetLanguage("pt-BR"); })
+DEBUG_COMMAND("German", [] { Words::SetLanguage("de"); })
+DEBUG_COMMAND("French", [] { Words::SetLanguage("fr"); })
+DEBUG_COMMAND("Italian", [] { Words::SetLanguage("it"); })
+DEBUG_COMMAND("Japanese", [] { Words::SetLanguage("ja"); })

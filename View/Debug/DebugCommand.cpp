@@ -1,12 +1,20 @@
 #include "View/Debug/DebugCommand.h"
 
-#include "Utility/ByPlace.h"
+#include <algorithm>
+#include <string_view>
 
 static auto& Commands() {
-    static auto& commands = *new ByPlace<DebugButtonData>("developers' menu");
+    static auto& commands = *new std::vector<DebugButtonData>;
     return commands;
 }
 
-bool DebugButtonData::Enter(const DebugButtonData& command) { return Commands().Enter(command.place, command.Title, command); }
+bool DebugButtonData::Register(const DebugButtonData& command) {
+    Commands().push_back(command);
+    return true;
+}
 
-std::vector<DebugButtonData> DebugButtonData::All() { return Commands().Values(); }
+std::vector<DebugButtonData> DebugButtonData::All() {
+    auto commands = Commands();
+    std::ranges::sort(commands, {}, [](auto& command) { return std::string_view(command.Title); });
+    return commands;
+}

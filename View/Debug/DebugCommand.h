@@ -2,16 +2,18 @@
 
 #include <vector>
 
-// A button of the developers' menu. A feature enters its own beside what it changes; the place is that in the menu:
+// A button of the developers' menu. A feature registers its own beside the code that it changes:
 //
-//     DEBUG_COMMAND(2, "Add Stars", [] { WalletModel::Instance().AddStars(50); })
+//     DEBUG_COMMAND("Add Stars", [] { WalletModel::Instance().AddStars(50); })
 struct DebugButtonData {
-    int place = 0;
     const char* Title = "";
     void (*Callback)() = nullptr;
 
-    static bool Enter(const DebugButtonData& command);
-    static std::vector<DebugButtonData> All();  // in their order
+    static bool Register(const DebugButtonData& command);
+    static std::vector<DebugButtonData> All();  // sorted by title
 };
 
-#define DEBUG_COMMAND(place, title, ...) static const bool isDebugCommand##place = DebugButtonData::Enter({place, title, __VA_ARGS__});
+#define DEBUG_COMMAND(title, ...) DEBUG_COMMAND_IN_LINE(__LINE__, title, __VA_ARGS__)
+#define DEBUG_COMMAND_IN_LINE(line, title, ...) DEBUG_COMMAND_WITH_NUMBER(line, title, __VA_ARGS__)
+#define DEBUG_COMMAND_WITH_NUMBER(number, title, ...) \
+    static const bool isDebugCommand##number = DebugButtonData::Register({title, __VA_ARGS__});

@@ -239,7 +239,7 @@ COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 static constexpr auto ShowHappyMealJars = &MiniGameIcon::ShowEarned<HappyMealBtnController>;
 HOME_STEP(Earnings, ShowHappyMealJars)
 BONUS_EVENT(HappyMeal, "jar_currency", BonusEvent::HardLevelsCount, [] { return Model().CanEarnJars(); })
-DEBUG_COMMAND(30, "Reset Happy Meal", [] {
+DEBUG_COMMAND("Reset Happy Meal", [] {
     Model().ResetState();
     DebugPopup::Relogin();
 })

@@ -249,8 +249,8 @@ HOME_STEP(Arrival, ShowLastGardensPots)
 static constexpr auto ShowHiddenGardenGloves = &MiniGameIcon::ShowEarned<HiddenGardenBtnController>;
 HOME_STEP(Earnings, ShowHiddenGardenGloves)
 BONUS_EVENT(HiddenGarden, "event_icon_hidden_garden", BonusEvent::HardLevelsCount, [] { return Model().CanEarnGloves(); })
-DEBUG_COMMAND(26, "Add Gloves", [] { Model().AddGloves(100); })
-DEBUG_COMMAND(27, "Reset Hidden Garden", [] {
+DEBUG_COMMAND("Add Gloves", [] { Model().AddGloves(100); })
+DEBUG_COMMAND("Reset Hidden Garden", [] {
     Model().ResetState();
     DebugPopup::Relogin();
 })

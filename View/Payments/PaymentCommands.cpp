@@ -6,7 +6,7 @@
 #include "View/Debug/DebugCommand.h"
 
 // What was paid and hasn't arrived is lost with them.
-DEBUG_COMMAND(31, "Clear all transactions", [] {
+DEBUG_COMMAND("Clear all transactions", [] {
     auto& store = IStore::Instance();
     for (auto& transaction : store.FindUnfinished())
         store.Finish(transaction);
@@ -17,8 +17,8 @@ static void ForgetOffers() {
     ShopModel::Instance().SaveState();
 }
 
-DEBUG_COMMAND(25, "Reset bought offers", ForgetOffers)
-DEBUG_COMMAND(33, "Reset Purchase History", [] {
+DEBUG_COMMAND("Reset bought offers", ForgetOffers)
+DEBUG_COMMAND("Reset Purchase History", [] {
     WalletModel::Instance().Wallet().totalAmountSpent = 0;
     ForgetOffers();
 })

@@ -21,7 +21,7 @@ COMPONENT(SuperCopterProgressFill, Component, fill)
 COMPONENT(SuperCopterInfoPopup, Popup, copter, copterTargetPosition, blurBg, lblDescription, wins, OnPlayClicked, OnBtnInfoClicked)
 COMPONENT(SuperCopterUnlockPopup, Popup, superCopterImg, copterHolder, description, txtClaim, title, OnClick)
 COMPONENT(SuperCopterIcon, TimedOfferButton, OnClick)
-DEBUG_COMMAND(29, "Toggle Super Copter", [] { SuperCopterModel::Instance().Toggle(); })
+DEBUG_COMMAND("Toggle Super Copter", [] { SuperCopterModel::Instance().Toggle(); })
 
 static SuperCopterModel& Copter() { return SuperCopterModel::Instance(); }
 static std::string WordsWith(std::string_view term, int number) {

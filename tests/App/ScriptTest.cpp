@@ -56,7 +56,7 @@ TEST_F(Script, SaysWhatIsWrongWithALine) {
                               {"size large", "expected a size such as 1080x2400"},
                               {"give Coin 5", "Coin"},
                               {"give Coins 1.5", "a whole number"},
-                              {"menu Add Star", "there is no \"Add Star\" in the menu: Unlock all rooms"},
+                              {"menu Add Star", "there is no \"Add Star\" in the menu: Add 1h Power Ups"},
                               {"later 3 weeks", "minutes, hours or days, not weeks"},
                               {"server tired", "not tired"},
                               {"win", "there is no level"}}) {

@@ -158,4 +158,4 @@ void GuildChatView::ShowRefused() {
         writeText->SetTerm("Guilds/chat_input");
 }
 
-DEBUG_COMMAND(34, "Reset Guild Data", [] { GuildsModel::Instance().ResetRequests(); })
+DEBUG_COMMAND("Reset Guild Data", [] { GuildsModel::Instance().ResetRequests(); })
