@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-// Everything that a run makes lies here and goes with it. A solver gives the newest things back when it steps back, so a
-// long search stays as small as its deepest path.
+// Memory for everything that one run of a level creates; it is freed together with the arena. A solver calls GetMark() before a move and
+// GiveBack() after undoing it, so a long search needs no more memory than its longest line of moves.
 class Arena {
 public:
     struct Mark {
@@ -30,7 +30,7 @@ public:
 
     Mark GetMark() const { return {_chunk, _used, _objects.size()}; }
 
-    // Destroys all that was made since, the newest first.
+    // Destroys everything that was created after the mark, the newest object first.
     void GiveBack(Mark mark) {
         while (_objects.size() > mark.objects) {
             auto object = _objects.back();

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <type_traits>
 
-// The moments at which elements, effects and rules are told of what happens in a level.
+// The events of a level that table elements, card effects and level rules can handle.
 enum class Hook : uint16_t {
     PrepareForUserAction = 1 << 0,
     OnUserAction = 1 << 1,
@@ -17,8 +17,9 @@ enum class Hook : uint16_t {
     AddLastActions = 1 << 9,
 };
 
-// At which of them somebody has something to say: all others are passed over. The engine finds it out when it makes him,
-// by looking which functions his class has written anew. So these must be public and can't be overloaded.
+// The events that a class handles, so that the engine can skip its objects for all others. FindHooks() of the base classes fills
+// the set when the engine creates an object, by checking which of the event functions the class overrides. So these functions must
+// be public and must not be overloaded.
 class Hooks {
 public:
     template <class Own, class Base>

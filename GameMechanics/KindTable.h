@@ -5,8 +5,9 @@
 #include <cstdio>
 #include <utility>
 
-// What belongs to each value of an enumeration of the level file. Filled before main() by the .cpp files that define the
-// kinds, in no order, so it must not need a constructor to run first.
+// Maps the values of an enumeration in the level file to what the code has registered for each of them. The .cpp files that define
+// the kinds fill the table before main(), in no particular order. So declare it constinit: a constructor that runs at startup could
+// erase entries that were already added.
 template <class Type, class Kind, int Size = 64>
 class KindTable {
 public:
@@ -25,7 +26,8 @@ public:
         _kinds[index] = kind;
         return _isKnown[index] = true;
     }
-    Kind Exchange(Type type, Kind kind) { return std::exchange(_kinds[static_cast<uint32_t>(type)], kind); }  // of a known type
+    // Replaces the data of a type that is in the table, and returns the old data.
+    Kind Exchange(Type type, Kind kind) { return std::exchange(_kinds[static_cast<uint32_t>(type)], kind); }
 
 private:
     Kind _kinds[Size] = {};

@@ -4,7 +4,7 @@
 
 class SolitaireEngine;
 
-// The state of a run in words: two runs are at the same point when these are equal. What an undo doesn't bring back by
-// design is left out: the generator, the order of covers, the pool of remaining ranks, ranks of cards in the stock, and
-// cards that have been made since.
+// Returns the state of a run as text. Two runs are in the same state if their texts are equal. Leaves out what an undo
+// deliberately doesn't restore: the random generator, the order of BlockedBy, the pool of remaining ranks, the ranks of cards in
+// the stock, and cards that were created since.
 std::string DescribeLevel(SolitaireEngine& engine);

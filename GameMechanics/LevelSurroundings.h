@@ -7,7 +7,7 @@
 class SolitaireEngine;
 enum class RewardType : int32_t;
 
-// What cards cost and are worth inside a level.
+// Settings for extra cards and their prices, and for the coins that a win pays for cards left in the stock.
 struct LevelPrices {
     int32_t ExtraMovesCardCount = 5;
     int32_t ExtraMovesLoseStreakStart = 3;
@@ -25,29 +25,33 @@ struct LevelPrices {
     int32_t minDeckSizeEndGame = 0;
 };
 
-// What a wildcard was paid with: one of the level's free ones, coins, or one that the player owned.
+// How the player got a wildcard. Free: one of the free ones of the level. Buy: for coins. Used: from the player's own supply.
 enum class WildcardBuyType : int32_t { Free, Buy, Used };
 
-// What the player gives for anything inside a level. Without limit: for a while, or for a video.
+// How the player pays for something inside a level. Unlimited: it costs nothing, because it is free for a
+// limited time or was given for a video.
 enum class LevelPayment : int32_t { Owned, Coins, Unlimited };
 
-// All that the rules need from outside. Tests and solvers use it as it is; the game fills it from its settings and models.
+// What the rules of a level need from the rest of the game: prices, the player's items, analytics. Tests and solvers use this class as it
+// is. PlayerSurroundings connects it to the real settings and the player's wallet.
 class LevelSurroundings {
 public:
     virtual ~LevelSurroundings() = default;
 
     LevelPrices prices;
-    ::PropellerHelper PropellerHelper;  // what copters like
+    ::PropellerHelper PropellerHelper;  // how copters choose their targets
 
-    virtual void ReportError(std::string_view message);  // to the log
+    virtual void ReportError(std::string_view message);  // writes to the log
     virtual int64_t UndoAmount() const { return 0; }     // undos that the player owns
-    virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}  // one that was taken back
+    virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}  // an undo has removed it
     virtual void SpendBooster(RewardType type) {}
-    virtual void ReturnBooster(RewardType type) {}                           // one that was used and taken back
-    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // and pays for it
-    virtual void ClearSeeds(int64_t lastUnused) {}       // all seeds of the level have been played
+    virtual void ReturnBooster(RewardType type) {}  // an undo has taken back its use
+    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // an undo has taken back its purchase: refunds the price
+    virtual void ClearSeeds(int64_t lastUnused) {}  // only this seed is still unused: allow the others again
 
-    // ---- of a run that is played for real: what is told at once. All else stays in its LevelStats.
-    virtual void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {}  // below 0: taken back
-    virtual void OnCardsMissed(SolitaireEngine& engine, int32_t count) {}  // they could have been played when the player drew
+    // ---- Events of a real run that are reported at once
+    // LevelStats counts everything else.
+    // A negative amount was given back by an undo.
+    virtual void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {}
+    virtual void OnCardsMissed(SolitaireEngine& engine, int32_t count) {}  // cards that fitted when the player drew
 };

@@ -5,7 +5,8 @@
 #include "GameMechanics/UndoLog.h"
 #include "Utility/Log.h"
 
-// What covers cards and opens and closes by itself, after so many moves each. It may be opened early; the count goes on.
+// The state of something that covers cards and opens and closes by itself after fixed numbers of moves, such as a crate or window blinds.
+// Open() opens it early without changing the counter.
 class OpenCloseCycle {
 public:
     explicit OpenCloseCycle(const BoxEffectSettings& settings)
@@ -13,10 +14,11 @@ public:
           _now{settings.StartOpen, settings.InitialCounter > 0 ? settings.InitialCounter : Duration(settings.StartOpen)} {}
 
     bool IsOpen() const { return _now.isOpen; }
-    int32_t Counter() const { return _now.counter; }  // moves until it changes
+    int32_t Counter() const { return _now.counter; }  // moves until it opens or closes
     std::string Describe() const { return Compose(_now.isOpen ? "open" : "closed", " for ", _now.counter); }
 
-    // The count stays that of the state in the level file: stored seeds rest on it.
+    // Chooses the first state at random if the settings say so. Leaves the counter as it is, although it may belong to the other
+    // state: saved seeds must reproduce the same game.
     void Begin(CardRandomnessProvider& random) {
         if (_settings.RandomStartOpen)
             _now.isOpen = random.NextBoolean();

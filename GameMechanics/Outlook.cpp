@@ -8,8 +8,8 @@
 
 #include <algorithm>
 
-// Lids, blinds and belts let their cards out by themselves. A cloud waits for cards from elsewhere, and helpers find only jokers
-// and wildcards below it.
+// Returns true for a card in a cloud that no booster or power-up can take either: they only take jokers and wildcards from there. The
+// cloud clears when other cards are played. Lids, blinds and belts don't count, because they uncover their cards by themselves.
 static bool IsOutOfReach(const Card& card) {
     return card.HasActiveEffect(CardEffectType::SemaphoreCloudHiddenEffect) && !card.CanBeUsedByBooster(RewardType::TrashCan) &&
            !card.CanBeUsedByPowerUp(RewardType::MagnetPowerUp);

@@ -16,7 +16,7 @@ struct CardTypePropellerWeight {
     RECORD(CardTypePropellerWeight, CardType, Weight)
 };
 
-// How much a copter likes each kind of card and each effect as its target.
+// The weights by which a copter chooses its target: one for each kind of card and one for each card effect.
 class PropellerHelper {
 public:
     PropellerHelper() = default;

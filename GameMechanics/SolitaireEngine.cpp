@@ -16,7 +16,7 @@ SolitaireEngine::SolitaireEngine(LevelSurroundings& surroundings, FreeRandom fre
 
 SolitaireEngine::~SolitaireEngine() = default;
 
-// Each controller has its place in this list: seeds rest on the order of the draws.
+// Keep the order of these steps: they use random numbers, and saved seeds must reproduce the same deal.
 void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     _levelConfig = &levelConfig;
     auto& board = levelConfig.LevelSettings.Board;
@@ -77,7 +77,7 @@ Card& SolitaireEngine::CreateCard(const CardSettingsInfo& settings) {
 
 Card& SolitaireEngine::CreateCard(CardType type) { return CreateCard(CardSettingsInfo::CreateDefaultSettings(type)); }
 
-// ---- what moves do
+// ---- Changes by moves
 
 WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     auto& card = StockController.RemoveLastStockCard();
@@ -134,11 +134,12 @@ BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
     return action ? action : card.CreateAction();
 }
 
-// ---- questions
+// ---- Queries
 
 namespace {
-// Half a parcel is for another half, though draws that must match count it. What acts by itself needs nobody, unless an effect
-// on it does.
+// Calls visit for each card that the player could play onto this one, until visit returns true. Leaves out half a parcel, which is merged
+// with another half instead (the search for a matching rank in StockController does count it). Also leaves out cards that act by
+// themselves, unless an effect replaces what a tap on them does.
 template <class Visit>
 bool AnyPlayable(const TableController& table, Card& onto, Visit visit) {
     auto canPlay = [&](Card& card) {
@@ -188,10 +189,10 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
     return result;
 }
 
-// ---- telling
+// ---- Events
 
 namespace {
-// Calls the function that fits: elements and effects name one of their hooks differently.
+// Combines two lambdas, one for table elements and one for card effects: the two classes name one of their event functions differently.
 template <class... Calls>
 struct Either : Calls... {
     using Calls::operator()...;
@@ -199,10 +200,11 @@ struct Either : Calls... {
 template <class... Calls>
 Either(Calls...) -> Either<Calls...>;
 
-// The element first, then the effects on it.
+// Calls the element first, then the effects on it.
 template <class Call>
 void TellElement(TableElement& element, Hook hook, Call& call) {
-    // One that fails must not keep the others, or the move itself, from going on: an undo would be lost for ever.
+    // Report a listener that throws, and go on with the others and the move: a listener that misses
+    // an undo could never make up for it.
     auto tell = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
         try {
             call(listener);
@@ -221,9 +223,9 @@ void TellElement(TableElement& element, Hook hook, Call& call) {
     auto& effects = card.GetEffects();
     if (effects.size() == 1)
         return tell(*effects[0], effects[0]);
-    auto told = effects;  // they may come and go meanwhile
+    auto told = effects;  // a copy, because listeners may add or remove effects
     if (hook == Hook::OnUndoAction)
-        std::reverse(told.begin(), told.end());  // two of them may have changed the card's rank
+        std::reverse(told.begin(), told.end());  // two effects may have changed the card's rank, so undo the newer change first
     for (auto* effect : told)
         if (effect->OwnHooks().Has(hook))
             tell(*effect, effect);
@@ -235,7 +237,7 @@ void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
     if (!TableController.HasHook(hook))
         return;
     auto& elements = TableController.AllTableElements();
-    // Those who are told may add elements; these hear of the next move first.
+    // Listeners may add elements. Skip these: the next move is the first that they are told of.
     for (size_t i = 0, count = elements.size(); i < count; ++i) {
         auto& element = *elements[i];
         bool hears = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);

@@ -18,25 +18,26 @@ struct LevelEndResultState {
     ::QuitReason QuitReason = ::QuitReason::ForceQuit;
 };
 
+// What a draw from the stock has done.
 struct WasteCardResult {
     Card* BaseCard = nullptr;
-    bool IsInitialState = false;  // the waste holds this card alone
-    bool IsRankDealt = false;     // it had none before
+    bool IsInitialState = false;  // the waste holds only this card
+    bool IsRankDealt = false;     // the card had no rank before it was drawn
 };
 
-// The whole state of one run of a level, without any screen. It owns all that the run makes: cards, moves and undo
-// records point at each other freely and go with it.
+// The whole state of one run of a level, without any screen, and the functions by which moves change it. Owns everything that the run
+// creates: cards, moves and undo records may point at each other freely, because they are destroyed together.
 class SolitaireEngine {
 public:
     explicit SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free = FreeRandom());
     SolitaireEngine(const SolitaireEngine&) = delete;
     ~SolitaireEngine();
 
-    // Deals. The configuration stays with the caller and is changed by play.
+    // Deals the level. The caller owns the configuration, which must outlive the engine; playing changes it.
     void Initialize(::LevelConfig& levelConfig);
 
     LevelSurroundings& Surroundings;
-    FreeRandom Free;  // for what no seed has to repeat
+    FreeRandom Free;  // for random choices that a saved seed needn't reproduce
     ::LevelConfig& LevelConfig() const { return *_levelConfig; }
 
     CardRandomnessProvider RandomnessProvider{0};
@@ -49,10 +50,11 @@ public:
 
     int64_t StartSeed = 0;
     int64_t CoinsEarned = 0;
-    // No screen shows this run: what the player has not seen need not be kept.
+    // True if no screen shows this run. An undo then also removes what only a player on the screen would
+    // remember, such as the rank of a drawn card.
     bool OnlyLogic = true;
 
-    // ---- what the run makes
+    // ---- Objects that live as long as the run
 
     template <class T, class... Args>
     T& Make(Args&&... args) {
@@ -61,8 +63,9 @@ public:
             made.template FindHooks<T>();
         return made;
     }
-    // For a solver, which steps back and tries something else: after all moves since the mark have been taken back, what
-    // they made goes, and chance stands as it stood. So every way it finds can be played in a new game.
+    // For a solver that undoes moves to try others. First undo all moves since GetMark(). Then GiveBack() destroys the
+    // objects that they had created and restores the random generators, so that every line of moves that the solver
+    // finds can be repeated in a new game.
     struct Mark {
         Arena::Mark memory;
         size_t elements;
@@ -73,58 +76,61 @@ public:
     };
     Mark GetMark() const;
     void GiveBack(const Mark& mark);
-    // For an element whose own chance comes back only in part with an undo.
+    // Makes GetMark() and GiveBack() save and restore this generator of an element, too. Needed if the
+    // element's undo restores it only partly.
     void KeepInMark(CardRandomnessProvider& chance) { _elementsChance.push_back(&chance); }
 
-    Card& CreateCard(const CardSettingsInfo& settings);  // from a copy with a new id; placed nowhere
+    Card& CreateCard(const CardSettingsInfo& settings);  // copies the settings with a new id; doesn't place the card
     Card& CreateCard(CardType type);
 
-    // The run's streak, statistics and the like, by class.
+    // Returns the level rule of this class, for example the streak or the statistics.
     template <class T>
     T& Rule() const {
         return static_cast<T&>(FindRule(&LevelRules::Id<T>));
     }
     const std::vector<LevelRule*>& Rules() const { return _rules; }
 
-    // ---- what moves do
+    // ---- Changes by moves
 
     WasteCardResult MoveCardFromStockToWaste(bool isFirstRig);
     bool CanMoveCardFromTableToWaste(Card& card) const;
-    // These answer which elements the card had covered; the undo hands them back.
+    // These return the ids of the elements that the card had covered. Pass them to ReturnElementToTable() for the undo.
     List<int32_t> MoveCardFromTableToWaste(Card& card);
     List<int32_t> MoveCardFromTableToStock(Card& card, bool randomize);
     List<int32_t> RemoveElementFromTable(TableElement& element);
     void ReturnElementToTable(TableElement& element, const List<int32_t>& covered);
 
-    // The move that a tap on a card of the table makes. The top of the waste is asked first.
+    // Returns the move for a tap on a card of the table. The top card of the waste may supply it, for example a power-up; otherwise
+    // the tapped card does. Null if the tap does nothing.
     BaseUserAction* CreateActionOfTap(Card& card) const;
 
-    // ---- questions
+    // ---- Queries
 
-    List<int32_t> GetMissedCards() const;  // that could be played now
+    List<int32_t> GetMissedCards() const;  // ids of the cards that could be played now
     bool IsThereAnyPlayableCardOnTable(Card& onto) const;
     LevelEndResultState GetEndResult() const;
 
-    // ---- telling the elements with their effects, in the order in which they lie in the level, then the rules
+    // ---- Events
+    // These call the table elements with the effects on them, in the order in which they were added, and then the level rules.
 
     void PrepareForUserAction(BaseUserAction& action);
     void OnUserAction(BaseUserAction& action);
     void OnBaseUndoAction(BaseUndoAction& undo);
     void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions);
-    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // once all others are known
+    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // called when all other follow-ups are known
     void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner);
-    void OnElementsUndoAction(BaseUndoAction& undo);  // without the rules
-    // To those in play, or to a list that was taken before.
+    void OnElementsUndoAction(BaseUndoAction& undo);  // doesn't call the level rules
+    // These call all elements in play, or those of a list that the caller made earlier.
     using Listeners = List<TableElement*, 16>;
     void OnCardSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
     void OnCardSpawned(Card& card, BaseUserAction& owner) { OnCardSpawned(card, owner, TableController.GetTableElements()); }
     void OnCardDeSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) { OnCardDeSpawned(card, owner, TableController.GetTableElements()); }
     void OnBuyWildcard(BuyWildcardAction& action);
-    // Of one element, which may have left the table.
+    // Asks a single element for follow-ups, even if it has left the table.
     void AddAutoActions(TableElement& element, BaseUserAction& owner, List<BaseUserAction*>& actions);
 
-    // The coins of a won level, drawn once.
+    // Adds the coins of a won level to the result and tells the level rules. Call it once: it adds a random bonus each time.
     void OnLevelFinished(LevelEndResultState& result);
 
     uint64_t NextMoveNumber() { return ++_moves; }

@@ -5,13 +5,13 @@
 
 #include <optional>
 
-// What an element, an effect or a rule remembers of the moves that changed it, the newest last:
+// Stores the old values of something that moves change in an element, an effect or a rule, so that an undo can restore them:
 //
 //     void OnUserAction(BaseUserAction& move) override { _before.Remember(move, std::exchange(_count, _count - 1)); }
 //     void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _count); }
 //
-// The undo of a move that changed nothing here finds nothing. Newer moves have been taken back before, so whatever is newer
-// belongs to what followed from this one.
+// TakeBack() does nothing if the undone move had changed nothing here. Newer moves have always been undone before, so an entry with a
+// higher number than the move comes from one of its follow-ups.
 template <class T>
 class UndoLog {
 public:

@@ -2,7 +2,8 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 
-// The next one may come with the server's answer.
+// Collects the prize of a finished event. Returns false if the event isn't finished. Otherwise returns true, so that the visit goes on:
+// the server's answer may bring the next event.
 static bool TakePrize(Guest& guest, Competition& event) {
     if (!event.IsFinished())
         return false;

@@ -4,7 +4,8 @@
 #include "Model/Competitions/TeamCompetition.h"
 #include "Players/Visit.h"
 
-// A step of a visit to a competition: collects the prize of one that is over, looks at the invitation, and joins where one can.
+// One step of a visit to a competition (see Visit). Collects the prize if the competition is over and returns true. Otherwise looks at the
+// invitation, joins if possible, and returns false.
 bool Compete(Guest& guest, Competition& event);
 bool Compete(Guest& guest, MatchedCompetition& event);
 bool Compete(Guest& guest, TeamCompetition& event);

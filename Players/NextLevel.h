@@ -5,11 +5,12 @@
 #include "Utility/FunctionRef.h"
 #include "Utility/Random/Random.h"
 
-// The next level of the journey, from the moment when it begins until all models know how it has ended.
+// Plays the next level of the journey without a screen, from its start until all models have processed the result.
 struct NextLevel {
     std::vector<PowerUpLevelInfo> powerUps;
-    FunctionRef<void()> pass;  // the time until the table is dealt
-    FunctionRef<LevelEndResultState(SolitaireEngine&, LevelConfig&)> play;  // initializes the engine, and says how it has ended
+    FunctionRef<void()> pass;  // called after the start of the level; lets the time pass until the cards are dealt
+    // Initialises the engine, plays the level and returns the result.
+    FunctionRef<LevelEndResultState(SolitaireEngine&, LevelConfig&)> play;
 
     LevelEndResultState Play(FreeRandom& random) const;
 };

@@ -32,5 +32,5 @@ std::vector<std::string> Progress::FindFaults(const UserData& before, const User
     return faults;
 }
 
-// A level that was being played is lost.
+// Only won levels count. A level that is being played when the game ends is lost.
 PROGRESS(Levels, data.Get<ProgressionData>(), Compose(state.wonLevel))

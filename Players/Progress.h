@@ -6,17 +6,18 @@
 #include <string>
 #include <vector>
 
-// How far a player has come somewhere, which no end of the game may change. A feature says it beside its visit, with its part of
-// the document and what of it counts:
+// The progress of a player in one feature, which must survive every way in which the game can end. Tools compare it before and after a
+// restart. A feature registers it beside its visit, with its part of the document and a text for its progress:
 //
 //     PROGRESS(HiddenGarden, data.Get<std::optional<HiddenGardenState>>(), Compose(state.CurrentTableNum))
 //
 struct Progress {
     static constexpr int64_t NoEvent = -1;
-    int64_t event = NoEvent;  // its id: another one begins anew
-    std::string state;  // empty: nothing counts now
+    int64_t event = NoEvent;  // id of the event, because a new event starts from the beginning; NoEvent for everything else
+    std::string state;  // empty if there is nothing to compare at the moment
 
-    // What the game has made of a document with which it began. The server may have ended an event and begun another.
+    // Compares the document that was saved last with the one that the game has loaded from it, and returns a description of each
+    // mistake. An event that was replaced by a new one is fine: the server may have done that.
     static std::vector<std::string> FindFaults(const UserData& before, const UserData& now);
 
     using Describe = std::optional<Progress> (*)(const UserData& data);

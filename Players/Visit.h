@@ -11,27 +11,28 @@
 
 enum class Company : uint8_t { Alone, Joins, Founds, Wanders };
 
-// Whoever plays the whole game by itself, as a feature sees it.
+// A simulated player, as the visits of the features see it. Derived classes decide what the player spends, and can
+// check the rewards that it gets.
 class Guest {
 public:
     explicit Guest(uint64_t seed) : random(seed) {}
 
     FreeRandom random;
-    Company company = Company::Joins;  // what it thinks of teams
+    Company company = Company::Joins;  // what it does about teams: no team, joins one, founds one, or changes teams now and then
 
-    // What the feature has just given.
+    // Reports rewards that the feature has just given to the player.
     virtual void Receive(const Rewards& gifts) = 0;
-    // The same for a part that gives only once, such as a page of a book.
+    // The same for rewards that can be collected only once, such as those of a page of a book. Part, event and number identify them.
     virtual void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) = 0;
-    // What comes once the server has heard of it, perhaps after a restart.
+    // Reports a reward that arrives after the server has confirmed it, perhaps after a restart.
     virtual void Await(std::string_view part, int64_t number) = 0;
 
-    // Whether it has so many coins that nothing else needs.
+    // Returns whether the player has this many coins to spare.
     virtual bool CanSpare(int64_t coins) const = 0;
-    // Whether it pays so much. Then the feature takes it at once.
+    // Returns whether the player pays this amount. If so, the feature must take it at once.
     virtual bool Pays(int64_t amount, RewardType currency = RewardType::Coins) = 0;
-    virtual bool Buys(std::string_view productId, StoreOrder order = {}) = 0;  // for money: whether it has
-    virtual bool Watches(VideoAdsPlacement placement) = 0;  // the whole video
+    virtual bool Buys(std::string_view productId, StoreOrder order = {}) = 0;  // for real money; returns whether it has bought it
+    virtual bool Watches(VideoAdsPlacement placement) = 0;  // returns whether it has watched the whole video
 
 protected:
     ~Guest() = default;

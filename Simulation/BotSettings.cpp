@@ -29,7 +29,8 @@ BotInput BotSettings::GetInput(const LevelSettingsInput& level, BroughtGift gift
     input.percentile = percentile;
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
-    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, level.Board);  // all that there will ever be
+    // With all streaks of the game, as at the end of the journey.
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, level.Board);
     input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
     input.MomsGiftLevelStarter = gift.CreateStarter();
     input.enabledSuperCopter = gift.superCopterEnabled;

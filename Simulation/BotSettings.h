@@ -4,45 +4,45 @@
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-// What wins in a row bring into a level.
+// The help that a player has earned with earlier wins: Mom's Gift and the Golden Zeppelin.
 struct BroughtGift {
     int momGiftLevel = 0;
     bool superCopterEnabled = false;
 
-    std::optional<MomsGiftLevelStarter> CreateStarter() const;  // none at level 0
+    std::optional<MomsGiftLevelStarter> CreateStarter() const;  // nothing if momGiftLevel is 0
 };
 
-// How levels are simulated: what stands in "TempSettings/BotSettings", and what a command line says instead.
+// Settings for the simulation of levels. They are read from "TempSettings/BotSettings"; the command line can override them.
 struct BotSettings : TempDataAsset<BotSettings> {
-    // Which seeds.
-    bool reuseSeeds = true;  // those that the level has; otherwise new ones
+    // Which seeds to play.
+    bool reuseSeeds = true;  // the seeds stored in the level file; false: new ones
     int32_t seedCount = 0;
-    int32_t seedRangeStart = 1;  // the first one lies one step behind it
+    int32_t seedRangeStart = 1;  // the first seed is this plus seedIncrement
     int32_t seedIncrement = 1;
     bool randomizeSeeds = false;
 
-    // Who looks for the fewest cards.
+    // The solver that looks for the fewest cards.
     ::BotType BotType = ::BotType::Standard;
     ::AlgorithmType AlgorithmType = ::AlgorithmType::Random;
     int32_t randomTriesPerSeed = 1000;
     int32_t maxTopIdealDeckSize = 30;  // a random game with more draws is given up
-    int32_t maxBranches = 100;         // backtracking ends after so many won games
+    int32_t maxBranches = 100;         // backtracking ends after this many won games
     ::BotOutput BotOutput = ::BotOutput::Best;
     double percentile = 0.01;
 
-    // Who plays with the level's own deck, and how often.
+    // The simulated player that plays with the level's own deck, and how often it plays.
     WinRateBotType winRateBotType = WinRateBotType::Default;
     int32_t totalRuns = 2000;
 
-    // Levels are played without Mom's Gift and then, where players can have it, with each up to this one.
+    // Levels are played without Mom's Gift and then, if players can have it at that level, with each stage of it up to this one.
     int32_t MomsGiftLevel = 3;
-    bool enabledSuperCopter = false;  // it comes along
+    bool enabledSuperCopter = false;  // also brings the Golden Zeppelin
 
-    // Which levels of the journey; the last one is left out.
+    // Which levels of the journey to play. levelRangeEnd itself isn't played.
     int32_t levelRangeStart = 1, levelRangeEnd = 1000;
-    std::vector<int32_t> whiteListReportList;  // only these, if there are any
+    std::vector<int32_t> whiteListReportList;  // if not empty, only these levels
     std::vector<int32_t> batchReportBlacklist;
-    bool writeLogs = false;  // a line for each result
+    bool writeLogs = false;  // logs a line for each result
 
     RECORD(BotSettings, reuseSeeds, seedCount, seedRangeStart, seedIncrement, randomizeSeeds, BotType, AlgorithmType, randomTriesPerSeed,
            maxTopIdealDeckSize, maxBranches, BotOutput, percentile, winRateBotType, totalRuns, MomsGiftLevel, enabledSuperCopter,

@@ -11,7 +11,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostRuns = 400, MostRunsInVain = 5;  // some levels have hardly such a deal
+constexpr int MostRuns = 400, MostRunsInVain = 5;  // limits for levels that have hardly any deal of the wanted kind
 
 struct Simulation {
     const std::string& levelName;
@@ -20,7 +20,7 @@ struct Simulation {
     BroughtGift gift;
     const BotInput input = settings.GetInput(level, gift);
 
-    // One after the other: each may stop as soon as it can't do better than those before.
+    // Runs the tries one after the other, because each can stop as soon as it needs more cards than the best one before.
     std::optional<BotRunStatistics> RunTriesForSeed(int64_t seed) const {
         bool isRandom = settings.BotType == BotType::Standard && input.IsRandomAlgorithm();
         BotSeedMinLock seedMinLock;
@@ -78,8 +78,8 @@ std::vector<BotRunStatistics> BotSimulatorManager::RunBotWithVersion(const std::
     return best;
 }
 
-// The first of these seeds whose best way needs so many cards. Later ones don't even begin, earlier ones are played to their
-// end: so the answer is always the same.
+// Returns the first seed whose best game needs exactly this number of cards. Skips the seeds after a match, but finishes those before it,
+// so the result doesn't depend on the number of threads.
 static std::optional<BotRunStatistics> FindFirst(const Simulation& simulation, const std::vector<int64_t>& seeds, int cards,
                                                  unsigned threads) {
     std::vector<std::optional<BotRunStatistics>> found(seeds.size());
@@ -98,7 +98,8 @@ static std::optional<BotRunStatistics> FindFirst(const Simulation& simulation, c
     return first < seeds.size() ? found[first] : std::nullopt;
 }
 
-// Whoever has a gift gets any of these deals. Together they stay as hard as the journey wants the level, and planning pays.
+// Collects deals for players with a gift, who get any one of them. Together they must be as hard as the journey wants the level, and a
+// player who plans ahead must win clearly more often than one who taps anything.
 class FairDeals {
 public:
     FairDeals(const std::string& levelName, const LevelConfig& config, unsigned threads)
@@ -106,7 +107,8 @@ public:
           _config(config),
           _threads(threads) {}
 
-    // Unless the others would become too hard with it, or too easy for those who tap anything.
+    // Returns false and leaves the deal out if the deals would become too hard with it, or too easy for
+    // players who tap any card that fits.
     bool Add(int64_t seed) {
         constexpr int Games = 40, Advantage = 20;
         double wanted = _config.LevelJourneySettings.DesiredWinRate;
@@ -130,7 +132,7 @@ private:
     const std::string& _levelName;
     LevelConfig _config;
     unsigned _threads;
-    double _thinking = 0, _random = 0;  // percent won, all deals together
+    double _thinking = 0, _random = 0;  // sums of the win rates of all deals, in percent
     int _count = 0;
 };
 

@@ -3,9 +3,9 @@
 #include "Simulation/BotSettings.h"
 
 struct WinRateBotFactory {
-    // A level as somebody meets it who has just come to this place of the journey. Main thread only: it asks the settings.
+    // Returns a level as a player meets it on reaching this place of the journey. Main thread only, because it reads the settings.
     static LevelConfig CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel,
                                     BroughtGift gift = {});
-    // With the streaks that this player has. Main thread only, too.
+    // Returns the input for a solver, with the streaks that this player has. Main thread only, too.
     static BotInput CreateInput(int userJourneyLevel, const LevelSettingsBoard& board);
 };

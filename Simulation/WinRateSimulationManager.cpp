@@ -14,7 +14,7 @@ struct Game {
     WinRateBotExecutor::Course course;
 };
 
-// Says where a move has failed.
+// Adds the level and the seed to the report of a failed move.
 struct Surroundings : LevelSurroundings {
     Surroundings(const std::string& name, const ::PropellerHelper& copters) : levelName(name) { PropellerHelper = copters; }
     void ReportError(std::string_view message) override {

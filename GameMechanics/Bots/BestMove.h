@@ -4,19 +4,19 @@
 
 using CardActions = List<BaseCardAction*, 16>;
 
-// Which cards can be played now, and which is best? Asked by hints, by whoever plays by itself, and by solvers.
+// Finds the cards that can be played now and chooses one of them. Used for hints, by automatic players and by solvers.
 struct BestMove {
-    BaseCardAction* action = nullptr;  // none when nothing can be played
-    CardActions alternatives;          // the best first, the chosen one among them
+    BaseCardAction* action = nullptr;  // null if no card can be played
+    CardActions alternatives;          // all candidates, including the chosen one; GetBestCardAction() sorts them, the best first
 
     static void GetAvailableActions(SolitaireEngine& engine, CardActions& actions);
-    // The card from which the longest row of neighbours can be played, weighed by what it uncovers.
+    // Chooses the card that starts the longest run of neighbouring ranks, weighted by what the run uncovers.
     static BestMove GetBestCardAction(SolitaireEngine& engine, const CardActions& actions);
     static BestMove GetRandomCardAction(SolitaireEngine& engine, const CardActions& actions);
-    // What a copter would take: a card that is of no use in a row, and on which others wait.
+    // Chooses as a copter would: a card that the player can hardly use in a run, and that covers others.
     static BestMove GetPropellerLikeCardAction(SolitaireEngine& engine, const CardActions& actions);
-    // The beginning of the longest run among the cards that lie open now; of several, of the one that frees most. Tries the
-    // runs with real moves and takes them back, so it knows whatever the rules know. Not for a level that is on the screen:
-    // what the moves have made is given back.
+    // Chooses the card that starts the longest run among the cards that are open now; of several, the one that uncovers most. Tries
+    // the runs with real moves and undoes them, so it respects all rules. Don't use it for a level that is on the screen: it destroys
+    // the objects that the tried moves have created.
     static BestMove GetPlannedCardAction(SolitaireEngine& engine, const CardActions& actions);
 };

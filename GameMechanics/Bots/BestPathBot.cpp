@@ -9,7 +9,7 @@
 namespace {
 constexpr int MaxIdealDeckSize = 30;
 constexpr size_t MostLines = 100;
-constexpr size_t MostMoves = 300;  // a move that changes nothing could be repeated for ever
+constexpr size_t MostMoves = 300;  // ends a line that repeats a move without effect
 }  // namespace
 
 void BestPathBot::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty, int,

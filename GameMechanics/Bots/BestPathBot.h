@@ -2,11 +2,12 @@
 
 #include "GameMechanics/Bots/Bot.h"
 
-// Looks for the way that draws the fewest cards, many lines of play side by side: each gets one step longer, and of too many
-// only the more promising half goes on.
+// A breadth-first search for the way to win a level with the fewest draws. Each round makes every line of play one move longer. If there
+// are too many lines, only the more promising half is continued.
 class BestPathBot final : public IBot {
 public:
-    const std::vector<BotRunStatistics>& CandidateStats() const override { return _candidateStats; }  // the best one, if any
+    // Returns the best run; empty if none was won.
+    const std::vector<BotRunStatistics>& CandidateStats() const override { return _candidateStats; }
     const std::vector<BotRunStatistics>& AllStats() const override { return _allStats; }
     void Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty difficulty,
                     int numOfRiggedCards, BotSeedMinLock* seedMinLock) override;
@@ -15,7 +16,7 @@ public:
 private:
     struct Line {
         std::vector<int32_t> steps;
-        int SimulationValue;  // of the line that it continues
+        int SimulationValue;  // of the line without its last step
     };
 
     void Play(const Line& line);

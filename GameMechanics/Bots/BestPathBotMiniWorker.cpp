@@ -9,7 +9,7 @@ constexpr int RefillSize = 5;
 }
 
 BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsInput& level, const BotInput& input)
-    : _solitaireEngine(_surroundings, FreeRandom(1)) {  // the same chance for every line
+    : _solitaireEngine(_surroundings, FreeRandom(1)) {  // a fixed seed: the same random choices for every line
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
     _surroundings.PropellerHelper = input.PropellerHelper;
@@ -45,7 +45,7 @@ int BestPathBotMiniWorker::GetSimulationValue() const {
     return _currentRunStats.OnlyDeckNextCard + 2 * static_cast<int>(_solitaireEngine.TableController.GetTableCards().size());
 }
 
-// The bot never runs out of cards: it counts how many it needs.
+// Refills the stock when it is empty: the bot counts how many cards it needs, so it must never run out.
 void BestPathBotMiniWorker::AddStockCard() {
     auto& stock = _solitaireEngine.StockController;
     if (stock.IsStockEmpty())
@@ -57,7 +57,7 @@ void BestPathBotMiniWorker::AddStockCard() {
     ExecuteUserAction(_solitaireEngine.Make<StockAction>(false));
 }
 
-// Whatever follows from a move comes here, too, and counts.
+// Also called for every follow-up of a move, which counts as a move, too.
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, _solitaireEngine))
         return;

@@ -4,16 +4,16 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// One line of play of the best-path bot. It begins the level anew and repeats the line's steps: nothing is taken back.
+// Plays one line of BestPathBot. Starts the level anew and repeats the steps of the line, so it never has to undo a move.
 class BestPathBotMiniWorker final : private IActionExecutor {
 public:
-    static constexpr int32_t NextCard = 0;  // a step that draws; all others are ids of cards
+    static constexpr int32_t NextCard = 0;  // a step that draws a card; all other steps are card ids
     using Steps = std::vector<int32_t>;
 
     BestPathBotMiniWorker(int64_t seed, const LevelSettingsInput& level, const BotInput& input);
 
     void ExecuteAllActions(const Steps& steps);
-    // What can be done then: every card that can be played, or else a draw.
+    // Returns the possible next steps: all cards that can be played, or a draw if there are none.
     Steps AvailableActions();
 
     bool IsFinished() const { return _solitaireEngine.GetEndResult().LevelCurrentState == LevelCurrentState::Won; }

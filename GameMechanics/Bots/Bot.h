@@ -8,25 +8,25 @@
 #include <climits>
 #include <mutex>
 
-// What a solver plays, how it is asked and what it answers. Many of them run in parallel, each with an engine of its own.
+// The interface of the solvers, their settings and their results. Many solvers can run in parallel, each with an engine of its own.
 
 ENUM(BotType, int32_t, Standard, BestPath)
 ENUM(AlgorithmType, int32_t, Backtracking, Random)
 ENUM(BotOutput, int32_t, Best, Percentile)
 
-// One way through a level.
+// The result of one game that a solver has played.
 struct BotRunStatistics {
     int32_t Id = 0;
     int32_t TotalMoves = 0;
-    int32_t GetNextCard = 0;       // draws
-    int32_t OnlyDeckNextCard = 0;  // draws of the level's own deck: what counts most
+    int32_t GetNextCard = 0;       // draws from the stock
+    int32_t OnlyDeckNextCard = 0;  // draws of cards of the level's own deck: the number to minimise
     bool IsFaulted = false;
     LevelCurrentState Status = static_cast<LevelCurrentState>(0);
     int64_t Seed = 0;
     int32_t MomsGiftLevel = 0;
     int32_t TotalStreaks = 0;
 
-    // Fewer cards first, then more streaks.
+    // Sorts runs with fewer draws of the deck first, then those with more streaks.
     bool operator<(const BotRunStatistics& other) const {
         return OnlyDeckNextCard != other.OnlyDeckNextCard ? OnlyDeckNextCard < other.OnlyDeckNextCard : TotalStreaks > other.TotalStreaks;
     }
@@ -40,8 +40,8 @@ struct BotInput {
     bool enabledSuperCopter = false;
     int32_t maxBranches = 200;
     int32_t maxTopIdealDeckSize = 0;
-    LevelStreakSettings StreakSettings;  // none by themselves
-    ::PropellerHelper PropellerHelper;   // what copters like
+    LevelStreakSettings StreakSettings;  // without streaks by default
+    ::PropellerHelper PropellerHelper;   // how copters choose their targets
 
     bool IsBacktracking() const { return AlgorithmType == ::AlgorithmType::Backtracking; }
     bool IsRandomAlgorithm() const { return AlgorithmType == ::AlgorithmType::Random; }
@@ -50,10 +50,10 @@ struct BotInput {
 // Shared by all runs of one simulation.
 struct BotStatsMainHolder {
     std::vector<BotRunStatistics> botRunStatisticsList;
-    std::atomic<bool> Interrupted = false;  // all runs stop
+    std::atomic<bool> Interrupted = false;  // true: all runs stop
 };
 
-// Shared by all tries of one seed: the fewest cards any of them needed.
+// Shared by all runs of one seed: the smallest number of cards that any of them needed.
 class BotSeedMinLock {
 public:
     explicit BotSeedMinLock(BotStatsMainHolder* holder = nullptr) : StatsMainHolder(holder) {}
@@ -74,8 +74,8 @@ private:
 class IBot {
 public:
     virtual ~IBot() = default;
-    virtual const std::vector<BotRunStatistics>& CandidateStats() const = 0;  // what it offers as its result
-    virtual const std::vector<BotRunStatistics>& AllStats() const = 0;        // every won run that it kept
+    virtual const std::vector<BotRunStatistics>& CandidateStats() const = 0;  // the runs that it proposes as its result
+    virtual const std::vector<BotRunStatistics>& AllStats() const = 0;        // all won runs that it has kept
     virtual void Run() = 0;
     virtual void Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input,
                             LevelDifficulty difficulty, int numOfRiggedCards, BotSeedMinLock* seedMinLock) = 0;

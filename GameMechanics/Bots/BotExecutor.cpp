@@ -52,7 +52,7 @@ void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
         EnsureStock();
 }
 
-// The solver never runs out of cards: it counts how many it needs.
+// Refills the stock when it is empty: the solver counts how many cards it needs, so it must never run out.
 void BotExecutor::EnsureStock() {
     if (_solitaireEngine->StockController.IsStockEmpty())
         _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
@@ -65,7 +65,7 @@ BotExecutor::ActionStack BotExecutor::MakePoint() {
 void BotExecutor::AddStockCard() {
     if (_botInput.IsBacktracking())
         _actionStack.push_back(MakePoint());
-    ++_currentRunStats.TotalMoves;  // first, so that a failing draw can't go on for ever
+    ++_currentRunStats.TotalMoves;  // counted first, so that failing draws reach MostMoves, too
     ++_currentRunStats.GetNextCard;
     EnsureStock();
     auto& stock = _solitaireEngine->StockController;
@@ -124,7 +124,8 @@ void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
         _bestLine.push_back(point.card);
 }
 
-// One move back, to the position before it. What was made since goes with it, cards for an empty stock included.
+// Undoes one move and returns to the position before it. Destroys everything that was created since, including
+// cards that were added to an empty stock.
 void BotExecutor::StepBack(const ActionStack& point) {
     auto& engine = *_solitaireEngine;
     if (auto* undo = engine.UndoLogicController.RemoveLastAction())
@@ -138,7 +139,7 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
     while (!_actionStack.empty()) {
         auto& point = _actionStack.back();
         if (_actionStack.size() == 1)
-            break;  // the first card of the level can't be taken back, and has no alternative
+            break;  // the first card of the level can't be undone, and has no alternative
         StepBack(point);
         if (point.BotRunStatistics.OnlyDeckNextCard < _currentTopIdealSize && !point.OtherActions.empty()) {
             _currentRunStats = point.BotRunStatistics;
@@ -184,7 +185,7 @@ void BotExecutor::PlayAll() {
         if (!Guard(_name, [&] { best = GetNextCardAction(resumed); })) {
             best = {};
             if (resumed)
-                _actionStack.pop_back();  // the draw gets a point of its own
+                _actionStack.pop_back();  // AddStockCard() adds an entry for the draw
         }
         if (best.action)
             PlayCard(resumed, best);

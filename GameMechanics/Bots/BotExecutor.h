@@ -5,8 +5,8 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// Can a level with this seed be won, and with how few cards? Plays it without a screen: depth first, stepping back with
-// the level's own undo, or one random game.
+// Finds out whether a level can be won with a seed, and with how few cards. Searches depth first and goes back with the level's own undo,
+// or plays a single random game (AlgorithmType). Needs no screen.
 class BotExecutor final : public IBot, private IActionExecutor {
 public:
     const std::vector<BotRunStatistics>& CandidateStats() const override { return _candidateStats; }
@@ -15,22 +15,22 @@ public:
                     int numOfRiggedCards, BotSeedMinLock* seedMinLock) override;
     void Run() override;
 
-    // The cards of the best way so far, 0 for a draw.
+    // Returns the moves of the best run so far: the ids of the played cards, 0 for a draw.
     const std::vector<int32_t>& BestLine() const { return _bestLine; }
     int64_t Positions() const { return _positions; }
-    bool HasFailed() const { return _failed; }  // the log says why
-    // Before Initialize: random games are then played the same again.
+    bool HasFailed() const { return _failed; }  // the log has the reason
+    // Makes random games repeatable. Call it before Initialize().
     void SetFreeSeed(uint64_t seed) { _free = FreeRandom(seed); }
 
 private:
-    // The position before one move of the current way.
+    // The position before one move of the line that is being tried.
     struct ActionStack {
-        List<int32_t> OtherActions;      // cards not tried yet, the best first
-        List<int32_t> AvailableActions;  // all of them
+        List<int32_t> OtherActions;      // ids of cards that weren't tried yet, the best first
+        List<int32_t> AvailableActions;  // ids of all cards that could be played
         ::BotRunStatistics BotRunStatistics;
         SolitaireEngine::Mark mark;
         int stockCards;
-        int32_t card;  // played from here; 0: drawn
+        int32_t card;  // id of the card that was played from here; 0 for a draw
     };
 
     void PlayAll();
@@ -58,7 +58,7 @@ private:
     BotInput _botInput;
     int32_t _currentTopIdealSize = INT32_MAX;
     std::string _levelName;
-    std::string _name;  // for reports
+    std::string _name;  // for error reports
     bool _failed = false;
     bool _interrupted = false;
     bool _minCardsBreak = false;
@@ -67,5 +67,5 @@ private:
     int64_t _positions = 0;
 };
 
-// The run at this share of a sorted list; none beyond its end.
+// Returns the run at this share (0 to 1) of a sorted list; null if it lies beyond the end.
 const BotRunStatistics* GetEntry(const std::vector<BotRunStatistics>& candidates, double percentile);

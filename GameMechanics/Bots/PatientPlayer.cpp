@@ -12,7 +12,8 @@
 
 namespace {
 constexpr int Deals = 20;
-constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;  // the first two: since something went
+// The first two count the moves since an element last left the table.
+constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;
 constexpr int WaysNamed = 3;
 
 struct Surroundings final : LevelSurroundings {
@@ -54,7 +55,7 @@ private:
         return static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [](auto* element) { return element->InTable(); }));
     }
 
-    // Sometimes draws although a card fits: that card may be needed later.
+    // Sometimes draws although a card fits, because that card may be needed later.
     void Move(int idle) {
         CardActions actions;
         BestMove::GetAvailableActions(_engine, actions);
@@ -73,7 +74,8 @@ private:
         _executor.ExecuteUserAction(_engine.Make<StockAction>(false));
     }
 
-    // What lies open keeps all else from being played. The newest entries first: the first ones of a tall table are out of sight.
+    // Names the open elements, which keep all others from being played. Starts with the newest ones, because the first
+    // ones of a tall table are out of sight.
     std::string DescribeRest() const {
         std::string text;
         int others = 0;

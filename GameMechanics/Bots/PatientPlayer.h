@@ -5,11 +5,13 @@
 
 struct LevelSettingsInput;
 
-// Somebody who plays on and on, with endless cards and wildcards but without boosters. What even they can't win, nobody can.
+// Tests whether a level can be won at all: plays on and on with unlimited cards and wildcards, but without boosters. A level that it
+// can't win can't be won by any player.
 class PatientPlayer {
 public:
-    // What lay there in the end, in words for whoever lays out the board. Empty when the deal was won.
+    // Plays one deal. Returns a text that names what was left on the table, for the designer of the level; empty if the deal was won.
     static std::string FindWhatStays(const LevelSettingsInput& level, int64_t seed);
-    // Empty when some deals can be won. Takes a few milliseconds, some more for a board that can't.
+    // Returns a fault for the designer of the level, or an empty text if some deals can be won. Takes a few milliseconds, and
+    // longer for a level that can't be won.
     static std::string FindFault(const LevelSettingsInput& level);
 };

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostPositions = 300;  // nobody thinks of more
+constexpr int MostPositions = 300;  // a player doesn't think further ahead, either
 
 struct Run {
     int cards = 0, freed = 0;
@@ -20,18 +20,19 @@ public:
                 _seen.push_back(card->Id);
     }
 
-    // The best run that begins with this card.
+    // Returns the best run that begins with this card.
     Run TryCard(int32_t id) {
         size_t moves = _engine.UndoLogicController.Count();
         int stockCards = _engine.StockController.CardCount();
         auto mark = _engine.GetMark();
         _executor.ExecuteUserAction(*_engine.CreateActionOfTap(*_engine.TableController.FindCard(id)));
         if (_engine.UndoLogicController.Count() == moves)
-            return {};  // it couldn't be played after all
+            return {};  // the card couldn't be played after all
         ++_positions;
 
         Run best{0, CountFreed()};
-        bool isCardDrawn = _engine.StockController.CardCount() < stockCards;  // nobody knows which
+        // The player can't know a newly drawn card, so the run ends there.
+        bool isCardDrawn = _engine.StockController.CardCount() < stockCards;
         if (!isCardDrawn)
             for (int32_t next : FindNext())
                 if (_positions < MostPositions)

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostMoves = 300;  // a move that changes nothing could be chosen for ever
+constexpr int MostMoves = 300;  // ends a game in which a move without effect is repeated
 }  // namespace
 
 void WinRateBotExecutor::Run() {
@@ -23,7 +23,7 @@ void WinRateBotExecutor::Run() {
             idleDraws = 0;
             executor.ExecuteUserAction(*card);
             for (auto* next : card->AutoCompleteActions)
-                course.draws += next->AsStockAction() != nullptr;  // it had used up the last waste card
+                course.draws += next->AsStockAction() != nullptr;  // the move had emptied the waste, so a card was drawn
             continue;
         }
         if (course.draws > 0 && run == 0) {

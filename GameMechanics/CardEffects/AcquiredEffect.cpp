@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/CardEffectFactory.h"
 #include "GameMechanics/Cards/Card.h"
 
-// Each has a record of its own: effects write into theirs.
+// Copies the settings for each effect, because effects write into them.
 AcquiredEffect::AcquiredEffect(Card& card, const CardEffectSettings& settings)
     : MyCard(card),
       OldEffect(card.GetEffect(settings.EffectType)),
@@ -13,7 +13,7 @@ AcquiredEffect::AcquiredEffect(Card& card, const CardEffectSettings& settings)
     card.AddEffect(NewEffect);
 }
 
-// Others that the card got with the same move may have gone before, or still be there.
+// Finds the effect by its type, because its index may have changed: other effects that the same move has added may be gone already.
 void AcquiredEffect::TakeBack() const {
     NewEffect->Deactivate();
     MyCard.RemoveEffect(NewEffect->EffectType());

@@ -2,16 +2,16 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// An effect that a card got during play. An old one of its type has made room for it.
+// An effect that a card gets during play, with its undo. It replaces an effect of the same type that the card already had.
 class AcquiredEffect {
 public:
     AcquiredEffect(Card& card, const CardEffectSettings& settings);
     void TakeBack() const;
 
     Card& MyCard;
-    BaseCardEffect* OldEffect;  // none when the card had no such effect
+    BaseCardEffect* OldEffect;  // null if the card had no such effect
     BaseCardEffect* NewEffect;
 
 private:
-    size_t _place = 0;  // of the old one among the card's effects
+    size_t _place = 0;  // index of the old effect among the card's effects
 };

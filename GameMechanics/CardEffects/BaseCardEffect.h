@@ -5,60 +5,63 @@
 
 enum class RewardType : int32_t;
 
-// A rule that lies on one card and changes how it behaves: blocks it, replaces what a tap does, counts moves, restores
-// itself when a move is taken back. A card has at most one of each type.
+// A rule that lies on one card and changes how the card behaves: it can block the card, replace what a tap does, or count moves. It
+// restores its own state when a move is undone. A card has at most one effect of each type.
 class BaseCardEffect {
 public:
-    // The record is the run's own: an effect that draws a filter writes it there.
+    // The settings must belong to this run, because some effects write into them, for example a condition that they choose at random.
     BaseCardEffect(CardEffectSettings& settings, Card& card) : MySettings(settings), MyCard(&card) {}
-    explicit BaseCardEffect(CardEffectSettings& settings) : MySettings(settings), MyCard(nullptr) {}  // waits for a card
+    explicit BaseCardEffect(CardEffectSettings& settings) : MySettings(settings), MyCard(nullptr) {}  // has no card yet
     BaseCardEffect(const BaseCardEffect&) = delete;
     virtual ~BaseCardEffect() = default;
 
     CardEffectSettings& MySettings;
     Card* MyCard;
     bool IsDeactivated = false;
-    bool CheckForBlockingAction = true;  // false: left out when the card is asked whether it is blocked
+    bool CheckForBlockingAction = true;  // false: Card::HasBlockingEffects() ignores this effect
 
     CardEffectType EffectType() const { return MySettings.EffectType; }
 
-    // Its state in words, as TableElement::Describe; whether it is switched off is said already.
+    // Returns its state as text, as TableElement::Describe() does. Leave out IsDeactivated, which the card adds.
     virtual std::string Describe() const = 0;
 
-    // ---- what a tap does. Of several effects that replace it the lowest priority wins, then the older one.
+    // ---- Taps on the card
+    // If several effects replace what a tap does, the one with the lowest priority value wins, or the older one.
     virtual bool OverrideBaseAction() const { return false; }
     virtual int OverrideActionPriority() const { return 0; }
     virtual BaseUserAction* CreateOverrideBaseAction() { return nullptr; }
-    virtual bool CanPlayOnCard(Card& card) { return true; }  // while it replaces the action
+    virtual bool CanPlayOnCard(Card& card) { return true; }  // only called while OverrideBaseAction() is true
 
-    // ---- who may take the card
-    virtual bool IsBlockingCardAction() const { return false; }  // the player can't
-    virtual bool IsHiding() const { return false; }  // nobody can reach the card, nor what covers it
-    // A copter may, though the effect is active. There is no default: it would hide what was forgotten.
+    // ---- What can take the card
+    virtual bool IsBlockingCardAction() const { return false; }  // the player can't play the card
+    virtual bool IsHiding() const { return false; }  // the player can reach neither the card nor a cover on it
+    // Returns whether a copter may take the card although the effect is active. Has no default on purpose, so
+    // that no new effect forgets to answer.
     virtual bool CanBeDeactivatedByPropeller() const = 0;
-    virtual int GetPropellerWeight() const;  // how much it likes the card for this effect
+    virtual int GetPropellerWeight() const;  // its share in the card's weight as the target of a copter
     virtual bool CanBeUsedByAirplane() const { return !IsBlockingCardAction(); }
     virtual bool CanBeUsedByBooster(RewardType booster) const { return CanBeUsedByAirplane(); }
     virtual bool CanBeUsedByPowerUp(RewardType powerUp) const { return CanBeUsedByAirplane(); }
 
-    // ---- state
+    // ---- State
     virtual bool IsActive() const;
     virtual int GoalCount() const;
     virtual bool HasVisual() const { return true; }
-    virtual bool BlockGeneratorCounter() const { return false; }         // a maker on the card stands still
-    virtual bool IsApplicableOnCard(Card& card) const { return true; }  // moves along when that card takes the place of its own
+    virtual bool BlockGeneratorCounter() const { return false; }  // true: a pail on the card doesn't count moves
+    virtual bool IsApplicableOnCard(Card& card) const { return true; }  // whether it moves to a card that replaces its own
     virtual void OnInitialized() {}
     virtual void ChangeOwner(Card& newOwner) { MyCard = &newOwner; }
     virtual void Reactivate() { IsDeactivated = false; }
     virtual void Deactivate() { IsDeactivated = true; }
 
-    // ---- what happens (see Hooks). While its card ignores effects it doesn't hear of moves.
+    // ---- Events (see Hooks)
+    // OnUserAction() isn't called while the card has IgnoreEffectUpdate.
     virtual void PrepareForUserAction(BaseUserAction& action) {}
     virtual void OnUserAction(BaseUserAction& action) {}
     virtual void OnUndoAction(BaseUndoAction& undo) {}
     virtual void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {}
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
-    virtual void OnBuyWildcard(BuyWildcardAction& action) {}  // while it is active
+    virtual void OnBuyWildcard(BuyWildcardAction& action) {}  // only called while the effect is active
     virtual LevelCurrentState CheckWinningCondition() { return LevelCurrentState::Continue; }
 
     const Hooks& OwnHooks() const { return _hooks; }

@@ -3,13 +3,13 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-// Makes the effect that a record of a level file describes. Each effect enters itself here, in its .cpp:
+// Creates the card effect for a record of a level file. Each effect registers itself in its .cpp:
 //
 //     CARD_EFFECT(Freeze, FreezeCardEffect)
 //
-// Its class may have a static std::string Validate(const CardEffectSettings&, const LevelSettingsInput&,
-// const CardSettingsInfo& owner), which says what is wrong with a record; and a static Create when a record may ask for one of
-// several classes. An effect that only elements make has no line.
+// Its class may have two static functions. std::string Validate(const CardEffectSettings&, const LevelSettingsInput&, const
+// CardSettingsInfo& owner) returns what is wrong with a record. Create() is needed if a record can stand for one of several classes.
+// Effects that only table elements create aren't registered.
 class CardEffectFactory {
 public:
     struct Kind {
@@ -17,7 +17,7 @@ public:
         std::string (*validate)(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
     };
 
-    static BaseCardEffect* CreateEffect(CardEffectSettings& settings, Card& card);  // none for a type that isn't known
+    static BaseCardEffect* CreateEffect(CardEffectSettings& settings, Card& card);  // null for an unknown type
     static const Kind* Find(CardEffectType type);
     static bool HasKind(CardEffectType type) { return Find(type); }
 

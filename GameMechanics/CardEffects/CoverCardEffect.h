@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Covers a card in layers. Each layer is played away with a card from the waste; the covered card stays.
+// Covers a card with layers. The player removes a layer by using up a card of the waste; the covered card stays where it is.
 class CoverCardEffect : public BaseCardEffect {
 public:
     CoverCardEffect(CardEffectSettings& settings, Card& card);
@@ -18,7 +18,8 @@ public:
     bool CanBeUsedByPowerUp(RewardType) const override;
     int GoalCount() const override { return LayerCount == 0 ? 0 : BaseCardEffect::GoalCount(); }
 
-    virtual const TableElement* SharedCover() const { return nullptr; }  // that lies over several cards, and shows the layers
+    // Returns the element that covers several cards and shows the layers, or null.
+    virtual const TableElement* SharedCover() const { return nullptr; }
     virtual const char* RemoveSfx() const { return "Level/ice_remove"; }
     virtual bool ShouldDeactivateOnPlay() const { return LayerCount == 0; }
     virtual void OnPlay() { --LayerCount; }

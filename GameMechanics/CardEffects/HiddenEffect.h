@@ -3,7 +3,8 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 
-// A card that something else on the table hides, which also switches this on and off. Meanwhile nobody can play the card.
+// Hides a card while something else on the table lies over it, for example a cloud, which also switches the effect on and off. The
+// player can't play the card meanwhile.
 class HiddenEffect : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

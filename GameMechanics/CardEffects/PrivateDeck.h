@@ -4,7 +4,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UndoLog.h"
 
-// A shuffled deck of its own, out of which an effect gives its card one rank after the other. It never ends.
+// A shuffled deck that belongs to an effect, which gives its card one rank after the other. After the last rank it starts again.
 class PrivateDeck {
 public:
     void Shuffle(CardRandomnessProvider& random) {

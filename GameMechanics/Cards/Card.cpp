@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-// ---- effects
+// ---- Effects
 
 BaseCardEffect* Card::GetEffect(CardEffectType type) const {
     for (auto* effect : _effects)
@@ -106,7 +106,7 @@ int Card::CountEffectForGoal(CardEffectType type) const {
     return effect ? effect->GoalCount() : 0;
 }
 
-// ---- who may take it
+// ---- What can take the card
 
 namespace {
 template <class Question>
@@ -145,7 +145,7 @@ int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard
     return sum;
 }
 
-// ---- play
+// ---- Playing
 
 bool Card::CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects) {
     if (!_effects.empty()) {
@@ -176,7 +176,7 @@ RotatedRect Card::CreateRotatedRect() const {
 std::string Card::Describe() const {
     auto text = DescribeKind();
     for (auto* effect : _effects)
-        if (effect->EffectType() != CardEffectType::Hint)  // for the player's eyes only
+        if (effect->EffectType() != CardEffectType::Hint)  // a hint isn't part of the rules
             text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
     return text;
 }

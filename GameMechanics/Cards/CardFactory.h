@@ -3,12 +3,12 @@
 #include "GameMechanics/Cards/SelfActingCard.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-// Makes the card that a record describes, with its effects. Each kind of card enters itself here, in its .cpp:
+// Creates the card for a record of a level file, with its effects. Each kind of card registers itself in its .cpp:
 //
 //     CARD_TYPE(Regular, RegularCard)
 //
-// Its class may have a static std::string Validate(const LevelSettingsInput&, const CardSettingsInfo& owner), which says what
-// is wrong with a record.
+// Its class may have a static std::string Validate(const LevelSettingsInput&, const CardSettingsInfo& owner), which
+// returns what is wrong with a record.
 class CardFactory {
 public:
     struct Kind {
@@ -17,7 +17,7 @@ public:
         bool actsByItself = false;
     };
 
-    static Card* CreateCardByType(CardSettingsInfo& settings, SolitaireEngine& engine);  // none for a type that is no card
+    static Card* CreateCardByType(CardSettingsInfo& settings, SolitaireEngine& engine);  // null for an unknown type
     static const Kind* Find(CardType type);
     static bool HasKind(CardType type) { return Find(type); }
 

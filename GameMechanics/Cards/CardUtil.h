@@ -14,7 +14,7 @@ struct CardSettingsInfo;
 struct SpawnRect;
 struct TableElementSettings;
 
-// What a card that was put onto the table during play covers, and where it lies.
+// A card that a move has put onto the table, with the ids of the elements that it covers and its place.
 struct SpawnedCard {
     List<int32_t> BlockedElements;
     ::Card* Card = nullptr;
@@ -26,7 +26,7 @@ struct CardRankPairs {
     bool operator==(const CardRankPairs&) const = default;
 };
 
-// Fixed tables and questions that many rules share.
+// Constants and functions that many rules share.
 struct CardUtil {
     static constexpr Vector2 RegularCardSize{133, 197};
     static constexpr CardSuit RedCards[] = {CardSuit::Diamonds, CardSuit::Hearts};
@@ -45,29 +45,30 @@ struct CardUtil {
         return color == CardColor::Black && (suit == CardSuit::Clubs || suit == CardSuit::Spades);
     }
 
-    // The ranks that add up to this one, in both orders; Ace and King where none do.
+    // Returns the pairs of ranks that add up to this one, each in both orders. For an Ace, which has none, returns Ace and King.
     static List<CardRankPairs, 13> GetPossiblePairs(int rank);
 
-    // What jelly, ribbons, ivy and the like ask of the card that is to open them.
+    // Return whether a card meets one of the conditions, for example to open jelly, a ribbon or ivy. The second
+    // function also accepts every wildcard.
     static bool IsMatchingAny(Card& card, const CardFiltersList& conditions);
     static bool IsWildcardOrMatching(Card& card, const CardFiltersList& conditions);
 
-    // How many elements in play this one alone covers.
+    // Returns how many elements in play are covered by this one and nothing else.
     static int GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element);
-    // How many layers of elements in play lie under it.
+    // Returns how many layers of elements in play lie under this one.
     static int GetBlockedDepth(SolitaireEngine& engine, const TableElement& element);
-    // What lies under an element directly or through others, as the records say.
+    // Returns the elements that lie under this one, directly or through others, according to their BlockedBy lists.
     static List<const TableElementSettings*> FindAllBlockedElements(const TableElementSettings& element,
                                                                     const List<const TableElementSettings*>& others);
-    // How much a propeller should spare a card: the player could still use it in a row.
+    // Returns 0 or a negative weight for a copter: the more the player could still use the card in a run, the lower it is.
     static int CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard);
-    // Which of these cards its rectangle overlaps.
+    // Returns the ids of those cards that overlap the element.
     static List<int32_t> FindAllBlockedElements(TableElement& element, const List<TableElement*, 16>& others);
 
-    // A place for a card that is dealt during play, by two draws.
+    // Returns a random place for a card that is dealt during play. Uses two random numbers, one for x and one for y.
     static Vector3 GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area);
 
-    // Puts new cards onto the table, over whatever lies there. The records get new ids and stay in use.
+    // Creates cards from copies of these records, with new ids, and puts them onto the table, over everything that lies there.
     static List<SpawnedCard> SpawnCards(SolitaireEngine& engine, BaseUserAction* owner, const List<CardSettingsInfo*>& records);
     static void TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned);
 };

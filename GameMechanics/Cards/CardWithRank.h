@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// A card with a rank and a suit, played onto its neighbours.
+// A card with a rank and a suit. It can be played onto cards of neighbouring ranks.
 class CardWithRank : public Card, public IFilterable {
 public:
     CardWithRank(SolitaireEngine& engine, CardSettingsInfo& settings);
@@ -20,7 +20,7 @@ public:
 protected:
     std::string DescribeKind() const override;
     bool CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) override;
-    // Beyond their ranks being neighbours; both cards are asked.
+    // An additional condition for two cards of neighbouring ranks. Both cards are asked, and both must agree.
     virtual bool AreRanksCompatible(CardRankInfo own, CardRankInfo others, const CardWithRank& other) const { return true; }
 
 private:

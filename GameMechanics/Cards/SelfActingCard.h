@@ -4,8 +4,8 @@
 
 class BaseCardAction;
 
-// A card that nobody plays: it acts as soon as nothing lies on it. One that lies open since the deal waits for the first move,
-// or does at once what it does when it is tapped.
+// A card that the player needn't play: it acts by itself as soon as nothing lies on it. If it lies open from the start, it acts after the
+// first move, or at once when the player taps it.
 class SelfActingCard : public Card {
 public:
     using Card::Card;

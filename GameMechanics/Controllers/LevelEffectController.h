@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/LevelEffectSettings.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-// A rule that a level file asks for and that acts on the whole table. Each enters itself in its .cpp:
+// A rule for the whole table that only some level files ask for. Each registers itself in its .cpp:
 //
 //     LEVEL_EFFECT(ScrollLevelEffect)
 class BaseLevelEffect {
@@ -16,13 +16,15 @@ public:
     SolitaireEngine& Engine;
     const LevelEffectSettings& MySettings;
 
-    virtual std::string Describe() const = 0;  // as LevelRule::Describe
+    virtual std::string Describe() const = 0;  // see LevelRule::Describe()
     virtual void OnTableInitialized() = 0;
     virtual void OnUndoAction(BaseUndoAction& undo) {}
-    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) = 0;  // also of forced follow-ups
+    // Also called for forced follow-ups.
+    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) = 0;
 };
 
-// Makes the effects of the level, before there are any cards: these look for them.
+// Creates the level effects of a level and passes the events on to them. It does so before the cards are created, because
+// some cards look for a level effect.
 class LevelEffectController final : public LevelRule {
 public:
     explicit LevelEffectController(SolitaireEngine& engine);

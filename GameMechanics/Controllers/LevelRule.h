@@ -11,7 +11,7 @@ class BaseUserAction;
 class SolitaireEngine;
 struct LevelEndResultState;
 
-// When a rule of the whole level is told of something, and when it deals.
+// The order in which the level rules deal and are told of events.
 enum class LevelRulePlace : int32_t {
     LevelEffects,
     MomsGift,
@@ -24,8 +24,8 @@ enum class LevelRulePlace : int32_t {
     Boosters
 };
 
-// A rule that lies on no element: streaks, goals, statistics, what a live event counts. The engine makes all of them for each
-// run and tells them after the elements. Each enters itself in its .cpp:
+// A rule that doesn't belong to an element: streaks, goals, statistics, points for a live event. The engine creates one of each kind for
+// every run, and calls them after the table elements. Each registers itself in its .cpp:
 //
 //     LEVEL_RULE(StreakController, LevelRulePlace::Streak)
 //
@@ -38,18 +38,18 @@ public:
 
     SolitaireEngine& Engine;
 
-    // Its state in words, as TableElement::Describe.
+    // Returns its state as text, as TableElement::Describe() does.
     virtual std::string Describe() const = 0;
 
-    // ---- the deal, in this order
+    // ---- The deal, in this order
     virtual void OnTableInitialized() {}  // the elements lie on the table, the stock is empty
-    virtual void OnStockGenerated() {}    // the level's fixed cards are still missing on top of it
+    virtual void OnStockGenerated() {}    // the cards of RiggedDeck are still missing on top of the stock
     virtual void OnDealt() {}
 
-    // ---- what happens (see Hooks)
+    // ---- Events (see Hooks)
     virtual void OnUserAction(BaseUserAction& action) {}
     virtual void OnUndoAction(BaseUndoAction& undo) {}
-    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // also of forced follow-ups
+    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // also called for forced follow-ups
     virtual void OnLevelFinished(const LevelEndResultState& result) {}
 
     const Hooks& OwnHooks() const { return _hooks; }
@@ -64,12 +64,12 @@ private:
     Hooks _hooks;
 };
 
-// The rules that there are, in the order of their places.
+// All registered level rules, in the order of LevelRulePlace.
 class LevelRules {
 public:
     struct Kind {
         LevelRulePlace place;
-        const void* id;  // of its class
+        const void* id;  // identifies the class
         LevelRule& (*make)(SolitaireEngine& engine);
     };
     static const std::vector<Kind>& All();

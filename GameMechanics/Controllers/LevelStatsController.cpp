@@ -38,7 +38,7 @@ void LevelStatsController::OnStockAction(const StockAction& draw) {
     Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, ++_stockStreak);
 }
 
-// What was taken back hasn't been drawn. The undo itself is a move, and ends a row of draws.
+// Subtracts a draw that was undone. The undo itself counts as a move, which ends a row of draws.
 void LevelStatsController::OnUndoAction(BaseUndoAction& undo) {
     if (!_isOn)
         return;

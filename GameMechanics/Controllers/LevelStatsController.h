@@ -7,11 +7,10 @@
 
 class StockAction;
 
-// Counts what happens in a run that is played for real (LevelAnalytics::UseAnalytics); for solvers all stays 0. Moves and
-// undos come by themselves, all else is told by those who do it:
+// Counts what happens in a run of a real player (LevelAnalytics::UseAnalytics). For solvers everything stays 0. Counts moves and undos by
+// itself; everything else is reported by the code that does it:
 //
 //     engine.Rule<LevelStatsController>().LogCurrency(RewardType::Broom, 1, LevelPayment::Owned);
-//
 class LevelStatsController final : public LevelRule {
 public:
     explicit LevelStatsController(SolitaireEngine& engine);
@@ -19,7 +18,7 @@ public:
     LevelStats Stats;
 
     void OnStockAction(const StockAction& draw);
-    // Below 0: taken back.
+    // A negative amount means that an undo has taken it back.
     void OnExtraCardEffect(int32_t amount) { Count(Stats.ExtraEffectCards, amount); }
     void OnStreakCardsAdded(int32_t newCards, CardType type);
     void StreakCompleted(int32_t amount) { Count(Stats.StreaksCompleted, amount); }

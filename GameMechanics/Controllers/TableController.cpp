@@ -67,7 +67,7 @@ bool TableController::HasAnyElementLeftOnBoard() const {
 }
 
 bool TableController::HasAnyCardLeftOnBoard() const {
-    // Only cards are asked: some elements answer by asking this.
+    // Ask only cards: some elements are in the table as long as this function returns true, so asking them would never end.
     return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) {
         auto* card = element->AsCard();
         return card && card->IsInPlay() && card->IsRequiredForWin();
@@ -88,7 +88,7 @@ void TableController::OnTableInitialized() {
         Initialize(*element);
 }
 
-// Seeds rest on this order, too: a card draws what it needs after its effects.
+// Keep this order: a card uses its random numbers after its effects, and saved seeds must reproduce the same deal.
 void TableController::Initialize(TableElement& element) {
     if (auto* card = element.AsCard())
         for (auto* effect : List(card->GetEffects()))

@@ -7,14 +7,14 @@
 class BaseUndoAction;
 class BaseUserAction;
 
-// The moves that can be taken back, the newest last.
+// The undo records of all moves that can be undone, the newest last.
 class UndoLogicController {
 public:
     Event<> Updated{"undo stack"};
 
     void Initialize(bool isUnlimitedMode) { _isUnlimitedMode = isUnlimitedMode; }
 
-    // One free undo: over as soon as a move has been taken back.
+    // True while the player has the one free undo of a level. It ends with the first undo.
     bool IsUnlimitedMode() const { return _isUnlimitedMode && !_used; }
     void RigForTutorial() {
         _isUnlimitedMode = true;
@@ -31,7 +31,7 @@ public:
         std::erase(_baseUndoActions, &undo);
         Updated.Raise();
     }
-    // Callers ask HasActions first; null for an empty stack.
+    // Returns null if the stack is empty; callers check HasActions() first.
     BaseUndoAction* RemoveLastAction() {
         if (_baseUndoActions.empty())
             return nullptr;
@@ -41,8 +41,9 @@ public:
         Updated.Raise();
         return last;
     }
-    // A copter takes its card while the player plays on. Before a move is taken back, its log gets all that older moves have
-    // done since: so everything comes back in the opposite order, and finds the table as it left it.
+    // Call this before a move is undone. A copter takes its card while the player goes on playing, so an older move may
+    // have changed the table after this newer one. Moves these late steps into the log of the newer move, so that
+    // everything is undone in reverse order.
     void HandOverLateSteps(BaseUserAction& newer);
 
 private:

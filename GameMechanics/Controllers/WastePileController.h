@@ -4,11 +4,11 @@
 
 class Card;
 
-// The cards played or drawn so far; the last one is what table cards are played onto.
+// The waste: all cards that were played or drawn. Cards of the table are played onto the last one.
 class WastePileController {
 public:
     List<Card*, 64> WasterCards;
-    bool MovedInitialCard = false;  // the level's first card has been laid; stays so
+    bool MovedInitialCard = false;  // true once the level's first card has come here; never reset
 
     void AddCardToWaste(Card& card) {
         WasterCards.push_back(&card);

@@ -10,10 +10,11 @@ struct LevelSettingsInput;
 
 enum class CardEffectType : int32_t;
 
+// How a crate or window blinds open and close by themselves. Durations are numbers of moves.
 struct BoxEffectSettings {
     bool RandomStartOpen = false, StartOpen = false;
     int32_t OpenDuration = 1, CloseDuration = 1;
-    int32_t InitialCounter = 0;  // 0: begins with the duration of its first state
+    int32_t InitialCounter = 0;  // 0: the duration of the first state
     RECORD(BoxEffectSettings, RandomStartOpen, StartOpen, OpenDuration, CloseDuration, InitialCounter)
 };
 
@@ -39,23 +40,23 @@ ENUM(JuiceIngredientType, int32_t, Banana = 1, Strawberry)
 
 ENUM(MailBoxIngredientType, int32_t, Mail = 1)
 
-// Which effect a maker throws onto other cards, and how often.
+// Settings of a pail or a pan: which effect it throws onto other cards, and when.
 struct GeneratorSettings {
-    int32_t MaxTargets = 3;  // at once
-    int32_t Counter = 0;     // moves until the next time
-    CardEffectType EffectType{};  // ice or jelly
+    int32_t MaxTargets = 3;  // cards that it hits at once, at most
+    int32_t Counter = 0;     // moves until a pail throws
+    CardEffectType EffectType{};  // Freeze (ice) or Jelly
     int32_t BlockerLayer = 0;
-    CardColor TargetColor = static_cast<CardColor>(0);  // that melts the jelly
+    CardColor TargetColor = static_cast<CardColor>(0);  // cards of this colour melt the jelly
     bool isRandomColor = false;
     RECORD_IN_SOURCE
 };
 
-// One effect of a card in a level file. Which members count depends on the type.
+// A card effect in a level file. EffectType decides which of the other members are used.
 struct CardEffectSettings {
     CardEffectType EffectType{};
-    int32_t Parameter = 1;  // layers, moves: by type
+    int32_t Parameter = 1;  // number of layers or moves, depending on the type
     std::optional<::BoxEffectSettings> BoxEffectSettings;
-    bool Increment = false;  // a counter steps up
+    bool Increment = false;  // Counter: the rank goes up, not down
     bool IsRandomCounter = false;
     int32_t CounterValue = 1;
     ::CardFiltersList CardFiltersList;
@@ -67,11 +68,11 @@ struct CardEffectSettings {
     std::optional<::GeneratorSettings> GeneratorSettings;
     std::optional<::AirplaneSettings> AirplaneSettings;
     std::optional<::AirplaneColorsList> AirplaneColorsList;
-    bool isVertical = false;  // how a card is split
+    bool isVertical = false;  // Split: the two new cards lie above and below
     ::MailBoxIngredientType MailBoxIngredientType = ::MailBoxIngredientType::Mail;
     RECORD_IN_SOURCE
 
     static CardEffectSettings CreateDefaultSettings(CardEffectType type);
     std::string Validation(const LevelSettingsInput& level, const CardSettingsInfo& owner) const;
-    void OnLevelSave();  // by the level editor
+    void OnLevelSave();  // called by the level editor
 };

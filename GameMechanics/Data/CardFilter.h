@@ -6,7 +6,7 @@ ENUM(CardFilterType, int32_t, Color, Suit, Rank)
 
 ENUM(RandomCardFilterType, int32_t, RandomColor, RandomSuit)
 
-// One condition on a card: its colour, its suit or its rank.
+// A condition for a card: its colour, its suit or its rank.
 struct CardFilter {
     CardFilterType FilterType = CardFilterType::Color;
     CardColor TargetColor = CardColor::Black;
@@ -19,8 +19,8 @@ struct CardFilter {
     bool IsRankFilter() const { return FilterType == CardFilterType::Rank; }
 
     bool IsMatching(const CardRankInfo& rank) const;
-    // Whether whatever the other filter lets through could pass this one; the sides are not equal (a black filter does not
-    // match a mixed one, a mixed one matches every colour).
+    // Returns whether a card that passes the other filter could also pass this one. The order matters: a black filter doesn't match a
+    // mixed one, but a mixed one matches every colour.
     bool IsMatching(const CardFilter& other) const;
 };
 

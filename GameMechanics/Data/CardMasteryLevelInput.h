@@ -4,7 +4,7 @@
 
 ENUM(PointCountType, int32_t, CardCount = 1, RankCount)
 
-// Cards of one colour count for an event, a point each or as many as their rank.
+// Settings of an event in which cards of one colour bring points: one for each card, or as many as its rank.
 struct CardMasteryLevelInput {
     bool IsEnabled = false;
     CardColor TargetColor = CardColor::Red;

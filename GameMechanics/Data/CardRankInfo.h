@@ -2,15 +2,15 @@
 
 #include "Utility/Record.h"
 
-// The numbers of all these are stored in level files and must stay.
+// Level files contain the numbers of these enumerations, so they must stay as they are.
 
 ENUM(CardSuit, int32_t, Diamonds = 1, Clubs, Hearts, Spades)
 
 ENUM(CardColor, int32_t, Red = 1, Black, Mixed)
 
-// A rank and a suit. "None" is a state of its own: a stock card has no rank until it is drawn.
+// A rank and a suit, or none: a card in the stock has no rank until it is drawn.
 struct CardRankInfo {
-    int32_t Rank = 1;  // 1 Ace to 13 King
+    int32_t Rank = 1;  // from 1 (Ace) to 13 (King)
     ::CardSuit CardSuit = ::CardSuit::Hearts;
     RECORD(CardRankInfo, Rank, CardSuit)
 
@@ -21,21 +21,21 @@ struct CardRankInfo {
 
     bool operator==(const CardRankInfo&) const = default;
 
-    // Neighbours, with King and Ace beside each other. Suits play no part.
+    // Returns whether the ranks are neighbours. King and Ace are neighbours, too; suits don't matter.
     bool IsSuccessive(const CardRankInfo& other) const {
         int difference = Rank - other.Rank;
         return difference == 1 || difference == -1 || difference == 12 || difference == -12;
     }
 };
 
-// Both ranks of a card that shows two.
+// The ranks of a card that can show two, for example a domino.
 struct FullCardRankInfo {
     CardRankInfo Main = CardRankInfo::None();
     CardRankInfo Secondary = CardRankInfo::None();
     bool operator==(const FullCardRankInfo&) const = default;
 };
 
-// The deck and its neighbours.
+// Functions for ranks and full decks.
 struct SuitHelper {
     static constexpr int MinCardValue = 1, MaxCardValue = 13;
     static constexpr CardSuit AllSuits[] = {CardSuit::Diamonds, CardSuit::Clubs, CardSuit::Hearts, CardSuit::Spades};
@@ -45,7 +45,7 @@ struct SuitHelper {
     static CardRankInfo NextCard(CardRankInfo card) { return {NextRank(card.Rank), card.CardSuit}; }
     static CardRankInfo PrevCard(CardRankInfo card) { return {PrevRank(card.Rank), card.CardSuit}; }
 
-    // 52 cards: suits by number, each from Ace to King.
+    // Appends 52 cards: the suits in the order of their numbers, each from Ace to King.
     template <class List>
     static void AppendFullDeck(List& deck) {
         for (auto suit : AllSuits)

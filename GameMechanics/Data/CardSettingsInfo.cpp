@@ -78,7 +78,7 @@ std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInpu
 CardFilter CardSettingsInfo::GetJokerFilter() const {
     auto filter = JokerFilter.value_or(CardFilter());
     if (!IsSuit(filter.TargetSuit))
-        filter.TargetSuit = CardFilter().TargetSuit;  // a level or a streak may name one that no card has
+        filter.TargetSuit = CardFilter().TargetSuit;  // the settings of a level or a streak may contain a suit that doesn't exist
     return filter;
 }
 
@@ -96,7 +96,7 @@ std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
                 return Compose("A dealer can't deal cards of the type ", NameOf(type), "!");
         for (auto& effect : dealt.EffectsList)
             if (effect.EffectType == CardEffectType::Airplane)
-                return "A dealer can't deal airplanes!";  // those of a level are known from its start
+                return "A dealer can't deal airplanes!";  // the level only collects its planes when it starts
         if (auto message = card->Validate(level); !message.empty())
             return message;
     }
@@ -112,13 +112,13 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     List<::CardEffectType> seen;
     for (auto& effect : EffectsList) {
         if (seen.Contains(effect.EffectType))
-            continue;  // a card takes only the first of a type
+            continue;  // a card gets only the first effect of each type
         seen.push_back(effect.EffectType);
         message = effect.Validation(level, *this);
         if (!message.empty())
             return message;
     }
-    // The deal passes over the mark on all others.
+    // Other cards don't take on the rigged rank, and those with a rank would be left without any.
     if (isRigged && !CanBeRigged())
         return "Only regular, strictly-colour and suitless cards can be rigged!";
     switch (CardType) {

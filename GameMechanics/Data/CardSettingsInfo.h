@@ -7,24 +7,24 @@ ENUM(CardType, int32_t, Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Rand
      PropellerCard, FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp,
      ZeppelinPowerUp, ZeppelinCard, SuitlessCard)
 
-// What of its rigged card the deal keeps.
+// How the deal chooses the rank of a rigged card: which part of RiggedCard it keeps, or which other cards it has to fit.
 ENUM(RiggedType, int32_t, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
 
-// What the rank that a stock card gets when it is drawn has to do with the table.
+// Whether a card of the stock gets a rank that matches the table when it is drawn.
 ENUM(DeckRiggedType, int32_t, None, ForceMatch, ForceNoMatch)
 
 ENUM(CardSource, int32_t, None, Deck)
 
 ENUM(PairCardType, int32_t, WaterPot = 1, Cactus)
 
-// Where a dealer's cards may land: the centre of an area and its size.
+// An area in which dealt cards may land: its centre and its size.
 struct SpawnRect {
     float x = 0, y = 0, width = 0, height = 0;
     RECORD(SpawnRect, x, y, width, height)
 };
 
 struct CardDealerOptions {
-    std::vector<Held<TableElementSettings>> cards;  // cards all of them
+    std::vector<Held<TableElementSettings>> cards;  // all of them must be cards
     std::vector<SpawnRect> spawnRects;
     RECORD(CardDealerOptions, cards, spawnRects)
 
@@ -32,19 +32,19 @@ struct CardDealerOptions {
     std::string Validate(const LevelSettingsInput& level) const;
 };
 
-// What a collector wants to be fed with, and what it releases then.
+// Which cards a collector takes from the waste, and which ones it releases afterwards.
 struct CardCollectorSettings {
     CardType spawnCardType = CardType::Regular;
     std::optional<CardFilter> jokerSettings;
     int32_t spawnAmount = 1;
-    bool isRandomColor = false;  // the condition is drawn at the start of the level
+    bool isRandomColor = false;  // hitCondition is chosen at random when the level starts
     std::optional<CardFilter> hitCondition;
     RandomCardFilterType randomCardFilterType = RandomCardFilterType::RandomColor;
     int32_t hitCount = 3;
     RECORD(CardCollectorSettings, spawnCardType, jokerSettings, spawnAmount, isRandomColor, hitCondition, randomCardFilterType, hitCount)
 };
 
-// A card in a level file, and of every card that is made during play.
+// The settings of a card, as they stand in a level file. Cards that are created during play have them, too.
 struct CardSettingsInfo final : TableElementSettings {
     std::string CardName;
     ::CardType CardType = ::CardType::Regular;
@@ -56,10 +56,10 @@ struct CardSettingsInfo final : TableElementSettings {
     std::optional<CardRankInfo> RiggedCard;
     ::DeckRiggedType DeckRiggedType = ::DeckRiggedType::None;
     std::optional<CardFilter> JokerFilter;
-    bool isRandom = false;  // a joker's filter is drawn at the start of the level
+    bool isRandom = false;  // a joker: its filter is chosen at random when the level starts
     RandomCardFilterType RandomType = RandomCardFilterType::RandomColor;
     ::PairCardType PairCardType = ::PairCardType::Cactus;
-    int32_t Parameter = 0;  // extra cards: how many; cactus: its level
+    int32_t Parameter = 0;  // ExtraCards: the number of cards; cactus: its level
     ::CardType ExtraCardType = ::CardType::Regular;
     std::vector<CardEffectSettings> EffectsList;
     std::vector<CardSettingsInfo> RandomCardOptions;
@@ -80,15 +80,15 @@ struct CardSettingsInfo final : TableElementSettings {
     void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
 
     bool ContainsEffect(CardEffectType type) const;
-    CardFilter GetJokerFilter() const;  // always with a suit that there is
-    // What changes or hides a rank goes onto these.
+    CardFilter GetJokerFilter() const;  // replaces a suit that doesn't exist
+    // Returns whether effects that change or hide a rank can lie on this card.
     bool IsWithRank() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::DoubleCard || CardType == ::CardType::SuitlessCard;
     }
-    // Whether the deal may fix this card's rank.
+    // Returns whether the deal can fix the rank of this card.
     bool CanBeRigged() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::StrictlyColor || CardType == ::CardType::SuitlessCard;
     }
-    // Takes the place and the cover of another card.
+    // Copies the place of another card, and what covers it.
     static void CopyFrom(const CardSettingsInfo& from, CardSettingsInfo& to);
 };

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
 
-// The coins of a won level lie between these; the level draws them.
+// The coins of a won level: a random number between these two.
 struct LevelCoinReward {
     ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Hard;
     int64_t MinCoins = 0;

@@ -14,6 +14,7 @@ struct LevelAnalytics {
     bool TrackWrongPlay = false;
 };
 
+// What the player brings into a run, and may use and earn in it.
 struct LevelWallet {
     bool UnlimitedLives = false;
     bool UnlimitedUndo = false;
@@ -58,8 +59,9 @@ struct LevelLiveEvents {
     CardMasteryLevelInput CardMastery;
 };
 
+// How the player has done so far, and how that changes the deck of this run.
 struct LevelProgressionStats {
-    std::vector<int64_t> UsedSeeds;  // already played by this player on this level
+    std::vector<int64_t> UsedSeeds;  // seeds that this player has already had in this level
     int32_t CurrentLoseStreak = 0;
     int32_t CurrentWinningStreak = 0;
     int32_t NumberOfRiggedCards = 0;
@@ -81,9 +83,9 @@ struct LevelProgressionStats {
     }
 };
 
-// Everything that one run of a level is started with. Made anew for every attempt; the engine reads it.
+// Everything with which one run of a level is started. The game creates a new one for every attempt.
 struct LevelConfig {
-    LevelSettingsInput LevelSettings;  // the run's own copy
+    LevelSettingsInput LevelSettings;  // a copy for this run
     ::LevelJourneySettings LevelJourneySettings;
     std::optional<::MomsGiftLevelStarter> MomsGiftLevelStarter;
     ::LevelAnalytics LevelAnalytics;
@@ -91,18 +93,18 @@ struct LevelConfig {
     ::LevelStreakSettings LevelStreakSettings;
     ::LevelLiveEvents LevelLiveEvents;
     ::LevelProgressionStats LevelProgressionStats;
-    int64_t Seed = 0;  // above 0: this one and no other
+    int64_t Seed = 0;  // above 0: use exactly this seed
     int64_t LastUpdatedTimestamp = 0;
 
-    // Fixes the size of the start deck.
+    // Calculates the size of the start deck.
     void Initialize(const LevelSurroundings& surroundings);
     int GetStartDeckSize() const { return _startDeckSize; }
 
-    // The seed of a run: the forced one, one for the gift, or one that this player hasn't had yet.
+    // Returns the seed for a run: Seed if it is set, one for the current level of Mom's Gift, or one that this player hasn't had yet.
     int64_t GetMySeed(LevelSurroundings& surroundings, FreeRandom& random) const;
 
     bool HasMomGift() const { return MomsGiftLevelStarter && MomsGiftLevelStarter->Enabled && !MomsGiftLevelStarter->Rewards.empty(); }
-    // Stock cards that must not match the table when drawn.
+    // Returns how many cards of the stock must not match the table when they are drawn.
     int GetNoMatch(FreeRandom& random) const { return LevelProgressionStats.NoMatch + GetMomsGiftNoMatch(random); }
     int GetMomsGiftNoMatch(FreeRandom& random) const;
 

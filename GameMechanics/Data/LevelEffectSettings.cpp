@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Every colour of a runway needs an airplane, on a card or placed by the level.
+// Every colour of a runway needs a plane, on a card or in AirplaneSettingsList.
 std::string LevelEffectSettings::Validate(const LevelSettingsInput& level) const {
     if (LevelEffectType != ::LevelEffectType::Airplane)
         return {};

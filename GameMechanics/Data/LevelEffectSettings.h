@@ -4,10 +4,10 @@
 
 ENUM(LevelEffectType, int32_t, Scroll = 1, Airplane)
 
-// A rule of a level file that acts on the whole table; each type at most once.
+// A rule for the whole table that a level file asks for. A level has each type at most once.
 struct LevelEffectSettings {
     ::LevelEffectType LevelEffectType = static_cast<::LevelEffectType>(0);
-    std::vector<AirplaneSettings> AirplaneSettingsList;  // placed on runways at the start
+    std::vector<AirplaneSettings> AirplaneSettingsList;  // planes that start on random runways
     RECORD(LevelEffectSettings, LevelEffectType, AirplaneSettingsList)
 
     std::string Validate(const LevelSettingsInput& level) const;

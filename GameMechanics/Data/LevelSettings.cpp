@@ -19,7 +19,7 @@ bool BotOutputData::IsBetter(const BotOutputData& a, const BotOutputData& b) {
     return a.NextCardIn20 < b.NextCardIn20;
 }
 
-// ---- reading
+// ---- Reading
 
 namespace {
 constexpr size_t MostElements = 500;
@@ -35,7 +35,7 @@ bool IsKnownRank(const CardRankInfo& rank) {
     return rank.Rank >= 1 && rank.Rank <= 13 && rank.CardSuit >= CardSuit::Diamonds && rank.CardSuit <= CardSuit::Spades;
 }
 
-// Whether the deal leaves a rank on this rigged card that no card has.
+// Returns whether the deal would give this rigged card a rank or a suit that doesn't exist.
 bool KeepsImpossibleRank(const CardSettingsInfo& card) {
     if (!card.isRigged)
         return false;
@@ -56,8 +56,8 @@ std::string NameOrNumber(Kind kind) {
     return name.empty() ? std::to_string(static_cast<int>(kind)) : name;
 }
 
-// Looks at all that a level can bring onto the table, also at what its cards deal or turn into: is there too much of it,
-// and can this game make it? A newer game's level may hold what this one doesn't know.
+// Checks everything that a level can bring onto the table, including what its cards deal or turn into. Throws if there is too much of it,
+// or if this version of the game doesn't know it: a downloaded level may be newer than the game.
 class ContentCheck {
 public:
     void Look(const TableElementSettings& element) {
@@ -112,7 +112,7 @@ LevelSettings LevelSettings::Read(std::string_view text) {
     return level;
 }
 
-// ---- validation
+// ---- Validation
 
 namespace {
 constexpr int DeepestStack = 21;
@@ -121,9 +121,9 @@ class BlockingDepth {
 public:
     explicit BlockingDepth(const std::map<int32_t, const TableElementSettings*>& elements) : _elements(elements) {}
 
-    // The length of the longest chain of elements over this one; a circle is as deep as it gets.
+    // Returns the length of the longest chain of elements above this one, or DeepestStack if that is longer or a circle.
     int Of(int32_t id) {
-        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // what a circle finds on its way back
+        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // found again by a circle that comes back here
         if (!isNew)
             return known->second;
         int depth = 0;

@@ -9,16 +9,16 @@ class FreeRandom;
 ENUM(RandomnessAlgorithm, int32_t, Simple, Fast)
 
 struct LevelSettingsBoard {
-    std::vector<Held<TableElementSettings>> allTableObjects;  // in drawing order
+    std::vector<Held<TableElementSettings>> allTableObjects;  // in drawing order: later ones lie on top
     std::vector<LevelEffectSettings> LevelEffects;
-    std::vector<CardSettingsInfo> RiggedDeck;  // on top of the stock; the last is drawn first
+    std::vector<CardSettingsInfo> RiggedDeck;  // cards on top of the stock; the last one is drawn first
     std::vector<OneStreakData> customStreaks;
     ::RandomnessAlgorithm RandomnessAlgorithm = ::RandomnessAlgorithm::Simple;
-    int32_t MinPowerUpIndex = 0;  // the fewest stock cards above a power-up card
+    int32_t MinPowerUpIndex = 0;  // at least so many stock cards lie above a power-up
     RECORD(LevelSettingsBoard, allTableObjects, LevelEffects, RiggedDeck, customStreaks, RandomnessAlgorithm, MinPowerUpIndex)
 };
 
-// A seed that the solver has played, with what it found.
+// A seed of a level, with what the solver has found out about it.
 struct BotOutputData {
     int64_t Seed = 0;
     int32_t IdealDeckSize = 0;
@@ -29,7 +29,7 @@ struct BotOutputData {
     int32_t TotalBranches = 0;
     RECORD(BotOutputData, Seed, IdealDeckSize, NextCardIn20, NextCardIn10, TotalActions, TotalStreaks, TotalBranches)
 
-    // The better one first: fewer cards, then more streaks, then fewer draws.
+    // Returns whether a is better than b. Fewer cards are better; if both need as many, more streaks, and then fewer draws.
     static bool IsBetter(const BotOutputData& a, const BotOutputData& b);
 };
 
@@ -40,9 +40,9 @@ struct SuperCopterSeeds {
 
 struct LevelSettingsSeeds {
     std::vector<BotOutputData> botOutputs;
-    std::vector<BotOutputData> m1, m2, m3;  // for runs that begin with a gift of this level
+    std::vector<BotOutputData> m1, m2, m3;  // for runs that begin with Mom's Gift of level 1, 2 or 3
     SuperCopterSeeds scSeeds;
-    int32_t startDeckSize = 0;  // 0: follows from botOutputs
+    int32_t startDeckSize = 0;  // 0: taken from botOutputs
     int32_t additionalDeckCardsSize = 0;
     RECORD(LevelSettingsSeeds, botOutputs, m1, m2, m3, scSeeds, startDeckSize, additionalDeckCardsSize)
 
@@ -51,7 +51,7 @@ struct LevelSettingsSeeds {
     int GetMomsGiftIdealDeckSize() const { return botOutputs.empty() ? 0 : botOutputs.front().IdealDeckSize + 1; }
 };
 
-// Everything the engine needs of a level. Play changes it, so every run has its own copy.
+// Everything that the engine needs of a level file. Playing changes it, so every run has its own copy.
 struct LevelSettingsInput {
     LevelSettingsBoard Board;
     LevelSettingsSeeds Seeds;
@@ -60,7 +60,7 @@ struct LevelSettingsInput {
     int GetMomsGiftIdealDeckSize() const { return Seeds.GetMomsGiftIdealDeckSize(); }
 };
 
-// A level file, "Settings/Levels/Level" and its number.
+// A level file: "Settings/Levels/Level" and its number.
 struct LevelSettings {
     LevelSettingsInput Input;
     int32_t ForceMatchAmount = 10;
@@ -73,29 +73,29 @@ struct LevelSettings {
     RECORD(LevelSettings, Input, ForceMatchAmount, StartExtraCards, MomsGiftLevel, MomGiftControlOn, UseMagnet, UseBalloon, UseZeppelin,
            LastResimulatedTimestamp, LastReworkedTimestmap)
 
-    // Reads a level that may have been downloaded: sizes are bounded, and a faulty one is refused.
+    // Reads a level that may have been downloaded. Throws JsonError if it is faulty or too large.
     static LevelSettings Read(std::string_view text);
-    // Throws JsonError for an element that this game can't make, or for one that it would deal or turn into.
+    // Throws JsonError if this version of the game doesn't know the element, or one that it could deal or turn into.
     static void CheckContent(const TableElementSettings& element);
-    std::string ToText() const;  // as it stands in its file
+    std::string ToText() const;  // the text of its file
 
     LevelSettingsInput CloneInput() const { return Input; }
-    // The first thing that is wrong, in words for whoever builds the level; empty when all is right.
+    // Returns the first fault as a text for the designer of the level; empty if there is none.
     std::string FindFault() const;
-    bool CheckLevelValidation(std::string_view name) const;  // and says in the log what is wrong
-    int GetCurrentMaxDepth() const;  // how many elements lie over each other at most
+    bool CheckLevelValidation(std::string_view name) const;  // true if there is no fault; writes a fault to the log
+    int GetCurrentMaxDepth() const;  // length of the longest chain of elements that cover each other
 
     int CalculateAvgDeckSize() const;
-    // For each deck size the best few of its seeds.
+    // Returns the best seeds for each deck size from minDeckSize to maxDeckSize, at most maxPerSeed of them.
     static std::vector<BotOutputData> FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize,
                                                     int maxPerSeed);
 };
 
-// The cards that one purchase of extra cards adds to the stock, in order.
+// The cards that one purchase of extra cards adds to the stock, in the order in which they are drawn.
 struct BuyCardsRig {
     std::vector<CardSettingsInfo> Cards;
     RECORD(BuyCardsRig, Cards)
 
-    // Some of them match the table when drawn; the first one does, whenever there is one.
+    // Creates rigSize cards; numOfRiggedCards of them match the table when they are drawn. If there are any, one of these comes first.
     static BuyCardsRig CreateRig(int numOfRiggedCards, int rigSize, FreeRandom& random);
 };

@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// The gifts a level starts with after wins in a row.
+// Mom's Gift: what the player starts a level with after several wins in a row.
 
 ENUM(MomsGiftRewardType, int32_t, ExtraCard, ExtraPropeller, LessStreak)
 

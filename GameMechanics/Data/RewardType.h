@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Every kind of thing that a player can be given, buy or pay. The numbers are stored and travel: never change one.
+// Everything that the player can get, buy or pay with. Saves and messages contain the numbers: never change one.
 ENUM(RewardType, int32_t, None = 0, Coins = 1, Wildcard = 2, ExtraCard = 3, Lives = 4, LivesUnlimited = 5, CardTreasuryMultiplier = 6,
      RewardsMultiplier = 7, Undo = 8, UndoUnlimited = 9, BattlePassInitial = 10, Propeller = 12, SmallChest = 13, ChestSeasonPassFree1 = 18,
      ChestSeasonPassFree2 = 19, ChestSeasonPassFree3 = 20, ChestSeasonPassFree4 = 21, ChestSeasonPassFree5 = 22, ChestSeasonPassFree6 = 23,

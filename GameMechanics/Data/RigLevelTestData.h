@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/PowerUpLevelInfo.h"
 
-// Asks for one level to be played as a test, with what the player would bring along.
+// Describes a test run: which level is played, and which gift and power-ups the player has.
 struct RigLevelTestData {
     ::LevelJourneySettings LevelJourneySettings;
     int32_t momsGiftLevel = 0;

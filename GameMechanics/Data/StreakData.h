@@ -10,7 +10,7 @@ struct StreakReward {
     RECORD(StreakReward, RewardType, Amount)
 };
 
-// One streak of a level: so many cards in a row for this reward.
+// One streak of a level: how many cards must be played in a row, and the reward.
 struct OneStreakData {
     int32_t cardsNeeded = 0;
     StreakReward Reward;

@@ -26,7 +26,7 @@ void TableElementSettings::MoveTo(const Place& place) {
     Size = place.size;
 }
 
-// Where there was no size, or somebody has mistyped one, nothing says how much larger it gets.
+// Scales the size with the entry. Leaves it as it is if the entry has no valid size before or after, because then there is no factor.
 Vector2 TableElementSettings::Follow(Vector2 size, const Place& place) const {
     auto follow = [](float value, float before, float after) { return before > 0 && after > 0 ? value * after / before : value; };
     return {follow(size.x, Size.x, place.size.x), follow(size.y, Size.y, place.size.y)};

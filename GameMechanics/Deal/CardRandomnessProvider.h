@@ -5,7 +5,7 @@
 
 #include <utility>
 
-// A seeded generator as the rules use it. The order of every draw is part of a level's seed.
+// The random generator of the rules. The order of all its random numbers is part of a level: saved seeds must reproduce the same game.
 class CardRandomnessProvider {
 public:
     explicit CardRandomnessProvider(int64_t seed, bool isFast = false) : _simple(seed), _fast(seed), _isFast(isFast) {}
@@ -13,18 +13,19 @@ public:
     int64_t Seed() const { return Implementation().Seed(); }
     void OverrideSeed(int64_t newSeed) { Implementation().OverrideSeed(newSeed); }
     int Range(int min, int max) { return Implementation().Range(min, max); }
-    // For bounds that may cross: the simple generator draws as it always did, the fast one would refuse.
+    // For a range that may be the wrong way round. The simple generator must return the same number as ever, for saved seeds; the
+    // fast one doesn't accept such a range.
     int RangeOrMin(int min, int max) { return Range(min, _isFast && max < min ? min : max); }
     bool NextBoolean() { return Implementation().NextBoolean(); }
 
-    // One of the entries, by one draw; null and no draw for an empty list.
+    // Returns a random entry, using one random number. For an empty list returns null and uses none.
     template <class List>
     auto GetRandom(List& list) -> decltype(&list[0]) {
         int count = static_cast<int>(std::size(list));
         return count ? &list[Range(0, count)] : nullptr;
     }
 
-    // Not an even shuffle, and not to be mended: i is swapped with one below i - 1.
+    // Don't correct this shuffle, although it isn't uniform (it swaps entry i with one below i - 1): saved seeds depend on it.
     template <class List>
     void Shuffle(List& list) {
         for (int i = static_cast<int>(list.size()) - 1; i > 0; --i)

@@ -20,7 +20,7 @@ void LevelCardSetup::AddNewDeck(SolitaireEngine& engine, RankDeck& deck) {
 }
 
 namespace {
-// All draws stand in the order in which a stored seed expects them.
+// Keep the order of all random numbers: saved seeds must reproduce the same deal.
 class Deal {
 public:
     Deal(SolitaireEngine& engine, LevelSettingsBoard& board) : _engine(engine), _board(board), _random(engine.RandomnessProvider) {}
@@ -94,7 +94,7 @@ private:
                 group = groups.insert(groups.end(), {card->RankConnectedPairId, {}});
             group->cards.push_back(card);
         }
-        List<int, 13> ranks;  // each group gets another one, until all 13 are used up
+        List<int, 13> ranks;  // every group gets a different rank, until all 13 are used
         for (auto& group : groups) {
             if (ranks.empty())
                 ranks = ShuffledRanks();
@@ -108,7 +108,7 @@ private:
         return rigged;
     }
 
-    // The first card on the waste gets a rank onto which all these can be played.
+    // Gives the first card of the waste a rank onto which all these cards can be played.
     void RigWastePlayableCard(const Cards& cards) {
         int rank = ShuffledRanks().front();
         auto& deck = _board.RiggedDeck;
@@ -190,7 +190,7 @@ private:
         return nullptr;
     }
 
-    // A card that fits onto the one that covers it.
+    // Gives each card with isRiggedOnParent a rank that fits a card that covers it.
     void AssignedRiggedOnParentCard() {
         for (auto& element : _board.allTableObjects) {
             auto* card = AsCard(*element);

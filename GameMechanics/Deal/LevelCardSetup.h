@@ -4,15 +4,15 @@
 
 class SolitaireEngine;
 
-// Ranks as a stack: the last one is taken next.
+// A pile of ranks; the last one is taken next.
 using RankDeck = std::vector<CardRankInfo>;
 
-// Deals a level: fixes the ranks that its designer rigged, makes every element of the table and gives each free card the
-// next rank of the deck. What is left serves the stock.
+// Deals a level: fixes the ranks that the designer has rigged, creates all table elements, and gives each other card the next rank of a
+// shuffled deck. Init() returns the ranks that are left, for the stock.
 struct LevelCardSetup {
     static RankDeck Init(SolitaireEngine& engine, LevelSettingsInput& level);
 
     static void EnsureDeckSize(SolitaireEngine& engine, RankDeck& deck);
-    // A shuffled deck below what there is, so the old ranks are used up first.
+    // Puts a shuffled deck below the ranks that are left, so that these are used up first.
     static void AddNewDeck(SolitaireEngine& engine, RankDeck& deck);
 };

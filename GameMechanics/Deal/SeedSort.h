@@ -3,8 +3,8 @@
 #include <bit>
 #include <utility>
 
-// Sorts by fixed steps. It isn't stable: where entries compare equal, these very steps decide who comes first, and
-// stored seeds rest on that. Compare answers below 0, 0 or above.
+// Sorts a list when it is constructed. Don't replace the algorithm: it isn't stable, and saved seeds depend on the order in which it
+// leaves equal entries. compare returns a number below 0, 0 or above 0.
 template <class List, class Compare>
 class SeedSort {
 public:

@@ -46,7 +46,7 @@ void AreaTableElement::Join(Card& card) {
     _places.free.pop_back();
 }
 
-// An undo brings the whole list back, at its end.
+// Ignores undos: OnUndoAction() restores the whole list when they end.
 void AreaTableElement::OnCardSpawned(Card& card, BaseUserAction& owner) {
     if (owner.AsUndoAction() || MyCards().Contains(&card) || !Takes(card) || !RectContainsElement(card))
         return;

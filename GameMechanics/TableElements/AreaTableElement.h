@@ -2,17 +2,17 @@
 
 #include "GameMechanics/TableElements/CountingElement.h"
 
-// A counting element below a group of cards: it knows those whose middle lies in its rectangle, and is in the table as long
-// as one of them is.
+// A table element below a group of cards that counts moves. Its cards are those whose centre lies in its rectangle. It is in
+// the table as long as one of them is.
 class AreaTableElement : public CountingElement {
 public:
     AreaTableElement(SolitaireEngine& engine, TableElementSettings& settings, int count) : CountingElement(engine, settings, count) {
         SetReportsInTable();
     }
 
-    const List<Card*, 16>& MyCards() const { return _places.cards; }  // some have left the table
+    const List<Card*, 16>& MyCards() const { return _places.cards; }  // including those that have left the table
 
-    // Its entry in the level file must come before the cards.
+    // Returns whether the entry comes too late in the level file. It must come before the cards, to lie below them.
     static bool LiesTooHigh(const TableElementSettings& settings, const LevelSettingsInput& level);
 
     std::string Describe() const override;
@@ -25,7 +25,7 @@ protected:
     bool ReportInTable() const override;
     bool RectContainsElement(TableElement& element);
     virtual bool Takes(Card&) const { return true; }
-    // The next card that joins takes its place in the list.
+    // Lets the next card that joins take this card's place in the list.
     void FreePlace(Card& card, BaseUserAction& owner);
 
 private:

@@ -2,25 +2,25 @@
 
 #include "GameMechanics/TableElements/HidingElement.h"
 
-// An element that carries others along its strip. Its riders keep their place in the level, so GetPosition() says where they
-// started; on the screen they are as far from there as the carrier says. It is in the table as long as one of them is.
+// A table element that moves others along, such as a belt. GetPosition() of these riders stays where they started; ShiftOf() returns how
+// far from there the screen shows them. The carrier is in the table as long as a rider is in play.
 class Carrier : public HidingElement {
 public:
     Carrier(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides) : HidingElement(engine, settings, hides) {
         SetReportsInTable();
     }
 
-    List<TableElement*, 8> AllElements;  // its riders, cards or not
+    List<TableElement*, 8> AllElements;  // its riders: cards and others
 
     virtual Vector3 ShiftOf(const TableElement& rider) const = 0;
 
 protected:
-    // Two that carried each other would wait for each other for ever.
+    // Carriers can't carry each other, or each would wait forever for the other to leave the table.
     static bool MayRide(const TableElement& element) { return !element.GetSettings().IsCarrier(); }
 
     bool ReportInTable() const override {
         for (auto* rider : AllElements)
-            if (rider->IsInPlay())  // a rope lies there for ever
+            if (rider->IsInPlay())  // not InTable(): a rope never leaves the table
                 return true;
         return false;
     }

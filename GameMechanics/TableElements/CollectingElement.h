@@ -5,19 +5,19 @@
 enum class CardEffectType : int32_t;
 class BaseCardEffect;
 
-// Lies over cards until everything has arrived that it collects from others. An element that asks for nothing goes as soon as
-// the level begins.
+// A table element that covers cards until it has collected everything that it asks for, for example the fruit on other cards. If it asks
+// for nothing, it leaves the table when the level starts.
 class CollectingElement : public TableElement {
 public:
     using TableElement::TableElement;
 
-    int Amount() const { return _amount; }  // has arrived
+    int Amount() const { return _amount; }  // collected so far
     int TotalAmount() const { return _totalAmount; }
     bool IsFull() const { return _amount >= _totalAmount; }
     virtual bool IsMine(const BaseCardEffect& ingredient) const = 0;
 
-    // One more arrives, or any of them is taken back: what arrives late may outlast what came before it. They answer which
-    // elements lie free now that it has gone, or are covered again.
+    // Take() adds an item; GiveBack() undoes that, though not always for the newest item. When the last item arrives, the element
+    // leaves the table. Both return the ids of the elements that it no longer covers, or covers again.
     List<int32_t> Take();
     List<int32_t> GiveBack();
 
@@ -25,8 +25,8 @@ public:
     void OnInitialized() override;
 
 protected:
-    // Puts what it collects onto so many cards, or onto as many as there are: any that can be played, but none below an element
-    // that collects, which may wait for this one, and none with one of these effects.
+    // Puts the items that it collects onto random cards: numEffects of them, or fewer if there aren't enough cards. Leaves out cards
+    // that have one of these effects, and cards below any collecting element, because the two could wait for each other.
     void PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects);
     virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
 
@@ -34,5 +34,5 @@ protected:
 
 private:
     int _amount = 0;
-    List<int32_t> _freed;  // since it has gone
+    List<int32_t> _freed;  // ids of the elements that it had covered
 };

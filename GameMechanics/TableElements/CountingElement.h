@@ -4,12 +4,12 @@
 #include "GameMechanics/UndoLog.h"
 #include "GameMechanics/UserActions/StepAction.h"
 
-// Counts the player's moves and acts with the last one of its count. Its action begins the next one.
+// A table element that counts the player's moves and acts when the count has run out. Its action starts the next count.
 class CountingElement : public TableElement {
 public:
     CountingElement(SolitaireEngine& engine, TableElementSettings& settings, int count) : TableElement(engine, settings), Counter(count) {}
 
-    int Counter;  // moves left until it acts
+    int Counter;  // moves until it acts
 
     bool IgnoreForWinCondition() const override { return true; }
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override {

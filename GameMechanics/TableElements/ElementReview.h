@@ -5,10 +5,10 @@
 struct LevelSettingsBoard;
 struct TableElementSettings;
 
-// What each mechanic needs of the board around it, or players would be locked in or couldn't see why a card doesn't open. The
-// game plays such a board all the same.
+// Checks whether each mechanic has what it needs around it. If not, the player could get stuck, or couldn't see why a card doesn't open.
+// The game itself accepts such a board.
 class ElementReview {
 public:
-    static std::string FindFault(const LevelSettingsBoard& board);  // empty when all is clear
+    static std::string FindFault(const LevelSettingsBoard& board);  // empty if there is none
     static std::string NameOf(const TableElementSettings& element);
 };

@@ -5,18 +5,18 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// An element that hides cards, now these and now those: a lid that slides, a belt that reaches beyond the table.
+// A table element that hides some of its cards, and not always the same ones: a sliding lid, or a belt that extends beyond the table.
 class HidingElement : public TableElement {
 public:
     HidingElement(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides)
         : TableElement(engine, settings),
           _hides(CardEffectSettings::CreateDefaultSettings(hides)) {}
 
-    virtual bool IsHiding(const Card& card) const = 0;  // one of its own that is in the table
-    bool IgnoreForWinCondition() const override { return true; }  // its cards count for themselves
+    virtual bool IsHiding(const Card& card) const = 0;  // only for its own cards in the table
+    bool IgnoreForWinCondition() const override { return true; }  // only its cards have to be played
 
-    // It keeps those that leave: an undo may bring them back, and by then their place may have moved out of it, or into it. So an
-    // undo takes away only what had come since.
+    // A card that leaves the table stays in the list of this element, because an undo may bring it back. By then its position may have
+    // changed and couldn't tell whether it belongs here. Only an undo that removes a new card also removes it from the list.
     void OnCardSpawned(Card& card, BaseUserAction& owner) final {
         if (!owner.AsUndoAction())
             AddCard(card);
@@ -27,9 +27,9 @@ public:
     }
 
 protected:
-    virtual void AddCard(Card& card) = 0;  // if it is one of its own, or takes the place of one
+    virtual void AddCard(Card& card) = 0;  // if it lies here or replaces one of the element's cards
     virtual void ForgetCard(Card& card) = 0;
-    // From now on it may hide the card. The effect stays when the card leaves the table: it may come back.
+    // Lets this element hide the card from now on. The effect stays when the card leaves the table, because the card may come back.
     template <class Effect>
     void Watch(Card& card) {
         if (!card.GetEffect(_hides.EffectType))
@@ -40,7 +40,7 @@ private:
     CardEffectSettings _hides;
 };
 
-// Lies on each card that the element may hide, and asks it. Boosters reach the card all the same.
+// Lies on each card that a HidingElement can hide, and asks the element whether it does so now. Boosters can take the card all the same.
 class HiddenByElementEffect : public HiddenEffect {
 public:
     HiddenByElementEffect(CardEffectSettings& settings, Card& card, const HidingElement& element)
@@ -49,7 +49,7 @@ public:
 
     bool IsActive() const override { return HiddenEffect::IsActive() && _element.IsHiding(*MyCard); }
     bool IsBlockingCardAction() const override { return HiddenEffect::IsBlockingCardAction() && _element.IsHiding(*MyCard); }
-    // A lid is drawn itself. What a belt has out of reach is seen all the same.
+    // A lid is drawn itself. Only the effect of a belt has a view, because cards out of its reach stay visible.
     bool HasVisual() const override { return EffectType() == CardEffectType::DirectionalScrollHiddenEffect; }
     bool CanBeUsedByBooster(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
     bool CanBeUsedByPowerUp(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }

@@ -6,16 +6,16 @@
 
 #include <algorithm>
 
-// What moves share that lay the cards of an element onto each other anew. Each remembers a list of them, the lowest first,
-// whose entries begin with the card and what covered it before.
+// Functions for moves that restack the cards of an element. Such a move has a list of these cards, the lowest first. Its entries begin
+// with the card (MyCard) and what covered it before (BlockedBy).
 struct Restacking {
-    // It is leaving the table, or has left it already.
+    // Returns the card that this move plays, or null. That card is leaving the table or has left it already.
     static const Card* FindPlayedCard(BaseUserAction* move) {
         auto* play = move ? move->AsCardAction() : nullptr;
         return play && play->Success() ? &play->BaseCard : nullptr;
     }
 
-    // Each card covers whatever of those below it touches. Nothing covers them yet.
+    // Lets each card cover those cards below it that it touches. Their BlockedBy lists must be empty before.
     template <class Cards, class Touches>
     static void CoverAnew(Cards& cards, Touches touches) {
         for (size_t above = cards.size(); above-- > 0;)
@@ -24,7 +24,8 @@ struct Restacking {
                     cards[below].MyCard->SettingsInfo.BlockedBy.push_back(cards[above].MyCard->Id);
     }
 
-    // Those that act by themselves and lie open now. They don't wait for the next move: there may be none.
+    // Returns the ids of cards that were covered before, are open now and act by themselves. They must do so at
+    // once, because there may be no next move.
     template <class Cards>
     static List<int32_t> FindFreed(const Cards& cards) {
         List<int32_t> freed;
@@ -34,7 +35,8 @@ struct Restacking {
         return freed;
     }
 
-    // A card that comes back must find the others as it left them.
+    // Returns whether this undo brings back a card that covered one of these. Then the restacking must be undone first, so that the
+    // card finds the others as it left them.
     template <class Cards>
     static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {
         auto* returned = cards.empty() ? nullptr : dynamic_cast<const ReturnCardToTable*>(undo);

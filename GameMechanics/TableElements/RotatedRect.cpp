@@ -21,7 +21,7 @@ float Project(Vector2 corner, Vector2 axis) {
 }
 }  // namespace
 
-// Sine and cosine are computed exactly and then rounded: their last bits differ between libraries otherwise.
+// Calculates with doubles and rounds the result: the last bits of float functions differ between libraries.
 Vector2 RotatedRect::DirectionOf(float radians) {
     return {static_cast<float>(std::cos(static_cast<double>(radians))), static_cast<float>(std::sin(static_cast<double>(radians)))};
 }
@@ -58,7 +58,7 @@ bool RotatedRect::Intersects(const RotatedRect& other) const {
     return true;
 }
 
-// Turned back, it lies beside edges that are upright.
+// Rotates the point back, to compare it with an upright rectangle.
 bool RotatedRect::Contains(Vector2 point) const {
     Vector2 centre{_min.x + _size.x / 2, _min.y + _size.y / 2};
     float dx = point.x - centre.x, dy = point.y - centre.y;

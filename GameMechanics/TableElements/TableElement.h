@@ -14,8 +14,8 @@ class SolitaireEngine;
 
 ENUM(LevelCurrentState, int32_t, Continue = 1, Won, Lost)
 
-// Something that lies on the table of a level: a card, or a thing among the cards. The engine tells it at fixed moments
-// what happens.
+// Everything that lies on the table of a level: a card, or something among the cards such as a belt or a box. The engine
+// calls its event functions (see Hooks).
 class TableElement {
 public:
     TableElement(SolitaireEngine& engine, TableElementSettings& settings) : Id(settings.Id), Controller(engine), _settings(settings) {}
@@ -24,10 +24,10 @@ public:
 
     const int32_t Id;
     SolitaireEngine& Controller;
-    int32_t CardIndex = -1;          // drawing order: a higher one lies above
-    bool Interactable = true;        // takes part in play
-    bool Marked = false;             // some move has taken it as its target already
-    bool IgnoreViewUpdates = false;  // a move's own animation is showing it
+    int32_t CardIndex = -1;          // drawing order: higher numbers lie on top
+    bool Interactable = true;        // false: not part of play, for example a rope
+    bool Marked = false;             // already the target of a move: others must not choose it
+    bool IgnoreViewUpdates = false;  // the animation of a move is showing it: leave its view alone
 
     TableElementSettings& GetSettings() const { return _settings; }
     TableElementType Type() const { return _settings.ElementType; }
@@ -44,25 +44,25 @@ public:
     virtual Card* AsCard() { return nullptr; }
     const Card* AsCard() const { return const_cast<TableElement*>(this)->AsCard(); }
 
-    // Its state in words, without its place: all that a move can change and an undo has to bring back. Two runs whose
-    // elements say the same must go on in the same way.
+    // Returns its state as text, without its place: everything that a move can change and an undo has to restore. If all elements of
+    // two runs return the same texts, both runs must continue in the same way.
     virtual std::string Describe() const = 0;
 
     virtual int InitializationOrder() const { return 100; }
     virtual void OnInitialized() {}  // once, after the deal
 
-    // ---- questions
-    virtual bool IgnoreForWinCondition() const { return false; }  // nobody has to play it away
+    // ---- Queries
+    virtual bool IgnoreForWinCondition() const { return false; }  // true: the player needn't remove it
     virtual int GoalCount() const { return 1; }
-    // How high the table must be scrolled for it.
+    // Returns the y position that counts for the element when a tall table scrolls down to its lowest one.
     virtual float GetScrollLevelYPosition() const { return GetPosition().y; }
 
-    // ---- what happens (see Hooks)
+    // ---- Events (see Hooks)
     virtual void PrepareForUserAction(BaseUserAction& action) {}  // before the logic of a top-level move
-    virtual void OnUserAction(BaseUserAction& action) {}          // after it
-    virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move has been taken back with all that followed
-    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // what follows by itself
-    // The same, but asked last, and in every move that has changed something: also in those that follow from others.
+    virtual void OnUserAction(BaseUserAction& action) {}          // after its logic
+    virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move was undone with all its follow-ups
+    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // adds follow-ups
+    // Like AddAutoAction(), but called after it, and for every move that has changed something, including follow-ups.
     virtual void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
     virtual void OnCardSpawned(Card& card, BaseUserAction& owner) {}
@@ -70,10 +70,10 @@ public:
     virtual void OnBuyWildcard(BuyWildcardAction& action) {}
     virtual LevelCurrentState CheckWinningCondition() { return LevelCurrentState::Continue; }
 
-    // Of its own class; those of a card's effects are kept apart.
+    // OwnHooks() are the events that its class handles, EffectHooks() those that the effects on a card do.
     const Hooks& OwnHooks() const { return _hooks; }
     const Hooks& EffectHooks() const { return _effectHooks; }
-    // Called once by whoever makes it.
+    // Called once by SolitaireEngine::Make().
     template <class T>
     void FindHooks() {
         using Base = TableElement;
@@ -91,11 +91,12 @@ public:
 
 protected:
     virtual RotatedRect CreateRotatedRect() const;
-    // For elements that are in the table as long as something on them is.
+    // For elements that stay in the table as long as something on them does. Such a class calls
+    // SetReportsInTable() in its constructor.
     virtual bool ReportInTable() const { return _inTable; }
     void SetReportsInTable() { _reportsInTable = true; }
 
-    Hooks _effectHooks;  // of all effects on a card together
+    Hooks _effectHooks;  // of all effects on a card
 
 private:
     TableElementSettings& _settings;

@@ -4,7 +4,7 @@
 #include "GameMechanics/TableElements/TableElement.h"
 #include "Utility/RecordTypes.h"
 
-// Makes the element that an entry of a level file describes. Each element enters itself here with its record, in its .cpp:
+// Creates the table element for an entry of a level file. Each element registers itself in its .cpp, together with its settings:
 //
 //     TABLE_ELEMENT(Dough, Dough, DoughSettings)
 class TableElementFactory {
@@ -14,7 +14,7 @@ public:
         RecordKind record;
     };
 
-    static TableElement* CreateTableElement(TableElementSettings& settings, SolitaireEngine& engine);  // none for an unknown type
+    static TableElement* CreateTableElement(TableElementSettings& settings, SolitaireEngine& engine);  // null for an unknown type
     static const Kind* Find(TableElementType type);
     static bool HasKind(TableElementType type) { return Find(type); }
 

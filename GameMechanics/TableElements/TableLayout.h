@@ -2,17 +2,18 @@
 
 #include "GameMechanics/Data/TableElementSettings.h"
 
-// The table of a level, for whoever lays one out. What lies over what follows from places, sizes and angles alone; a later
-// entry lies over the earlier ones.
+// Functions for editing the table of a level. What covers what depends only on positions, sizes and angles;
+// later entries lie over earlier ones.
 class TableLayout {
 public:
     using Table = std::vector<Held<TableElementSettings>>;
 
-    // Writes anew what keeps which entry closed, with all that carpets, clouds and blinds note beside that.
+    // Calculates BlockedBy of all entries anew, and the lists of cards that carpets, clouds and blinds have.
     static void FindCovers(Table& table);
-    // A card that lies under another one, which lies under a third, needs to know only the nearest.
+    // Removes those ids from BlockedBy that follow from others: if a card lies under a second one, and that under a third,
+    // the first card lists only the second.
     static void KeepNearestCovers(Table& table);
-    // Ids count from 1 in drawing order, and whatever names an entry follows. Places are round, angles between 0 and 360. What
-    // covers what has to be found again.
+    // Numbers the entries from 1 in drawing order, and changes every reference to them. Rounds positions and angles, and
+    // brings the angles into the range from 0 to 360 degrees. Clears BlockedBy, so call FindCovers() afterwards.
     static void Tidy(Table& table);
 };

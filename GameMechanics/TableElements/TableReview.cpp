@@ -21,7 +21,7 @@ constexpr int TallTop = 5000;
 
 bool Overlap(const CardSettingsInfo& a, const CardSettingsInfo& b, float margin) { return a.GetRect(margin).Intersects(b.GetRect(margin)); }
 
-// How much of a card shows when all lie there.
+// Returns how much of a card is visible when all cards lie on the table, from 0 to 1.
 float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
     constexpr int Steps = 16;
     auto& card = cards[index];
@@ -40,7 +40,7 @@ float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
     return static_cast<float>(visible) / (Steps * Steps);
 }
 
-// What the game would say of it.
+// Returns the fault that the game itself would report.
 std::string FaultOf(const TableElementSettings& element, const LevelSettingsInput& level) {
     try {
         LevelSettings::CheckContent(element);
@@ -59,7 +59,7 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
     bool isTall = std::any_of(board.LevelEffects.begin(), board.LevelEffects.end(),
                               [](auto& effect) { return effect.LevelEffectType == LevelEffectType::Scroll; });
     int top = isTall ? TallTop : Top;
-    // Which cards must go before a card, by whatever can be seen.
+    // goesFirst[a][b]: the player can see that card b must go before card a.
     std::vector<std::vector<bool>> goesFirst(cards.size(), std::vector<bool>(cards.size()));
     for (size_t below = cards.size(); below-- > 0;) {
         auto& card = cards[below];
@@ -90,7 +90,7 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
         for (size_t above = below + 1; above < cards.size(); ++above)
             if (goesFirst[below][above] && cards[above].position.y - cards[below].position.y > seen - lowest)
                 return Compose("card ", cards[below].Id, " waits for card ", cards[above].Id, ", which comes down after it");
-    // They go together, so both must lie open at once.
+    // The halves of a parcel are merged with each other, so two of them must be open at the same time.
     for (size_t half = 0; half < cards.size(); ++half) {
         int others = 0, free = 0;
         for (size_t other = 0; cards[half].ContainsEffect(CardEffectType::PaperMerge) && other < cards.size(); ++other)

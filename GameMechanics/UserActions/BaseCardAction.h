@@ -3,7 +3,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// A move of one card.
+// A move that belongs to one card.
 class BaseCardAction : public BaseUserAction {
 public:
     explicit BaseCardAction(Card& baseCard) : BaseCard(baseCard) {}

@@ -8,7 +8,7 @@ void BaseUndoAction::PrepareUserAction(SolitaireEngine& engine) {
         return;
     if (!engine.OnlyLogic)
         engine.UndoLogicController.HandOverLateSteps(*Owner);
-    // When one must come first, all newer moves come before it: each finds the table as it left it.
+    // If one of these undos must run before this one, so must all newer ones: each has to find the table as its move left it.
     size_t before = GatherFollowUps(engine);
     for (size_t i = before; i < AutoCompleteActions.size(); ++i)
         if (AutoCompleteActions[i]->ExecuteUndoBeforeParent())
@@ -17,8 +17,8 @@ void BaseUndoAction::PrepareUserAction(SolitaireEngine& engine) {
         _executor->ExecuteUserAction(*AutoCompleteActions[i]);
 }
 
-// The owner's log holds every move that really happened, wherever it hung. Answers how many of their undos must come first
-// because an older move had a late step meanwhile.
+// Collects the undos of all moves in the owner's log, which contains everything that really happened. Returns how many of them must run
+// before this undo because of a late step of an older move.
 size_t BaseUndoAction::GatherFollowUps(SolitaireEngine& engine) {
     size_t before = 0;
     for (size_t i = Owner->Executed.size(); i-- > 0;) {
@@ -50,7 +50,7 @@ void BaseUndoAction::OnFollowUpsExecuted(SolitaireEngine& engine) {
     for (auto* action : Owner->Executed)
         if (auto* again = action->BeginAnew(engine, *Owner)) {
             action->AddAutoCompleteAction(*again);
-            AutoCompleteActions.push_back(again);  // this one isn't over before
+            AutoCompleteActions.push_back(again);  // this undo ends only after that move
         }
     for (size_t i = undos; i < AutoCompleteActions.size(); ++i)
         _executor->ExecuteUserAction(*AutoCompleteActions[i]);

@@ -8,7 +8,7 @@ bool CoverCardAction::CanPlay(SolitaireEngine&) const {
         return false;
     if (Forced)
         return true;
-    // The cover itself may count as a blocking effect; here it is the very thing to be played away.
+    // Ignore blocking effects here: the cover that this move removes may be one of them.
     struct Ignoring {
         explicit Ignoring(Card& card) : card(card) { card.IgnoreBlockingEffect = true; }
         ~Ignoring() { card.IgnoreBlockingEffect = false; }

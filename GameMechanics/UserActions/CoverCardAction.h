@@ -5,7 +5,7 @@
 
 class CoverCardEffect;
 
-// Uses up the top waste card against a layer on a table card, which stays where it is.
+// Removes a layer from a card of the table by using up the top card of the waste. The card of the table stays where it is.
 class CoverCardAction : public BaseCardAction {
 public:
     CoverCardAction(CoverCardEffect& sourceEffect, Card& baseCard, Card* wastedCard)
@@ -14,7 +14,7 @@ public:
           WastedCard(wastedCard) {}
 
     CoverCardEffect& SourceEffect;
-    Card* const WastedCard;  // none when the waste was empty
+    Card* const WastedCard;  // null if the waste was empty
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return _canPlay; }

@@ -5,7 +5,7 @@
 class BaseCardEffect;
 class CollectingElement;
 
-// A move that is no play and takes a card off the table all the same: what lies on it is on its way, too.
+// A move that takes a card off the table without playing it. What lies on the card, for example a fruit, is delivered in this case, too.
 class ICardTaker {
 public:
     virtual const Card& TakenCard() const = 0;
@@ -14,17 +14,18 @@ protected:
     ~ICardTaker() = default;
 };
 
-// What has lain on a card arrives at the element that collects it. With the last piece that element leaves the table.
+// Delivers what has lain on a card, for example a fruit, to the element that collects it. With the last
+// item that element leaves the table.
 class DeliveryAction : public BaseUserAction {
 public:
     explicit DeliveryAction(BaseCardEffect& ingredient) : IngredientCardEffect(ingredient) {}
 
     BaseCardEffect& IngredientCardEffect;
-    CollectingElement* Target = nullptr;  // none when nobody collects it
+    CollectingElement* Target = nullptr;  // null if no element collects it
     bool HasFilled = false;
-    List<int32_t> BlockingCards;  // what lies free now that the target is full
+    List<int32_t> BlockingCards;  // ids of what the full target no longer covers
 
-    // Whether that move takes the card off the table: by a play, or as an ICardTaker.
+    // Returns whether this move takes the card off the table, by playing it or as an ICardTaker.
     static bool IsTaking(const BaseUserAction& move, const Card& card);
     void FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions);
 
@@ -36,7 +37,8 @@ public:
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
-    // From the start of its view until a full target has gone: only then what lay below it is seen to act.
+    // Returns the seconds from the start of the view until a full target has disappeared. Only then
+    // may the cards below it be seen to act.
     virtual float SecondsUntilGone() const = 0;
 
 private:
@@ -48,7 +50,7 @@ public:
     explicit DeliveryUndoAction(DeliveryAction& action) : Step(action) {}
 
     DeliveryAction& Step;
-    List<int32_t> BlockingCards;  // what the target covers again
+    List<int32_t> BlockingCards;  // ids of what the target covers again
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -12,7 +12,7 @@ bool PlayRegularCardAction::CanPlay(SolitaireEngine& engine) const {
 }
 
 void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // A broom may sweep a card that a rope has pulled away already.
+    // The card may be gone already: a rope may have pulled it away before a broom sweeps it.
     if (!BaseCard.InTable() || !CanPlay(engine))
         return;
     switch (PlaceCardTarget) {
@@ -35,7 +35,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
         return;
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
-        HoldUncovered(engine);  // another card of the rope may still seem to lie there
+        HoldUncovered(engine);  // another card of the rope may still be seen on top of them
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -48,7 +48,7 @@ void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     PullRopedCards(engine);
 }
 
-// Nothing else may take them, and their effects don't hear of this move any more.
+// Reserves all cards of the rope: no other move can take them, and their effects ignore this move.
 void PlayRegularCardAction::ClaimRopedCards() {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -59,8 +59,8 @@ void PlayRegularCardAction::ClaimRopedCards() {
         }
 }
 
-// The next card follows, and pulls the one after it. If a helper took the first, all go its way; but a power-up brings only
-// that one to the waste, the others go into the stock.
+// Plays the next card of the rope, which then pulls the one after it. If a booster or a power-up took the first card, all go the same way.
+// But a power-up brings only the first one onto the waste, and the others go into the stock.
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -107,7 +107,7 @@ void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
     engine.TableController.HoldLooks(BlockingCards);
 }
 
-// Others may hold the same cards for longer: a board that is shuffled, a glass that is full.
+// Releases only what this play itself holds. Another move may hold the same cards for longer, for example a board that restacks them.
 void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
     if (std::exchange(_holdsUncovered, false))
         engine.TableController.ReleaseLooks(BlockingCards);

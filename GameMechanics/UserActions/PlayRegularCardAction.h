@@ -4,17 +4,19 @@
 
 class InterceptAction;
 
-// A table card is played onto the waste, or sent somewhere else by something that forces it.
+// Plays a card of the table onto the waste. If another move forces the play, the card can also go into the stock or leave the level.
 class PlayRegularCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
 
-    List<int32_t> BlockingCards;  // the elements it had covered
+    List<int32_t> BlockingCards;  // ids of the elements that it had covered
     int BonusCoins = 0;
     BaseUserAction* ForceAction = nullptr;
-    bool AddsStreak = false;  // although it follows from another move
-    InterceptAction* Intercept = nullptr;  // a ball of yarn catches the card on its way
-    bool HasSetOff = false;  // to waste or stock, where nothing lies on a card; what leaves the level takes all of that along
+    bool AddsStreak = false;  // counts for the streak, although it is a follow-up
+    InterceptAction* Intercept = nullptr;  // set if a ball of yarn catches the card on its way
+    // True once the view of a forced card is on its way to the waste or the stock, where no effects are shown. Stays false for a card
+    // that leaves the level: it takes its effects along.
+    bool HasSetOff = false;
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
     bool CanPlay(SolitaireEngine& engine) const override;
@@ -26,7 +28,7 @@ public:
     bool IsAwaitedByFactories() const override { return !ForceAction || !ForceAction->TakesCardsLater(); }
     bool IsShowing(const TableElement& element) const override;
     void OnViewEnded(SolitaireEngine& engine) override { ShowUncovered(engine); }
-    // What it has uncovered looks as before until the card is seen to leave.
+    // Lets the uncovered elements change their look, which is delayed until the player sees the card leave.
     void ShowUncovered(SolitaireEngine& engine);
 
 protected:
@@ -41,5 +43,6 @@ private:
 
     bool _canPlay = false;
     bool _holdsUncovered = false;
-    List<Card*> _ropedCards;  // which this play has kept for itself; those that it pulls find none left
+    // All cards of the rope, if this play has reserved them. The plays that follow for these cards reserve none.
+    List<Card*> _ropedCards;
 };

@@ -12,5 +12,5 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
     }
 }
 
-// A draw is told also when it follows from another move, so its undo is, too.
+// Also tells of the undo if it is a follow-up, because the elements are told of such a draw, too.
 void ReturnCardToStock::Tell(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

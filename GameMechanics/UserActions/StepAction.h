@@ -3,13 +3,13 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// What an element does with the player's moves, unless it has gone meanwhile: with each of them, or with the last one of a
-// count (CountingElement).
+// What a table element does after moves of the player: after each of them, or after the last one that it counts (CountingElement). Does
+// nothing if the element has left the table meanwhile.
 class StepAction : public BaseUserAction {
 public:
     explicit StepAction(TableElement& element) : _element(element) {}
 
-    // What follows from a move brings no element a step on.
+    // Returns true for moves of the player. Elements don't count follow-ups.
     static bool GoesWith(const BaseUserAction& move) { return move.IsUserTriggeredAction() && !move.IsChildAction(); }
 
     bool HasUndo() const final { return _isDone; }
@@ -27,7 +27,7 @@ private:
     bool _isDone = false;
 };
 
-// For an element that goes on with every move, and knows the way back.
+// For an element that does the same after every move: calls its Step(), and StepBack() for the undo.
 template <class Element>
 class PlainStepAction final : public StepAction {
 public:

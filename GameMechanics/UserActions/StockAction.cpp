@@ -20,7 +20,7 @@ void StockAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void StockAction::OnExecutedLogic(SolitaireEngine& engine) {
-    // The draw is told before the card moves: counters on the table must still see the old waste card.
+    // Tell the elements before the card moves: counters on the table must still see the old card of the waste.
     if (!IsInitialCard)
         engine.OnUserAction(*this);
     WasteCardResult = engine.MoveCardFromStockToWaste(IsInitialCard);

@@ -3,20 +3,20 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// Turns the top card of the stock onto the waste.
+// Draws the top card of the stock onto the waste.
 class StockAction final : public BaseUserAction {
 public:
-    // Created automatically: drawn because another move left the waste empty.
+    // isAutoCreated: it is a follow-up of a move that has left the waste empty.
     explicit StockAction(bool isAutoCreated) : IsAutoCreated(isAutoCreated) {}
 
-    // What uses up waste cards follows its move with this, so that the waste is never left empty.
-    // None when the stock is empty, too.
+    // Adds a draw to a move that uses up waste cards, so that the waste is never left empty. Returns null if the
+    // waste isn't empty, or the stock is, too.
     static StockAction* AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner);
 
     const bool IsAutoCreated;
     ::WasteCardResult WasteCardResult;
-    List<int32_t> MissedCards;   // open cards that could have been played instead
-    bool IsInitialCard = false;  // the first card of the level: not told, not taken back
+    List<int32_t> MissedCards;   // ids of cards that could have been played instead
+    bool IsInitialCard = false;  // the first card of the level: triggers no events, can't be undone
 
     StockAction* AsStockAction() override { return this; }
     bool IsUserTriggeredAction() const override { return !IsInitialCard; }

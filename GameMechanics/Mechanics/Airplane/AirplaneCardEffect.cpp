@@ -10,7 +10,7 @@ CARD_EFFECT(Airplane, AirplaneCardEffect)
 
 AirplaneCardEffect::AirplaneCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
     if (!settings.AirplaneSettings)
-        settings.AirplaneSettings.emplace();  // a card of the deck may come without
+        settings.AirplaneSettings.emplace();  // a card of the deck may have none
     WaitAnew();
 }
 
@@ -36,7 +36,7 @@ std::string AirplaneCardEffect::Validate(const CardEffectSettings& settings, con
         return "Runway needs to include color of placed Airplane!";
     if (wait <= 0)
         return "Airplane Wait Counter should be greater than zero!";
-    // Nobody else lets it fly: its card could never be played.
+    // Without this level effect no plane ever flies, so its card could never be played.
     auto& effects = level.Board.LevelEffects;
     bool canFly =
         std::any_of(effects.begin(), effects.end(), [](auto& effect) { return effect.LevelEffectType == LevelEffectType::Airplane; });

@@ -4,18 +4,18 @@
 #include "GameMechanics/Cards/Card.h"
 
 // A plane that stands on a runway and blocks the card below it. After some moves it flies on to another runway of its colour.
-// AirplaneLevelController keeps all of them, AirplaneEffectAction flies them.
+// AirplaneLevelController has the list of all planes, AirplaneEffectAction moves them.
 class AirplaneCardEffect final : public BaseCardEffect {
 public:
     AirplaneCardEffect(CardEffectSettings& settings, Card& card);
-    explicit AirplaneCardEffect(CardEffectSettings& settings) : BaseCardEffect(settings) {}  // waits in the sky for a runway
+    explicit AirplaneCardEffect(CardEffectSettings& settings) : BaseCardEffect(settings) {}  // in the air, without a runway
 
-    int32_t AirplaneId = 0;  // in the order in which planes came into the level, from 1 on
-    int32_t ColorSeqId = 0;  // the same, among those of its colour
-    int64_t Seed = 1398;     // chooses its runways: a state of a generator of its own
+    int32_t AirplaneId = 0;  // numbers the planes of a level in the order in which they came, from 1
+    int32_t ColorSeqId = 0;  // the same for the planes of its colour
+    int64_t Seed = 1398;     // state of its own random generator, which chooses its runways
 
     AirplaneColor Color() const { return MySettings.AirplaneSettings->Color; }
-    int Counter() const { return _counter; }  // moves that it still stays
+    int Counter() const { return _counter; }  // moves until it flies on
     bool HasOwnCard() const { return MyCard && MyCard->InTable(); }
     bool ShouldChangeCard() const { return !HasOwnCard() || _counter == 0 || !MyCard->IsOpen(); }
 

@@ -32,7 +32,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
         if (wantsToFly && CanLandOn(card))
             free.push_back(&card);
     }
-    // No plane could ever move again.
+    // If there are no more runways than planes, no plane could ever move again. Finding no runway makes this plane leave.
     if (runways <= _level.TotalActivePlanes())
         return {};
     if (free.empty())
@@ -43,7 +43,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     return target;
 }
 
-// A forced follow-up brings planes to leave, but none to fly on.
+// If this follows from a forced follow-up, the plane may leave, but not fly on.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
@@ -82,7 +82,7 @@ void AirplaneEffectAction::Leave() {
 
 BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<AirplaneEffectUndoAction>(*this); }
 
-// The same move may have put its card there: the plane goes back before that one does.
+// The parent move may have created the card from which the plane came: then the plane must go back before that card is removed.
 bool AirplaneEffectUndoAction::ExecuteUndoBeforeParent() const { return Step.OriginalCard && Step.OriginalCard->Replaces; }
 
 void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {

@@ -3,16 +3,16 @@
 #include "GameMechanics/Mechanics/Airplane/AirplaneLevelController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// After a move one plane stays for another one, flies on to a free runway, or leaves because too few are left.
+// What one plane does after a move: it waits, flies on to a free runway, or leaves the level because there are too few runways.
 class AirplaneEffectAction final : public BaseUserAction {
 public:
     AirplaneEffectAction(const AirplaneLevelController& level, AirplaneCardEffect& airplane);
 
-    // None waits there already, and it can be seen and reached.
+    // Returns whether the card is in play, open, and free for a plane.
     static bool CanLandOn(const Card& runway);
 
     ::AirplaneCardEffect& AirplaneCardEffect;
-    Card* const OriginalCard;  // none: it came from the sky
+    Card* const OriginalCard;  // null if the plane was in the air
     Card* NewCard = nullptr;
     bool HasLeft = false;
 
@@ -35,7 +35,7 @@ private:
     const AirplaneLevelController& _level;
     const int64_t _airplaneSeed;
     int _waitCounter = 0;
-    size_t _placeOnCard = 0;  // among the effects of its first card
+    size_t _placeOnCard = 0;  // index among the effects of OriginalCard
     bool _deactivatedRunway = false;
 };
 

@@ -35,7 +35,7 @@ int AirplaneLevelController::TotalActivePlanes() const {
     return count;
 }
 
-// Those on cards are described there.
+// Leaves out planes on cards, because the cards describe them.
 std::string AirplaneLevelController::Describe() const {
     std::string text = "planes";
     for (auto& info : _colors)
@@ -45,7 +45,7 @@ std::string AirplaneLevelController::Describe() const {
     return text;
 }
 
-// ---- the deal
+// ---- The deal
 
 void AirplaneLevelController::OnTableInitialized() {
     for (auto* card : Engine.TableController.GetTableCards())
@@ -61,7 +61,7 @@ void AirplaneLevelController::OnTableInitialized() {
         AddAirplane(MakeAirplane(settings));
 }
 
-// Of cards that were dealt, too. A joker in place of one has the same runway.
+// Includes runways of cards that were dealt during play. A joker that has replaced a card has the same runway, which is listed only once.
 void AirplaneLevelController::FindNewRunways() {
     auto& elements = Engine.TableController.AllTableElements();
     for (; _known < elements.size(); ++_known)
@@ -70,7 +70,7 @@ void AirplaneLevelController::FindNewRunways() {
                 _runways.push_back(runway);
 }
 
-// Dealt cards may never have been there.
+// Forgets the runways of dealt cards, because the undo may have removed these cards. The next move searches again.
 void AirplaneLevelController::OnUndoAction(BaseUndoAction&) {
     _runways.resize(_runwaysAtStart);
     _known = _elementsAtStart;
@@ -83,7 +83,7 @@ void AirplaneLevelController::AddAirplane(AirplaneCardEffect& airplane) {
     airplane.ColorSeqId = static_cast<int32_t>(planes.size());
 }
 
-// On a free runway, or in the sky when there is none.
+// Puts the plane onto a random free runway, or into the air if there is none.
 AirplaneCardEffect& AirplaneLevelController::MakeAirplane(const AirplaneSettings& settings) {
     auto& record = Engine.Make<CardEffectSettings>(CardEffectSettings::CreateDefaultSettings(CardEffectType::Airplane));
     record.AirplaneSettings = settings;
@@ -99,14 +99,14 @@ AirplaneCardEffect& AirplaneLevelController::MakeAirplane(const AirplaneSettings
     return airplane;
 }
 
-// ---- play
+// ---- During play
 
 int AirplaneLevelController::GetValidRunways(AirplaneColor color) const {
     return static_cast<int>(
         std::count_if(_runways.begin(), _runways.end(), [&](auto* runway) { return runway->MyCard->InTable() && runway->Takes(color); }));
 }
 
-// Colours with few runways come first. Of a colour those that have none yet, then the newest.
+// Starts with the colours that have the fewest runways. Of each colour, planes without a runway come first, then the newest ones.
 void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseUserAction*>& actions) {
     FindNewRunways();
     struct Group {

@@ -5,7 +5,8 @@
 class AirplaneCardEffect;
 class RunwayCardEffect;
 
-// All planes of a level. It brings some of them itself, and after every move lets each wait, fly on or leave.
+// Manages all planes of a level. Creates those that the level effect asks for, and decides after each move in which
+// order the planes wait, fly on or leave.
 class AirplaneLevelController final : public BaseLevelEffect {
 public:
     static constexpr auto Type = LevelEffectType::Airplane;
@@ -13,7 +14,7 @@ public:
 
     bool HasActive(AirplaneColor color) const;
     int TotalActivePlanes() const;
-    const List<RunwayCardEffect*, 8>& Runways() const { return _runways; }  // also of cards that have left the table
+    const List<RunwayCardEffect*, 8>& Runways() const { return _runways; }  // including those of cards that have left the table
 
     std::string Describe() const override;
     void OnTableInitialized() override;
@@ -32,9 +33,9 @@ private:
     int GetValidRunways(AirplaneColor color) const;
     void FindNewRunways();
 
-    List<AirplaneColorInfo, 2> _colors;  // in the order in which they were first seen
+    List<AirplaneColorInfo, 2> _colors;  // in the order in which the level brought them
     int32_t _airplanes = 0;
     List<RunwayCardEffect*, 8> _runways;
-    size_t _known = 0;  // elements of the table among which they have been looked for
+    size_t _known = 0;  // number of elements that were already searched for runways
     size_t _runwaysAtStart = 0, _elementsAtStart = 0;
 };

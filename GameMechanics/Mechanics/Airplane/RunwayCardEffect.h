@@ -6,7 +6,7 @@
 
 class AirplaneLevelController;
 
-// A card on which planes of some colours can land. It blocks nothing, and is switched off once no such plane will come any more.
+// Marks a card as a runway for planes of some colours. It doesn't block the card. It is deactivated when no such plane can come any more.
 class RunwayCardEffect final : public BaseCardEffect {
 public:
     RunwayCardEffect(CardEffectSettings& settings, Card& card);
@@ -15,7 +15,7 @@ public:
 
     const std::vector<AirplaneColor>& Colors() const { return MySettings.AirplaneColorsList->AirplaneColors; }
     bool Takes(AirplaneColor color) const { return MySettings.AirplaneColorsList->Takes(color); }
-    bool IsWaitingFor(AirplaneColor color) const;  // a plane of that colour is still there
+    bool IsWaitingFor(AirplaneColor color) const;  // true if there still is a plane of this colour
     bool HasTargetAirplanes() const;
 
     bool IsActive() const override { return MyCard->InTable() && MyCard->IsOpen(); }
@@ -26,5 +26,5 @@ public:
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
 private:
-    const AirplaneLevelController* _airplaneLevelController;  // none in a level without planes
+    const AirplaneLevelController* _airplaneLevelController;  // null in a level without planes
 };

@@ -9,7 +9,7 @@
 
 CARD_EFFECT(Bomb, BombCardEffect)
 
-// Stored seeds rest on the order of these draws.
+// Keep the order of these random draws: saved seeds must reproduce the same deal.
 void BombCardEffect::OnInitialized() {
     auto& random = MyCard->Controller.RandomnessProvider;
     for (auto& card : CardsForSpawn)
@@ -46,7 +46,7 @@ void BombCardEffect::OnUserAction(BaseUserAction& action) {
         _before.Remember(action, std::exchange(_amount, _amount - 1));
 }
 
-// It doesn't wait for another effect to let go of the card.
+// The card bursts even if another effect blocks it.
 void BombCardEffect::AddAutoActions(BaseUserAction&, List<BaseUserAction*>& actions) {
     if (_amount <= 0 && MyCard->InTable() && MyCard->IsOpen() && !MyCard->Marked)
         actions.push_back(&MyCard->Controller.Make<BombExplodeUserAction>(*this));

@@ -6,13 +6,13 @@
 
 #include <array>
 
-// Counts down with the player's moves; when the count is spent, its card bursts into three others.
+// Counts down with the player's moves. When the count has run out, its card bursts into three others.
 class BombCardEffect final : public BaseCardEffect {
 public:
     BombCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card), _amount(settings.Parameter) {}
 
     int Amount() const { return _amount; }
-    std::array<CardSettingsInfo, 3> CardsForSpawn;  // settled when the level begins
+    std::array<CardSettingsInfo, 3> CardsForSpawn;  // chosen when the level starts
 
     void OnInitialized() override;
     bool IsActive() const override;

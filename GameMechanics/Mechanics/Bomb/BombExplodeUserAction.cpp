@@ -14,7 +14,8 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
         spawned.Card->StaysMarked = true;
 }
 
-// Its card may have carried something. The new ones lie askew and may leave free what it had covered.
+// The effects on the card may have follow-ups, for example a fruit to deliver. The new cards are rotated, so they may
+// leave open what the old one had covered.
 void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!HasUndo())
         return;

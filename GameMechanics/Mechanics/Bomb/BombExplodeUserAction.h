@@ -5,7 +5,7 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/DeliveryAction.h"
 
-// The bomb's card leaves the table, and three others lie in its place.
+// Removes the card of a bomb from the table and puts three others in its place.
 class BombExplodeUserAction final : public BaseUserAction, public ICardTaker {
 public:
     explicit BombExplodeUserAction(BombCardEffect& effect) : BombCard(*effect.MyCard), BombCardEffect(effect) {}
@@ -13,7 +13,7 @@ public:
     Card& BombCard;
     ::BombCardEffect& BombCardEffect;
     List<int32_t> OwnerBlockedElements;
-    List<SpawnedCard> SpawnedCards;  // none when something else had taken the card before
+    List<SpawnedCard> SpawnedCards;  // empty if something else had taken the card before
 
     const Card& TakenCard() const override { return BombCard; }
     bool HasUndo() const override { return !SpawnedCards.empty(); }
@@ -31,7 +31,7 @@ public:
 
     BombExplodeUserAction& Step;
 
-    // The same move may have put it there.
+    // True for a card that has replaced another one: the parent move may have created it.
     bool ExecuteUndoBeforeParent() const override { return Step.BombCard.Replaces; }
 
 protected:

@@ -9,7 +9,7 @@ class BoosterAction;
 class Card;
 class SolitaireEngine;
 
-// A helper that the player aims at a card on the table. All that tells one from the others is its row here.
+// An item that the player uses on a card of the table. Everything in which the boosters differ is in the table of Booster.cpp.
 struct Booster {
     RewardType Type;
     BoosterAction& (*CreateAction)(SolitaireEngine& engine, Card& target);
@@ -20,7 +20,7 @@ struct Booster {
     static std::span<const Booster> All();
     static const Booster& Get(RewardType type);
 
-    // The one answer that arming, the move and the choice of further cards rely on.
+    // Returns whether the booster can take this card. The button, the move and the choice of further cards all use this function.
     bool CanTake(const Card& card) const;
-    bool IsPlayable(SolitaireEngine& engine) const;  // some card can be taken
+    bool IsPlayable(SolitaireEngine& engine) const;  // true if there is a card that it can take
 };

@@ -15,7 +15,7 @@ void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
-    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);  // also when the card can't take it
+    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);  // also if it can't take the card
     if (!_canPlay)
         return;
     auto& boosters = engine.Rule<BoosterLogicController>();

@@ -5,15 +5,15 @@
 
 class Card;
 
-// A booster is used on a card. When the card can't take it, nothing happens and nothing is spent. Counters, streaks and
-// the like don't count it as a move.
+// Uses a booster on a card. If the card can't be taken, nothing happens and nothing is spent. Counters, streaks
+// and the like don't count it as a move.
 class BoosterAction : public BaseUserAction {
 public:
     BoosterAction(RewardType boosterType, Card& targetCard) : BoosterType(boosterType), TargetCard(targetCard) {}
 
     const RewardType BoosterType;
     Card& TargetCard;
-    bool WasFree = false;  // nothing of the player's was spent
+    bool WasFree = false;  // a free use: the player's own supply stays as it was
 
     bool IsApplied() const { return _canPlay; }
     bool HasUndo() const override { return _canPlay; }
@@ -26,14 +26,14 @@ protected:
 
     virtual void Apply(SolitaireEngine& engine) = 0;
     virtual void AddFollowUps(SolitaireEngine& engine) {}
-    // The card leaves the table, in whatever way the booster shows.
+    // Adds a play that takes the card off the table, and returns it.
     BaseUserAction& TakeAway(SolitaireEngine& engine, Card& card, PlaceCardTarget target, float visualDelay);
 
 private:
     bool _canPlay = false;
 };
 
-// Gives back what was spent. The cards that were taken away come back by their own undo records.
+// Gives the booster back to the player. The cards that it had taken come back by their own undo records.
 class BoosterUndoAction : public BaseUndoAction {
 public:
     explicit BoosterUndoAction(BoosterAction& action) : OwnerAction(action) {}
@@ -44,7 +44,7 @@ protected:
     void OnExecutedLogic(SolitaireEngine& engine) override;
 };
 
-// One was bought for coins, which have been paid already.
+// The player has bought a booster and already paid for it. This move only counts the purchase and makes an undo possible.
 class BuyBoosterAction final : public BaseUserAction {
 public:
     BuyBoosterAction(RewardType boosterType, int64_t price) : BoosterType(boosterType), Price(price) {}

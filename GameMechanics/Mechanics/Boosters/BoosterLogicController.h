@@ -3,7 +3,7 @@
 #include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// Who has a booster without limit for a while gets one free use of it in each level, and so does who learns to use it.
+// The free boosters of a run: one of each kind that the player has without limit for some time, and one in a tutorial.
 class BoosterLogicController final : public LevelRule {
 public:
     explicit BoosterLogicController(SolitaireEngine& engine);

@@ -12,7 +12,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
             if (card != &TargetCard && booster.CanTake(*card) &&
                 card->AsFilterable()->IsMatching({.FilterType = CardFilterType::Color, .TargetColor = *color}))
                 AllTargets.push_back(card);
-    // All of them before the first one leaves: nothing that this sets off may take one.
+    // Mark all cards before the first one leaves, so that nothing that follows from it can take another of them.
     for (auto* card : AllTargets) {
         card->Marked = true;
         card->IgnoreEffectUpdate = true;

@@ -2,12 +2,12 @@
 
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
-// Sweeps a card off the table, with all open cards of its colour.
+// Removes a card from the table, and with it all open cards of its colour.
 class BroomDeckCardAction final : public BoosterAction {
 public:
     explicit BroomDeckCardAction(Card& targetCard) : BoosterAction(RewardType::Broom, targetCard) { DelayScroll = 2; }
 
-    List<Card*, 8> AllTargets;  // in the order in which they go
+    List<Card*, 8> AllTargets;  // in the order in which they leave
 
     float SecondsWith(const Card& card) const override { return AllTargets.Contains(const_cast<Card*>(&card)) ? 1 : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

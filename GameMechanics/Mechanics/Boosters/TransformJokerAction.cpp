@@ -13,7 +13,7 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     engine.TableController.AddElement(joker);
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
-    // A dough that carries only this card is out of the table in between, but must hear of both.
+    // Collect the listeners first: a dough with only this card leaves the table for a moment, but must be told of both.
     Told = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, Told);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);

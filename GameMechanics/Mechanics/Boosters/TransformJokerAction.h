@@ -3,15 +3,15 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
-// A card becomes a double joker, in its place and with the effects that fit there.
+// Replaces a card by a double joker, which gets those effects of the card that it can have.
 class TransformJokerAction final : public BoosterAction {
 public:
     explicit TransformJokerAction(Card& targetCard) : BoosterAction(RewardType::HappyJoker, targetCard) {}
 
-    Card* TransformCard = nullptr;  // the joker
-    List<int32_t> BlockingIds;      // the elements that the card covered and the joker covers now
+    Card* TransformCard = nullptr;  // the new joker
+    List<int32_t> BlockingIds;      // ids of the elements that the card covered and the joker covers now
     List<BaseCardEffect*, 2> OldEffects;
-    List<TableElement*, 16> Told;  // the elements that hear which card leaves and which comes
+    List<TableElement*, 16> Told;  // the elements that are told which card leaves and which comes
 
     float SecondsWith(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

@@ -2,12 +2,12 @@
 
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
-// Throws a card away.
+// Removes one card from the table.
 class TrashCanAction final : public BoosterAction {
 public:
     explicit TrashCanAction(Card& targetCard) : BoosterAction(RewardType::TrashCan, targetCard) { DelayScroll = 2; }
 
-    bool IsShowing(const TableElement& element) const override;  // what its cards meet on their way into the bin
+    bool IsShowing(const TableElement& element) const override;  // true for everything that its follow-ups show
     float SecondsWith(const Card& card) const override { return IsApplied() && &card == &TargetCard ? 1 : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 

@@ -3,14 +3,14 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/OpenCloseCycle.h"
 
-// A crate around a card. Its lid opens and closes by itself, after so many moves each, as long as the card lies free. While
-// it is closed the card can't be played; a wildcard that the player buys opens it early.
+// A crate around a card. Its lid opens and closes by itself after fixed numbers of moves, which only count while nothing lies on the card.
+// While it is closed, the card can't be played. A wildcard that the player buys opens it early.
 class BoxCardEffect : public BaseCardEffect {
 public:
     BoxCardEffect(CardEffectSettings& settings, Card& card);
 
     bool IsOpen() const { return _lid.IsOpen(); }
-    int Counter() const { return _lid.Counter(); }  // moves until it changes
+    int Counter() const { return _lid.Counter(); }  // moves until it opens or closes
 
     bool IsActive() const override;
     std::string Describe() const override { return _lid.Describe(); }

@@ -4,15 +4,15 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
 
-// A crate with a ribbon around it. A card that matches the sign on the bow takes the ribbon off; from then on it is a crate
-// like any other.
+// A crate with a ribbon around it. A card of the waste that matches the sign on the bow removes the ribbon. From
+// then on it is a crate like any other.
 class PackedBox : public CoverCardEffect {
-    CardEffectSettings _boxSettings;  // as long-lived as the crate inside
+    CardEffectSettings _boxSettings;  // of the crate inside, which keeps a reference to it
 
 public:
     PackedBox(CardEffectSettings& settings, Card& card) : PackedBox(settings, card, CardEffectType::Box) {}
 
-    // Not among the effects of the card: it hears what this one passes on.
+    // The crate inside. It isn't in the card's list of effects, so this effect passes on the events.
     ::BoxCardEffect& BoxCardEffect;
 
     bool IsPacked() const { return LayerCount > 0; }
@@ -39,6 +39,6 @@ public:
 protected:
     PackedBox(CardEffectSettings& settings, Card& card, CardEffectType inside);
 
-    // What the check says of the ribbon. More than one layer is mended, not refused.
+    // Returns what is wrong with the ribbon. Corrects more than one layer instead of reporting it.
     static std::string ValidateWrapping(const CardEffectSettings& settings, std::string_view errorName, std::string_view filterName);
 };

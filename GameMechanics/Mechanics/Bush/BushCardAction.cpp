@@ -19,14 +19,14 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
         Bush.RandomnessProvider.Shuffle(targets);
     }
     int count = 1;
-    // Other cards may have come meanwhile, or several moves may have found the last one gone.
+    // Check again: other cards may have come meanwhile, or another of these moves may have removed the hedge.
     if (Bush.InTable() && !Bush.HasCards()) {
         _hasLeft = true;
         BlockingCards = engine.RemoveElementFromTable(Bush);
         if (Bush.SettingsInfo.ExplodeOnEnd)
             count += Bush.SettingsInfo.OysterExplosion;
     }
-    if (!Parent || Parent->IsChildAction())  // a helper took the card
+    if (!Parent || Parent->IsChildAction())  // not played by the player, but taken by a booster, a copter or the like
         return;
     auto ivy = CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster);
     ivy.Parameter = Bush.SettingsInfo.OysterParemeter;
@@ -36,7 +36,7 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
 
 void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, BlockingCards); }
 
-// What else covers or hides a card goes first.
+// Leaves out cards that something else already covers or hides.
 List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
     constexpr CardEffectType Hindrances[] = {CardEffectType::Oyster,
                                              CardEffectType::Airplane,

@@ -6,16 +6,16 @@
 
 class BushElement;
 
-// A card of a hedge was played, so the hedge throws ivy. If that was its last card it goes, as it does when that card has
-// left in another way.
+// Lets a hedge throw ivy after one of its cards was played. Also removes the hedge from the table when its last card has
+// gone, whatever has taken that card.
 class BushCardAction final : public BaseUserAction {
 public:
     BushCardAction(BushElement& bush, Card* playedCard);
 
     BushElement& Bush;
-    Card* const PlayedCard;  // none: the hedge only goes
+    Card* const PlayedCard;  // null: only removes the hedge
     List<AcquiredEffect> AcquiredEffects;
-    List<int32_t> BlockingCards;  // the elements that it had covered
+    List<int32_t> BlockingCards;  // ids of the elements that it had covered
     CardRandomnessProvider RandomBefore;
 
     bool HasLeft() const { return _hasLeft; }

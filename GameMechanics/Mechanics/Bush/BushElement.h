@@ -7,14 +7,14 @@
 
 class BushCardEffect;
 
-// A hedge that lies over some cards and keeps them closed. Other cards lie on it: each of them throws ivy onto another card
-// when it is played. The hedge goes with the last of them.
+// A hedge that covers some cards. Other cards lie on it: when one of them is played, the hedge throws ivy onto another card. The hedge
+// leaves the table with the last of them.
 class BushElement final : public TableElement {
 public:
     BushElement(SolitaireEngine& engine, BushSettings& settings);
 
     BushSettings& SettingsInfo;
-    ::CardRandomnessProvider RandomnessProvider;  // its own: who gets the ivy
+    ::CardRandomnessProvider RandomnessProvider;  // its own, which chooses the cards that get ivy
 
     bool HasCards() const;
 
@@ -27,8 +27,8 @@ public:
 
 private:
     void AddCard(Card& card);
-    BushCardEffect* FindEffect(const Card& card) const;  // that it has put there
+    BushCardEffect* FindEffect(const Card& card) const;  // null if the card doesn't lie on this hedge
 
-    List<BushCardEffect*, 8> _effects;  // one on each card that lies on it, also on those that have left the table
+    List<BushCardEffect*, 8> _effects;  // one for each card on the hedge, including cards that have left the table
     CardEffectSettings _effectSettings;
 };

@@ -5,9 +5,9 @@
 struct BushSettings final : TableElementSettings {
     BushSettings() { ElementType = TableElementType::Bush; }
 
-    int32_t OysterParemeter = 3;   // moves until the ivy that it throws has grown back
-    bool ExplodeOnEnd = false;     // with its last card it throws more
-    int32_t OysterExplosion = 3;   // so many more
+    int32_t OysterParemeter = 3;  // moves until its ivy has grown back
+    bool ExplodeOnEnd = false;    // throws more ivy with its last card
+    int32_t OysterExplosion = 3;  // how much more
     RECORD_OF_BASE(BushSettings, TableElementSettings, OysterParemeter, ExplodeOnEnd, OysterExplosion)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<BushSettings>(*this); }

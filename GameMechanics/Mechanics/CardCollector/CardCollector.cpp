@@ -37,7 +37,7 @@ BaseUserAction* CardCollector::CreateDefaultAction() {
     return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), false);
 }
 
-// As soon as only such are left as nobody has to play away.
+// Acts as soon as only elements are left that the player needn't remove.
 void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     for (auto* element : Controller.TableController.AllTableElements())
         if (element->IsInPlay() && !element->IgnoreForWinCondition())

@@ -3,17 +3,17 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/UndoLog.h"
 
-// A pocket that swallows waste cards of one colour or suit. When it has had enough of them, or when nothing else is left to
-// play for, it leaves the table and releases new cards.
+// A pocket that takes cards of one colour or suit from the waste. When it has enough of them, or when nothing else has to be played, it
+// leaves the table and releases new cards.
 class CardCollector final : public Card {
 public:
     using Card::Card;
 
-    int HitCount = 0;  // cards swallowed so far
+    int HitCount = 0;  // cards taken so far
 
     const CardCollectorSettings& Settings() const { return SettingsInfo.CardCollectorSettings.value(); }
     CardFilter HitCondition() const { return _hitCondition.value_or(Settings().hitCondition.value_or(CardFilter())); }
-    CardSettingsInfo ToCardSettingsInfo() const;  // of a card that it releases
+    CardSettingsInfo ToCardSettingsInfo() const;  // settings of a card that it releases
     bool ShouldSpawnCards() const { return HitCount >= Settings().hitCount; }
     void OnHit(const BaseUserAction& action) { _hits.Remember(action, HitCount++); }
     void OnUndo(const BaseUndoAction& undo) { _hits.TakeBack(undo, HitCount); }
@@ -35,6 +35,6 @@ protected:
     BaseUserAction* CreateDefaultAction() override;
 
 private:
-    std::optional<CardFilter> _hitCondition;  // drawn at the start of the level
+    std::optional<CardFilter> _hitCondition;  // set if it was chosen at random when the level started
     UndoLog<int> _hits;
 };

@@ -4,7 +4,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
 bool CardCollectorAction::CanPlay(SolitaireEngine&) const {
-    // Two moves may have found nothing else left: the collector releases its cards once.
+    // The collector may be gone already, because two moves can find that nothing else is left.
     if (!BaseCard.InTable())
         return false;
     return IsAutoCreated || (BaseCard.IsOpen() && WasteCard && BaseCard.CanPlayOnOtherCard(*WasteCard, true));
@@ -62,7 +62,7 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     }
 }
 
-// It swallows its last card, and lets out its own one after the other.
+// The collector takes its last card, and then releases its own ones, one after the other.
 float CardCollectorAction::SecondsUntilGone() const {
     return (IsAutoCreated ? 0 : 0.6f) + 0.35f + 0.2f * static_cast<float>(SpawnCards.size());
 }

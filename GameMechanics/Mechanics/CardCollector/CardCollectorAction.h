@@ -4,8 +4,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A collector swallows the top waste card. With the last one it needs it releases its cards, or by itself, whatever it has
-// had, when nothing else is left.
+// Lets a collector take the top card of the waste. With the last card that it needs, it releases its new cards. It also does so by itself,
+// however many it has had, when nothing else is left (isAutoCreated).
 class CardCollectorAction final : public BaseCardAction {
 public:
     CardCollectorAction(CardCollector& collector, Card* wasteCard, bool isAutoCreated)
@@ -15,13 +15,13 @@ public:
           IsAutoCreated(isAutoCreated) {}
 
     CardCollector& Collector;
-    Card* const WasteCard;  // none when the waste is empty, or nobody tapped
+    Card* const WasteCard;  // null if the waste is empty or it acts by itself
     const bool IsAutoCreated;
-    List<Card*, 8> SpawnCards;    // what it has released
-    List<int32_t> BlockingCards;  // what it covered
-    bool Triggered = false;       // it has released its cards and gone
+    List<Card*, 8> SpawnCards;    // the cards that it has released
+    List<int32_t> BlockingCards;  // ids of the elements that it covered
+    bool Triggered = false;       // it has released its cards and left the table
 
-    // Copters take off from where it lay; all others go into the stock.
+    // Copters start from the place of the collector; all other cards go into the stock.
     static bool IsTargetStock(const Card& card) {
         return card.CardType() != CardType::PropellerCard && card.CardType() != CardType::ZeppelinCard;
     }

@@ -13,7 +13,7 @@ std::string CardDealerEffect::Validate(const CardEffectSettings&, const LevelSet
     return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level) : "Invalid Card Dealer options. You need to populate them";
 }
 
-// The draws of each card come in this order: its area, x, y, its turn.
+// Keep the order of the random numbers for each card, because saved seeds depend on it: area, x, y, rotation.
 void CardDealerEffect::OnInitialized() {
     CardSettingsSpawns.clear();
     auto& options = MyCard->SettingsInfo.CardDealerOptions;
@@ -46,7 +46,7 @@ void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction
         return;
     auto& deal = MyCard->Controller.Make<CardDealerEffectAction>(*this);
     if (takesOff)
-        deal.VisualDelay = 1.5f;  // its copter goes first
+        deal.VisualDelay = 1.5f;  // its copter is shown first
     actions.push_back(&deal);
     owner.HasSpawningCards = true;
 }

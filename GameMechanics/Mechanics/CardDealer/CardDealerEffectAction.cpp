@@ -11,7 +11,7 @@ static bool IsByCopter(const BaseUserAction& move) {
 }
 
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
-    // A dealer that is swept off the table deals nothing, unless a copter carries it off or starts from it.
+    // A dealer that is taken off the table without being played deals nothing, unless a copter takes it or starts from it.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
     _triggered = true;

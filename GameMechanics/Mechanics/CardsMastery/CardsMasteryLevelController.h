@@ -6,14 +6,14 @@
 
 class Card;
 
-// Counts the points for cards of one colour that the player plays.
+// Counts the points that the player earns for an event by playing cards of one colour.
 class CardsMasteryLevelController final : public LevelRule {
 public:
     explicit CardsMasteryLevelController(SolitaireEngine& engine);
 
     int32_t TotalClaimedPoints = 0;
-    int32_t LastClaimedPoints = 0;  // of the last move; whoever has shown them sets them to 0
-    Card* BaseCard = nullptr;       // which earned them
+    int32_t LastClaimedPoints = 0;  // of the last move; the view resets it to 0
+    Card* BaseCard = nullptr;       // the card that earned them
     ::CardFilter CardFilter;
 
     std::string Describe() const override;

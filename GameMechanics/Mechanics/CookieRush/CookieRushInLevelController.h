@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
-// While cookies are baked, full streaks bring some along: one for each card, coin and copter that they pay.
+// Counts cookies for an event: a full streak brings one for each card, coin and copter of its reward.
 class CookieRushInLevelController final : public LevelRule, public IStreakListener {
 public:
     using LevelRule::LevelRule;

@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "GameMechanics/UndoLog.h"
 
-// The card's rank climbs or falls with every move that begins and ends with its face up.
+// Raises or lowers the card's rank with every move, if the card was open before the move and still is.
 class CounterCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

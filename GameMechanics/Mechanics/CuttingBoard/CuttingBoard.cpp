@@ -42,7 +42,7 @@ void CuttingBoard::OnInitialized() {
 
 StepAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAction>(*this); }
 
-// One that takes the place of another lies where that one lay.
+// Puts a new card above the others, unless it replaces one: then it already has that one's CardIndex.
 void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
     size_t before = MyCards().size();
     AreaTableElement::OnCardSpawned(card, owner);
@@ -57,7 +57,7 @@ static size_t PairOf(size_t place, size_t other) {
 
 bool CuttingBoard::Touch(int place, int other) const { return _touches[PairOf(static_cast<size_t>(place), static_cast<size_t>(other))]; }
 
-// Cards seldom come and hardly ever move: most shuffles find everything known.
+// New cards are rare and cards hardly ever move, so most shuffles have nothing to compare.
 void CuttingBoard::UpdateTouches() {
     auto& cards = MyCards();
     _known.resize(cards.size());

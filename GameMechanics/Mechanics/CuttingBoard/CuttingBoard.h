@@ -5,19 +5,19 @@
 #include "GameMechanics/Outlook.h"
 #include "GameMechanics/TableElements/AreaTableElement.h"
 
-// A board below a pile of cards. Every few moves it stacks those that are left in a new order.
+// A board below a pile of cards. Every few moves it restacks those that are left in a random order.
 class CuttingBoard final : public AreaTableElement, public IRestacksCards {
 public:
     CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settings);
 
     CuttingBoardSettings& SettingsInfo;
-    List<TableElement*> NonCardElements;       // that lie on it
-    CardRandomnessProvider RandomnessProvider;  // the same order in every game of the level
+    List<TableElement*> NonCardElements;  // other elements that lie on it
+    CardRandomnessProvider RandomnessProvider;  // fixed seed: the same orders in every game of the level
 
-    int GetMinSiblingIndex() const { return _boardIndex * 100 + 101; }  // of its cards after a shuffle
-    // Whether two of its cards, given by their places in its list, overlap.
+    int GetMinSiblingIndex() const { return _boardIndex * 100 + 101; }  // the lowest CardIndex of its cards after a shuffle
+    // Returns whether two of its cards overlap. The numbers are indices of MyCards(). Call UpdateTouches() before.
     bool Touch(int place, int other) const;
-    void UpdateTouches();  // before asking
+    void UpdateTouches();  // compares cards that are new or have moved
 
     std::string Describe() const override;
     void OnInitialized() override;
@@ -34,6 +34,6 @@ private:
     };
 
     int _boardIndex = 1;
-    std::vector<Known> _known;    // where its cards lay when they were compared
-    std::vector<bool> _touches;  // of each place with all before it
+    std::vector<Known> _known;  // the cards and places that were compared last
+    std::vector<bool> _touches;  // for each index, whether it touches each lower one
 };

@@ -11,14 +11,14 @@ CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : StepAction(board
 void CuttingBoardAction::Step(SolitaireEngine&) {
     auto& cards = CuttingBoard.MyCards();
     auto* played = Restacking::FindPlayedCard(Parent);
-    List<int, 16> order;  // of their places
+    List<int, 16> order;  // indices of MyCards(), the lowest card first
     for (int place = 0; place < static_cast<int>(cards.size()); ++place)
         if (auto* card = cards[static_cast<size_t>(place)]; card->InTable() && card != played)
             order.push_back(place);
     SeedBefore = CuttingBoard.RandomnessProvider.Seed();
     CuttingBoard.RandomnessProvider.Shuffle(order);
 
-    // Those that lay open go to the bottom, the last of them first.
+    // Cards that were open go to the bottom, in reverse order.
     auto isOpen = [&](int place) { return cards[static_cast<size_t>(place)]->IsOpen(); };
     auto firstCovered = std::stable_partition(order.begin(), order.end(), isOpen);
     std::reverse(order.begin(), firstCovered);

@@ -5,24 +5,24 @@
 class Card;
 class CuttingBoard;
 
-// The board's cards are stacked in a new order and cover each other anew.
+// Restacks the cards of a board in a random order and finds out anew which of them cover each other.
 class CuttingBoardAction final : public StepAction {
 public:
     explicit CuttingBoardAction(CuttingBoard& board);
 
-    // A card as it was before.
+    // The state of a card before the shuffle.
     struct CardShuffleInfo {
         Card* MyCard;
         List<int32_t> BlockedBy;
         int CardIndex;
-        int Place;  // in the board's list
+        int Place;  // index in the board's MyCards()
     };
 
     ::CuttingBoard& CuttingBoard;
-    List<CardShuffleInfo, 1> ShuffleInfos;  // the lowest first
+    List<CardShuffleInfo, 1> ShuffleInfos;  // the lowest card first
     int64_t SeedBefore = 0;
 
-    bool CanBeSeen() const { return _canBeSeen; }  // some of its cards still cover others
+    bool CanBeSeen() const { return _canBeSeen; }  // true if some cards still cover others afterwards
 
     bool ShouldAcquireUndoMutex() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
@@ -42,7 +42,7 @@ public:
 
     CuttingBoardAction& Step;
 
-    // The card that comes back must find the others as it left them.
+    // True if the parent move has removed a card from above these. That card must find them as it left them.
     bool ExecuteUndoBeforeParent() const override;
 
 protected:

@@ -5,7 +5,7 @@
 struct CuttingBoardSettings final : TableElementSettings {
     CuttingBoardSettings() { ElementType = TableElementType::CuttingBoard; }
 
-    int32_t ShuffleCounter = 0;  // moves from one shuffle to the next
+    int32_t ShuffleCounter = 0;  // moves between two shuffles
     RECORD_OF_BASE(CuttingBoardSettings, TableElementSettings, ShuffleCounter)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CuttingBoardSettings>(*this); }

@@ -6,10 +6,10 @@
 struct DirectionScrollSettings : TableElementSettings {
     DirectionScrollSettings() { ElementType = TableElementType::DirectionalScroll; }
 
-    // The strip: whatever lies on it rides along.
+    // The area of the belt. Whatever lies in it moves along.
     Vector2 RayCastSize, RayCastPosition;
     Vector3 RayCastRotation;
-    Vector3 BottomPosition;  // where the belt ends: distances count from here
+    Vector3 BottomPosition;  // the end of the belt, from which distances are measured
     RECORD_OF_BASE(DirectionScrollSettings, TableElementSettings, RayCastSize, RayCastPosition, RayCastRotation, BottomPosition)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<DirectionScrollSettings>(*this); }

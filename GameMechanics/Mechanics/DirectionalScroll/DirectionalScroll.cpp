@@ -9,7 +9,7 @@
 
 TABLE_ELEMENT(DirectionalScroll, DirectionalScroll, DirectionScrollSettings)
 
-// From the belt's end to its start.
+// Returns the direction from the end of the belt to its start.
 static Vector2 DirectionOf(const DirectionScrollSettings& settings) {
     auto across = RotatedRect::DirectionOf(-TableElementSettings::InRadians(settings.RayCastRotation));
     return {across.y, across.x};

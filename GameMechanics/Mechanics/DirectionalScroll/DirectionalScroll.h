@@ -3,8 +3,8 @@
 #include "GameMechanics/Mechanics/DirectionalScroll/DirectionScrollSettings.h"
 #include "GameMechanics/TableElements/Carrier.h"
 
-// A belt with a row of cards that reaches beyond the table. It runs until the nearest card that is left lies where the first
-// one began. How far it has run follows from its cards, so no move drives it and no undo takes it back.
+// A belt with a row of cards that extends beyond the table. It moves until the nearest card that is left lies where the first one was at
+// the start. How far it has moved follows from its cards, so no move changes it and no undo has to restore it.
 class DirectionalScroll : public Carrier {
 public:
     DirectionalScroll(SolitaireEngine& engine, DirectionScrollSettings& settings);
@@ -13,14 +13,15 @@ public:
 
     struct Rider {
         Card* card;
-        float distance;  // from the belt's end, at the start
+        float distance;  // from the end of the belt, before it has moved
     };
-    List<Rider, 8> TargetCards;  // the nearest first
-    float InitialDistance = 0;   // of the nearest one at the start
+    List<Rider, 8> TargetCards;  // the nearest one first
+    float InitialDistance = 0;   // of the nearest card at the start
 
-    float CurrentNormalDistance() const;  // that it has run
-    Vector3 CurrentDistance() const;      // the same on the table: its riders are shown at their position minus this
-    Vector3 DistanceTo(const Rider& nearest) const { return _direction * (nearest.distance - InitialDistance); }  // once it is that
+    float CurrentNormalDistance() const;  // how far the belt has moved
+    Vector3 CurrentDistance() const;      // the same as a vector: its riders are shown at GetPosition() minus this
+    // Returns the same vector as it will be once this card is the nearest.
+    Vector3 DistanceTo(const Rider& nearest) const { return _direction * (nearest.distance - InitialDistance); }
     Vector3 ShiftOf(const TableElement&) const final { return -CurrentDistance(); }
     bool IsHiding(const Card& card) const override;
     static bool IsInReach(const Vector3& place);
@@ -38,5 +39,5 @@ protected:
 private:
     void AddRider(TableElement& element);
 
-    Vector2 _direction;  // in which its riders go, reversed
+    Vector2 _direction;  // against the movement: from the belt's end to its start
 };

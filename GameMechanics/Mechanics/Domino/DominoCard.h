@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// Has a second rank of its own, taken out of the deck when the level begins. One from the stock has none.
+// A card with a second rank of its own, which it takes from the deck when the level starts. If it comes from the stock, it has only one.
 class DominoCard final : public CardWithRank {
 public:
     using CardWithRank::CardWithRank;

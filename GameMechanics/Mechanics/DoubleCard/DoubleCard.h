@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// Shows its rank and the one below, and plays as either.
+// A card that shows its rank and the one below, and can be played as either.
 class DoubleCard final : public CardWithRank {
 public:
     DoubleCard(SolitaireEngine& engine, CardSettingsInfo& settings);

@@ -5,8 +5,8 @@
 #include "GameMechanics/Outlook.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
-// A sheet of dough below a group of cards. With every move of the player it shrinks a step and pulls its cards towards
-// its middle; after some steps it springs back. It is in the table as long as one of its cards is.
+// A sheet of dough below a group of cards. With every move of the player it shrinks by a step and pulls its cards towards its middle;
+// after some steps it springs back. It is in the table as long as one of its cards is.
 class Dough final : public TableElement, public IRestacksCards {
 public:
     Dough(SolitaireEngine& engine, DoughSettings& settings);

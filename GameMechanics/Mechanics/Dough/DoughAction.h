@@ -6,12 +6,12 @@
 class Card;
 class Dough;
 
-// A dough shrinks a step, or springs back, and its cards cover each other anew.
+// Shrinks a dough by a step, or lets it spring back, and finds out anew which of its cards cover each other.
 class DoughAction final : public StepAction {
 public:
     explicit DoughAction(Dough& dough);
 
-    // A card as it was before.
+    // The state of a card before the step. Despite its name, NewPosition is the old position.
     struct DoughCardShuffleInfo {
         Card* MyCard;
         List<int32_t> BlockedBy;
@@ -39,7 +39,7 @@ public:
 
     DoughAction& Step;
 
-    // The card that comes back must find the others as it left them.
+    // True if the parent move has removed a card from above these. That card must find them as it left them.
     bool ExecuteUndoBeforeParent() const override;
     bool IsShowing(const TableElement& element) const override { return Step.IsShowing(element); }
 

@@ -12,7 +12,7 @@ struct DoughSettings final : TableElementSettings {
     float RetreatSize = 50;
     RECORD_OF_BASE(DoughSettings, TableElementSettings, Retreats, Orientation, RetreatSize)
 
-    // The way along which it shrinks, seen from its middle; turned as it lies.
+    // Returns the direction in which it shrinks, including its rotation, as a unit vector.
     Vector2 Way() const {
         auto right = RotatedRect::DirectionOf(RotationInRadians());
         return Orientation == DoughOrientation::Horizontal ? right : Vector2{-right.y, right.x};

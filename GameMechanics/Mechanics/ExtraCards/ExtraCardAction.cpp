@@ -4,7 +4,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // Two moves may have found the same bundle open: it pays once.
+    // The bundle may be gone already, because two moves can find it open.
     if (!BaseCard.InTable())
         return;
     _isOpened = true;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/SelfActingCard.h"
 
-// A bundle: opens as soon as nothing lies on it, and its cards go into the stock.
+// A bundle of extra cards. It opens as soon as nothing lies on it, and its cards go into the stock.
 class ExtraCards final : public SelfActingCard {
 public:
     using SelfActingCard::SelfActingCard;

@@ -5,18 +5,18 @@
 
 #include <vector>
 
-// A belt that runs through a machine: cards that ride through it get ice, a crate, jelly or a magic crate. Below the machine
-// nobody can reach them.
+// A belt that runs through a machine. Cards that pass the machine get ice, a crate, jelly or a magic crate. The player
+// can't reach cards below the machine.
 class FactoryElement final : public DirectionalScroll {
 public:
     FactoryElement(SolitaireEngine& engine, FactoryElementSettings& settings);
 
     FactoryElementSettings& FactorySettings;
-    const float ModuleNormalDistance;  // from the belt's end
-    float Served = 0;                  // how far the belt had run when cards got something last
+    const float ModuleNormalDistance;  // of the machine from the end of the belt
+    float Served = 0;                  // how far the belt had moved when cards last got something
 
     bool IsHiding(const Card& card) const override;
-    // Whether the card gets something once the belt has run on from where it had served last.
+    // Returns whether the card has come to the machine since it last gave something to cards.
     bool IsDue(const Rider& rider) const;
     CardEffectSettings CreateProduct(const Card& card) const;
 
@@ -34,5 +34,5 @@ private:
     bool Suits(const Card& card) const;
 
     RotatedRect _module;
-    mutable std::vector<Answer> _answers;  // for the few cards beside the machine, as far as anybody has asked
+    mutable std::vector<Answer> _answers;  // cached results of IsBelowModule(), only for cards near the machine
 };

@@ -4,7 +4,7 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElement.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Cards get what the machine makes, as far as the belt has run by now.
+// Gives the product of the machine to all cards that have come to it since the last time.
 class FactoryElementAction final : public BaseUserAction {
 public:
     explicit FactoryElementAction(::FactoryElement& factory) : FactoryElement(factory) {}
@@ -23,7 +23,7 @@ private:
     friend class FactoryElementUndoAction;
     bool IsLast() const;
 
-    std::optional<float> _servedBefore;  // none when the belt hasn't run
+    std::optional<float> _servedBefore;  // empty if the belt hasn't moved
 };
 
 class FactoryElementUndoAction final : public BaseUndoAction {

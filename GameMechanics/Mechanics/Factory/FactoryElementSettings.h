@@ -6,8 +6,8 @@
 struct FactoryElementSettings final : DirectionScrollSettings {
     FactoryElementSettings() { ElementType = TableElementType::Factory; }
 
-    Vector3 ModulePosition, ModuleSize, ModuleRotation;  // of the machine over the belt
-    CardEffectSettings ProductSettings;                  // what cards get that ride through it
+    Vector3 ModulePosition, ModuleSize, ModuleRotation;  // the machine over the belt
+    CardEffectSettings ProductSettings;                  // the effect that passing cards get
     RECORD_OF_BASE(FactoryElementSettings, DirectionScrollSettings, ModulePosition, ModuleSize, ModuleRotation, ProductSettings)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<FactoryElementSettings>(*this); }

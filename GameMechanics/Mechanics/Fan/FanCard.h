@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/SelfActingCard.h"
 
-// Blows the nearest open cards off the table as soon as nothing lies on it.
+// A fan. It blows the nearest open cards off the table as soon as nothing lies on it.
 class FanCard final : public SelfActingCard {
 public:
     using SelfActingCard::SelfActingCard;

@@ -11,7 +11,7 @@ bool FanCardAction::IsCardEligible(const Card& card) const {
 }
 
 void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // Two moves may have found the same fan open: it blows once.
+    // The fan may be gone already, because two moves can find it open.
     if (!BaseCard.InTable())
         return;
     _hasBlown = true;
@@ -47,7 +47,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         play.DelayScroll += 2;
         AddAutoCompleteAction(play);
     }
-    // Cards that are blown away ask everybody for what follows; without any, nobody would.
+    // Cards blown off the table trigger the follow-up actions themselves. If there are none, collect them here.
     if (FanTargets.empty())
         AddActionsOfUncovered(engine, BlockingCards);
 }

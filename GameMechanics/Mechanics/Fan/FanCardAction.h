@@ -3,13 +3,13 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A fan leaves the table and blows up to three of the nearest open cards after it.
+// Removes a fan from the table, and with it up to three of the nearest open cards.
 class FanCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
 
-    List<int32_t> BlockingCards;  // what the fan covered
-    List<Card*> FanTargets;       // nearest first
+    List<int32_t> BlockingCards;  // ids of the elements that the fan covered
+    List<Card*> FanTargets;       // the nearest one first
 
     bool CanPlay(SolitaireEngine& engine) const override { return true; }
     bool Success() const override { return _hasBlown; }

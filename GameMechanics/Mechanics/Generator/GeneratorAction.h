@@ -5,7 +5,7 @@
 
 class GeneratorCardEffect;
 
-// A pail counts a move, or a maker throws what it has made, as the last thing it does.
+// Counts a move for a pail, which throws its ice when the count has run out, or throws the jelly of a pan. Both throw only once.
 class GeneratorAction final : public BaseUserAction {
 public:
     explicit GeneratorAction(GeneratorCardEffect& generator) : Generator(generator) {}

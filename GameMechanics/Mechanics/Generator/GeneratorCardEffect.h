@@ -3,14 +3,14 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/UndoLog.h"
 
-// A pail on a card. It counts the player's moves as long as its card lies open, then throws ice at other cards, once.
+// A pail on a card. It counts the player's moves while its card is open, then throws ice onto other cards, once.
 class GeneratorCardEffect : public BaseCardEffect {
 public:
     GeneratorCardEffect(CardEffectSettings& settings, Card& card);
-    static BaseCardEffect* Create(CardEffectSettings& settings, Card& card);  // a pail or a pan, by what it throws
+    static BaseCardEffect* Create(CardEffectSettings& settings, Card& card);  // a pail that throws ice, or a pan that throws jelly
 
-    int Amount;                          // moves that are left
-    CardEffectSettings FactorySettings;  // of what it throws
+    int Amount;                          // moves until it throws
+    CardEffectSettings FactorySettings;  // of the effect that it throws
 
     const GeneratorSettings& SettingsInfo() const { return *MySettings.GeneratorSettings; }
     virtual bool ShouldTrigger() const { return Amount == 0; }

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
 
-// A pan: it throws jelly when its own card is played, at any cards.
+// A pan. When its own card is played, it throws jelly onto other cards, even covered ones.
 class JellyMakerCardEffect final : public GeneratorCardEffect {
 public:
     using GeneratorCardEffect::GeneratorCardEffect;

@@ -121,7 +121,7 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
                 addOf(effect);
             break;
         }
-        // These put their effects onto cards only during play.
+        // These elements put their effects onto cards only during play.
         case TableElementType::Factory: addOf(static_cast<const FactoryElementSettings&>(*element).ProductSettings); break;
         case TableElementType::Bush: addOf(CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
         default: add([&](auto& kind) { return kind.IsBroughtBy(*element); });

@@ -4,23 +4,23 @@
 
 class SolitaireEngine;
 
-// Quests know these by number.
+// Quests refer to these by number, so they must stay as they are.
 ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect, BoxEffect, Freeze, Bonus,
      Cactus,    // counts watering cans
      Airplane,  // counts runways
      Tied, PackedBox = 13, Jelly, RandomCard, IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf,
      JellyMaker, Bomb, Split, Mailbox, MagicPackedBox)
 
-// What there can be to clear away in a level: a row of the table in LevelGoalKind.cpp. A level that has an effect, a card or an
-// element of a row has its goal.
+// Something that players clear away in a level: a row of the table in LevelGoalKind.cpp. A level has this goal if it contains the effect,
+// the card or the element of the row.
 struct LevelGoalKind {
     LevelGoalsType GoalsType;
     std::string_view SpriteName;
-    CardEffectType effect{};  // is counted, unless `count` says how
-    CardEffectType made{};    // by the maker that is counted
+    CardEffectType effect{};  // is counted, unless count is set
+    CardEffectType made{};    // for Generator effects: what they throw
     CardType card{};
     int (*count)(const SolitaireEngine& engine) = nullptr;
-    TableElementType element{};  // brings the effects that are counted
+    TableElementType element{};  // the element that brings these effects
     JuiceIngredientType fruit{};
 
     bool IsOf(const CardEffectSettings& settings) const;
@@ -28,8 +28,9 @@ struct LevelGoalKind {
     int Count(const SolitaireEngine& engine) const;
 
     static const LevelGoalKind& Of(LevelGoalsType type);
-    // The cards first, the others as the level file brings them.
+    // Returns the goals of a level: first the cards, then the others in the order of the level file.
     static std::vector<const LevelGoalKind*> FindAllLevelGoals(const LevelSettingsInput& level);
-    // For whoever builds levels: more than four are too much to keep in mind. Empty when all is right.
+    // Returns a fault for the designer of the level if there are more than four goals, because players can't
+    // remember more; otherwise an empty text.
     static std::string FindFault(const LevelSettingsInput& level);
 };

@@ -4,7 +4,7 @@
 
 LEVEL_RULE(LevelGoalsController, LevelRulePlace::Goals)
 
-// Effects start with what lies on the table, also with nothing; for all else the first that there is counts.
+// The start amount is the first count. For kinds with a count function of their own, it is the first count above 0.
 void BaseLevelGoal::Sync(const SolitaireEngine& engine) {
     Amount = Kind->Count(engine);
     if (!_hasStarted && (Amount > 0 || !Kind->count)) {

@@ -3,7 +3,7 @@
 #include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalKind.h"
 
-// What is left of one kind of thing.
+// One goal of a run: how many things of a kind are left.
 class BaseLevelGoal {
 public:
     explicit BaseLevelGoal(const LevelGoalKind& kind) : Kind(&kind) {}
@@ -11,7 +11,7 @@ public:
     const LevelGoalKind* Kind;
     int Amount = 0;
 
-    // More may have come than there was at first: then it is below 0.
+    // Negative if there are more of them now than at the start.
     int Completed() const { return _startAmount - Amount; }
     void Sync(const SolitaireEngine& engine);
 
@@ -20,13 +20,13 @@ private:
     bool _hasStarted = false;
 };
 
-// Tells players what is left to clear, and afterwards what they have cleared. The end of a level doesn't ask for it. It is
-// counted anew after every move, so there is nothing to take back.
+// Counts what is left to clear, and in the end what was cleared, but only to show it: it doesn't decide whether a level is won. Everything
+// is counted anew after each move, so there is nothing to undo.
 class LevelGoalsController final : public LevelRule {
 public:
     using LevelRule::LevelRule;
 
-    std::vector<BaseLevelGoal> Goals;  // in the order in which they are shown; a run that nobody sees has none
+    std::vector<BaseLevelGoal> Goals;  // in the order in which they are shown; empty if no screen shows the run
 
     void Initialize();
     void Sync();

@@ -2,14 +2,15 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// A card that the player should see. It lies on the card so that it travels along, and is no part of the rules.
+// Marks a card to which the player's attention is drawn. It is an effect so that it moves along with the
+// card, but it isn't part of the rules.
 class HintCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
 
     static HintCardEffect& CreateDefault(Card& card);
 
-    bool IsActive() const override { return false; }  // or others would ask whether it lets them have the card
+    bool IsActive() const override { return false; }  // if it were active, copters and boosters would ask it for permission
     std::string Describe() const override { return {}; }
     bool CanBeDeactivatedByPropeller() const override { return true; }
     int GetPropellerWeight() const override { return 0; }

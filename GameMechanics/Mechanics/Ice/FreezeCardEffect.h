@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 
-// Ice: breaks on exactly those waste cards that the card itself could be played onto.
+// Ice on a card. A card of the waste breaks it if the covered card could be played onto that one.
 class FreezeCardEffect final : public CoverCardEffect {
 public:
     using CoverCardEffect::CoverCardEffect;

@@ -3,7 +3,8 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/Mechanics/IceArea/IceAreaElement.h"
 
-// What a sheet of ice is to one of its cards. It breaks on exactly those waste cards that the card could be played onto.
+// Connects a sheet of ice with one of the cards below it. A card of the waste breaks the ice if the covered
+// card could be played onto that one.
 class IceAreaCardEffect final : public CoverCardEffect {
 public:
     IceAreaCardEffect(CardEffectSettings& settings, Card& card, IceAreaElement& owner);

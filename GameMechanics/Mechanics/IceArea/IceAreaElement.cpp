@@ -27,7 +27,7 @@ void IceAreaElement::OnInitialized() {
     for (auto* card : Controller.TableController.GetTableCards()) {
         if (!GetRotatedRect().Contains(card->GetPosition().Flat()))
             continue;
-        // Where two of them lie over each other, the later one counts.
+        // If two sheets lie over the same card, the later one counts.
         if (auto* older = static_cast<IceAreaCardEffect*>(card->GetEffect(_cover.EffectType))) {
             older->Owner._covers.Remove(older);
             card->RemoveEffect(_cover.EffectType);
@@ -37,7 +37,7 @@ void IceAreaElement::OnInitialized() {
     }
 }
 
-// Each effect has a number of its own, as other covers have.
+// Also sets the number in each effect, because CoverCardEffect has one of its own.
 void IceAreaElement::SetLayers(int count) {
     LayerCount = count;
     for (auto* cover : _covers)

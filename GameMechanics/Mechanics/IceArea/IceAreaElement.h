@@ -6,8 +6,8 @@
 
 class IceAreaCardEffect;
 
-// A sheet of ice over several cards at once: a layer that is broken on one of them is broken for all. It goes with its last
-// layer, or with its last card.
+// A sheet of ice over several cards. A layer that is broken on one of them is broken for all. The sheet leaves the table with
+// its last layer or with its last card.
 class IceAreaElement final : public TableElement {
 public:
     IceAreaElement(SolitaireEngine& engine, IceAreaSettings& settings);
@@ -26,6 +26,6 @@ protected:
     bool ReportInTable() const override;
 
 private:
-    List<IceAreaCardEffect*, 8> _covers;  // one on each card, also on those that have left the table
+    List<IceAreaCardEffect*, 8> _covers;  // one for each card, including cards that have left the table
     CardEffectSettings _cover;
 };

@@ -7,7 +7,7 @@
 
 CARD_EFFECT(Jelly, JellyCardEffect)
 
-// Always a colour: one can't see a suit in jelly.
+// Always chooses a colour, because jelly can't show a suit.
 void JellyCardEffect::OnInitialized() {
     if (MySettings.isRandomColor)
         MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(RandomCardFilterType::RandomColor)};

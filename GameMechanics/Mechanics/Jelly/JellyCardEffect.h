@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 
-// Jelly: melts under a waste card of its colour, whatever the rank.
+// Jelly on a card. A card of the waste melts it if it has the right colour, whatever its rank.
 class JellyCardEffect final : public CoverCardEffect {
 public:
     using CoverCardEffect::CoverCardEffect;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// Plays with every card that has a colour.
+// A joker that can be played with every card that has a colour.
 class DoubleJoker final : public Card, public IFilterable {
 public:
     using Card::Card;

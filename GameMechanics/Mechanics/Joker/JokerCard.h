@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// Plays with all cards that fit its condition: a colour, a suit or a rank.
+// A joker that can be played with all cards that meet its condition: a colour, a suit or a rank.
 class JokerCard final : public Card, public IFilterable {
 public:
     using Card::Card;

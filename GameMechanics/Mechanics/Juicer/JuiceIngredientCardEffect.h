@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/UserActions/DeliveryAction.h"
 
-// A fruit on a card. It flies into a juicer when the card goes.
+// A fruit on a card. It flies into a juicer when the card leaves the table.
 class JuiceIngredientCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

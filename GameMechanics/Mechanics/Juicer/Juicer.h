@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/TableElements/CollectingElement.h"
 
-// A glass over some cards, to be filled with the fruit of others.
+// A glass that covers some cards until it is filled with the fruit of other cards.
 class Juicer final : public CollectingElement {
 public:
     static constexpr Vector2 Size{107, 289};  // whatever the level file says

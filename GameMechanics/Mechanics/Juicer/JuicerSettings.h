@@ -6,7 +6,7 @@
 struct JuicerSettings final : TableElementSettings {
     JuicerSettings() { ElementType = TableElementType::Juicer; }
 
-    int32_t Amount = 0;  // fruit that it needs, or tries to place
+    int32_t Amount = 0;  // fruits that it needs, or that it tries to place
     JuiceIngredientType IngredientType = JuiceIngredientType::Banana;
     bool isRandom = false;  // places its fruit itself; otherwise the level file does
     RECORD_OF_BASE(JuicerSettings, TableElementSettings, Amount, IngredientType, isRandom)

@@ -17,7 +17,7 @@ std::string LuggageTrackSettings::Validate(const LevelSettingsInput& level) cons
     return TableElementSettings::Validate(level);
 }
 
-// A wider window shows more of the same track.
+// Sets the width first, so that the track isn't scaled with it: a wider window shows more of the same track.
 void LuggageTrackSettings::MoveTo(const Place& place) {
     Size.x = place.size.x;
     RayCastPosition = Follow(RayCastPosition, place);
@@ -58,7 +58,7 @@ float LuggageTrack::CurrentMovement() const {
     return done == parts ? SettingsInfo.RayCastSize.x : MovementIncrement() * static_cast<float>(done);
 }
 
-// ---- places
+// ---- Places
 
 LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
     auto place = SettingsInfo.FromEnd(rider.GetSettings().position);
@@ -74,7 +74,7 @@ const LuggageTrack::Place& LuggageTrack::PlaceOf(const TableElement& rider) cons
     throw std::out_of_range(Compose("element ", rider.Id, " doesn't ride on track ", Id));
 }
 
-// It goes all the way off the end before it comes back.
+// A rider disappears completely at the end before it comes back at the start.
 float LuggageTrack::PlaceNow(const Place& start) const {
     float place = start.middle - CurrentMovement();
     return place < -start.reach ? place + SettingsInfo.RayCastSize.x : place;
@@ -95,7 +95,7 @@ bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
     return std::abs(PlaceNow(place) - _window.x) <= SettingsInfo.Size.x / 2 + place.reach;
 }
 
-// ---- play
+// ---- During play
 
 void LuggageTrack::OnInitialized() {
     for (auto* element : Controller.TableController.GetTableElements())

@@ -3,9 +3,9 @@
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
 #include "GameMechanics/TableElements/Carrier.h"
 
-// Runs a step with every move of the player, round and round: what it carries off its end comes back at its start. Only cards
-// in its window can be played. Its riders are settled at the start, and nothing but a play takes them; a card that takes the place
-// of one rides on.
+// A belt that moves in a circle, a step with every move of the player: what leaves at its end comes back at its start. Only
+// cards in its window can be played. Its riders are fixed when the level starts, and only a play removes them. A card that
+// replaces a rider moves on in its place.
 class LuggageTrack final : public Carrier {
 public:
     LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings);
@@ -14,8 +14,8 @@ public:
 
     int Steps() const { return _steps; }
     float MovementIncrement() const { return SettingsInfo.Increment(); }
-    float CurrentMovement() const;  // how far it has run this time round
-    bool IsInsideVisibleTrack(const TableElement& rider) const;  // with its middle
+    float CurrentMovement() const;  // how far it has moved in this round
+    bool IsInsideVisibleTrack(const TableElement& rider) const;  // true if its centre is in the window
     bool IsPartiallyVisible(const TableElement& rider) const;
     Vector3 ShiftOf(const TableElement& rider) const override;
     bool IsHiding(const Card& card) const override { return !IsInsideVisibleTrack(card); }
@@ -32,22 +32,23 @@ protected:
     void ForgetCard(Card& card) override { AllElements.Remove(&card); }
 
 private:
-    // Along the track, from its end, where a rider's middle was at the start, and how far the rider reaches from there.
+    // Where a rider was at the start: the distance of its centre from the end of the track, and half of its length along the track.
     struct Place {
         float middle, reach;
-        bool isInRow;  // neither above nor below the window
+        bool isInRow;  // false: above or below the window
     };
     Place MakePlace(const TableElement& rider) const;
     const Place& PlaceOf(const TableElement& rider) const;
     float PlaceNow(const Place& start) const;
 
-    Vector2 _direction;  // from its end to its start
-    Vector2 _window;     // its middle, as FromEnd says
-    std::vector<Place> _places;  // of its first riders
+    Vector2 _direction;  // from the end of the track to its start
+    Vector2 _window;     // its centre, in the coordinates of FromEnd()
+    std::vector<Place> _places;  // of the riders at the start, as in AllElements
     int _steps = 0;
 };
 
-// Boosters, power-ups, copters and planes leave it alone, wherever the track has brought it.
+// Lies on each card of a track and hides it outside the window. Boosters, power-ups, copters and planes can't
+// take the card, even inside the window.
 class LuggageTrackCardEffect final : public BaseCardEffect {
 public:
     LuggageTrackCardEffect(CardEffectSettings& settings, Card& card, const HidingElement& track)
@@ -58,7 +59,7 @@ public:
     bool IsHiding() const override { return IsBlockingCardAction(); }
     bool CanBeDeactivatedByPropeller() const override { return false; }
     bool CanBeUsedByAirplane() const override { return false; }
-    bool HasVisual() const override { return false; }  // the track fades it
+    bool HasVisual() const override { return false; }  // the view of the track fades the card
     std::string Describe() const override { return {}; }
 
 private:

@@ -3,12 +3,13 @@
 #include "GameMechanics/Data/TableElementSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 
-// The place and size of the entry are those of the window in which the track is seen.
+// The place and the size of this entry are those of the window through which the player sees the track.
 struct LuggageTrackSettings final : TableElementSettings {
     LuggageTrackSettings() { ElementType = TableElementType::LuggageTrack; }
 
-    int32_t MovementParts = 8;  // steps once round
-    // The whole track: whatever lies on it rides along. It turns with the window; its own rotation is for who builds the level.
+    int32_t MovementParts = 8;  // steps in one round
+    // The area of the whole track: whatever lies in it moves along. Its rotation is that of the window; RayCastRotation is
+    // only for the designer of the level.
     Vector2 RayCastSize;
     Vector3 RayCastRotation, RayCastPosition, BottomPosition;
     RECORD_OF_BASE(LuggageTrackSettings, TableElementSettings, MovementParts, RayCastSize, RayCastRotation, RayCastPosition, BottomPosition)
@@ -21,8 +22,8 @@ struct LuggageTrackSettings final : TableElementSettings {
         return RotatedRect::Around(RayCastPosition, RayCastSize, RotationInRadians()).Contains(place);
     }
 
-    float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // a step
-    Vector2 FromEnd(const Vector3& place) const;                                           // along the track, and above its middle
-    float ReachOf(const TableElementSettings& rider) const;                                // along the track, from the rider's middle
-    bool StopsAtItsEnds(const TableElementSettings& rider) const;                          // half in the window and half out of it
+    float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // the length of a step
+    Vector2 FromEnd(const Vector3& place) const;  // x along the track from its end, y above its centre line
+    float ReachOf(const TableElementSettings& rider) const;  // half the rider's length along the track
+    bool StopsAtItsEnds(const TableElementSettings& rider) const;  // would stop half inside the window and half outside
 };

@@ -27,7 +27,7 @@ std::string MagicArea::Describe() const { return Compose(AreaTableElement::Descr
 
 bool MagicArea::Takes(Card& card) const { return card.AsRanked(); }
 
-// The same ranks in every game of the level, but others on each of its mats.
+// The ranks are the same in every game of the level, but each mat of a level has different ones.
 void MagicArea::OnInitialized() {
     AreaTableElement::OnInitialized();
     auto& elements = Controller.TableController.AllTableElements();

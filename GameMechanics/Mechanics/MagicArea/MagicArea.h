@@ -6,13 +6,13 @@
 
 class CardWithRank;
 
-// A mat below some cards. Every few moves those that lie open get new ranks, from a shuffled deck of the mat's own.
+// A mat below some cards. Every few moves, those that are open get new ranks from a shuffled deck that belongs to the mat.
 class MagicArea final : public AreaTableElement {
 public:
     MagicArea(SolitaireEngine& engine, MagicAreaSettings& settings);
 
     MagicAreaSettings& SettingsInfo;
-    int CurrentIndex = 0;  // of the rank handed out last
+    int CurrentIndex = 0;  // of the last rank that was used
 
     void GiveNewRank(CardWithRank& card);
 

@@ -6,7 +6,7 @@
 class CardWithRank;
 class MagicArea;
 
-// The open cards of a mat get new ranks.
+// Gives the open cards of a mat new ranks.
 class MagicAreaAction final : public StepAction {
 public:
     explicit MagicAreaAction(MagicArea& area);

@@ -5,7 +5,7 @@
 struct MagicAreaSettings final : TableElementSettings {
     MagicAreaSettings() { ElementType = TableElementType::MagicArea; }
 
-    int32_t counter = 0;  // moves from one seasoning to the next
+    int32_t counter = 0;  // moves until the ranks change again
     RECORD_OF_BASE(MagicAreaSettings, TableElementSettings, counter)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MagicAreaSettings>(*this); }

@@ -8,7 +8,7 @@ struct MailBoxSettings final : TableElementSettings {
 
     int32_t Amount = 0;  // letters that it tries to place
     MailBoxIngredientType Ingredient = MailBoxIngredientType::Mail;
-    RandomCardFilterType CardFilterType = RandomCardFilterType::RandomColor;  // what their seals ask for
+    RandomCardFilterType CardFilterType = RandomCardFilterType::RandomColor;  // whether their seals ask for a colour or a suit
     RECORD_OF_BASE(MailBoxSettings, TableElementSettings, Amount, Ingredient, CardFilterType)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MailBoxSettings>(*this); }

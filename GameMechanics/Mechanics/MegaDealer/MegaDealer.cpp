@@ -11,7 +11,7 @@
 TABLE_ELEMENT(MegaDealer, MegaDealer, MegaDealerSettings)
 
 namespace {
-constexpr int MostCards = 20, MostTurns = 100;  // each turn has its mark
+constexpr int MostCards = 20, MostTurns = 100;  // limited because each turn is shown as a mark
 constexpr float DelayOfShuffle = 1.5f;
 }  // namespace
 
@@ -47,7 +47,7 @@ std::string MegaDealer::Describe() const { return Compose("counter ", Counter, "
 
 bool MegaDealer::ReportInTable() const { return Controller.TableController.HasAnyCardLeftOnBoard(); }
 
-// When a board is shuffled in the same move, the new cards wait until that has been seen.
+// If a board is restacked after the same move, shows the new cards only after that.
 void MegaDealer::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     size_t others = actions.size();
     CountingElement::AddAutoAction(owner, actions);

@@ -6,7 +6,7 @@
 
 MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : StepAction(dealer), MegaDealer(dealer) {}
 
-// The draws of each card come in this order: its area, x, y, its rank.
+// Keep the order of the random numbers for each card, because saved seeds depend on it: area, x, y, rank.
 void MegaDealerAction::Step(SolitaireEngine& engine) {
     auto& settings = MegaDealer.SettingsInfo;
     SeedBefore = MegaDealer.RandomnessProvider.Seed();

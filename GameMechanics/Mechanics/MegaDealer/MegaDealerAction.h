@@ -5,7 +5,7 @@
 
 class MegaDealer;
 
-// A box deals its cards.
+// Deals the cards of a box.
 class MegaDealerAction final : public StepAction {
 public:
     explicit MegaDealerAction(MegaDealer& dealer);
@@ -14,7 +14,7 @@ public:
     List<SpawnedCard> CreatedCards;
     int64_t SeedBefore = 0;
 
-    // The box pops its cards first, and then begins anew.
+    // The view of this move shows the cards coming out first, and only then the new count of the box.
     bool IsShowing(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 

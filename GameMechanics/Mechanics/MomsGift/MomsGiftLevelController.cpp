@@ -23,7 +23,7 @@ void MomsGiftLevelController::OnStockGenerated() {
         }
 }
 
-// The level's own first cards lie on those that were given: the player sees as many come as there are more.
+// The rigged cards of the level lie on top of the added ones. So the player is shown the top cards as the gift, as many as were added.
 void MomsGiftLevelController::OnDealt() {
     auto& stock = Engine.StockController;
     for (int i = std::max(0, stock.CardCount() - _startingExtraCardsCount); i < stock.CardCount(); ++i)

@@ -4,12 +4,12 @@
 
 class Card;
 
-// What a level begins with after wins in a row.
+// Mom's Gift: gives the player what a level starts with after several wins in a row.
 class MomsGiftLevelController final : public LevelRule {
 public:
     using LevelRule::LevelRule;
 
-    const List<Card*>& StartExtraCards() const { return _startExtraCards; }  // on top of the stock, the next one last
+    const List<Card*>& StartExtraCards() const { return _startExtraCards; }  // the top cards of the stock; the last one is drawn next
 
     std::string Describe() const override { return {}; }
     void OnStockGenerated() override;

@@ -3,12 +3,12 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/UndoLog.h"
 
-// Ivy with a lock: a card that matches opens it, and then it grows back, move by move.
+// Ivy with a lock on a card. A card of the waste that matches opens it. Then it grows back, move by move.
 class OysterCardEffect final : public CoverCardEffect {
 public:
     OysterCardEffect(CardEffectSettings& settings, Card& card);
 
-    int CycleCounter() const { return _cycleCounter; }  // moves until it has grown together
+    int CycleCounter() const { return _cycleCounter; }  // moves until it closes again
     int InitialCounter() const { return MySettings.Parameter; }
     bool IsPacked() const { return LayerCount > 0; }
 

@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/CardEffects/PrivateDeck.h"
 
-// Paints another rank onto its card after every move.
+// Gives its card a new rank after every move.
 class PaintRollerCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

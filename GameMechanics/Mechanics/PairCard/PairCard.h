@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// A cactus or a water pot. They are played onto each other: each pot lets a cactus grow by a level, until it is gone.
+// A cactus or a watering can. They are played onto each other: each can makes a cactus grow by a level,
+// until it is complete and disappears.
 class PairCard final : public Card {
 public:
     PairCard(SolitaireEngine& engine, CardSettingsInfo& settings) : Card(engine, settings), Level(settings.Parameter) {}

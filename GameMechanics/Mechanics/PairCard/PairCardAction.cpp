@@ -19,7 +19,7 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     TargetCard = FindTargetCard(engine);
-    // A dough that carries only these two is out of the table in between, but must hear of all three.
+    // Collect the listeners first: a dough with only these two cards leaves the table for a moment, but must be told of all three.
     Told = engine.TableController.GetTableElements();
     auto &tapped = static_cast<PairCard&>(BaseCard), &target = static_cast<PairCard&>(*TargetCard);
     bool isTargetCactus = target.PairCardType() == PairCardType::Cactus;

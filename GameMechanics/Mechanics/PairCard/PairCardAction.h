@@ -4,8 +4,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A cactus is watered: both cards leave the table, and a larger cactus takes the place of the one that was played onto.
-// Counters and streaks don't count it as a move.
+// Waters a cactus: both cards leave the table, and a larger cactus takes the place of the target card. Counters
+// and streaks don't count it as a move.
 class PairCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
@@ -13,10 +13,10 @@ public:
     Card* TargetCard = nullptr;
     PairCard* WaterPot = nullptr;
     PairCard* CactusCard = nullptr;
-    PairCard* NewCactusCard = nullptr;  // none when the cactus was complete
+    PairCard* NewCactusCard = nullptr;  // null if the cactus was complete
     List<int32_t> BaseCardBlocked, TargetCardBlocked;
-    List<BaseCardEffect*, 2> OldEffects;      // of the target
-    List<TableElement*, 16> Told;             // the elements that hear which cards leave and come
+    List<BaseCardEffect*, 2> OldEffects;  // of TargetCard
+    List<TableElement*, 16> Told;         // the elements that are told which cards leave and come
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return true; }

@@ -11,7 +11,8 @@ Card* PaperMergeAction::FindTargetCard(SolitaireEngine& engine, const Card& base
     return nullptr;
 }
 
-// The other half may be hidden: else the lowest card of a tall level could wait for one that waits for it.
+// The other half may be hidden. Otherwise a tall level could get stuck: its lowest card would wait for a half above the window, which only
+// comes down once the lowest card has gone.
 bool PaperMergeAction::CanPlay(SolitaireEngine& engine) const {
     return BaseCard.IsInPlay() && BaseCard.IsOpen() && !BaseCard.IsHidden() && FindTargetCard(engine, BaseCard);
 }
@@ -24,7 +25,7 @@ void PaperMergeAction::ExecuteLogic(SolitaireEngine& engine) {
         card->GetEffect(CardEffectType::PaperMerge)->Deactivate();
 }
 
-// The crate comes when all have heard of the move: it doesn't count the one that made it.
+// Adds the crate after all others were told of the move, so that the crate doesn't count it.
 void PaperMergeAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!TargetCard)
         return;

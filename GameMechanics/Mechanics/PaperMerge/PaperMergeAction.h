@@ -4,12 +4,12 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Two halves of a parcel become a crate around the tapped card. The other card is free.
+// Merges two halves of a parcel into a crate around the tapped card. The other card is free.
 class PaperMergeAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
 
-    Card* TargetCard = nullptr;  // with the other half; none as long as nothing was merged
+    Card* TargetCard = nullptr;  // the card with the other half; null if nothing was merged
     std::optional<AcquiredEffect> Crate;
 
     static Card* FindTargetCard(SolitaireEngine& engine, const Card& baseCard);

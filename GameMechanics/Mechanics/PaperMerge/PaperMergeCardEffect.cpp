@@ -14,7 +14,7 @@ CARD_EFFECT(PaperMerge, PaperMergeCardEffect)
 
 bool PaperMergeCardEffect::IsThere() const { return !IsDeactivated && MyCard->InTable(); }
 
-// Whether it lies open doesn't matter: it will.
+// Also counts a half on a covered card, which will be open later.
 bool PaperMergeCardEffect::HasOther() const {
     auto& elements = MyCard->Controller.TableController.AllTableElements();
     return std::any_of(elements.begin(), elements.end(), [&](auto* element) {

@@ -2,8 +2,8 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Half a parcel. A tap brings its card together with another half: both papers go, and the tapped card lies in a crate. A
-// half that has no other one on the table means nothing any more, and its card is played like any other.
+// Half a parcel on a card. A tap merges it with another half: both halves disappear, and the tapped card gets a crate. If there is no
+// other half on the table, the card is played like any other.
 class PaperMergeCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
@@ -12,7 +12,7 @@ public:
     bool OverrideBaseAction() const override { return IsActive(); }
     BaseUserAction* CreateOverrideBaseAction() override;
     std::string Describe() const override { return {}; }
-    // No copter fetches a crate that was made of two halves either.
+    // False after the merge, too: copters don't take a card in such a crate.
     bool CanBeDeactivatedByPropeller() const override { return IsThere() && !HasOther(); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);

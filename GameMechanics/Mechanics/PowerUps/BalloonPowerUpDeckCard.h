@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
-// Sends a copter for the card, which then lies in the stock.
+// A power-up that sends a copter for the tapped card, which goes into the stock.
 class BalloonPowerUpDeckCard : public PowerUpDeckCard {
 public:
     using PowerUpDeckCard::PowerUpDeckCard;
@@ -15,7 +15,7 @@ protected:
     PowerUpDeckCardAction& TakeCard(Card& tapped) override;
 };
 
-// Its copter brings a wildcard to the waste, in the place of the card.
+// A power-up whose copter removes the tapped card and brings a wildcard to the waste instead.
 class ZeppelinPowerUpDeckCard final : public BalloonPowerUpDeckCard {
 public:
     using BalloonPowerUpDeckCard::BalloonPowerUpDeckCard;

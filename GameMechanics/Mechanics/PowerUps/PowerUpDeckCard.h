@@ -4,23 +4,24 @@
 
 class PowerUpDeckCardAction;
 
-// A power-up that the player has brought along. It waits in the stock; once it lies on top of the waste it takes the next
-// card that is tapped.
+// A power-up that the player has brought into the level. It lies in the stock. Once it is on top of the waste, it takes
+// the next card that the player taps.
 class PowerUpDeckCard : public Card {
 public:
     using Card::Card;
 
-    bool ReturnOnUnused = false;   // goes back to the player when it is still in the stock at the end
+    bool ReturnOnUnused = false;  // the player gets it back if it is still in the stock at the end
     bool IsFromUnlimited = false;
 
-    static std::optional<::CardType> TypeOf(RewardType powerUp);  // none for what has no card
+    static std::optional<::CardType> TypeOf(RewardType powerUp);  // empty if there is no card for it
 
     virtual RewardType GetMyMappingBaseRewardType() const = 0;
 
-    // The one answer that the move, the screen and the choice of a card rely on.
+    // Returns whether it can take this card. The move, the screen and the choice of a card all use this function.
     bool CanTake(const Card& card) const;
-    bool IsPlayable() const;  // some card can be taken
-    BaseUserAction* CreateActionOn(Card& tapped) final;  // none while it can take no card at all: others are played as ever
+    bool IsPlayable() const;  // true if there is a card that it can take
+    // Returns null if it can't take any card at all: then the tapped card is played as usual.
+    BaseUserAction* CreateActionOn(Card& tapped) final;
     bool IsImpactingStreakOnPlay() const;
     bool ShouldResetStreakOnStock() const;
 

@@ -4,8 +4,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A power-up on top of the waste takes a card and is used up. When it can't take the card nothing happens, and it may be
-// tried on another one. Counters, streaks and the like don't count it as a move.
+// Lets a power-up on top of the waste take the tapped card, which uses it up. If it can't take the card, nothing happens, and the player
+// can tap another one. Counters, streaks and the like don't count it as a move.
 class PowerUpDeckCardAction : public BaseCardAction {
 public:
     PowerUpDeckCardAction(PowerUpDeckCard& deckCard, Card& targetCard) : BaseCardAction(targetCard), DeckCard(deckCard) {}
@@ -26,13 +26,13 @@ protected:
     void ExecuteLogic(SolitaireEngine& engine) final;
     void OnExecutedLogic(SolitaireEngine& engine) final;
     void FindAutoCompletedActions(SolitaireEngine& engine) final;
-    virtual void AddFollowUps(SolitaireEngine& engine) = 0;  // which take the card away
+    virtual void AddFollowUps(SolitaireEngine& engine) = 0;  // adds the moves that take the card
 
 private:
     bool _canPlay = false;
 };
 
-// The power-up lies on the waste again. The card comes back by the undo records of what took it away.
+// Puts the power-up back onto the waste. The card comes back by the undo records of the moves that took it.
 class PowerUpDeckCardUndo final : public BaseUndoAction {
 public:
     explicit PowerUpDeckCardUndo(PowerUpDeckCardAction& action) : Step(action) {}

@@ -62,7 +62,7 @@ PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
     _hasPickedUp = true;
     _lastStep = engine.NextMoveNumber();
     engine.Rule<LevelStatsController>().OnSpawnPropeller(1);
-    _target->IgnoreEffectUpdate = true;  // none of its effects is active any more
+    _target->IgnoreEffectUpdate = true;  // makes all its effects inactive
     auto& play = engine.Make<PlayRegularCardAction>(*_target);
     play.PlaceCardTarget = Sent.IsSuperCopter ? PlaceCardTarget::SpecificTarget
                            : Sent.TargetPile  ? PlaceCardTarget::Pile
@@ -82,12 +82,13 @@ PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
 
 BaseUndoAction* PropellerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCopterUndoAction>(*this); }
 
-// It looks for a card on the table as it is now.
+// The new copter chooses a card of the table as it is now.
 BaseUserAction* PropellerAction::BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) {
     uint64_t ordered = _ordered ? _ordered : Number;
     if (ordered > newer.Number)
         return nullptr;
-    Unmark();  // the newer move has given back the marks that it had found, and others may do so later
+    // Free the cards that this copter had marked. The new one keeps the list, so that its own undo frees them, too.
+    Unmark();
     auto& again = engine.Make<PropellerAction>(Sent);
     again._marked = _marked;
     again._ordered = ordered;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/SelfActingCard.h"
 
-// A landing place: its copter takes off as soon as nothing lies on it, and fetches another card.
+// A card from which a copter starts as soon as nothing lies on it, to take another card.
 class PropellerCard : public SelfActingCard {
 public:
     using SelfActingCard::SelfActingCard;
@@ -16,7 +16,7 @@ protected:
     BaseCardAction& CreateOwnAction() override;
 };
 
-// Its copter carries off a wildcard in the place of the card.
+// Its copter brings a wildcard instead of the card that it removes.
 class ZeppelinCard final : public PropellerCard {
 public:
     using PropellerCard::PropellerCard;

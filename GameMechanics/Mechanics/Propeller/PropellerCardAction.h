@@ -4,13 +4,13 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A propeller card leaves the table, and its copter takes off.
+// Removes a propeller card from the table and lets its copter start.
 class PropellerCardAction final : public BaseCardAction {
 public:
     explicit PropellerCardAction(PropellerCard& card) : BaseCardAction(card), IsZeppelin(card.IsZeppelin()) {}
 
     const bool IsZeppelin;
-    List<int32_t> BlockingCards;  // what the card covered
+    List<int32_t> BlockingCards;  // ids of the elements that the card covered
 
     bool CanPlay(SolitaireEngine&) const override { return true; }
     bool Success() const override { return _hasStarted; }
@@ -25,7 +25,9 @@ protected:
 
 private:
     bool _hasStarted = false;
-    bool _isReleased = false;  // by a collector, just for this: it never lay on the table, and goes back with all others
+    // True if a collector has released the card just for this flight. Then it has never been on the table, and
+    // the undo of the collector is enough.
+    bool _isReleased = false;
 };
 
 class PropellerCardUndoAction final : public BaseUndoAction {

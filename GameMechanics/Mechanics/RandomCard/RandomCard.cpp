@@ -1,8 +1,8 @@
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Data/CardEffectType.h"
 
-// A random card is one of its options from the start: the card is chosen while the board is built, in the order of the
-// level. Only an effect on it remembers that it was a surprise.
+// A random card is replaced by one of its options when the board is created. Each choice uses a random number, in the order of the level.
+// Afterwards only an effect on the card shows that it was a surprise.
 static Card* ChooseCard(SolitaireEngine& engine, CardSettingsInfo& settings) {
     auto* option = engine.RandomnessProvider.GetRandom(settings.RandomCardOptions);
     if (!option)

@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 
-// A card that is a surprise as long as it lies face down.
+// Marks a card that is a surprise as long as it lies face down.
 class RandomCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

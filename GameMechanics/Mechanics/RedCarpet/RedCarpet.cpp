@@ -29,7 +29,7 @@ CarpetCondition* RedCarpet::Current() const {
     return nullptr;
 }
 
-// Not one that lay on the carpet itself.
+// Ignores cards that lay on the carpet itself.
 bool RedCarpet::Takes(const PlayRegularCardAction& play) const {
     auto* condition = Current();
     auto* card = play.Success() && !play.BlockingCards.Contains(Id) ? play.BaseCard.AsFilterable() : nullptr;

@@ -5,15 +5,15 @@
 
 class PlayRegularCardAction;
 
-// A carpet that shows which cards it wants, one after the other. With each of them it rolls up a little, and frees the
-// cards that it no longer lies on. It is in the table as long as it wants any.
+// A carpet that shows which cards it wants, one after the other. When such a card is played, the carpet rolls up a little and frees the
+// cards on which it no longer lies. It is in the table as long as it wants any card.
 class RedCarpet final : public TableElement {
 public:
     RedCarpet(SolitaireEngine& engine, RedCarpetSettings& settings);
 
     RedCarpetSettings& SettingsInfo;
 
-    CarpetCondition* Current() const;  // the one that counts now
+    CarpetCondition* Current() const;  // the next condition to meet; null if there is none
     bool Takes(const PlayRegularCardAction& play) const;
 
     std::string Describe() const override;

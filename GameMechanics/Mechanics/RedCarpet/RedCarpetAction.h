@@ -3,12 +3,12 @@
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpet.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A carpet gets the card that it wanted, and frees some of those below it.
+// Gives a carpet the card that it wanted, and frees some of the cards below it.
 class RedCarpetAction final : public BaseUserAction {
 public:
     RedCarpetAction(RedCarpet& carpet, const PlayRegularCardAction& play) : _redCarpet(carpet), _play(play) {}
 
-    CarpetCondition* AppliedCondition = nullptr;  // none: it wanted another card by then
+    CarpetCondition* AppliedCondition = nullptr;  // null if it wants another card by now
 
     bool HasUndo() const override { return AppliedCondition; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

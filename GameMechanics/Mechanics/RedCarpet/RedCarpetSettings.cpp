@@ -24,7 +24,7 @@ std::string RedCarpetSettings::Validate(const LevelSettingsInput& level) const {
     return blocked.empty() ? "" : "Red carpet blocks a card that does not exist!";
 }
 
-// Its size follows from what lies on it.
+// Changes only the scale, because LayOver() calculates the size from the conditions.
 void RedCarpetSettings::MoveTo(const Place& place) {
     if (Size.x > 0 && place.size.x > 0)
         scale.x = scale.y = scale.x * place.size.x / Size.x;

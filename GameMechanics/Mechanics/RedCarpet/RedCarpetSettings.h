@@ -5,16 +5,16 @@
 
 struct CarpetCondition {
     ::CardFilter CardFilter;
-    List<int32_t> BlockedBy;  // the cards that it keeps closed
-    bool Active = true;       // until a card has met it
+    List<int32_t> BlockedBy;  // ids of the cards that it keeps closed
+    bool Active = true;       // false once a card has met it
     RECORD(CarpetCondition, CardFilter, BlockedBy, Active)
 };
 
-// A card that lies under the carpet names it once for each condition that must be met before it is free.
+// A card under the carpet has the carpet's id in BlockedBy once for each condition that must be met before the card is free.
 struct RedCarpetSettings final : TableElementSettings {
     RedCarpetSettings() { ElementType = TableElementType::RedCarpet; }
 
-    std::vector<CarpetCondition> Conditions;  // in the order in which they count
+    std::vector<CarpetCondition> Conditions;  // in the order in which they must be met
     Vector3 scale{1, 1, 1};
     int32_t leftPadding = 0, rightPadding = 0;
     float conditionSpacing = 0;  // between the tiles
@@ -24,10 +24,10 @@ struct RedCarpetSettings final : TableElementSettings {
     bool BlocksSeveralTimes() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 
-    // With so many conditions left, before it is scaled. It rolls up from its left end.
+    // The width with this number of conditions left, before it is scaled. The carpet rolls up from its left end.
     static constexpr float TileWidth = 58, Height = 100;
     float WidthOf(size_t conditions) const;
     void MoveTo(const Place& place) override;
-    // Also its size, and which cards each condition keeps closed.
+    // Also calculates its size, and which cards each condition keeps closed.
     void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

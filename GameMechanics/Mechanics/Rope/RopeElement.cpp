@@ -29,7 +29,7 @@ void RopeElement::OnInitialized() {
     }
 }
 
-// Depth first, along the ropes in their order: so they are pulled.
+// Searches depth first, in the order of the ropes: the cards are pulled in this order.
 static void AddGroup(Card& card, RopeElement::Group& cards) {
     if (cards.Contains(&card))
         return;
@@ -67,7 +67,7 @@ std::string RopeElement::Describe() const {
     return text;
 }
 
-// A random card may turn out to be one.
+// Returns whether the answer is yes for the card, or for one that a random card can become.
 template <class Question>
 static bool MayBe(const CardSettingsInfo& card, Question question) {
     auto& options = card.RandomCardOptions;

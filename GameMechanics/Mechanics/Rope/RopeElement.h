@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Rope/RopeSettings.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
-// A rope between two cards. Cards that hang together by ropes are played together, once all of them can be played.
+// A rope between two cards. Cards that are connected by ropes are played together, once all of them can be played.
 class RopeElement final : public TableElement {
 public:
     RopeElement(SolitaireEngine& engine, RopeSettings& settings);
@@ -11,10 +11,10 @@ public:
     RopeSettings& SettingsInfo;
 
     using Group = List<Card*, 8>;
-    // All cards that hang together with this one, itself first; also those that have left the table.
+    // Returns all cards that are connected with this one, starting with the card itself. Includes cards that have left the table.
     static Group FindGroup(Card& card);
 
-    bool ShouldBeShown() const;  // both of its cards are there
+    bool ShouldBeShown() const;  // true if both of its cards are in the table
     void ChangeOwner(const Card& before, const Card& now);
 
     std::string Describe() const override;

@@ -6,7 +6,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 
-// Asked without its own rope, which would ask all the others again.
+// Ignores the rope effect of the card, which would ask all connected cards again.
 static bool CanLeave(Card& card) {
     if (!card.InTable())
         return true;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Where ropes are tied to a card: they hold it as long as one of the cards at their other ends can't be played.
+// Lies on a card to which ropes are tied. Blocks it as long as one of the connected cards can't be played.
 class RopePointCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/TableElementSettings.h"
 
 struct RopePointSettings {
-    int32_t Id = 0;  // of the tied card
+    int32_t Id = 0;  // id of the tied card
     ::RopePointPosition RopePointPosition = ::RopePointPosition::LowerCenter;
     RECORD(RopePointSettings, Id, RopePointPosition)
 };
@@ -12,7 +12,7 @@ struct RopePointSettings {
 struct RopeSettings final : TableElementSettings {
     RopeSettings() { ElementType = TableElementType::Rope; }
 
-    std::vector<RopePointSettings> Points;  // two
+    std::vector<RopePointSettings> Points;  // always two
     RECORD_OF_BASE(RopeSettings, TableElementSettings, Points)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RopeSettings>(*this); }

@@ -15,7 +15,7 @@ bool ScarfCardAction::CanPlay(SolitaireEngine& engine) const {
 void ScarfCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (_canPlay)
-        BaseCard.Marked = true;  // it still lies there while others look for a target
+        BaseCard.Marked = true;  // it is still there while other follow-ups choose their targets
 }
 
 void ScarfCardAction::OnExecutedLogic(SolitaireEngine& engine) {

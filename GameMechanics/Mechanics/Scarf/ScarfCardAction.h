@@ -5,7 +5,7 @@
 
 class ScarfCardEffect;
 
-// Looks whether the colours fit, and then has the card played like any other.
+// Checks whether the colours match, and then has the card played like any other.
 class ScarfCardAction final : public BaseCardAction {
 public:
     ScarfCardAction(ScarfCardEffect& effect, Card& baseCard) : BaseCardAction(baseCard), ScarfCardEffect(effect) {}

@@ -8,7 +8,7 @@ public:
     using BaseCardEffect::BaseCardEffect;
 
     bool OverrideBaseAction() const override;
-    int OverrideActionPriority() const override { return 10; }  // whatever lies over the scarf comes first
+    int OverrideActionPriority() const override { return 10; }  // effects that lie over the scarf come first
     BaseUserAction* CreateOverrideBaseAction() override;
     bool CanPlayOnCard(Card& card) override;
     void OnInitialized() override;

@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// After every move the table comes down as far as its lowest card allows.
+// Scrolls a tall table down after a move, as far as its lowest card allows.
 class ScrollLevelAction final : public BaseUserAction {
 public:
     explicit ScrollLevelAction(ScrollLevelEffect& effect) : Effect(effect) {}
@@ -21,7 +21,8 @@ private:
     size_t _knownBefore = 0;
 };
 
-// The table is looked at when the whole move has been taken back: until then cards of other follow-ups lie there.
+// Only forgets cards that have come since. ScrollLevelEffect scrolls back when the whole move was undone, because cards of other
+// follow-ups may still be on the table now.
 class ScrollUndoAction final : public BaseUndoAction {
 public:
     explicit ScrollUndoAction(ScrollLevelAction& action) : Step(action) {}

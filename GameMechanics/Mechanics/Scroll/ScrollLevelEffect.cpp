@@ -78,11 +78,11 @@ std::optional<float> ScrollLevelEffect::FindLowest() const {
 
 void ScrollLevelEffect::CalculateOffset() {
     auto lowest = FindLowest();
-    // An empty table stays where it is. What comes back onto it is as hidden as it was when it left.
+    // Leave an empty table where it is, so that cards that an undo brings back are hidden or visible as before.
     if (!lowest)
         return;
     _yOffset = *lowest;
-    UpdateHiddenEffects();  // also when it stays: a dough moves cards, too
+    UpdateHiddenEffects();  // even if nothing scrolls, because a dough moves cards, too
 }
 
 void ScrollLevelEffect::UpdateHiddenEffects() {

@@ -2,19 +2,19 @@
 
 #include "GameMechanics/Controllers/LevelEffectController.h"
 
-// A level that is higher than the screen. The table is seen through a window, and comes down as its lower cards go. Cards
-// above the window can't be played yet.
+// A level that is higher than the screen. The player sees the table through a window, and the table comes down as its lower cards go.
+// Cards above the window can't be played yet.
 class ScrollLevelEffect final : public BaseLevelEffect {
 public:
     static constexpr auto Type = LevelEffectType::Scroll;
-    static constexpr float WindowTop = 510;  // when nothing has been scrolled yet
+    static constexpr float WindowTop = 510;  // before the table has scrolled
 
     ScrollLevelEffect(SolitaireEngine& engine, const LevelEffectSettings& settings);
 
     float Scrolled() const { return _yOffset - _startOffset; }
     bool HasHiddenCards() const { return HighestCard() > WindowTop + Scrolled(); }
-    // Where the table should lie, in units of the level file. It comes down no further than it takes to see all cards; this
-    // is settled once, when it is asked for.
+    // Returns the y position at which the screen should show the table, in units of the level file. The table doesn't scroll further
+    // than it takes to see all cards. The first call that finds no hidden cards stores that limit, and later calls can only raise it.
     float YOffset();
 
     std::string Describe() const override;
@@ -22,19 +22,19 @@ public:
     void OnUndoAction(BaseUndoAction&) override { CalculateOffset(); }
     void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
-    // After a move, and when all of a move has been taken back. Cards that came onto the table since the last time can be
-    // hidden, too, from now on; the answer is how many elements there had been before.
+    // CalculateOffset() is called after each move and each complete undo. IncludeNewCards() lets the window hide the cards that have
+    // come since the last call, and returns how many elements there were before.
     void CalculateOffset();
     size_t IncludeNewCards();
     void ForgetCardsSince(size_t count);
 
 private:
-    std::optional<float> FindLowest() const;  // of what holds the table up
+    std::optional<float> FindLowest() const;  // y position of the lowest element that stops the table
     float HighestCard() const;                // its upper edge
     void UpdateHiddenEffects();
 
     CardEffectSettings _hidden;
-    size_t _known = 0;                         // elements of the table, from its first on
-    float _startOffset = 0, _yOffset = 0;      // of the lowest element, at first and now
+    size_t _known = 0;                     // number of elements that were already included
+    float _startOffset = 0, _yOffset = 0;  // y position of the lowest element, at the start and now
     std::optional<float> _realMaxOffset;
 };

@@ -5,20 +5,20 @@
 
 class PlayRegularCardAction;
 
-// What left the table, and which elements it had covered.
+// An element that has left the table, and the ids of the elements that it had covered.
 struct RemovedElements {
     TableElement* Element;
     List<int32_t> BlockedBy;
 };
 
-// A ball of yarn catches the card that was played. Only one does: the first one that finds the card still free.
+// Lets a ball of yarn catch the card that is being played. If several balls could, only the first one does.
 class InterceptAction final : public BaseUserAction {
 public:
     InterceptAction(SemaphoreElement& semaphore, PlayRegularCardAction& play) : Semaphore(semaphore), _play(play) {}
 
     SemaphoreElement& Semaphore;
-    InterceptCondition* TargetCondition = nullptr;  // none: another ball was faster
-    List<::RemovedElements> RemovedElements;        // with the last ball
+    InterceptCondition* TargetCondition = nullptr;  // null if another ball has caught the card
+    List<::RemovedElements> RemovedElements;        // the cloud and the needle, once the last ball has caught its card
 
     bool IsChanging(const TableElement& element) const;
 

@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
-// A cloud that hides cards until its balls of yarn have caught all that they wait for.
+// A cloud that hides cards until its balls of yarn have caught all cards for which they wait.
 class SemaphoreCloudElement final : public TableElement {
 public:
     SemaphoreCloudElement(SolitaireEngine& engine, SemaphoreCloudSettings& settings)
@@ -12,7 +12,7 @@ public:
 
     SemaphoreCloudSettings& SettingsInfo;
 
-    void UpdateBlockedElementsEffects();  // after it has come or gone
+    void UpdateBlockedElementsEffects();  // call it when the cloud has come or gone
 
     std::string Describe() const override { return "cloud"; }
 };

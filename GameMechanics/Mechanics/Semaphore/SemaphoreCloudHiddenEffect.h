@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/HiddenEffect.h"
 
-// On a card in a cloud, which switches it off when it clears.
+// Lies on a card in a cloud. The cloud deactivates it when it leaves the table.
 class SemaphoreCloudHiddenEffect final : public HiddenEffect {
 public:
     using HiddenEffect::HiddenEffect;

@@ -5,11 +5,11 @@
 struct SemaphoreCloudSettings final : TableElementSettings {
     SemaphoreCloudSettings() { ElementType = TableElementType::SemaphoreCloud; }
 
-    List<int32_t> BlockingElements;  // the cards that it hides; each of them says so with an effect
+    List<int32_t> BlockingElements;  // ids of the cards that it hides; each also has an effect for it
     RECORD_OF_BASE(SemaphoreCloudSettings, TableElementSettings, BlockingElements)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreCloudSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-    // Hides the cards that it touches, also those that lie on it.
+    // Hides all cards that the cloud touches, including those that lie on it.
     void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

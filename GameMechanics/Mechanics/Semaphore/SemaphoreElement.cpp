@@ -31,7 +31,7 @@ SemaphoreCloudElement& SemaphoreElement::Cloud() const {
     return static_cast<SemaphoreCloudElement&>(Controller.TableController.GetElement(SettingsInfo.CloudsId));
 }
 
-// The order in which they will be tried is left out: only a game on the screen ever changes it.
+// Leaves out the order of Conditions, because only a game on the screen ever changes it.
 std::string SemaphoreElement::Describe() const {
     std::string text = "yarn";
     for (auto& condition : SettingsInfo.Conditions)
@@ -53,7 +53,8 @@ void SemaphoreElement::Meet(InterceptCondition& condition) {
     Conditions.Remove(&condition);
 }
 
-// The player finds it behind the others. A solver must find all as it was, or its ways couldn't be played again.
+// Adds the condition behind the others. For a solver it must go back to its old place, or the moves that the solver finds
+// couldn't be repeated in a new game.
 void SemaphoreElement::TakeBack(InterceptCondition& condition) {
     condition.Active = true;
     Conditions.push_back(&condition);
@@ -61,7 +62,7 @@ void SemaphoreElement::TakeBack(InterceptCondition& condition) {
         std::sort(Conditions.begin(), Conditions.end());
 }
 
-// Also below other cards.
+// Also works while other cards cover the needle.
 void SemaphoreElement::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
     if (play && play->Success() && FindMatchingCondition(play->BaseCard))

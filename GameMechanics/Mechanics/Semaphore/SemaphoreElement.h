@@ -5,14 +5,13 @@
 
 class SemaphoreCloudElement;
 
-// Balls of yarn on a needle. Each catches one card of its colour or suit on the way to the waste; with the last ball a
-// cloud clears.
+// Balls of yarn on a needle. Each catches one card of its colour or suit on the way to the waste. With the last ball a cloud disappears.
 class SemaphoreElement final : public TableElement {
 public:
     SemaphoreElement(SolitaireEngine& engine, SemaphoreElementSettings& settings);
 
     SemaphoreElementSettings& SettingsInfo;
-    List<InterceptCondition*> Conditions;  // that are still to be met, in the order in which a card tries them
+    List<InterceptCondition*> Conditions;  // those that are still to be met, in the order in which a card tries them
 
     InterceptCondition* FindMatchingCondition(Card& card) const;
     void Meet(InterceptCondition& condition);

@@ -3,12 +3,12 @@
 #include "GameMechanics/Data/CardFilter.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-// Which card a ball of yarn waits for.
+// The card for which a ball of yarn waits.
 struct InterceptCondition {
     ::CardFilter CardFilter;
-    bool isRandom = false;  // the filter is drawn when the level begins
+    bool isRandom = false;  // the filter is chosen when the level starts
     RandomCardFilterType randomCardFilterType = RandomCardFilterType::RandomColor;
-    bool Active = true;  // until a card has met it
+    bool Active = true;  // false once a card has met it
     RECORD(InterceptCondition, CardFilter, isRandom, randomCardFilterType, Active)
 };
 
@@ -16,7 +16,7 @@ struct SemaphoreElementSettings final : TableElementSettings {
     SemaphoreElementSettings() { ElementType = TableElementType::Semaphore; }
 
     std::vector<InterceptCondition> Conditions;
-    int32_t CloudsId = 0;  // the cloud that clears
+    int32_t CloudsId = 0;  // id of the cloud that disappears
     RECORD_OF_BASE(SemaphoreElementSettings, TableElementSettings, Conditions, CloudsId)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreElementSettings>(*this); }

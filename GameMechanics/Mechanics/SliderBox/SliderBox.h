@@ -3,18 +3,18 @@
 #include "GameMechanics/Mechanics/SliderBox/SliderSettings.h"
 #include "GameMechanics/TableElements/HidingElement.h"
 
-// A box around a group of cards, with a lid over one half of it that slides to the other half with every move of the player.
-// Nobody can play the cards below the lid. The box is in the table as long as each half holds a card.
+// A box around a group of cards. Its lid covers one half of the box and slides to the other half with every move of the player. The cards
+// below the lid can't be played. The box is in the table as long as each half contains a card.
 class SliderBox final : public HidingElement {
 public:
     SliderBox(SolitaireEngine& engine, SliderSettings& settings);
 
     SliderSettings& SettingsInfo;
-    List<Card*, 8> TargetCards;     // that lie in it, or lay there
-    SliderBoxStartState OpenState;  // where the lid is
+    List<Card*, 8> TargetCards;     // its cards, including those that have left the table
+    SliderBoxStartState OpenState;  // the half that the lid covers
 
     bool IsHiding(const Card& card) const override;
-    void Step();  // the lid slides
+    void Step();  // slides the lid to the other half
     void StepBack() { Step(); }
 
     std::string Describe() const override;

@@ -4,7 +4,7 @@
 #include "GameMechanics/Mechanics/Split/SplitCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-// Which ranks they get rests on the card alone, so that the same play brings the same cards again.
+// The ranks depend only on the card, so that playing it again after an undo brings the same cards.
 void SplitCardAction::ExecuteLogic(SolitaireEngine& engine) {
     auto* card = SplitCardEffect.MyCard->AsRanked();
     if (!card)

@@ -5,7 +5,7 @@
 
 class SplitCardEffect;
 
-// Two new cards come onto the table where a split card lay. The card itself goes the way of its play.
+// Puts two new cards onto the table where a split card lay. The card itself is removed by the move that plays it.
 class SplitCardAction final : public BaseUserAction {
 public:
     explicit SplitCardAction(SplitCardEffect& effect) : SplitCardEffect(effect) {}

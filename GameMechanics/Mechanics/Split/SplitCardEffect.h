@@ -2,12 +2,13 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// When the player plays its card, two cards whose ranks add up to the card's own lie at both sides of where it lay.
+// When the player plays its card, two new cards appear on both sides of its old place. Their ranks add up to that of the card.
 class SplitCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
 
-    static Vector2 DistanceOf(const CardEffectSettings& settings);  // from the card to the first half; the other one lies opposite
+    // Returns the way from the card to the first half. The second one lies on the opposite side.
+    static Vector2 DistanceOf(const CardEffectSettings& settings);
 
     bool IsActive() const override;
     bool IsApplicableOnCard(Card& card) const override;

@@ -16,7 +16,7 @@ void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
     Count(engine, 1);
 }
 
-// Full streaks are those of cards played; what is filled by draws counts for its cards alone.
+// The statistics count only streaks of played cards as completed. For streaks of draws, they count only the cards of the reward.
 void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
     auto& statistics = engine.Rule<LevelStatsController>();
     if (&Streak == &engine.Rule<StreakController>())

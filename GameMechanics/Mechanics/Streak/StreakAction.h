@@ -3,24 +3,24 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// A move has filled a slot of a streak, or emptied it. The last slot brings the reward.
+// Fills a slot of a streak after a move, or empties the streak. Filling the last slot brings the reward.
 class StreakAction final : public BaseUserAction {
 public:
     StreakAction(StreakController& streak, StreakController::Change change) : Streak(streak), _change(change) {}
 
     StreakController& Streak;
     StreakSnapshot Before;
-    int OldMultiplier = 1;  // of the streak that is full now
+    int OldMultiplier = 1;  // of the streak that has just become full
     std::optional<StreakRewardAssigned> Reward;
 
     bool WasCompleted() const { return Reward.has_value(); }
-    StreakSnapshot Full() const;  // what it looked like for a moment
+    StreakSnapshot Full() const;  // the streak as it was when its last slot was filled
     bool HasUndo() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool IsToldToViews() const override { return WasCompleted(); }
-    // A reward that comes next: the stock must not be tapped before it lies there.
+    // Locks the stock if the reward will be put there next: the player must not draw before that.
     bool ShouldAcquireStockMutex() const override;
-    void Count(SolitaireEngine& engine, int32_t change) const;  // for statistics and listeners: -1 takes it back
+    void Count(SolitaireEngine& engine, int32_t change) const;  // tells statistics and listeners; change is -1 for an undo
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -26,7 +26,8 @@ void NextCardStreakController::OnDealt() {
     Initialize(level.NextStreakEnabled, level.NextCardStreaks);
 }
 
-// The run's own list is shuffled, not the copy: its order is handed on to the next level, which so begins with other surprises.
+// Shuffles the list in the settings of the run, not the copy. The game uses the shuffled list for the next level, which
+// therefore starts with other random cards.
 void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks) {
     if (!isEnabled || streaks.empty())
         return;
@@ -38,7 +39,8 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
     CardRandomnessProvider(Engine.StartSeed).Shuffle(pool);
 }
 
-// Most levels are over before the streak that pays copters, and a gift that adds to them would be worth nothing.
+// Moves the copters to the first streak. Most levels end before the streak that pays copters, so a gift
+// that adds copters would be worthless.
 void StreakController::BringCoptersForward() {
     auto copters = std::find_if(_settings.begin(), _settings.end(),
                                 [](auto& streak) { return streak.Reward.RewardType == StreakRewardType::Propeller; });
@@ -53,7 +55,7 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
         return 1;
-    CardColor first = CardColor::Mixed;  // which goes with both
+    CardColor first = CardColor::Mixed;  // which goes with both colours
     for (auto color : CurrentSnapshot.Colors) {
         if (color == CardColor::Mixed || color == first)
             continue;
@@ -98,7 +100,7 @@ StreakRewardAssigned StreakController::ClaimStreak() {
     return assigned;
 }
 
-// One that goes onto the table now comes next, the others sometime.
+// A card that could be played onto the table now is drawn next. The others go somewhere into the stock.
 void StreakController::AddSurprises(int count, List<Card*>& cards) {
     auto open = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
@@ -136,7 +138,7 @@ std::string StreakController::Describe() const {
     return Compose(text, ", surprises left ", _surprises.size());
 }
 
-// ---- which moves count
+// ---- Which moves count
 
 namespace {
 StockAction* FindDraw(BaseUserAction& move) {

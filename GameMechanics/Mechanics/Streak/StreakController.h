@@ -7,31 +7,31 @@
 
 class Card;
 
-// How far a streak has come: the colours of its filled slots.
+// The progress of a streak: the colours of its filled slots.
 struct StreakSnapshot {
-    int32_t RewardIndex = 0;  // which of the level's streaks it is
+    int32_t RewardIndex = 0;  // index of the streak in the list of the level
     List<CardColor, 10> Colors;
 };
 
-// What a full streak has brought. Copters are sent by the move.
+// What a full streak has brought. Copters aren't part of it, because StreakAction sends them.
 struct StreakRewardAssigned {
     StreakRewardType type = StreakRewardType::Coins;
     int32_t amount = 0;
-    List<Card*> Cards;  // in the stock now
+    List<Card*> Cards;  // the cards that it has put into the stock
     std::optional<std::vector<size_t>> surprisesBefore;
 };
 
-// A rule of the level that hears what full streaks bring.
+// Interface for level rules that want to know what full streaks bring.
 class IStreakListener {
 public:
-    virtual void OnStreakReward(const StreakRewardAssigned& reward, int32_t change) = 0;  // -1 takes it back
+    virtual void OnStreakReward(const StreakRewardAssigned& reward, int32_t change) = 0;  // change is -1 for an undo
 
 protected:
     ~IStreakListener() = default;
 };
 
-// Cards played one after the other fill the slots of a streak; a draw empties it. A full one pays, twice as much if all slots
-// have one colour, and the next of the level's streaks begins.
+// Cards that are played one after the other fill the slots of a streak; drawing a card empties it. A full streak pays its reward, twice as
+// much if all slots have the same colour. Then the next streak of the level starts.
 class StreakController : public LevelRule {
 public:
     explicit StreakController(SolitaireEngine& engine);
@@ -46,14 +46,14 @@ public:
     int SlotCount(const StreakSnapshot& snapshot) const;
     int SlotsTillComplete() const { return SlotCount() - static_cast<int>(CurrentSnapshot.Colors.size()); }
     int CalculateCurrentMultiplier() const;
-    const CardSettingsInfo* GetNextRandom() const;  // the surprise that comes next
+    const CardSettingsInfo* GetNextRandom() const;  // the next card of a Random reward
 
     void OnSuccessPlay(CardColor color) { CurrentSnapshot.Colors.push_back(color); }
     void ResetCurrentStreak() { CurrentSnapshot.Colors.clear(); }
     StreakRewardAssigned ClaimStreak();
     void OnUndo(const StreakSnapshot& before, const std::optional<StreakRewardAssigned>& reward);
 
-    // Whether this move fills a slot or empties the streak.
+    // What a move does to the streak: nothing, empty it, or fill a slot.
     enum class Step : uint8_t { Nothing, Reset, Fill };
     struct Change {
         Step step = Step::Nothing;
@@ -74,12 +74,12 @@ private:
     void AddSurprises(int count, List<Card*>& cards);
     void BringCoptersForward();
 
-    std::vector<OneStreakData> _settings;  // none: it doesn't run in this level
+    std::vector<OneStreakData> _settings;  // empty if the level has no such streak
     std::vector<CardSettingsInfo> _randomCards;
-    std::vector<size_t> _surprises;  // still to come in this round, the next one last
+    std::vector<size_t> _surprises;  // indices of the random cards that are left in this round; the next one is last
 };
 
-// The other way round: draws fill it, a card that is played empties it.
+// The opposite: drawing cards fills the streak, playing a card empties it.
 class NextCardStreakController final : public StreakController {
 public:
     using StreakController::StreakController;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// Plays only with cards of its own colour, and with those that have none.
+// A card that can only be played with cards of its own colour, or with suitless ones.
 class StrictlyColorCard final : public CardWithRank {
 public:
     using CardWithRank::CardWithRank;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// Has a rank, but counts as both colours.
+// A card that has a rank, but counts as both colours.
 class SuitlessCard final : public CardWithRank {
 public:
     using CardWithRank::CardWithRank;

@@ -10,7 +10,7 @@
 CARD_EFFECT(Tied, TiedCardEffect)
 
 namespace {
-// The last one first.
+// Starts with the last condition.
 TiedCondition* FindMatchingCondition(const IFilterable& card, List<TiedCondition, 2>& conditions) {
     for (size_t i = conditions.size(); i-- > 0;)
         if (conditions[i].IsActive && card.IsMatching(conditions[i].CardFilter))
@@ -40,7 +40,7 @@ std::string TiedCardEffect::Describe() const {
 
 int TiedCardEffect::GoalCount() const { return MyCard->InTable() ? static_cast<int>(TopConditions.size() + BottomConditions.size()) : 0; }
 
-// Of forced plays it hears when their card leaves the table, whether they follow from another move or not.
+// Ignores forced plays: OnCardForcedRemovedFromTable() handles them, whether they are follow-ups or not.
 void TiedCardEffect::OnUserAction(BaseUserAction& action) {
     if (!action.Forced)
         UpdateState(action);

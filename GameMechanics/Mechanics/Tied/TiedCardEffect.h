@@ -5,16 +5,16 @@
 
 struct TiedCondition {
     ::CardFilter CardFilter;
-    bool IsActive = true;  // its seal holds
+    bool IsActive = true;  // false once its seal is broken
 };
 
-// Two ropes across a card, held by seals. Each seal breaks when a card of its kind is played from the table; the last one
-// sets the card free.
+// Two ropes across a card, held by seals. A seal breaks when a matching card is played from the table. When the
+// last one has broken, the card is free.
 class TiedCardEffect final : public BaseCardEffect {
 public:
     TiedCardEffect(CardEffectSettings& settings, Card& card);
 
-    List<TiedCondition, 2> TopConditions, BottomConditions;  // in the order of the level file; the first two are on top
+    List<TiedCondition, 2> TopConditions, BottomConditions;  // in the order of the level file; the first two are the top ones
     static bool HasActiveConditions(const List<TiedCondition, 2>& conditions);
     bool IsHeld() const { return HasActiveConditions(TopConditions) || HasActiveConditions(BottomConditions); }
 

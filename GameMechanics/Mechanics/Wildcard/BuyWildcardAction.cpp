@@ -27,5 +27,5 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
     LogCurrency(engine, Step, -1);
 }
 
-// No rule of the level counts a purchase, so none hears of its undo.
+// Tells only the elements: the level rules weren't told of the purchase, either.
 void ReturnWildcardToPool::Tell(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }

@@ -5,7 +5,7 @@
 
 class Card;
 
-// The player puts a wildcard onto the waste. It has been paid for before.
+// Puts a wildcard onto the waste. The player has already paid for it.
 class BuyWildcardAction final : public BaseUserAction {
 public:
     BuyWildcardAction(WildcardBuyType buyType, int64_t price) : BuyType(buyType), Price(price) {}
@@ -24,7 +24,7 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine&) override {}
 };
 
-// Takes it back and pays for it.
+// Takes the wildcard back and gives the player back what it cost.
 class ReturnWildcardToPool final : public BaseUndoAction {
 public:
     explicit ReturnWildcardToPool(BuyWildcardAction& action) : Step(action) {}

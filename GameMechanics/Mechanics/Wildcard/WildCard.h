@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// Fits every card, and every card fits it.
+// Can be played onto every card, and every card can be played onto it.
 class WildCard final : public Card {
 public:
     using Card::Card;

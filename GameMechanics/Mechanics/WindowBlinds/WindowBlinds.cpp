@@ -29,7 +29,7 @@ void WindowBlinds::OnInitialized() {
             Covers.push_back(&Controller.Make<WindowBlindsCardEffect>(_covered, *card, *this));
             card->AddEffect(Covers.back());
         }
-    // They don't keep anything face down.
+    // Blinds don't turn their cards face down, so remove them from BlockedBy.
     for (auto* element : Controller.TableController.AllTableElements())
         element->GetSettings().BlockedBy.Remove(Id);
 }

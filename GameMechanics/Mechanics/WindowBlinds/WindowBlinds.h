@@ -6,17 +6,17 @@
 
 class BaseCardEffect;
 
-// Blinds in front of a group of cards. They open and close by themselves, after so many moves each. While they are closed
-// the cards behind them can't be played; a wildcard that the player buys opens them early. They go with their last card.
+// Blinds in front of a group of cards. They open and close by themselves after fixed numbers of moves. While they are closed, the cards
+// behind them can't be played. A wildcard that the player buys opens them early. They leave the table with their last card.
 class WindowBlinds final : public TableElement {
 public:
     WindowBlinds(SolitaireEngine& engine, WindowBlindsSettings& settings);
 
     WindowBlindsSettings& SettingsInfo;
-    List<BaseCardEffect*, 8> Covers;  // one on each card behind them, also on those that have left the table
+    List<BaseCardEffect*, 8> Covers;  // one for each card behind them, including cards that have left the table
 
     bool BlindsOpen() const { return _cycle.IsOpen(); }
-    int Counter() const { return _cycle.Counter(); }  // moves until they change
+    int Counter() const { return _cycle.Counter(); }  // moves until they open or close
 
     std::string Describe() const override { return _cycle.Describe(); }
     bool IgnoreForWinCondition() const override { return true; }

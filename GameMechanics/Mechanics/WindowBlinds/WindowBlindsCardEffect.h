@@ -4,7 +4,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
 
-// Lies on a card behind blinds and hides it while they are closed. Boosters reach it all the same.
+// Lies on a card behind blinds and hides it while they are closed. Boosters can take it all the same.
 class WindowBlindsCardEffect final : public BaseCardEffect {
 public:
     WindowBlindsCardEffect(CardEffectSettings& settings, Card& card, WindowBlinds& blinds)
@@ -12,7 +12,7 @@ public:
           _blinds(blinds) {}
 
     std::string Describe() const override { return {}; }
-    bool HasVisual() const override { return false; }  // the blinds are drawn
+    bool HasVisual() const override { return false; }  // only the blinds are drawn
     bool IsHiding() const override { return IsActive() && MyCard->InTable() && !_blinds.BlindsOpen(); }
     bool IsBlockingCardAction() const override { return IsHiding(); }
     bool CanBeDeactivatedByPropeller() const override { return _blinds.BlindsOpen(); }
