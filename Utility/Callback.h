@@ -7,9 +7,9 @@
 #include <type_traits>
 #include <utility>
 
-// A function that belongs to somebody: once its owner has gone, calling it does nothing. Holds up to 48 bytes inside
-// and never allocates. Written {*this, [this] { … }} or {*this, &LevelScreen::OnOk}. Without an owner only a lambda
-// that holds nothing is accepted.
+// A function with an owner, usually `{*this, [this] { … }}` or `{*this, &LevelScreen::OnOk}`.
+// Calling it does nothing once the owner has been destroyed. It stores up to 48 bytes of captures
+// inside itself and never allocates memory. A lambda without captures needs no owner.
 template <class... Args>
 class Callback {
 public:
@@ -54,14 +54,14 @@ public:
             _kind->call(_held, std::forward<Args>(args)...);
     }
 
-    // Whether a call would still do something.
+    // Returns whether a call would do something: there is a function, and its owner still exists.
     explicit operator bool() const { return _kind && (_owner.slot == 0 || !_owner.IsOver()); }
     bool BelongsTo(const Living& owner) const { return _owner == owner.GetLife(); }
 
 private:
     struct Kind {
         void (*call)(void*, Args...);
-        void (*move)(void* from, void* to);  // leaves nothing at its old place
+        void (*move)(void* from, void* to);  // moves the function and destroys the original
         void (*destroy)(void*);
     };
 

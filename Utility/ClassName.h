@@ -3,7 +3,7 @@
 #include <string_view>
 #include <typeinfo>
 
-// What a class is called, for reports: "UserModel".
+// Returns the name of the object's class for messages, such as "UserModel".
 template <class T>
 std::string_view ClassNameOf(const T& object) {
     std::string_view name = typeid(object).name();  // "9UserModel"

@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Red, green, blue and alpha from 0 to 1. In data "#5E9E3E" or "#2B2142A8".
+// Red, green, blue and alpha from 0 to 1. In JSON it is a string such as "#5E9E3E" or "#2B2142A8".
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -11,7 +11,7 @@ struct Colour {
     Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 
     static bool Parse(std::string_view text, Colour& colour);
-    static Colour Of(std::string_view text);  // throws for what is no colour
+    static Colour Of(std::string_view text);  // throws JsonError if the text is not a colour
     std::string ToText() const;
 };
 
@@ -21,10 +21,10 @@ struct ValueTypeOf<Colour> {
     static constexpr ValueType value = {.shape = ValueType::Shape::Custom, .custom = &operations};
 };
 
-// What changes its colour on the way.
+// A colour that changes evenly from `start` to `end`.
 struct ColourGradient {
     Colour start, end;
     RECORD(ColourGradient, start, end)
 
-    Colour At(float progress) const;  // from 0 to 1
+    Colour At(float progress) const;  // progress is from 0 to 1
 };

@@ -6,7 +6,7 @@
 template <class Signature>
 class FunctionRef;
 
-// A function handed down for the length of one call. Never kept: what is kept is a Callback.
+// A reference to a function that is passed as an argument, valid only during that call. To store a function, use Callback.
 template <class Result, class... Args>
 class FunctionRef<Result(Args...)> {
 public:

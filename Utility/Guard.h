@@ -4,15 +4,15 @@
 
 #include <string_view>
 
-// Runs a step whose failure must not stop its caller. A failure is reported under the step's name; the answer is
-// whether the step went well. These are the few places where exceptions are caught.
+// Calls `run` so that its failure doesn't stop the caller. If it throws, reports the exception under the name `step` and returns false.
+// Only a few such places catch exceptions.
 bool Guard(std::string_view step, FunctionRef<void()> run);
 
-// Tells the log, and whoever listens (analytics), that a step failed.
+// Logs that a step failed, and passes it to the failure listener (analytics).
 void ReportFailure(std::string_view step, std::string_view message);
 
 using FailureListener = void (*)(std::string_view step, std::string_view message);
 void SetFailureListener(FailureListener listener);
 
-// The text of the exception being handled right now.
+// Returns the message of the exception that is being handled. Call it only inside a catch block.
 std::string_view CurrentFailure();

@@ -5,14 +5,14 @@
 #include <string>
 #include <string_view>
 
-// Fingerprints of texts. Sha256 for everything that matters; Sha1 only where an old protocol asks for it.
+// Hashes of texts. Use Sha256 wherever security matters, and Sha1 only where an old protocol requires it.
 std::array<uint8_t, 32> Sha256(std::string_view text);
 std::array<uint8_t, 20> Sha1(std::string_view text);
 
-// Finds damage, and nothing else; some fifty times as fast.
+// Detects damaged data, but gives no protection against deliberate changes. About fifty times as fast as Sha256.
 uint64_t Checksum(std::string_view text);
 
-std::string MakeSecret();  // 64 digits that nobody guesses, and nobody else gets
+std::string MakeSecret();  // 64 random hexadecimal digits that can't be guessed
 
 std::string ToHex(const uint8_t* bytes, size_t count);
 std::string ToBase64(const uint8_t* bytes, size_t count);

@@ -2,8 +2,8 @@
 
 #include "Utility/RecordTypes.h"
 
-// Owns a record whose exact class is chosen by its kind, and copies it as that class: so lists of different kinds are
-// copied like any other value. T has a virtual Clone().
+// A pointer that owns a record of a derived class and copies it with T's virtual
+// Clone(). So a list of different records can be copied like any other value.
 template <class T>
 class Held {
 public:

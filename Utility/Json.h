@@ -11,11 +11,11 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// One value of a JSON text. Whole numbers stay exact over the full 64 bits; members keep their order.
-// Records read themselves from it (see Record.h); code that handles data of no fixed form uses it directly.
+// One value of a JSON text. Integers keep all 64 bits, and objects keep the order of their members. Records are read from it
+// automatically (see Record.h); use it directly only for data without a fixed structure.
 class Json {
 public:
-    enum class Kind : uint8_t { Null, Bool, Integer, Unsigned, Number, Text, Array, Object };  // Unsigned: above 2^63
+    enum class Kind : uint8_t { Null, Bool, Integer, Unsigned, Number, Text, Array, Object };  // Unsigned: integers from 2^63
 
     Json() = default;
     Json(bool value) : _kind(Kind::Bool), _integer(value) {}
@@ -29,8 +29,9 @@ public:
     static Json Array();
     static Json Object();
 
-    // Throws JsonError with line and column. Line comments are allowed; what is nested deeper than `depth` is refused, and so
-    // is a text of more values: each takes a hundred bytes, and may have come here packed into nothing.
+    // Parses a text, in which // comments are allowed. Throws JsonError with the line and column. Also
+    // refuses a text that is nested deeper than `depth` or has more than `mostValues` values: each takes
+    // about a hundred bytes of memory, so a small compressed download could otherwise fill it.
     static constexpr size_t MostValues = 1'000'000;
     static Json Parse(std::string_view text, int depth = 128, size_t mostValues = MostValues);
 
@@ -41,23 +42,23 @@ public:
     bool IsArray() const { return _kind == Kind::Array; }
     bool IsObject() const { return _kind == Kind::Object; }
 
-    // Each throws JsonError when the value is of another kind or does not fit.
+    // Each throws JsonError if the value has another type or doesn't fit.
     bool AsBool() const;
     int64_t AsInteger() const;
     uint64_t AsUnsigned() const;
     double AsNumber() const;
     const std::string& AsText() const;
 
-    // Entries of an array, or the values of an object's members (their names: Name()). Empty for all else.
+    // Returns the entries of an array or the members of an object (Name() is a member's name). Empty for all other types.
     const std::vector<Json>& Items() const { return _items; }
     std::vector<Json>& Items() { return _items; }
     const std::string& Name() const { return _name; }
 
     const Json* Find(std::string_view name) const;
     const Json* FindAnyCase(std::string_view name) const;
-    const Json& operator[](std::string_view name) const;  // throws when there is no such member
+    const Json& operator[](std::string_view name) const;  // throws JsonError if there is no such member
 
-    // The member of this name, made when missing.
+    // Replaces or adds the member, and returns it.
     Json& Set(std::string_view name, Json value);
     void Add(Json value) { _items.push_back(std::move(value)); }
 
@@ -76,6 +77,6 @@ private:
     std::vector<Json> _items;
 };
 
-// Pieces of JSON text, for whoever writes one without building values first.
+// Append a JSON string or number to a text, without creating a Json value first.
 void AppendJsonText(std::string& out, std::string_view text);
 void AppendJsonNumber(std::string& out, double number);

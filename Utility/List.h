@@ -9,8 +9,8 @@
 
 [[noreturn]] void ThrowNoEntry(size_t index, size_t size);
 
-// A list that holds its first entries inside itself: most lists of the game are short, and the rules make thousands
-// of them a second. Otherwise used like std::vector.
+// A replacement for std::vector that stores its first `Inside` entries inside the object. Most lists of the game are short, and the level
+// rules create thousands of them a second, so this avoids most allocations.
 template <class T, size_t Inside = 4>
 class List {
 public:
@@ -120,7 +120,7 @@ public:
                 return static_cast<int>(i);
         return -1;
     }
-    // Takes out the first such entry and keeps the order of the others.
+    // Removes the first equal entry and keeps the order of the others. Returns false if there is none.
     bool Remove(const T& entry) {
         int index = IndexOf(entry);
         if (index < 0)
@@ -155,7 +155,7 @@ private:
         }
     }
 
-    // Expects this list to be as new; leaves the other one empty.
+    // Moves the entries of the other list here. This list must be empty and use its inside storage.
     void Take(List& other) {
         if (other._data == other.InsideData()) {
             other.MoveTo(InsideData());

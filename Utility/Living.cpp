@@ -5,7 +5,7 @@
 #include <vector>
 
 namespace {
-// Generations lie in chunks that never move, so any thread may ask without a lock.
+// The current generation of each slot. The chunks are never moved or freed, so any thread can read them without a lock.
 constexpr uint32_t ChunkSize = 4096;
 constexpr uint32_t ChunkCount = 4096;
 std::atomic<std::atomic<uint32_t>*> chunks[ChunkCount];
@@ -13,10 +13,10 @@ std::atomic<std::atomic<uint32_t>*> chunks[ChunkCount];
 struct FreeSlots {
     std::mutex lock;
     std::vector<uint32_t> slots;
-    uint32_t next = 1;  // slot 0 belongs to nobody
+    uint32_t next = 1;  // slot 0 is never used: it means "no object"
 };
 
-// Never destroyed: living things may outlast every other static object.
+// Never destroyed, because Living objects may be destroyed later than any other static object.
 FreeSlots& Free() {
     static auto& free = *new FreeSlots;
     return free;

@@ -5,8 +5,8 @@
 #include <stdexcept>
 #include <type_traits>
 
-// Remembers one life: {slot, generation} in a table of all living things. Copied like a number and safe to ask
-// long after the thing itself has gone.
+// Identifies one Living object by its slot in a global table and the generation of that slot. Can be copied freely, and IsOver() works
+// even long after the object has been destroyed.
 struct Life {
     uint32_t slot = 0;
     uint32_t generation = 0;
@@ -15,7 +15,8 @@ struct Life {
     bool operator==(const Life&) const = default;
 };
 
-// Base of everything that others hold by Ref or that owns callbacks. Never copied: a copy would be another life.
+// Base class of all objects that a Ref can point at or that can own callbacks.
+// It can't be copied, because each object has its own identity.
 class Living {
 public:
     Living();
@@ -28,17 +29,17 @@ public:
 protected:
     ~Living() { EndLife(); }
 
-    // From here on every Ref is empty and every callback of this owner does nothing. May be called twice.
+    // Makes every Ref to this object empty and disables its callbacks, before the memory is freed. Calling it again does nothing.
     void EndLife();
 
 private:
     Life _life;
 };
 
-// Lives as long as the program: the owner of callbacks that belong to nobody in particular.
+// An owner that is never destroyed, for callbacks that belong to no particular object.
 Living& Everybody();
 
-// Thrown by the use of an empty Ref: what was referred to has gone.
+// Thrown when an empty Ref is used, usually because its object has been destroyed.
 class GoneError : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -46,7 +47,7 @@ public:
 
 [[noreturn]] void ThrowGone();
 
-// Refers to something that others own. Empty once that is destroyed; using an empty one throws GoneError.
+// A pointer that doesn't own its object and becomes empty when the object is destroyed. Using an empty Ref throws GoneError.
 template <class T>
 class Ref {
 public:
@@ -57,7 +58,7 @@ public:
         if (target)
             *this = Ref(*target);
     }
-    // An interface of something living, which need not be living itself.
+    // For an interface that isn't derived from Living itself: `life` is that of the object that implements it.
     Ref(T* target, Life life) : _target(target), _life(life) {}
     template <class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
@@ -65,7 +66,7 @@ public:
                                _life(other.GetLife()) {}
 
     explicit operator bool() const { return Find() != nullptr; }
-    // The target, or null when there is none any more. For a test and use at once, never to be kept.
+    // Returns the object, or null if it has been destroyed. Use the pointer at once and don't store it.
     T* Find() const { return _target && !_life.IsOver() ? _target : nullptr; }
     T& operator*() const {
         if (!Find())

@@ -6,18 +6,18 @@
 
 enum class LogLevel { Info, Warning, Error };
 
-// One line of the program's log. Safe from any thread.
+// Writes one line to the log. Thread-safe.
 void Log(LogLevel level, std::string_view text);
 
 inline void LogInfo(std::string_view text) { Log(LogLevel::Info, text); }
 inline void LogWarning(std::string_view text) { Log(LogLevel::Warning, text); }
 inline void LogError(std::string_view text) { Log(LogLevel::Error, text); }
 
-// Who else reads the log (tests, the console on screen). One listener at a time; null takes it off.
+// Sets a function that receives all log lines, for tests and the on-screen console. There is only one at a time; null removes it.
 using LogListener = void (*)(LogLevel level, std::string_view text);
 void SetLogListener(LogListener listener);
 
-// Lines of this level and above are printed to the standard error output.
+// Sets the lowest level that is printed to the standard error output.
 void SetPrintedLogLevel(LogLevel level);
 
 namespace detail {
@@ -45,7 +45,7 @@ void AppendAny(std::string& text, const T& part) {
 }
 }  // namespace detail
 
-// Puts texts and numbers together: Compose("card ", id, " is unknown"). Never depends on the locale.
+// Joins texts and numbers into one string: Compose("card ", id, " is unknown"). Doesn't depend on the locale.
 template <class... Parts>
 std::string Compose(const Parts&... parts) {
     std::string text;

@@ -2,7 +2,7 @@
 
 class MathUtil {
 public:
-    // To two decimals, halves to the even one.
+    // Rounds to two decimal places, and halves to the even digit.
     static float ToRound(double value);
     static float ToRound(float value);
 };

@@ -2,15 +2,16 @@
 
 #include <vector>
 
-// What somebody who tries out a bad day has ordered for the times to come. Each order has a number of `times` for which it
-// counts; below 0 it does until further notice.
+// Special answers that a test or a developer requests from a simulated service, such as a failing purchase. An Order has a member
+// `times`: how many requests it applies to, or a number below 0 for all until Clear().
 template <class Order>
 class Orders {
 public:
     void Add(Order order) { _orders.push_back(std::move(order)); }
     void Clear() { _orders.clear(); }
 
-    // The first one that fits, or a new one that changes nothing.
+    // Returns the first order for which `fits` returns true, and counts it as used
+    // once. Without one, returns a default Order, which changes nothing.
     template <class Fits>
     Order Take(Fits fits) {
         for (auto& order : _orders)

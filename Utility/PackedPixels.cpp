@@ -10,7 +10,8 @@ namespace {
 constexpr size_t HeadSize = 8;
 constexpr int LargestSide = 16384;
 
-// Higher ones take four times as long. Plain pixels, which only the build reads, save a tenth by that.
+// Returns the compression level. Level 12 takes four times as long, and would make
+// plain pixels, which only the build reads, just a tenth smaller.
 constexpr int LevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
 
 size_t BytesOf(int width, int height, PackedPixels::Form form) {

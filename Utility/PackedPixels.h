@@ -5,22 +5,23 @@
 #include <string_view>
 #include <vector>
 
-// How pictures lie on disk, packed by zstd: a few milliseconds for a whole screen, where PNG takes 100. They start with their
-// width and their form, as 16-bit numbers (low byte first), and their height, as one of 32.
+// The file format of the game's pictures, compressed with zstd. Unpacking a full screen takes a few milliseconds, where PNG takes 100. A
+// file starts with the width and the form as 16-bit numbers and the height as a 32-bit number, all little-endian.
 class PackedPixels {
 public:
     enum class Form : uint8_t {
-        Plain,   // red, green, blue, alpha, the colours multiplied by the alpha; the upper row comes first
+        Plain,   // RGBA with premultiplied alpha, the top row first
         Blocks,  // see PixelBlocks
     };
     static std::string Pack(int width, int height, const std::vector<uint8_t>& bytes, Form form = Form::Plain);
 
-    // Throws when these are no packed pixels of this form. The text must outlive it.
+    // Reads the header of a packed picture. Throws if it is invalid or the picture has
+    // another form. Doesn't copy the text, which must outlive this object.
     explicit PackedPixels(std::string_view packed, Form form = Form::Plain);
 
     int Width() const { return _width; }
     int Height() const { return _height; }
-    void Unpack(std::vector<uint8_t>& bytes) const;  // throws when they are damaged
+    void Unpack(std::vector<uint8_t>& bytes) const;  // throws if the data is damaged
 
 private:
     int _width, _height;

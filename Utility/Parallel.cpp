@@ -12,8 +12,8 @@
 #include <vector>
 
 namespace {
-// Whoever plays game after game frees and takes the same memory all the time. Giving it back to the system in between, which
-// stops all threads each time, took ten times as long as the games.
+// Keeps freed memory in the program instead of returning it to the system. Tools that play one game after another allocate the same
+// memory all the time. Returning it stops all threads each time, and took ten times as long as the games themselves.
 void KeepFreedMemory() {
 #if defined(__GLIBC__)
     mallopt(M_TRIM_THRESHOLD, 256 << 20);

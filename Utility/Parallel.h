@@ -4,6 +4,6 @@
 
 #include <cstddef>
 
-// Calls work(0) to work(count - 1) on so many threads; 0: as many as there are cores. After a failure no new ones begin, and
-// the first failure is thrown. For tools: freed memory stays with the program from then on.
+// Calls work(0) to work(count - 1) on several threads; `threads` 0 means one per core. If a call throws, starts no new ones and rethrows
+// the first exception at the end. Only for tools, because the program then never returns freed memory to the system.
 void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads = 0);

@@ -7,23 +7,24 @@
 #include <cstdlib>
 #include <stdexcept>
 
-// A block is 4 × 4 pixels in 16 bytes: eight for the alpha, eight for the colours. The colours can be written in five ways, and
-// the one that comes closest is taken:
+// A block is 4 × 4 pixels in 16 bytes: eight for the alpha, eight for the colours. ETC2 has five modes for the colours. The encoder tries
+// them and takes the one with the smallest error:
 //
-//     two halves, each with one colour that may be lighter or darker: felt, thread, whatever has a grain
-//     the same with finer colours that lie close together
-//     two colours, one of them lighter or darker: an edge (T)
-//     two colours, both lighter or darker: an edge (H)
-//     a plane through three corners: soft light
+//     individual      two halves, each with one base colour that each pixel makes lighter or darker: felt, thread, anything with a grain
+//     differential    the same, with finer base colours that must be similar
+//     T               two colours, one of them also lighter and darker: an edge
+//     H               two colours, each only lighter or darker: an edge
+//     planar          a gradient between the colours of three corners: soft light
 //
-// The last three hide in combinations that the second can't mean: a part that would leave its range.
+// T, H and planar have no mode bits. Instead, a differential colour overflows
+// its range: in red for T, in green for H, in blue for planar.
 namespace {
-constexpr int Weights[3] = {3, 5, 2};  // what the eye sees of red, green and blue
+constexpr int Weights[3] = {3, 5, 2};  // how visible an error in red, green and blue is
 
 using Colour = std::array<int, 3>;
 
 struct Block {
-    Colour pixels[16];  // column by column, as they are numbered in the result
+    Colour pixels[16];  // column by column, the order of the encoded pixels
     int alphas[16];
 };
 
@@ -43,7 +44,7 @@ int Distance(const Colour& a, const Colour& b) {
 }
 Colour Lighter(const Colour& colour, int by) { return {Clamp(colour[0] + by), Clamp(colour[1] + by), Clamp(colour[2] + by)}; }
 
-// Which of four colours each pixel gets: two bits a pixel, in two halves of the lower 32.
+// The colour index (0 to 3) of each pixel. Its low bit is one of the bits 0 to 15 of `bits`, its high bit one of 16 to 31.
 struct Choice {
     int error = 0;
     uint64_t bits = 0;
@@ -59,13 +60,13 @@ struct Choice {
     }
 };
 
-// ---- two halves
+// ---- Individual and differential mode
 
 constexpr int Steps[8][2] = {{2, 8}, {5, 17}, {9, 29}, {13, 42}, {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 
 struct Half {
     Choice choice{.error = INT_MAX};
-    Colour colour{};  // narrowed
+    Colour colour{};  // 4 or 5 bits per channel
     int table = 0;
 };
 
@@ -82,7 +83,8 @@ void TryColour(const Block& block, const int (&numbers)[8], const Colour& narrow
     }
 }
 
-// `near`: the other half's colour, from which this one may only differ by -4 to 3.
+// Finds the best base colour and modifiers for half a block. `near` is the other half's
+// colour in differential mode: each channel may only differ from it by -4 to 3.
 Half FindHalf(const Block& block, const int (&numbers)[8], int bits, const Colour* near) {
     float middle[3] = {};
     for (int number : numbers)
@@ -98,7 +100,7 @@ Half FindHalf(const Block& block, const int (&numbers)[8], int bits, const Colou
         }
         TryColour(block, numbers, narrow, bits, best);
     }
-    // With the steps that were chosen another colour may lie closer.
+    // The best base colour depends on the modifiers of the pixels. Now that they are chosen, compute it again and try it, too.
     float left[3] = {};
     for (int number : numbers) {
         int pick = static_cast<int>(best.choice.bits >> number & 1), step = Steps[best.table][pick];
@@ -133,11 +135,12 @@ Attempt TryHalves(const Block& block, bool isFlipped, int bits) {
     return {first.choice.error + second.choice.error, head << 32 | first.choice.bits | second.choice.bits};
 }
 
-// ---- two colours
+// ---- T and H mode
 
 constexpr int Reaches[8] = {3, 6, 11, 16, 23, 32, 41, 64};
 
-// Divides the pixels along the line on which they differ most.
+// Splits the pixels into two groups along the direction in which their colours differ
+// most, and returns the mean colour of each group with 4 bits per channel.
 void FindTwoColours(const Block& block, Colour& dark, Colour& light) {
     float middle[3] = {}, line[3] = {1, 1, 1};
     for (auto& pixel : block.pixels)
@@ -177,7 +180,8 @@ void FindTwoColours(const Block& block, Colour& dark, Colour& light) {
 
 uint64_t Put(int value, int lowest) { return static_cast<uint64_t>(value) << lowest; }
 
-// Sets the bits that mean nothing so that a part leaves its range, or stays within it.
+// Sets unused bits so that the differential colour of a channel (`part`) overflows its
+// range, or so that it doesn't. `spare` lists the combinations of unused bits to try.
 uint64_t Range(uint64_t bits, int part, bool leaves, std::initializer_list<uint64_t> spare) {
     auto isOut = [&](uint64_t bits) {
         int start = 59 - part * 8, change = static_cast<int>(bits >> (start - 3) & 7);
@@ -223,7 +227,7 @@ Attempt TryTwoColours(const Block& block, int limit) {
         Choice choice = Choose(block, colours, best.error);
         if (choice.error >= best.error)
             continue;
-        // The lowest bit of the reach is told by which colour comes first.
+        // The order of the two colours encodes the lowest bit of the distance, so swap them if it doesn't match.
         bool isSwapped = (narrow[0] >= narrow[1]) != ((reach & 1) == 1);
         auto &a = narrow[isSwapped], &b = narrow[!isSwapped];
         uint64_t picks = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;
@@ -235,7 +239,7 @@ Attempt TryTwoColours(const Block& block, int limit) {
     return best;
 }
 
-// ---- a plane
+// ---- Planar mode
 
 Attempt TryPlane(const Block& block) {
     int start[3], right[3], down[3], error = 0;
@@ -283,7 +287,7 @@ uint64_t EncodeColours(const Block& block) {
     return best.bits;
 }
 
-// ---- alpha
+// ---- Alpha
 
 constexpr int AlphaSteps[16][4] = {{3, 6, 9, 15}, {3, 7, 10, 13}, {2, 5, 8, 13}, {2, 4, 6, 13}, {3, 6, 8, 12}, {3, 7, 9, 11},
                                    {4, 7, 8, 11}, {3, 5, 8, 11},  {2, 6, 8, 10}, {2, 5, 8, 10}, {2, 4, 8, 10}, {2, 5, 7, 10},
@@ -292,11 +296,12 @@ constexpr int AlphaSteps[16][4] = {{3, 6, 9, 15}, {3, 7, 10, 13}, {2, 5, 8, 13},
 uint64_t EncodeAlphas(const Block& block) {
     auto [least, most] = std::minmax_element(block.alphas, block.alphas + 16);
     int low = *least, high = *most;
-    if (low == high)  // the fifth step of this table is none at all
+    if (low == high)  // index 4 of table 13 is a modifier of 0, so all pixels get exactly this value
         return Put(low, 56) | Put(1, 52) | Put(13, 48) | 0x924924924924;
     Attempt best;
     for (int table = 0; table < 16; ++table) {
-        // Down from the middle by the steps as they are, up by one less.
+        // The eight values of a table: four below the middle by its steps, four
+        // above it by its steps minus 1, all times the factor.
         auto& steps = AlphaSteps[table];
         int reach = steps[3] * 2 - 1, needed = (high - low + reach - 1) / reach;
         for (int factor = std::max(1, needed - 1); factor <= std::min(15, needed + 1); ++factor)

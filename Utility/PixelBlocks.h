@@ -4,16 +4,16 @@
 #include <cstdint>
 #include <vector>
 
-// Pixels as graphics cards read them: blocks of 4 × 4 in 16 bytes (ETC2 with alpha, GL_COMPRESSED_RGBA8_ETC2_EAC), a quarter
-// of what they take otherwise. What is lost can hardly be seen.
+// Encodes pixels in the ETC2 format with alpha (GL_COMPRESSED_RGBA8_ETC2_EAC), which graphics cards read directly. It takes a quarter of
+// the memory of plain RGBA, and the loss of quality is hardly visible.
 class PixelBlocks {
 public:
-    // The picture itself and smaller copies of half and a quarter of its size, for where it is shown small.
+    // Mipmap levels: the picture itself, and copies of half and a quarter of its size.
     static constexpr int Levels = 3;
-    // Both sides must be multiples of this, so that the smallest copy has whole blocks.
+    // Width and height must be multiples of this, so that the smallest level consists of whole blocks.
     static constexpr int Whole = 16;
 
-    static size_t BytesOf(int width, int height);  // of all levels
-    // A pixel is red, green, blue, alpha, the colours multiplied by the alpha; the upper row comes first.
+    static size_t BytesOf(int width, int height);  // of all levels together
+    // Expects RGBA pixels with premultiplied alpha, the top row first. Returns the blocks of all levels, the largest first.
     static std::vector<uint8_t> Encode(int width, int height, std::vector<uint8_t> pixels);
 };

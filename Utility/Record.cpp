@@ -14,7 +14,7 @@
 using Shape = ValueType::Shape;
 
 namespace {
-// Splits "a, b, c" as the preprocessor writes it.
+// Splits the text of macro arguments such as "a, b, c" into names.
 template <class Visit>
 void ForEachName(std::string_view names, Visit visit) {
     size_t index = 0;
@@ -80,7 +80,7 @@ std::string_view FindEnumName(const EnumNames& names, int64_t value) {
 }
 }  // namespace detail
 
-// ---- writing
+// ---- Writing
 
 namespace {
 void AppendInteger(std::string& out, int64_t number) {
@@ -100,7 +100,7 @@ void AppendFloat(std::string& out, const void* value, const ValueType& type) {
     out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
 }
 
-// Puts commas and line ends between the entries of a list or an object.
+// Writes the brackets, commas and line breaks of a JSON array or object.
 class Entries {
 public:
     Entries(std::string& out, char open, const JsonWriting& how, int indent) : _out(out), _how(how), _indent(indent) { _out += open; }
@@ -138,7 +138,7 @@ bool IsMissing(const void* value, const ValueType& type) {
     return type.shape == Shape::Maybe ? !type.maybe->find(value) : type.shape == Shape::Json && static_cast<const Json*>(value)->IsNull();
 }
 
-// 0, false, empty or missing, and a record of only such members.
+// Returns true for 0, false, empty and missing values, and for a record with only such members.
 bool IsZero(const void* value, const ValueType& type) {
     switch (type.shape) {
     case Shape::Bool: return !*static_cast<const bool*>(value);
@@ -164,7 +164,8 @@ bool MayBeOmitted(const void* value, const void* usual, const ValueType& type, c
            (how.omitNull && !how.omitDefaults && IsMissing(value, type));
 }
 
-// The defaults are what the record has when it is read: a record inside another one has what that one gives it.
+// `defaults` is a new record to compare with. For a record inside another one it is that
+// member of the outer record's defaults, which may differ from a new inner record.
 void WriteRecord(std::string& out, const void* value, const RecordTable& table, const void* defaults, const JsonWriting& how, int indent,
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
@@ -236,7 +237,7 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
     }
 }
 
-// ---- comparing
+// ---- Comparing
 
 bool EqualValues(const void* a, const void* b, const ValueType& type) {
     switch (type.shape) {
@@ -286,10 +287,10 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
     return false;
 }
 
-// ---- reading
+// ---- Reading
 
 namespace {
-// Adds where it happened, from the inside out: "wallet: items: 3: amount: 300 does not fit".
+// Adds the place to the message of a JsonError. The result is a path such as "wallet: items: 3: amount: 300 does not fit".
 template <class Read>
 void ReadBelow(std::string_view place, Read read) {
     try {
@@ -330,7 +331,7 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
     }
     if (!json.IsObject())
         throw JsonError(Compose("expected ", table.name, ", found ", json.ToText().substr(0, 40)));
-    size_t expected = 0;  // members mostly come in the order of the table
+    size_t expected = 0;  // members usually come in the order of the table, so start searching behind the last one
     for (auto& item : items) {
         const RecordMember* found = nullptr;
         for (size_t i = 0; i < table.members.size() && !found; ++i) {
@@ -352,7 +353,7 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
 }  // namespace
 
 void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how) {
-    // A missing value leaves what can't be missing as it is.
+    // A JSON null leaves a value unchanged if its type can't be empty.
     if (json.IsNull() && type.shape != Shape::Maybe && type.shape != Shape::Json)
         return;
     switch (type.shape) {
@@ -411,7 +412,7 @@ void ReadText(std::string_view text, void* value, const ValueType& type, const J
     ReadValue(Json::Parse(text), value, type, how);
 }
 
-// ---- records of different kinds
+// ---- Records of different kinds
 
 const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base) const {
     auto* number = record.FindAnyCase(member);
@@ -420,7 +421,7 @@ const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base)
     int64_t wanted = 0;
     for (auto& entry : base.members)
         if (entry.name == member) {
-            ReadValue(*number, &wanted, *entry.type);  // people write the name
+            ReadValue(*number, &wanted, *entry.type);  // reads a number or the name of an enumeration value
             wanted = ReadStored(&wanted, *entry.type);
         }
     for (auto& kind : kinds)

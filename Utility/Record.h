@@ -10,7 +10,7 @@
 
 class Json;
 
-// Records: plain types that say their members once, for every use.
+// Records are plain structs that list their members once in a macro:
 //
 //     struct Wallet {
 //         int64_t coins = 0;
@@ -18,9 +18,9 @@ class Json;
 //         RECORD(Wallet, coins, items)
 //     };
 //
-// From this line follow reading and writing as JSON, comparing, and the defaults of missing members. What a member
-// may be: bool, integers, float, double, std::string, enumerations, records, std::vector, Json, and with
-// RecordTypes.h std::optional, std::map, std::shared_ptr and std::unique_ptr.
+// With this line they can be written as JSON (ToJson), read from it (FromJson) and compared (SameRecords). A member may be a bool, an
+// integer, float, double, std::string, Json, an enumeration, another record or a std::vector of these. Include RecordTypes.h for
+// std::optional, std::map, std::shared_ptr and std::unique_ptr.
 
 struct ValueType;
 struct RecordTable;
@@ -33,8 +33,8 @@ struct RecordMember {
 
 struct RecordTable {
     std::string_view name;
-    const void* defaults = nullptr;     // a newly made record
-    std::vector<RecordMember> members;  // those of the base first
+    const void* defaults = nullptr;     // a new record
+    std::vector<RecordMember> members;  // with those of the base class first
 };
 
 struct EnumName {
@@ -43,7 +43,7 @@ struct EnumName {
 };
 using EnumNames = std::vector<EnumName>;
 
-// How values of one type are read and written. A constant for each type; only Record.cpp looks inside.
+// Describes how to read, write and compare values of one type. There is one constant for each type, and only Record.cpp uses its content.
 struct ValueType {
     enum class Shape : uint8_t { Bool, Integer, Number, Text, Record, List, Map, Maybe, Json, Custom };
 
@@ -58,27 +58,28 @@ struct ValueType {
         const ValueType* (*item)();
         void (*forEach)(const void* map, FunctionRef<void(std::string_view key, const void* value)> visit);
         const void* (*find)(const void* map, std::string_view key);
-        void* (*add)(void* map, std::string_view key);  // null when the key does not suit
+        void* (*add)(void* map, std::string_view key);  // null if the key doesn't have the right type
         void (*clear)(void* map);
         size_t (*size)(const void* map);
     };
-    // A value that may be missing. Pointers to a base pick the record by its kind.
+    // A value that may be missing: an optional or a pointer. A pointer to a base
+    // class chooses the derived record by its kind (see RecordKinds).
     struct MaybeOperations {
-        const ValueType* (*item)(const void* value);        // of what is held
-        const void* (*find)(const void* maybe);             // null when there is none
+        const ValueType* (*item)(const void* value);  // the type of the contained value
+        const void* (*find)(const void* maybe);       // null if there is no value
         void* (*make)(void* maybe, const Json& from, const ValueType*& item);
         void (*clear)(void* maybe);
-        std::string_view (*kindMember)() = nullptr;         // the member that picks the record: always written
+        std::string_view (*kindMember)() = nullptr;  // the member that contains the kind, which is always written
     };
 
-    // A type with a text form of its own, such as a colour "#5E9E3E".
+    // A type that has its own text form, such as a colour "#5E9E3E".
     struct CustomOperations {
         void (*read)(const Json& from, void* value);
         void (*write)(std::string& out, const void* value);
     };
 
     Shape shape;
-    uint8_t size = 0;  // of integers and numbers
+    uint8_t size = 0;  // in bytes; only of integers and floating-point numbers
     bool isSigned = false;
     const EnumNames& (*names)() = nullptr;
     const RecordTable& (*record)() = nullptr;
@@ -89,7 +90,7 @@ struct ValueType {
 };
 
 template <class T>
-struct ValueTypeOf;  // specialised for what a member may be
+struct ValueTypeOf;  // specialised for each type that a member may have
 
 template <class T>
 constexpr const ValueType* TypeOf() {
@@ -175,11 +176,12 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 
 #define RECORD(Type, ...) RECORD_TABLE(Type, nullptr, __VA_ARGS__)
 
-// A record that has the members of its base too. Single inheritance only.
+// For a record that also has the members of its base class. Only for single inheritance.
 #define RECORD_OF_BASE(Type, Base, ...) RECORD_TABLE(Type, &Base::Record(), __VA_ARGS__)
 
-// For a record of which many include the header: there it says `RECORD_IN_SOURCE`, and its .cpp lists the members. Enumerations
-// among them need only be declared in the header, so that a new value compiles few files.
+// For a record whose header is included by many files. Write RECORD_IN_SOURCE in the header and
+// RECORD_MEMBERS with the list of members in the .cpp file. The header then only needs to declare
+// the enumerations among them, so a new enumeration value recompiles only a few files.
 #define RECORD_IN_SOURCE                \
     static const RecordTable& Record(); \
     RecordTable DescribeRecord() const;
@@ -191,7 +193,7 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
     }                                                               \
     RecordTable Type::DescribeRecord() const { return detail::MakeRecordTable(#Type, nullptr, this, #__VA_ARGS__, __VA_ARGS__); }
 
-// An enumeration whose values have their names in data that people write, and in analytics:
+// Defines an enumeration with names for its values, which are used in analytics and in JSON that people write:
 //
 //     ENUM(Ease, uint8_t, Linear, InSine = 4, OutSine)
 #define ENUM(Enum, Number, ...)                                             \
@@ -206,30 +208,31 @@ EnumNames ReadEnumNames(std::string_view list);
 std::string_view FindEnumName(const EnumNames& names, int64_t value);
 }  // namespace detail
 
-// The name of an enumeration's value; empty when it has none.
+// Returns the name of the value, or an empty text if it has none.
 template <HasEnumNames Enum>
 std::string_view NameOf(Enum value) {
     return detail::FindEnumName(GetEnumNames(value), static_cast<int64_t>(value));
 }
 
 struct JsonWriting {
-    bool omitDefaults = false;  // leave out members that a new record has anyway
-    bool omitZeros = false;     // leave out 0, false and what is empty, where a new record has the same; all else stands in the
-                                // text, so that a default can change without changing what is stored
-    bool omitNull = false;      // leave out missing values
-    bool enumNames = false;     // enumerations by name, for people; otherwise as numbers
+    bool omitDefaults = false;  // skip members that are the same in a new record
+    // Skip members that are 0, false or empty, if they are so in a new record, too. All others are written, even if they have their
+    // default value. So a default other than 0 can change later without changing saved data.
+    bool omitZeros = false;
+    bool omitNull = false;   // skip missing values
+    bool enumNames = false;  // write the names of enumeration values, for people, instead of numbers
     bool indented = false;
 };
 
 struct JsonReading {
-    bool anyCase = false;        // members' names match whatever their case
-    bool refuseUnknown = false;  // for files that people write: a name that fits nothing is an error
+    bool anyCase = false;        // ignore upper and lower case in the names of members
+    bool refuseUnknown = false;  // throw if a name is unknown; for files that people write
 };
 
 void WriteValue(std::string& out, const void* value, const ValueType& type, const JsonWriting& how = {}, int indent = 0);
 
-// Members that are missing keep their values, unknown ones are skipped. What does not fit its member throws JsonError
-// that names the member; the record may then be half read.
+// Members that are missing in the JSON keep their values, and unknown names are skipped. Throws a JsonError with the path of the member
+// if a value doesn't fit. The record may then be partly changed.
 void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how = {});
 
 bool EqualValues(const void* a, const void* b, const ValueType& type);

@@ -8,11 +8,11 @@
 #include <memory>
 #include <optional>
 
-// Members that may be missing, dictionaries, and lists of different kinds (see Record.h). Only files whose records
-// need them include this.
+// Lets members of records (see Record.h) be optional values, pointers, maps, and lists
+// of records of different kinds. Include it only where a record needs them.
 
 namespace detail {
-// Shared by optional values and pointers, which look the same from outside.
+// For std::optional and for pointers, which have the same interface here.
 template <class Maybe, class T>
 struct MaybeType {
     static constexpr ValueType::MaybeOperations operations = {
@@ -35,7 +35,7 @@ struct MaybeType {
 };
 }  // namespace detail
 
-// A closed table of the records that a pointer to their common base may hold, picked by a number in the data:
+// Lists the derived records that a pointer to their base class can point at. A member of the base class contains the number of the kind:
 //
 //     struct TableElementSettings {
 //         TableElementType ElementType = …;
@@ -45,7 +45,7 @@ struct MaybeType {
 struct RecordKind {
     int64_t number = 0;
     const ValueType* type = nullptr;
-    void* (*make)() = nullptr;  // single inheritance: the address is also that of the base
+    void* (*make)() = nullptr;  // returns a new record; with single inheritance its address is also that of its base class
 
     template <class T>
     static RecordKind Of(int64_t number) {
@@ -57,7 +57,8 @@ struct RecordKinds {
     std::string_view member;
     std::vector<RecordKind> kinds;
 
-    // Throw JsonError for a number that has no record. One that is missing counts as that of a new record.
+    // Return the kind of a record. If the JSON doesn't contain the number, the base
+    // class's default counts. Throw JsonError if no kind has the number.
     const RecordKind& Find(const Json& record, const RecordTable& base) const;
     const RecordKind& Find(const void* record, const RecordTable& base) const;
 };

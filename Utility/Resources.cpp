@@ -47,7 +47,7 @@ std::string Resources::AtlasFolder() {
 }
 
 std::string Resources::PathOf(std::string_view resource) {
-    if (!FileUtils::StaysInside(resource))  // names also come from data that was downloaded
+    if (!FileUtils::StaysInside(resource))  // names may come from downloaded data
         throw std::runtime_error(Compose("\"", resource, "\" is no path of a resource"));
     return Compose(Folder(), "/Resources/", resource, ".json");
 }

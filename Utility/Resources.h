@@ -4,8 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// What ships with the game: files under assets/, found by their path there. Free of the scene, so that tools and the
-// rules can use it too.
+// Reads the files that are shipped with the game in assets/. Doesn't depend on the engine, so tools and the level rules can use it, too.
 class Resources {
 public:
     // Sets the folder with the game's files. Without this call it is assets/ of the checkout, or share/games/quilted-lantern of an
@@ -16,8 +15,8 @@ public:
     // Returns the folder with the drawn sprites and atlas.json.
     static std::string AtlasFolder();
 
-    // A resource is "Settings/GeneralSettings", a file assets/Resources/Settings/GeneralSettings.json.
+    // The name "Settings/GeneralSettings" means the file assets/Resources/Settings/GeneralSettings.json.
     static std::string PathOf(std::string_view resource);
     static bool Exists(std::string_view resource);
-    static std::string Read(std::string_view resource);  // throws when there is none
+    static std::string Read(std::string_view resource);  // throws if it doesn't exist
 };

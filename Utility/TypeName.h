@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The simple name of a type, without namespace: TypeName<GeneralSettings>() is "GeneralSettings".
+// Returns the name of a type without its namespace: TypeName<GeneralSettings>() is "GeneralSettings".
 template <class T>
 constexpr std::string_view TypeName() {
     std::string_view name = __PRETTY_FUNCTION__;

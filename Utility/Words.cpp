@@ -40,11 +40,12 @@ Terms ReadLanguage(const std::string& language) {
     return terms;
 }
 
+// The texts of the current language (`own`) and the English ones for terms that it lacks.
 struct Book {
     std::string language = English;
     Terms english = ReadLanguage(English);
     Terms own;
-    Terms missing;  // known to be unknown: each shows itself
+    Terms missing;  // terms without a text, each mapped to itself
 
     const std::string* Find(std::string_view term) const {
         for (auto* terms : {&own, &english})

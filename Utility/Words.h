@@ -4,20 +4,21 @@
 #include <string_view>
 #include <vector>
 
-// What the game says, in the player's language: assets/Words has a folder a language and a file a feature, term to text.
+// The game's texts in the player's language. assets/Words has a folder for each
+// language, with a JSON file for each feature that maps terms to texts.
 class Words {
 public:
-    // The text of a term. One that the language lacks comes in English; one that nobody knows shows itself and is logged
-    // once.
+    // Returns the text of a term, in English if the language lacks it. An unknown term returns itself and is logged once.
     static const std::string& Translate(std::string_view term);
     static bool Has(std::string_view term);
 
-    // "en", "pt-BR"; also from a device's own name for it, as "pt_BR" or "de-AT". False and no change for one we don't speak.
+    // Accepts names such as "en" and "pt-BR", and those that devices use, such as "pt_BR" and "de-AT". Returns false and changes
+    // nothing if the game doesn't have the language.
     static bool SetLanguage(std::string_view language);
     static const std::string& Language();
     static std::vector<std::string> Languages();
 
-    // Fills "{[level]}" with the value of the parameter "level". What has no value stays as it is.
+    // Replaces "{[level]}" by the value of the parameter "level". A placeholder without a parameter stays in the text.
     struct Parameter {
         std::string name, value;
     };

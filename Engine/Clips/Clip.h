@@ -2,12 +2,11 @@
 
 #include "Engine/Tweens/Ease.h"
 
-// A small animation that somebody drew: key frames for objects below the one that plays it. A file under
-// assets/Resources/Clips, the clip's name its last part.
+// A keyframe animation for the objects below a ClipPlayer. Each clip is a JSON file in a folder below assets/Resources/Clips:
 //
 //     {"duration": 1.2, "tracks": [{"target": "Ear", "rotation": [[0, 0], [0.1, 14], [0.3, 0]]}]}
 
-// In data a list: [time, x, y, z]. Rotation and alpha have one number.
+// In JSON a list [time, x, y, z]. The time is in seconds. Rotation and alpha only use x.
 struct ClipKey {
     float time = 0, x = 0, y = 0, z = 0;
     RECORD(ClipKey, time, x, y, z)
@@ -20,9 +19,9 @@ struct ClipSprite {
 };
 
 struct ClipTrack {
-    std::string target;  // the nearest object of that name below; empty: the player's own
-    Ease ease = Ease::InOutSine;  // from key to key
-    std::vector<ClipKey> position;  // from where the object lies without the clip
+    std::string target;  // the nearest object with this name below the player; empty: the player's own object
+    Ease ease = Ease::InOutSine;  // between two keys
+    std::vector<ClipKey> position;  // relative to the object's normal position
     std::vector<ClipKey> rotation, scale, alpha;
     std::vector<ClipSprite> sprite;
     RECORD(ClipTrack, target, ease, position, rotation, scale, alpha, sprite)
@@ -34,5 +33,5 @@ struct Clip {
     std::vector<ClipTrack> tracks;
     RECORD(Clip, duration, loops, tracks)
 
-    static const Clip& Load(const std::string& path);  // read once; throws when there is none
+    static const Clip& Load(const std::string& path);  // reads each file once; throws if it is missing or invalid
 };

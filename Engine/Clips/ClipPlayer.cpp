@@ -42,7 +42,8 @@ float ClipPlayer::Length(const std::string& clip) const { return Clip::Load(fold
 
 void ClipPlayer::Play(const std::string& name) {
     auto& clip = Clip::Load(folder + "/" + name);
-    for (auto& target : _targets)  // the next clip counts from where things lie without one
+    // Put back what the last clip has moved, because positions in a clip are relative to the normal ones.
+    for (auto& target : _targets)
         if (target.object && target.isMoved)
             target.object->SetAnchoredPosition(target.home);
     _targets.clear();

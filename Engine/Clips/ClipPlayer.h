@@ -7,14 +7,14 @@
 
 class ClipPlayer : public Component {
 public:
-    std::string folder;       // where its clips lie: "Clips/Cat"
-    std::string playOnStart;  // empty: nothing
+    std::string folder;       // of its clips, such as "Clips/Cat"
+    std::string playOnStart;  // the clip that starts by itself; empty: none
     float speed = 1;
     Event<> finished{"clip finished"};
 
     void Play(const std::string& clip);
-    void Stop();    // as it stands
-    void Finish();  // as the clip would end
+    void Stop();    // leaves the objects as they are
+    void Finish();  // jumps to the end of the clip, without raising `finished`
     bool IsPlaying() const { return _clip; }
     float Length(const std::string& clip) const;
 

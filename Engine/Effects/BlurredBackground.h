@@ -3,7 +3,7 @@
 #include "Engine/Effects/Screenshot.h"
 #include "Engine/Images/RawImage.h"
 
-// Like UIFullscreenBlur, but at once, for a background of its own.
+// Shows a blurred screenshot in rawBackground. Unlike UIFullscreenBlur, takes it immediately instead of at the end of the frame.
 class BlurredBackground : public Component {
 public:
     Ref<RawImage> rawBackground;

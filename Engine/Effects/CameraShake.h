@@ -3,12 +3,12 @@
 #include "Utility/Vector.h"
 #include "Engine/Scene/Component.h"
 
-// Shakes its object, a little enlarged, so that a whole screen shows nothing beside it. At the end it lies where it was, also
-// when the screen has changed its size meanwhile.
+// Shakes its object. Enlarges it a little meanwhile, so that a full-screen object leaves no gaps at the edges of the screen. At the end
+// the object is back at its place, even if the screen size has changed.
 class CameraShake : public Component {
 public:
     Vector2 axisShakeMin{-10, -10}, axisShakeMax{10, 10};
-    float timeOfShake = 0.3f;  // seconds, unless a call names others
+    float timeOfShake = 0.3f;  // seconds, if ShakeCamera() isn't given another time
 
     void ShakeCamera(float shakeTime = 0);
 
@@ -17,7 +17,7 @@ private:
 
     float ScaleThatHidesItsEdges() const;
 
-    Vector2 startPos;  // from its anchors
+    Vector2 startPos;  // the anchored position
     Vector3 _startScale;
     float _timeLeft = 0;
     bool _shake = false;

@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// Turns the hand of a small clock, step by step, for ever.
+// Turns the hand of a clock icon step by step, endlessly.
 class ClockHandAnimation : public Component {
 public:
     Ref<AtlasImage> handImage;

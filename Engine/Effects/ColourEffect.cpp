@@ -5,7 +5,7 @@
 
 COMPONENT(ColourEffect, ImageEffect, mode)
 
-// From dark to light in shades of plum: nothing in the game is grey.
+// Maps the brightness to shades of plum instead of grey, to match the colours of the game.
 void ColourEffect::Change(QuadEffect& effect) const {
     static const Colour dark = Colour::Of("#3A2A5C"), light = Colour::Of("#F0E2FA");
     effect.Grey(effectFactor);

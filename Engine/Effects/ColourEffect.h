@@ -4,7 +4,7 @@
 
 ENUM(ColourMode, uint8_t, None, Grayscale)
 
-// Leaves only shades of plum of what is locked or off.
+// Shows pictures in shades of plum only, for things that are locked or disabled.
 class ColourEffect : public ImageEffect {
 public:
     ColourMode mode = ColourMode::None;

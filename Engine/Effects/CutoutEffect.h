@@ -2,8 +2,8 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// Shows pictures only as far as a sprite covers this object, with soft edges. For single pieces, a jigsaw's say; large
-// things and masks inside masks are for SpriteMask.
+// Cuts pictures to the shape of a sprite, with soft edges. Meant for single pieces, such as
+// those of a jigsaw puzzle. Use SpriteMask for large areas and for masks inside masks.
 class CutoutEffect : public ImageEffect {
 public:
     std::string spriteName;
@@ -11,5 +11,5 @@ public:
     void Change(QuadEffect& effect) const override;
 
 protected:
-    virtual Rect Area() const;  // that the sprite covers
+    virtual Rect Area() const;  // the rectangle that the sprite covers
 };

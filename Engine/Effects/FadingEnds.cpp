@@ -9,7 +9,7 @@ COMPONENT(FadingEnds, CutoutEffect, length, overhang)
 
 bool FadingEnds::IsVisible() const { return Object().Get<ScrollRect>()->MaxOffset() > 1; }
 
-// At the very end of the list the clear part lies outside.
+// When the list is scrolled to one of its ends, moves the transparent part of the sprite outside the view there.
 Rect FadingEnds::Area() const {
     auto list = Object().Get<ScrollRect>();
     auto area = Object().Rect();

@@ -2,11 +2,12 @@
 
 #include "Engine/Effects/CutoutEffect.h"
 
-// A list fades towards an end behind which there is more. It lies on the ScrollRect, and its sprite is clear at top and bottom.
+// Fades out the top and bottom of a list if it can be scrolled further there. Belongs on the
+// object with the ScrollRect. Its sprite must be transparent at the top and bottom.
 class FadingEnds : public CutoutEffect {
 public:
-    float length = 70;   // of the clear parts; the whole is stretched to fit
-    float overhang = 0;  // what sticks out at the sides and is seen, too
+    float length = 70;   // height of the transparent parts; the sprite is stretched to fit the list
+    float overhang = 0;  // how far the visible area extends beyond the list at both sides
 
     FadingEnds() { withChildren = true; }
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/Component.h"
 
-// Lies wherever its target lies.
+// Moves its object to the position of the target in every frame.
 class FollowMe : public Component {
 public:
     Ref<SceneObject> target;

@@ -7,7 +7,7 @@
 COMPONENT(ImageEffect, Component, effectFactor, withChildren)
 
 namespace {
-// Those that reach the objects being drawn from further up.
+// Effects with withChildren on the object that is being drawn and on the objects above it.
 std::vector<const ImageEffect*> spreading;
 }  // namespace
 

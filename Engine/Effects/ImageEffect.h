@@ -9,12 +9,12 @@ class Graphic;
 struct Placement;
 struct QuadEffect;
 
-// Changes how the pictures and texts of its object look; several add up. A picture without one is drawn faster, so switch
-// off what has no effect.
+// Base class of components that change how the pictures and texts of their object look. Several can be combined. Pictures without an
+// effect are drawn faster, so disable an effect that shows nothing.
 class ImageEffect : public Component {
 public:
-    float effectFactor = 1;      // how strong, from 0 to 1
-    bool withChildren = false;   // also for everything below the object
+    float effectFactor = 1;     // how strong, from 0 to 1
+    bool withChildren = false;  // also changes everything below the object
 
     ImageEffect* AsEffect() final { return this; }
 
@@ -23,13 +23,14 @@ public:
     virtual void DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {}
     virtual void Place(Placement& place, const Rect& area) const {}
 
-    // Draws a graphic with all effects that reach it. The order of drawing tells which objects it is inside of.
+    // Draws a graphic with its own effects and those of the objects above it. DrawOrder reports these objects: it calls Enter()
+    // before it draws an object with its children, and Leave() with the result of Enter() after that.
     static void Draw(DrawList& list, Graphic& graphic, float alpha);
     static size_t Enter(const SceneObject& object);
     static void Leave(size_t before);
 
 protected:
-    // The shape of a graphic in one colour.
+    // Draws only the shape of a graphic, in one colour.
     static void DrawSilhouette(DrawList& list, Graphic& graphic, const Colour& colour, float alpha, Vector2 shift);
-    void SetArea(QuadEffect& effect) const;  // for effects that change across the object
+    void SetArea(QuadEffect& effect) const;  // call it in Change() if the effect varies across the object
 };

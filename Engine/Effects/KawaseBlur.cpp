@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/Renderer.h"
 
-// How far each pass reaches.
+// How far away the samples of each blur pass are, in pixels.
 constexpr float BlurKernel[] = {0, 1, 1, 2, 2, 3, 3};
 
 void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {
@@ -16,7 +16,7 @@ void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {
         renderer->Blur(targets[0], targets[1], reach + 0.5f);
         std::swap(targets[0], targets[1]);
     }
-    // A breath of evening blue, once.
+    // Tint the result slightly blue in the last pass.
     renderer->Blur(targets[0], source, 0.5f, {212 / 255.0f, 226 / 255.0f, 250 / 255.0f, 1});
     for (auto target : targets)
         Textures::Remove(target);

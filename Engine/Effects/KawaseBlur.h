@@ -4,6 +4,6 @@
 
 class KawaseBlur {
 public:
-    // Blurs a target in place, by way of smaller copies.
+    // Blurs a render target in place. The passes run on smaller copies, which is faster.
     static void BlurTexture(TextureId source, float downscaleFactor);
 };

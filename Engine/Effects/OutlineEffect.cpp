@@ -7,7 +7,7 @@
 COMPONENT(OutlineEffect, ImageEffect, effectColour, width)
 
 void OutlineEffect::DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {
-    constexpr float d = 0.7071f;  // along both axes
+    constexpr float d = 0.7071f;  // 1 / √2, so that the diagonals have length 1
     auto place = Graphic::PlaceOf(graphic.Object());
     for (Vector2 way : {Vector2{1, 0}, {d, d}, {0, 1}, {-d, d}, {-1, 0}, {-d, -d}, {0, -1}, {d, -d}})
         DrawSilhouette(list, graphic, effectColour, alpha * effectFactor, place(way * width) - place.origin);

@@ -2,7 +2,7 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// A line in one colour around the shape.
+// Draws an outline in one colour around pictures and texts.
 class OutlineEffect : public ImageEffect {
 public:
     Colour effectColour = Colour::Of("#FFF3DC");

@@ -24,10 +24,10 @@ Ref<SceneObject> Fill(std::string_view name, SceneObject& parent) {
 void SceneFade::Start() {
     auto object = Fill("SceneFade", World::Get().PersistentRoot());
     auto fade = object->Add<SceneFade>();
-    // Beside the screen only the cloth runs on: it has a picture of its own.
+    // In a wide window, only the graphics with runsOn are visible beside the game. They need a picture of their own.
     Vector2 size = World::Get().ScreenSize();
     fade->_cloth.Take(size / 2, &DrawOrder::DrawWhatRunsOn);
-    fade->_screen.Take(size * (2 / 3.0f));  // nobody sees the difference in so short a time
+    fade->_screen.Take(size * (2 / 3.0f));  // the lower resolution isn't noticed in such a short time
     for (auto* shot : {&fade->_cloth, &fade->_screen}) {
         if (shot->Texture() == TextureId::None)
             return object->Destroy();
@@ -47,7 +47,7 @@ bool SceneFade::IsOver() { return World::Get().PersistentRoot().FindAllBelow<Sce
 Routine SceneFade::Fade() {
     auto group = Object().Add<CanvasGroup>();
     for (int i = 0; i < 3; ++i)
-        co_await NextFrame();  // the first ones of a scene are long
+        co_await NextFrame();  // the first frames of a scene take long and would cut the fade short
     co_await TweenExtensions::DoGroupFade(group, 0, 0.4f);
     Object().Destroy();
 }

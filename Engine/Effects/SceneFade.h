@@ -2,10 +2,10 @@
 
 #include "Engine/Effects/Screenshot.h"
 
-// Fades from one scene into the next: a picture of the old one lies over the new one and goes.
+// Fades from one scene to the next: shows a picture of the old scene over the new one, and fades it out.
 class SceneFade : public Component {
 public:
-    static void Start();  // together with World::LoadScene
+    static void Start();  // call it together with World::LoadScene()
     static bool IsOver();
 
 private:

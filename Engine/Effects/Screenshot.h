@@ -3,16 +3,16 @@
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Scene/DrawOrder.h"
 
-// A picture of the screen, held until it is disposed of.
+// Takes a picture of the screen and keeps it as a texture until Dispose() or its destruction.
 class Screenshot {
 public:
     Screenshot() = default;
     Screenshot(const Screenshot&) = delete;
     ~Screenshot() { Dispose(); }
 
-    // Everything that is to be seen now, or a part of it. In a run without a window there is no picture: TextureId::None.
+    // Takes a picture of the whole screen, or of what `draw` adds to the list. Returns TextureId::None in a run without a window.
     TextureId Take(Vector2 size, void (*draw)(DrawList&) = &DrawOrder::Draw);
-    TextureId Take(Vector2 size, SceneObject& only);  // where it lies on the screen
+    TextureId Take(Vector2 size, SceneObject& only);  // only this object, at its place on the screen
     TextureId TakeScreenShotAndBlur();
     void Dispose();
 

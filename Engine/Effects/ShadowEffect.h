@@ -2,7 +2,7 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// The same shape behind, in one colour.
+// Draws the shape of pictures and texts behind them in one colour, as a shadow.
 class ShadowEffect : public ImageEffect {
 public:
     Colour effectColour = Colour::Of("#2B214280");

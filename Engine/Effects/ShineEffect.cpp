@@ -40,7 +40,7 @@ void ShineEffect::OnUpdate() {
 
 void ShineEffect::Change(QuadEffect& effect) const {
     SetArea(effect);
-    float reach = width + std::abs(slope) / 2;  // all of the band begins and ends outside
+    float reach = width + std::abs(slope) / 2;  // start and end with the whole band outside the picture
     effect.shine[0] = std::lerp(-reach, 1 + reach, effectFactor);
     effect.shine[1] = width;
     effect.shine[2] = brightness;

@@ -2,10 +2,10 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// A band of light that sweeps across. Its factor is the band's place: 0 before the left edge, 1 behind the right one.
+// A band of light that moves across a picture. effectFactor is its position: 0 is left of the picture, 1 right of it.
 class ShineEffect : public ImageEffect {
 public:
-    float width = 0.3f, brightness = 0.45f;  // of the object's width; of white
+    float width = 0.3f, brightness = 0.45f;  // shares of the object's width and of full white
     float slope = 0.4f;
     float duration = 0.8f, loopDelay = 2;
     bool loops = false, playOnStart = false;

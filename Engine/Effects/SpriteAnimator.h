@@ -7,7 +7,7 @@ class SpriteAnimator : public Component {
 public:
     Ref<AtlasImage> atlasImage;
     std::string spritePrefix;
-    int numFrames = 0;  // the last one's number: there is one more than that
+    int numFrames = 0;  // the number of the last sprite, so there is one more than this
     float frameDelay = 0.1f;
 
 private:

@@ -2,7 +2,7 @@
 
 #include "Engine/Images/RawImage.h"
 
-// Puts a blurred picture of the screen behind a page: the frame as it was drawn, without what is told to hide.
+// Shows a blurred screenshot behind a page. It is taken at the end of the frame, without objectsToHideOnCapture.
 class UIFullscreenBlur : public Component {
 public:
     Ref<RawImage> blurImage;
@@ -12,7 +12,7 @@ public:
 
     void ShowBlur();
     void HideBlur();
-    bool IsAnimating() const { return _isAnimating; }  // until the picture is there
+    bool IsAnimating() const { return _isAnimating; }  // until the screenshot is shown
 
 private:
     void OnCreated() override { HideBlur(); }

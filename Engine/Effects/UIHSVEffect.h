@@ -2,7 +2,7 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// Turns the colours round the colour circle, makes them stronger or weaker, brighter or darker.
+// Changes the hue, saturation and brightness of pictures.
 class UIHSVEffect : public ImageEffect {
 public:
     float hueShift = 0;  // degrees

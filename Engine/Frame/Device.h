@@ -3,22 +3,22 @@
 #include <string>
 #include <vector>
 
-// What the game runs on.
+// Information about the device that the game runs on.
 class Device {
 public:
     static const std::string& Model();
     static const std::string& CpuType();
     static const std::string& CpuModel();
     static int SystemMemory();  // MB
-    static std::vector<std::string> Languages();  // that its owner speaks, the best first: "de-AT", "en"
+    static std::vector<std::string> Languages();  // the user's languages, the preferred one first: "de-AT", "en"
 
-    // Known once there is a window; before that empty, and a usual phone's.
+    // These are known once there is a window. Before that, Gpu() is empty and the others are the values of a typical phone.
     static const std::string& Gpu() { return _gpu; }
-    static int ScreenWidth() { return _screenWidth; }  // pixels
+    static int ScreenWidth() { return _screenWidth; }  // in pixels
     static int ScreenHeight() { return _screenHeight; }
     static float DotsPerInch() { return _dotsPerInch; }
 
-    // Frames a second that this device is asked for.
+    // The highest number of frames a second that the game draws on this device.
     static int FrameRate() { return _frameRate; }
     static void SetFrameRate(int rate) { _frameRate = rate; }
 

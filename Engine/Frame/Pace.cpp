@@ -6,18 +6,18 @@
 
 namespace {
 constexpr float UntilCalm = 4, UntilStill = 0.5f;  // seconds
-constexpr float Fast = 240;                        // a second
-constexpr float LongestSway = 0.15f;               // seconds; a sign that is fast for a moment turns back before
+constexpr float Fast = 240;                        // units a second
+constexpr float LongestSway = 0.15f;               // seconds; a swaying sign may be fast too, but turns back before
 constexpr int CalmRate = 30;
 }  // namespace
 
-// Something turning around itself moves nowhere.
+// Returns whether any piece moves fast. A piece that only rotates doesn't: the movements of its corners cancel each other out.
 bool Pace::HasMoved(const DrawList& drawn, float seconds) const {
     auto &pieces = drawn.Pieces(), &before = _last.Pieces();
     for (size_t i = 0; i < pieces.size(); ++i) {
         uint32_t count = pieces[i].vertexCount;
         if (count != before[i].vertexCount)
-            continue;  // cut off elsewhere
+            continue;  // clipped differently, so its corners can't be compared
         auto *now = &drawn.Vertices()[pieces[i].firstVertex], *then = &_last.Vertices()[before[i].firstVertex];
         Vector2 way;
         for (uint32_t v = 0; v < count; ++v)
@@ -36,7 +36,8 @@ int Pace::FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float 
         return _sinceNew > UntilStill ? 3 : 1;
     if (_sinceTouch < UntilCalm)
         return 1;
-    // Sparks come and go beside signs, and then pieces can't be compared; a stream of coins changes their number all the time.
+    // Pieces can't be compared if their number has changed. That happens now and then when sparks appear beside swaying signs, but in
+    // most frames while coins fly. So count it as half a movement.
     if (drawn.Pieces().size() != _last.Pieces().size())
         _moving += seconds / 2;
     else

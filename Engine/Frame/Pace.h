@@ -2,17 +2,18 @@
 
 #include "Engine/Graphics/DrawList.h"
 
-// How soon the next frame is due, which is what a battery lives by. All that the screen can show while somebody plays or something
-// moves; 30 a second where signs only sway by themselves; a third where nothing changes.
+// Lowers the frame rate to save battery. The game draws at the full rate while the player touches the screen or something moves fast, at
+// 30 frames a second while signs only sway, and at a third of the rate while nothing changes.
 class Pace {
 public:
-    // After each frame, with what it drew and how long it was. Tells how many of the screen's pictures it may stay.
+    // Call it after each frame, with what was drawn and the length of the frame.
+    // Returns for how many refreshes of the display the frame may stay.
     int FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float seconds);
 
 private:
-    bool HasMoved(const DrawList& drawn, float seconds) const;  // with as many pieces as before
+    bool HasMoved(const DrawList& drawn, float seconds) const;  // expects as many pieces as in the last frame
 
     DrawList _last;
     float _sinceTouch = 0, _sinceMove = 0, _sinceNew = 0;
-    float _moving = 0;  // for how long without a rest
+    float _moving = 0;  // seconds of fast movement without a pause
 };

@@ -2,12 +2,13 @@
 
 #include <cstdint>
 
-// The clock of the game's frames. It stands still between them, and tests set it forward as they like.
+// The game's clock. It only advances at the beginning of a frame, so it stays
+// the same during the frame. Tests can advance it as they like.
 class Time {
 public:
-    static double Now() { return _now; }              // seconds since the start, at the game's own pace
-    static float Delta() { return _delta; }           // length of this frame, or of the fixed step that runs
-    static double RealNow() { return _realNow; }      // as Now, untouched by the time scale
+    static double Now() { return _now; }          // seconds since the start, affected by the time scale
+    static float Delta() { return _delta; }       // seconds of this frame, or of the current fixed step
+    static double RealNow() { return _realNow; }  // like Now(), but not affected by the time scale
     static uint64_t Frame() { return _frame; }
     static float Scale() { return _scale; }
     static void SetScale(float scale) { _scale = scale; }

@@ -6,19 +6,19 @@
 #include <initializer_list>
 #include <vector>
 
-// Gathers what can be drawn in one call. Pieces that need another texture or program start a new batch, but what lies
-// elsewhere on the screen may still join an earlier one: order only counts where pieces overlap.
+// Groups the pieces of a frame into batches, so that each batch needs only one draw call. A piece joins an earlier batch of its kind,
+// unless a later batch has drawn something at the same place: order only matters where pieces overlap.
 class Batches {
 public:
-    // Kinds that differ can't share a batch.
+    // `kind` contains everything that the pieces of a batch must have in common, such as texture and shader.
     struct Batch {
         uint64_t kind;
         std::vector<uint32_t> pieces;
     };
 
     void Start(Vector2 screenSize);
-    // Its own kind comes first, then dearer ones that can draw it too: a small piece rather joins a batch of theirs than to
-    // begin one of its own.
+    // Adds a piece. `kinds` begins with its own kind. The others are slower kinds that can draw it, too: a small piece joins one of
+    // their batches rather than starting a new one.
     void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint64_t> kinds);
 
     size_t Count() const { return _count; }
@@ -27,10 +27,10 @@ public:
 private:
     size_t Find(size_t from, uint64_t kind) const;
 
-    std::vector<Batch> _batches;  // never shrinks, so that no frame allocates
+    std::vector<Batch> _batches;  // never shrinks, to avoid allocations in every frame
     size_t _count = 0;
 
-    // For each place on the screen the last batch that draws there.
+    // The last batch that draws in each cell of the screen, or -1.
     std::vector<int> _last;
     int _columns = 0, _rows = 0;
 };

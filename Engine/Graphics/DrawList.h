@@ -5,18 +5,18 @@
 #include "Utility/Colour.h"
 #include "Utility/Vector.h"
 
-// A colour as the graphics card adds it: multiplied by its alpha. `light` from 0 to 1 lets it shine through: at 1 it is
-// added to what lies below instead of covering it.
+// Packs a colour into 8 bits per channel, with premultiplied alpha. `light` from 0 to 1 makes it brighten the background instead of
+// covering it: at 1 it is only added to what is below.
 uint32_t PackColour(const Colour& colour, float alpha = 1, float light = 0);
 
 struct DrawVertex {
-    Vector2 position;  // in the world
+    Vector2 position;  // in world coordinates
     Vector2 texel;     // in pixels of the texture, from its upper left corner
     uint32_t colour = 0xFFFFFFFF;
 };
 
-// The finished quads of one frame, in drawing order, later ones over earlier ones. Everything that can be seen ends up
-// here; two equal lists are the same picture.
+// Everything that is drawn in one frame, as triangles in drawing order: later ones cover earlier ones. Graphics add to it, and the
+// Renderer draws it. Two equal lists show the same picture.
 class DrawList {
 public:
     void Clear();
@@ -28,26 +28,26 @@ public:
     void AddQuad(const Placement& place, const Rect& area, TextureId texture, const Rect& texels, uint32_t colour);
     void AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount);
 
-    // What is added from here on is drawn with this effect; null ends it.
+    // Sets the effect for everything that is added from now on. Null means none.
     void SetEffect(const QuadEffect* effect);
-    // What is added from here on is moved by this much.
+    // Moves everything that is added from now on.
     void SetShift(Vector2 shift) { _shift = shift; }
 
-    // Cuts off all that lies outside of a rectangle, which may be turned. Inside another one, both cut.
+    // Clips everything that is added until EndClip() to a rectangle, which may be rotated. Clips can be nested.
     void BeginClip(const Placement& place, const Rect& area);
     void EndClip();
 
-    // Shows what follows only where a shape covers the screen. First the shape is drawn, unseen, then what it shows:
-    // BeginMask, shape, UseMask, pictures, EndMask. Masks may lie in masks.
+    // Shows pictures only inside a shape. Call BeginMask(), add the shape (it stays invisible),
+    // call UseMask(), add the pictures and call EndMask(). Masks can be nested.
     void BeginMask();
     void UseMask();
     void EndMask();
 
-    // What is drawn together: a quad or a mesh.
+    // A piece is a quad or a mesh that was added in one call.
     enum class Role : uint8_t { Seen, OpensMask, ClosesMask };
     struct Piece {
         TextureId texture;
-        uint16_t effect;    // 0: none
+        uint16_t effect;    // the number of its effect, counted from 1; 0: none
         uint8_t maskDepth;  // how many masks it lies in
         Role role;
         uint32_t firstVertex, vertexCount, firstIndex, indexCount;
@@ -57,7 +57,7 @@ public:
     const std::vector<DrawVertex>& Vertices() const { return _vertices; }
     const std::vector<uint32_t>& Indices() const { return _indices; }
     const std::vector<Piece>& Pieces() const { return _pieces; }
-    const std::vector<QuadEffect>& Effects() const { return _effects; }  // the first is number 1
+    const std::vector<QuadEffect>& Effects() const { return _effects; }  // the first one has the number 1
     Rect BoundsOf(const Piece& piece) const;
 
 private:

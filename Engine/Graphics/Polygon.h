@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/DrawList.h"
 
-// A convex shape that can be cut. Texture and colour follow the cuts.
+// A convex polygon with texture coordinates and colours, which are interpolated where it is cut.
 struct Polygon {
     static constexpr size_t Most = 16;
 
@@ -13,10 +13,11 @@ struct Polygon {
         if (count < Most)
             vertices[count++] = vertex;
     }
-    // Cuts off all that lies behind the line through `point`; `inside` points away from it.
+    // Removes everything on one side of the line through `point`. `inside` is
+    // perpendicular to the line and points to the side that stays.
     void Cut(Vector2 point, Vector2 inside);
     void CutTo(const Rect& rect);
-    // As triangles around the first corner. Returns how many numbers were written.
+    // Writes the indices of a triangle fan around the first corner, and returns their number.
     size_t WriteFan(uint16_t (&indices)[3 * Most]) const;
     void Draw(DrawList& list, TextureId texture) const;
 };

@@ -4,7 +4,7 @@
 #include <numbers>
 
 namespace {
-// What the eye takes for bright.
+// How much red, green and blue add to the perceived brightness.
 constexpr float Brightness[3] = {0.299f, 0.587f, 0.114f};
 
 void Mix(QuadEffect& effect, const float (&rows)[3][4]) {
@@ -41,7 +41,7 @@ void QuadEffect::Grey(float strength) {
 }
 
 void QuadEffect::Shift(float hueDegrees, float saturation, float value) {
-    // A turn around the grey axis, then away from grey or towards it.
+    // Rotate the colour around the grey axis to change its hue. Then change its saturation and brightness.
     float angle = hueDegrees * std::numbers::pi_v<float> / 180, cos = std::cos(angle), sin = std::sin(angle);
     float third = (1 - cos) / 3, side = sin / std::sqrt(3.0f);
     float turn[3][4] = {{cos + third, third - side, third + side, 0},

@@ -30,7 +30,7 @@ Shader::Kind ShaderFor(const QuadEffect& effect) {
 // What all pieces of a batch have in common.
 struct BatchKind {
     uint16_t array;
-    uint16_t cutout;  // the array of the sprite through whose shape it is seen
+    uint16_t cutout;  // the texture array of the sprite that cuts it out (see CutoutEffect)
     uint16_t shader;
     uint8_t maskDepth;
     DrawList::Role role;
@@ -127,7 +127,8 @@ void Renderer::State::Fill(const DrawList& list) {
     auto& from = list.Vertices();
     auto& pieces = list.Pieces();
     vertices.resize(from.size());
-    // Plain colour goes with any array, so it stays with its neighbours.
+    // Pieces without a texture can be drawn with any texture array. They get
+    // that of the previous piece, so that they share its batch.
     auto textured = std::find_if(pieces.begin(), pieces.end(), [](auto& piece) { return piece.texture != TextureId::None; });
     uint16_t lastArray = textured == pieces.end() ? 0 : textures.Find(textured->texture).array;
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -150,7 +151,8 @@ void Renderer::State::Fill(const DrawList& list) {
                                                          : ShaderFor(list.Effects()[piece.effect - 1]);
         uint16_t cutout = shader == Shader::Cutout ? textures.Find(list.Effects()[piece.effect - 1].cutout).array : 0;
         BatchKind kind{lastArray, cutout, static_cast<uint16_t>(shader), piece.maskDepth, piece.role};
-        // Others go along with dissolving pieces only where calls get many: the grain costs each pixel a second look.
+        // Only allow other pieces in a batch with the dissolve shader if there are
+        // many draw calls already: it reads a second texture for each pixel.
         auto dearer = kind, dearest = kind;
         if (shader == Shader::Plain)
             dearer.shader = dearest.shader = Shader::Effects;
@@ -168,7 +170,7 @@ void Renderer::State::Fill(const DrawList& list) {
 }
 
 namespace {
-// From a place in its sprite to one on the page where the sprite lies.
+// Converts cutPlace from pixels of the sprite to coordinates on its texture page.
 void PlaceCutout(QuadEffect& effect, TextureStore& textures) {
     auto& place = textures.Find(effect.cutout);
     if (place.isMissing)
@@ -203,14 +205,14 @@ void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
         effectNumbers.resize(effectNumbers.size() + EffectTexels * 4);
         std::memcpy(&effectNumbers[effectNumbers.size() - EffectTexels * 4], &effect, EffectTexels * 4 * sizeof(float));
     };
-    add({});  // for plain pieces among the others
+    add({});  // changes nothing; for pieces without an effect that are in the same batch
     for (auto& effect : list)
         add(effect);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, EffectTexels, static_cast<GLsizei>(list.size() + 1), GL_RGBA, GL_FLOAT, effectNumbers.data());
     glActiveTexture(GL_TEXTURE0);
 }
 
-// The stencil counts for each pixel the masks that cover it.
+// The stencil buffer contains for each pixel how many masks cover it.
 void Renderer::State::SetMask(const BatchKind& kind) {
     bool isShape = kind.role != DrawList::Role::Seen;
     glColorMask(!isShape, !isShape, !isShape, !isShape);
@@ -224,7 +226,7 @@ void Renderer::State::SetMask(const BatchKind& kind) {
     glStencilOp(GL_KEEP, GL_KEEP, !isShape ? GL_KEEP : kind.role == DrawList::Role::OpensMask ? GL_INCR : GL_DECR);
 }
 
-// `way` is 1, 1, or -1 along an axis that is mirrored.
+// `way` is -1 for a mirrored axis, otherwise 1.
 void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, Vector2 way) {
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     glEnable(GL_BLEND);

@@ -96,7 +96,7 @@ void main() {
 }
 )";
 
-// Four samples at the corners of a square, which grows from pass to pass.
+// Averages four samples at the corners of a square. The caller enlarges the square from pass to pass.
 const char* const blurText = R"(
 precision mediump float;
 uniform mediump sampler2DArray pages;
@@ -154,7 +154,7 @@ void Shader::Make(Kind kind) {
 }
 
 std::vector<uint8_t> MakeGrain() {
-    // Soft spots that repeat at the edges, and threads across them.
+    // Soft noise that continues seamlessly when it is tiled, with a pattern of threads across it.
     uint32_t seed = 7;
     auto random = [&] { return (seed = seed * 1664525 + 1013904223) >> 8 & 0xFFFF; };
     std::vector<float> heights(GrainSize * GrainSize);
@@ -179,7 +179,7 @@ std::vector<uint8_t> MakeGrain() {
         for (int x = 0; x < GrainSize; ++x)
             heights[y * GrainSize + x] += 0.02f * ((x / 16 + y / 16) % 2 ? std::sin(x * turn) : std::sin(y * turn));
 
-    // As many dark pixels as bright ones, so that a picture dissolves at an even pace.
+    // Make all brightnesses equally frequent, so that a picture dissolves at a constant speed.
     std::vector<int> order(heights.size());
     for (size_t i = 0; i < order.size(); ++i)
         order[i] = static_cast<int>(i);

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-// The programs that run on the graphics card. Most quads need only the plain one; the others cost more for each pixel.
+// The programs that run on the graphics card. Plain is enough for most quads. The others take longer for each pixel.
 struct Shader {
     enum Kind { Plain, Mask, Effects, Dissolve, Cutout, Blur, Count };
 
@@ -13,6 +13,6 @@ struct Shader {
     void Make(Kind kind);
 };
 
-// A picture of woven threads, even from 0 to 1: in its order a dissolving picture goes.
+// A picture of woven threads for the dissolve effect, one byte a pixel. A dissolving picture disappears first where it is dark.
 constexpr int GrainSize = 256;
 std::vector<uint8_t> MakeGrain();

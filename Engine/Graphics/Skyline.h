@@ -3,13 +3,13 @@
 #include <cstddef>
 #include <vector>
 
-// Finds room for rectangles on a page, row upon row: it knows the lower outline of what lies there already, and the next
-// one goes where it ends highest up. What was placed stays until all is cleared.
+// Finds places for rectangles on a page. It only stores the lower outline of the rectangles that are there, and puts the next one where
+// its lower edge is highest. Rectangles can't be removed one by one, only all with Clear().
 class Skyline {
 public:
     Skyline(int width, int height) : _width(width), _height(height), _steps{{0, width, 0}} {}
 
-    // Says where its upper left corner lies; false when there is no room left.
+    // Returns the upper left corner of the new rectangle in x and y, or false if there is no room left.
     bool Place(int width, int height, int& x, int& y);
     void Clear() { _steps = {{0, _width, 0}}; }
 

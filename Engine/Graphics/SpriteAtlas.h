@@ -5,19 +5,19 @@
 
 #include <string_view>
 
-// A picture that ships with the game. Its empty edges were cut off: `drawn` is what is left of `size`.
+// A picture that is shipped with the game. Its transparent edges have been cut off: `size` is the whole picture, `drawn` is what is left.
 struct Sprite {
     TextureId texture = TextureId::None;
-    Rect texels;   // in the texture
-    Rect drawn;    // in the whole picture, from its lower left corner
+    Rect texels;  // its place in the texture
+    Rect drawn;  // in the whole picture, from its lower left corner
     Vector2 size;  // of the whole picture
-    float left = 0, top = 0, right = 0, bottom = 0;  // what keeps its size when the picture is stretched
+    float left = 0, top = 0, right = 0, bottom = 0;  // borders that keep their size when the picture is stretched
 };
 
 // All sprites by name. Each is loaded when it is first drawn.
 class SpriteAtlas {
 public:
-    // Reads atlas.json in this folder, in addition to what is known.
+    // Reads atlas.json in this folder and adds its sprites to the known ones. A sprite with a known name replaces the old one.
     static void Open(const std::string& folder);
     static const Sprite* Find(std::string_view name);  // null when there is none
 };

@@ -13,12 +13,12 @@
 
 namespace {
 std::deque<TextureSource>& Sources() {
-    static std::deque<TextureSource> sources(1);  // the first number means none
+    static std::deque<TextureSource> sources(1);  // number 0 is TextureId::None
     return sources;
 }
 
 uint32_t countAdded = 0;
-size_t lowestFree = 1;  // all numbers below are taken
+size_t lowestFree = 1;  // all lower numbers are in use
 
 TextureId Add(TextureSource source) {
     auto& sources = Sources();
@@ -119,7 +119,7 @@ void Picture::Save(const std::string& path) const {
     Surface surface{SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32)};
     auto* file = SDL_RWFromFile(path.c_str(), "wb");
     bool isWritten = file && surface.surface && IMG_SavePNG_RW(surface.surface, file, 0) == 0;
-    bool isClosed = file && SDL_RWclose(file) == 0;  // a full disk may only say so now
+    bool isClosed = file && SDL_RWclose(file) == 0;  // a full disk may be reported only now
     if (!isWritten || !isClosed)
         throw std::runtime_error(Compose("the picture \"", path, "\" can't be written: ", SDL_GetError()));
 }

@@ -2,25 +2,25 @@
 
 #include "Engine/Graphics/Texture.h"
 
-// Where a texture's pixels come from: between Textures and the renderer, nobody else's business.
+// Where the pixels of a texture come from. Only for Textures and the renderer.
 struct TextureSource {
     enum class Kind : uint8_t { Removed, Sprite, Picture, Mask, Target };
 
     Kind kind = Kind::Removed;
     std::string path;
-    Picture picture;            // for a mask one byte a pixel
-    uint32_t life = 0;          // another one when the number is used again
-    int changedFrom = 0, changedTo = 0;  // rows of a mask that the graphics card doesn't have yet
+    Picture picture;                     // a mask has one byte a pixel
+    uint32_t life = 0;                   // changes when the number is reused for another texture
+    int changedFrom = 0, changedTo = 0;  // rows of a mask that have not been uploaded yet
 
     static TextureSource& Of(TextureId texture);
 };
 
-// A sprite as it lies on disk, ready for the graphics card (see PixelBlocks). One after the other is read into the same
-// memory: asking for new takes longer than reading.
+// Reads a sprite file, whose pixels are already in the format of the graphics card (see PixelBlocks). Reuse the same object for several
+// sprites, because allocating new memory takes longer than reading.
 struct SpriteBlocks {
     int width = 0, height = 0;
     std::vector<uint8_t> blocks;
     std::string file;
 
-    void Read(const std::string& path);  // throws when it can't be read
+    void Read(const std::string& path);  // throws if it can't be read
 };

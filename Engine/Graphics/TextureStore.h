@@ -3,18 +3,19 @@
 #include "Engine/Graphics/Skyline.h"
 #include "Engine/Graphics/TextureSource.h"
 
-// Textures on the graphics card. They lie on pages, and pages of one kind and size are layers of one texture array, so that
-// quads with different pictures can be drawn in one call. Sprites share pages, everything else has one to itself.
+// Uploads textures to the graphics card and finds a place for them there. Textures are stored on pages, and the pages of one texture
+// array can be drawn in the same draw call. Sprites share pages; every other texture has a page of its own.
 class TextureStore {
 public:
     struct Place {
         uint32_t life = 0;
         uint16_t array = 0, layer = 0;
         uint16_t x = 0, y = 0;   // of its upper left corner
-        bool isMissing = false;  // its file could not be read
+        bool isMissing = false;  // its file couldn't be read
     };
     enum class Kind : uint8_t { Sprites, Pictures, Letters, Target };
-    // What its sprites came into view for. They never share pages, so that those of one can go and the others stay.
+    // Why the sprites of an array were loaded. Sprites with different uses are never in the
+    // same array, so that those of one use can be removed while the others stay.
     enum class Use : uint8_t { Screen, Popups, NextScreen };
     struct Array {
         struct Resident {
@@ -29,7 +30,7 @@ public:
         Kind kind = Kind::Sprites;
         Use use = Use::Screen;
         int width = 0, height = 0;
-        unsigned name = 0;  // 0: there is none at this place
+        unsigned name = 0;  // the name of the OpenGL texture; 0: this entry is free
         std::vector<Page> pages;
     };
 
@@ -38,13 +39,13 @@ public:
     ~TextureStore();
 
     void StartFrame();
-    // Another screen begins: when there are many pages, those of the last one are given back.
+    // Call it when another screen begins: if there are many pages, removes those of the last screen.
     void StartScreen();
-    // Between the two, new sprites are those of popups; afterwards their pages are given back when there are many.
+    // New sprites between these two calls belong to popups. If there are many pages, EndPopups() removes those of popups.
     void StartPopups() { _use = Use::Popups; }
     void EndPopups();
-    bool Prepare(TextureId sprite);  // for the next screen; false: there is no room for more
-    const Place& Find(TextureId texture);  // brings its pixels first if need be
+    bool Prepare(TextureId sprite);  // loads it for the next screen; false if there is no room for more
+    const Place& Find(TextureId texture);  // uploads the texture first if necessary
     const Array& ArrayAt(size_t index) const { return _arrays[index]; }
     size_t ArrayCount() const { return _arrays.size(); }
     size_t Bytes() const;
@@ -54,7 +55,7 @@ private:
         int width, height;
     };
     void Bring(TextureId texture, TextureSource& source, Place& place);
-    // On a page of this kind and size, if need be on one that is out of sight.
+    // Returns a place on a page of this kind and size. If all are full, clears a page that is out of sight or adds a new one.
     Place FindRoom(Kind kind, Size page, Size needed);
     void AddArray(Kind kind, Size page);
     int CountPages(Kind kind) const;
@@ -68,7 +69,7 @@ private:
 
     std::vector<Array> _arrays;
     std::vector<Place> _places;
-    SpriteBlocks _sprite;  // the last one read
+    SpriteBlocks _sprite;  // the last one that was read
     uint32_t _frame = 1;
     Use _use = Use::Screen;
 };

@@ -47,7 +47,8 @@ Colour AtlasImage::GetDominantColor(int resolution) {
     Picture picture = renderer->Read(target);
     Textures::Remove(target);
 
-    // Counted by the upper three bits of each part; among equals the first one seen wins.
+    // Count the pixels by the upper three bits of each channel. If two
+    // colours are equally frequent, the one that was found first wins.
     int counts[512] = {}, order[512], known = 0;
     for (size_t i = 0; i < picture.pixels.size(); i += 4) {
         auto* pixel = &picture.pixels[i];

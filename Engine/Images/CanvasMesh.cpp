@@ -11,7 +11,7 @@
 COMPONENT(CanvasMesh, Graphic, spriteName, mesh)
 
 namespace {
-// A mesh without any width lies at its lower edge.
+// Returns the position of a value in a range as 0 to 1, or 0 if the range is empty.
 float Part(float value, float from, float size) { return size > 0 ? (value - from) / size : 0; }
 
 Vector2 Stretch(Vector3 vertex, const Rect& bounds, const Rect& area) {
@@ -58,7 +58,8 @@ void CanvasMesh::OnDraw(DrawList& list, float alpha) {
         Vector2 uv = mesh.uvs.size() >= mesh.vertices.size() ? mesh.uvs[i] : Vector2();
         Vector2 texel;
         if (sprite) {
-            // What was cut off the picture is empty, and so is its edge.
+            // The transparent edges of the picture were cut off. Use the
+            // nearest pixel that is left, which is transparent, too.
             Vector2 at = uv * sprite->size;
             at = {std::clamp(at.x, sprite->drawn.min.x, sprite->drawn.max.x), std::clamp(at.y, sprite->drawn.min.y, sprite->drawn.max.y)};
             texel = {sprite->texels.min.x + at.x - sprite->drawn.min.x, sprite->texels.max.y - (at.y - sprite->drawn.min.y)};

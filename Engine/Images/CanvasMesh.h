@@ -5,17 +5,17 @@
 #include <string>
 #include <vector>
 
-// Triangles with a place on a picture each corner: 0, 0 is its lower left corner, 1, 1 the upper right one.
+// Triangles with texture coordinates: 0, 0 is the lower left corner of the picture, 1, 1 the upper right one.
 struct Mesh {
     std::vector<Vector3> vertices;
-    std::vector<Vector2> uvs;  // fewer than vertices: none counts
+    std::vector<Vector2> uvs;  // ignored if there are fewer than vertices
     std::vector<uint16_t> triangles;
     RECORD(Mesh, vertices, uvs, triangles)
 
     Rect Bounds() const;
 };
 
-// Draws a mesh stretched to its object's rectangle, in the order of all other pictures. Depth is dropped.
+// Draws a mesh, stretched to its object's rectangle. Ignores the z of the vertices.
 class CanvasMesh : public Graphic {
 public:
     std::string spriteName;  // empty: plain colour
@@ -23,7 +23,7 @@ public:
     void SetMesh(Mesh newMesh);
 
     Vector3 TransformVertex(Vector3 vertex) const;        // from the mesh to the world
-    Vector3 InverseTransformVertex(Vector3 point) const;  // and back, with depth 0
+    Vector3 InverseTransformVertex(Vector3 point) const;  // from the world to the mesh, with z = 0
 
     void OnDraw(DrawList& list, float alpha) override;
 

@@ -11,9 +11,9 @@ COMPONENT(PerspectiveFloor, AtlasImage, tilingX, tilingY, angle)
 COMPONENT(PerspectiveWall, Graphic, wallSprite, tilingX, tilingY, topLeft, topRight, bottomLeft, bottomRight)
 
 namespace {
-// Draws tiles over a shape that `at` gives from 0, 0 (lower left) to 1, 1. Each tile is cut into a few pieces, which is
-// all the perspective that the eye asks for. Within a piece lines bend a little, along its edges they stay straight: with
-// an even number the seam in the middle of a tile lies there.
+// Draws tiles on a shape. `at` converts coordinates from 0, 0 (lower left) to 1, 1 into places on it. Each tile consists of a few quads,
+// which is precise enough for the perspective. Lines are slightly bent inside a quad and straight along its edges. Their number is even,
+// so that a line through the middle of a tile is straight.
 template <class Shape>
 void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tilingY, uint32_t colour, Shape at) {
     constexpr int pieces = 4;
@@ -44,7 +44,7 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
     float bottom = size.x + 2 * size.y * std::tan(angle * std::numbers::pi_v<float> / 180);
     if (!(bottom > 0))
         return;
-    float depth = size.x / bottom;  // how much smaller things are at the upper edge
+    float depth = size.x / bottom;  // the scale at the upper edge, compared to the lower one
     DrawTiles(list, *sprite, tilingX, tilingY, PackColour(colour, alpha), [&](float x, float y) {
         float height = y / std::max(depth + y * (1 - depth), 0.001f);
         float width = std::lerp(bottom, size.x, height);

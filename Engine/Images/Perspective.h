@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// A floor seen at an angle: the sprite as tiles on a trapezoid that widens towards the bottom.
+// A floor in perspective: tiles of its sprite on a trapezoid that is wider at the bottom.
 class PerspectiveFloor : public AtlasImage {
 public:
     float tilingX = 4, tilingY = 4;
@@ -11,7 +11,7 @@ public:
     void OnDraw(DrawList& list, float alpha) override;
 };
 
-// A wall between four markers, covered with tiles. Without one of them there is none.
+// A wall in perspective, covered with tiles. Four objects mark its corners. Draws nothing if one of them is missing.
 class PerspectiveWall : public Graphic {
 public:
     std::string wallSprite;

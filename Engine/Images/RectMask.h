@@ -3,12 +3,12 @@
 #include "Engine/Layout/Padding.h"
 #include "Engine/Scene/Graphic.h"
 
-// Shows what lies below it only inside its object's rectangle. The padding takes room away, so a tweened one wipes in what
-// is behind.
+// Clips everything below its object to the object's rectangle. The padding makes the
+// visible area smaller, so animating it can reveal things gradually.
 class RectMask : public Graphic {
 public:
     Padding padding;
-    Ref<SceneObject> window;  // whose rectangle it is instead, for whatever moves behind one that doesn't
+    Ref<SceneObject> window;  // clips to the rectangle of this object instead, for things that move behind a fixed window
 
     RectMask() { takesTouches = false; }
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Whatever shows a sprite by its name.
+// Interface of components that show a sprite by its name.
 class SpriteHolder {
 public:
     virtual void ShowSprite(const std::string& name) = 0;

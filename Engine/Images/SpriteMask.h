@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// Shows what lies below it only where its sprite is. The sprite itself is not seen.
+// Shows everything below its object only inside the shape of its sprite. The sprite itself is invisible.
 class SpriteMask : public AtlasImage {
 public:
     SpriteMask() { takesTouches = false; }

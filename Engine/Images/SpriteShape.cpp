@@ -25,7 +25,7 @@ void SpriteShape::AddPart(const Rect& area, const Rect& part) {
 void SpriteShape::AddSliced(const Rect& area, float scale) {
     Vector2 size = _sprite.size, room = area.Size();
     float left = _sprite.left, right = _sprite.right, top = _sprite.top, bottom = _sprite.bottom;
-    // A rectangle smaller than its borders squeezes them.
+    // Make the borders smaller if they don't fit into the rectangle.
     float width = std::min(scale, left + right > 0 ? room.x / (left + right) : scale);
     float height = std::min(scale, top + bottom > 0 ? room.y / (top + bottom) : scale);
     float fromX[] = {0, left, size.x - right, size.x}, fromY[] = {0, bottom, size.y - top, size.y};
@@ -38,8 +38,8 @@ void SpriteShape::AddSliced(const Rect& area, float scale) {
 }
 
 namespace {
-// One direction of a picture with two ends. What lies between them is repeated a whole number of times, squeezed a little
-// until it fits.
+// Divides one axis of a tiled picture: a border, the repeated middle, and the other border. The middle is repeated a whole number of
+// times, stretched or compressed a little to fit.
 struct Chain {
     Chain(float size, float start, float end, float from, float to, float scale)
         : parts{0, start, size - end, size},
@@ -48,7 +48,7 @@ struct Chain {
                                                  : std::max(1.0f, std::round((places[2] - places[1]) / ((size - start - end) * scale)))) {}
 
     bool Fits() const { return links > 0 && places[1] < places[2]; }
-    // Calls with the edges in the picture and those in the area.
+    // Calls `call` for each part, with its start and end in the picture and its start and end in the area.
     template <class Call>
     void ForEach(Call call) const {
         call(parts[0], parts[1], places[0], places[1]);
@@ -106,7 +106,8 @@ void SpriteShape::AddFilled(const Rect& area, bool isVertical, bool fromEnd, flo
 void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isClockwise) {
     if (amount >= 1)
         return AddSimple(area);
-    // Angles count quarters, against the clock from the middle of the lower edge.
+    // Angles are in quarter turns, counterclockwise from the middle of the lower edge. This
+    // returns the point of the rectangle's edge in that direction, from 0, 0 to 1, 1.
     auto onEdge = [](float angle) {
         float side = std::floor(angle + 0.5f);
         float along = std::tan((angle - side) * std::numbers::pi_v<float> / 2) / 2;
@@ -121,7 +122,7 @@ void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isC
     auto& texels = _sprite.texels;
     Vector2 scale{area.Size().x / _sprite.size.x, area.Size().y / _sprite.size.y};
     while (from < to) {
-        // Up to the next corner of the rectangle it is a triangle.
+        // Draw a triangle up to the next corner of the rectangle.
         float next = std::min(to, std::floor(from + 0.5f) + 0.5f);
         Polygon shape;
         for (Vector2 corner : {Vector2{0.5f, 0.5f}, onEdge(from), onEdge(next)}) {

@@ -3,8 +3,8 @@
 #include "Engine/Graphics/DrawList.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 
-// Draws parts of one sprite. Parts are given in the whole picture's pixels, from its lower left corner, and know nothing
-// of the edges that were cut off.
+// Draws parts of one sprite. Parts are given in pixels of the whole picture from its
+// lower left corner, as if its transparent edges had not been cut off.
 class SpriteShape {
 public:
     SpriteShape(DrawList& list, const Sprite& sprite, const Placement& place, uint32_t colour)
@@ -14,9 +14,10 @@ public:
           _colour(colour) {}
 
     void AddSimple(const Rect& area) { AddPart(area, {{}, _sprite.size}); }
-    // Corners keep their size, edges are stretched along, the middle both ways.
+    // Keeps the size of the corners. Stretches the edges in one direction and the middle in both.
     void AddSliced(const Rect& area, float scale);
-    // Over and over. A sprite with borders to its left and right keeps its corners: edges repeat along, the middle both ways.
+    // Repeats the sprite. If it has a border at the left or right, keeps its corners
+    // instead, and repeats the edges in one direction and the middle in both.
     void AddTiled(const Rect& area, float scale);
     void AddFilled(const Rect& area, bool isVertical, bool fromEnd, float amount);
     void AddRadial(const Rect& area, float amount, int origin, bool isClockwise);

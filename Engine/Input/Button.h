@@ -4,11 +4,13 @@
 #include "Engine/Scene/DrawOrder.h"
 #include "Utility/Event.h"
 
-// The plain button: press and release on it raise `click`, when it and the groups above are interactable.
+// Raises `click` when it is pressed and released. Does nothing if the button or a CanvasGroup above it isn't interactable.
 class Button : public Component, public TouchHandler {
 public:
     bool interactable = true;
-    bool leadsOut = false;  // and costs nothing, like the cross of a popup: Escape taps it, and several may be closed in a quick row
+    // Set it if the button only closes something and costs nothing, like the cross of a popup. The Escape key then taps it, and
+    // several such buttons may be tapped in quick succession.
+    bool leadsOut = false;
     Event<> click{"click"};
 
     bool IsInteractable() const { return interactable && IsEnabled() && DrawOrder::IsInteractable(Object()); }

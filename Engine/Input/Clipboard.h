@@ -2,8 +2,8 @@
 
 #include <string>
 
-// What other programs can paste.
+// The clipboard that is shared with other programs.
 class Clipboard {
 public:
-    static bool Copy(const std::string& text);  // false when there is none
+    static bool Copy(const std::string& text);  // false if there is none
 };

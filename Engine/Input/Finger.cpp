@@ -10,7 +10,7 @@ std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
         return std::nullopt;
     auto rect = object.WorldRect();
     Rect screen{{}, World::Get().ScreenSize()};
-    // In the middle, or else on a quarter that looks out.
+    // Try the middle first, then the middle of each quarter, in case the object is partly covered.
     for (auto part : {Vector2{0.5f, 0.5f}, {0.25f, 0.25f}, {0.75f, 0.25f}, {0.25f, 0.75f}, {0.75f, 0.75f}}) {
         auto place = rect.min + rect.Size() * part;
         if (!screen.Contains(place))

@@ -6,9 +6,10 @@
 
 class SceneObject;
 
-// A finger that looks before it taps: for whoever plays by itself.
+// Taps objects like a player, only where they can be reached. For scripts and tools that play the game.
 struct Finger {
-    // Where it would reach the object or something on it. Nowhere while touches are off, or while something else lies over it.
+    // Returns a place where a tap hits the object or something on it. Returns nothing
+    // while touches are disabled or if something else covers the object.
     static std::optional<Vector2> FindPlaceOn(const SceneObject& object);
-    static bool Tap(const SceneObject& object);  // false: it can't be reached
+    static bool Tap(const SceneObject& object);  // false if it can't be reached
 };

@@ -5,13 +5,13 @@
 // A finger on the screen, or the mouse with its main button down.
 struct Touch {
     int id = 0;
-    Vector2 position, start, delta;  // in the world
+    Vector2 position, start, delta;  // in world coordinates
 };
 
-constexpr float FingerWidth = 75;  // 4 mm on a small phone
+constexpr float FingerWidth = 75;  // in world units; 4 mm on a small phone
 
-// What a component derives from, too, to hear of fingers. A touch goes to the topmost graphic and from there to the
-// nearest handler above that takes it.
+// A second base class for components that react to touches. A touch hits the topmost graphic at its place. It then goes to the nearest
+// handler on that object, or above it in the tree, that accepts it.
 class TouchHandler {
 public:
     virtual bool TakesPresses() const { return true; }
@@ -20,13 +20,14 @@ public:
     virtual void OnClick(const Touch& touch) {}    // pressed and released here
 
     virtual bool TakesDrags() const { return false; }
-    virtual bool TakesDragsAlong(Vector2 way) const { return TakesDrags(); }  // those that begin in this direction
-    virtual float LongestSlip() const { return FingerWidth; }  // of a tap on something in it, which is no drag yet
+    virtual bool TakesDragsAlong(Vector2 way) const { return TakesDrags(); }  // whether it accepts a drag in this direction
+    // How far a finger may slip when it taps something inside this handler. Only longer movements are drags.
+    virtual float LongestSlip() const { return FingerWidth; }
     virtual void OnDragBegin(const Touch& touch) {}
     virtual void OnDrag(const Touch& touch) {}
     virtual void OnDragEnd(const Touch& touch) {}
 
-    virtual bool TakesTurns(Vector2 notches) const { return false; }  // of the wheel
+    virtual bool TakesTurns(Vector2 notches) const { return false; }  // of the mouse wheel
     virtual void OnTurn(Vector2 notches) {}
 
 protected:

@@ -2,5 +2,5 @@
 
 #include "Utility/Record.h"
 
-// Where something lies in a room that is larger than it: children in a group, a text in its box.
+// Where something is placed in a larger area, such as a text in its box.
 ENUM(Align, uint8_t, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)

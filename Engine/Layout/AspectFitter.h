@@ -2,11 +2,11 @@
 
 #include "Engine/Scene/Component.h"
 
-// As large as fits into its parent with this shape.
+// Makes its object as large as its parent allows, with a fixed aspect ratio.
 class AspectFitter : public Component {
 public:
-    float ratio = 1;  // width by height
-    bool covers = false;  // the whole parent, and beyond it
+    float ratio = 1;  // width divided by height
+    bool covers = false;  // covers the whole parent, even if the object is then larger
 
 private:
     void OnLayout() override;

@@ -8,7 +8,7 @@ ENUM(GridAxis, uint8_t, Horizontal, Vertical)
 
 ENUM(GridConstraint, uint8_t, Flexible, FixedColumnCount, FixedRowCount)
 
-// A grid of equal cells whose last, incomplete line is aligned as a line of its own.
+// A grid of equal cells. Aligns the last line separately if it is incomplete.
 class CustomGridLayoutGroup : public LayoutGroup {
 public:
     Vector2 cellSize{100, 100}, spacing;

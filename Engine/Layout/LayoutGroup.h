@@ -5,14 +5,14 @@
 #include "Engine/Layout/SizedContent.h"
 #include "Engine/Scene/Component.h"
 
-// Lays out the active children of its object, every frame, from the top of the tree down.
+// Base class of components that arrange the active children of their object. Runs in every frame, parents first.
 class LayoutGroup : public Component, public SizedContent {
 public:
     Padding padding;
     Align childAlignment = Align::UpperLeft;
-    bool fitsWidth = false, fitsHeight = false;  // to what it holds
+    bool fitsWidth = false, fitsHeight = false;  // resizes the object to fit its children
 
-    // Now, for whoever reads the places in the same frame.
+    // Arranges the children immediately, for code that needs their places in the same frame.
     void ArrangeNow();
 
 protected:
@@ -22,7 +22,8 @@ protected:
     };
     std::vector<Child> Children() const;
     Vector2 Inner() const;  // without the padding
-    // Where a block of this size begins along an axis, counted from the upper left.
+    // Returns where a block of this size begins on an axis (0: x, 1: y),
+    // measured from the upper left corner. Depends on childAlignment.
     float StartOf(int axis, float size) const;
     static void Place(SceneObject& child, Vector2 upperLeft, Vector2 size);
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/Component.h"
 
-// Caps the wish of the layout element beside it once its rectangle has grown beyond. 0: no cap.
+// Limits the preferred size of the LayoutElement on the same object once the object is larger. 0 means no limit.
 class MaxSizeLayoutElement : public Component {
 public:
     float maxWidth = 0, maxHeight = 0;

@@ -10,7 +10,7 @@ COMPONENT(RadialLayout, LayoutGroup, distance, startAngle, minAngle, maxAngle)
 void RadialLayout::Arrange() {
     auto children = Children();
     float span = maxAngle - minAngle;
-    // A full circle comes back to its start; a part of one ends with its last child.
+    // On a full circle, the last child is followed by the first one, so there is one more gap.
     float gaps = static_cast<float>(children.size()) - (std::abs(span) >= 360 ? 0.0f : 1.0f);
     for (size_t i = 0; i < children.size(); ++i) {
         float angle = startAngle + minAngle + (gaps > 0 ? span * static_cast<float>(i) / gaps : 0);

@@ -2,11 +2,11 @@
 
 #include "Engine/Layout/LayoutGroup.h"
 
-// Children on a circle, or a part of one.
+// Arranges its children on a circle or a part of it.
 class RadialLayout : public LayoutGroup {
 public:
     float distance = 200;
-    float startAngle = 0, minAngle = 0, maxAngle = 360;  // degrees, against the clock from the right
+    float startAngle = 0, minAngle = 0, maxAngle = 360;  // degrees, counterclockwise from the right
 
     Vector2 PreferredSize() const override { return {-1, -1}; }
 

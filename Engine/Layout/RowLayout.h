@@ -2,15 +2,15 @@
 
 #include "Engine/Layout/LayoutGroup.h"
 
-// Children beside or below each other. A negative spacing makes them overlap.
+// Arranges its children in a row or a column. With a negative spacing they overlap.
 class RowLayout : public LayoutGroup {
 public:
     float spacing = 0;
     bool isVertical = false;
     bool isReversed = false;
-    bool controlsSize = true;  // children get the size they wish for; otherwise they keep theirs
-    bool expands = false;      // and share what is left
-    bool pilesUp = false;      // those that would stick out at the start lie there on one pile
+    bool controlsSize = true;  // gives children their preferred size; otherwise they keep theirs
+    bool expands = false;      // distributes the remaining space among the children
+    bool pilesUp = false;      // places children that would begin before the group on top of each other at its start
 
     Vector2 PreferredSize() const override;
 

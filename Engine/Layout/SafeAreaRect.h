@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/Component.h"
 
-// A rectangle that keeps clear of notches and rounded corners.
+// Keeps its object inside the safe area of the screen, away from notches and rounded corners.
 class SafeAreaRect : public Component {
 public:
     bool fixTop = true, fixBottom = true;

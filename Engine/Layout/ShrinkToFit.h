@@ -3,14 +3,14 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Vector.h"
 
-// Drawn smaller as a whole where its parent has less room than this; larger only as far as it may.
+// Scales its object down if the parent is smaller than `room`. Scales it up to `largest` if the parent is larger.
 class ShrinkToFit : public Component {
 public:
-    Vector2 room{1080, 1920};  // zero: as much as its content takes
+    Vector2 room{1080, 1920};  // 0, 0: the preferred size of its content
     float largest = 1;
-    bool fills = false;  // the whole parent, all the same
+    bool fills = false;  // resizes the object so that it still fills the parent after scaling
 
 private:
-    void OnEnabled() override { OnLayout(); }  // what starts below it, such as a list, finds its room
+    void OnEnabled() override { OnLayout(); }  // so that things below it that start now, such as a list, find the right size
     void OnLayout() override;
 };

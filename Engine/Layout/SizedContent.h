@@ -2,10 +2,10 @@
 
 #include "Utility/Vector.h"
 
-// Whoever knows how large it would like to be: texts, groups that fit themselves to what they hold.
+// Interface of components that have a preferred size, such as texts and layout groups.
 class SizedContent {
 public:
-    virtual Vector2 PreferredSize() const = 0;  // below 0: no wish along that axis
+    virtual Vector2 PreferredSize() const = 0;  // below 0: no preference on that axis
 
 protected:
     ~SizedContent() = default;

@@ -6,17 +6,17 @@
 
 #include <cmath>
 
-// Pages beside each other, one in view at a time; a swipe goes to the next.
+// Shows one of several pages. A horizontal swipe goes to the next one.
 class PagedScroll : public Component, public TouchHandler {
 public:
     Ref<SceneObject> content;  // its children are the pages
     bool wrapsAround = false;
     float duration = 0.3f;
-    Event<> pageChanged{"page changed"};  // when the new page has come to rest
+    Event<> pageChanged{"page changed"};  // raised when the new page has stopped moving
 
     int Page() const { return _page; }
-    int ComingPage() const { return _time < 0 ? _page : PageAt(_to); }  // the one that it is on its way to
-    float Place() const { return _place; }  // in pages, also between two
+    int ComingPage() const { return _time < 0 ? _page : PageAt(_to); }  // the page to which it is moving, or the current one
+    float Place() const { return _place; }  // the scroll position in pages; 1.5 is between two pages
     bool IsDragged() const { return _isDragged; }
     int PageCount() const;
     void GoTo(int page, bool atOnce = false);
@@ -34,7 +34,7 @@ private:
     void Show();
     int PageAt(float place) const;
 
-    float _place = 0;  // in pages
+    float _place = 0;  // the scroll position in pages
     float _from = 0, _to = 0, _time = -1;
     float _startOfDrag = 0;
     int _page = 0;

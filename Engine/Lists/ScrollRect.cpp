@@ -93,7 +93,7 @@ void ScrollRect::OnDragBegin(const Touch&) {
 void ScrollRect::OnDrag(const Touch& touch) {
     float delta = isVertical ? touch.delta.y : -touch.delta.x;
     if (_offset < 0 || _offset > MaxOffset())
-        delta *= 0.4f;  // it gives way, but not willingly
+        delta *= 0.4f;  // beyond its end, the content follows the finger only partly
     _dragged += delta;
     Apply(_offset + delta);
 }

@@ -4,13 +4,13 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Event.h"
 
-// A value between two ends, shown by a fill and a handle, and set by the finger unless it only shows.
+// Shows a value between min and max with a fill and a handle. If it is interactable, the player can change the value.
 class Slider : public Component, public TouchHandler {
 public:
     float min = 0, max = 1, value = 0;
     bool interactable = false;
     bool hidesEmptyFill = false;
-    Ref<SceneObject> fill, handle;  // stretched, or moved, along this object's width
+    Ref<SceneObject> fill, handle;  // the fill is stretched and the handle moved along this object's width
     Event<> changed{"changed"};
 
     float Value() const { return value; }

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float ShrinkSeconds = 0.3f;  // for the row, then as long again for the room that it leaves
+constexpr float ShrinkSeconds = 0.3f;  // for shrinking the row, and as long again for closing the gap
 
 float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
 }  // namespace
@@ -101,7 +101,7 @@ void Spool::RemoveItem(int index) {
     Fill();
 }
 
-// The items from here on have moved up or down by one.
+// Corrects the indices of the visible rows after an item was inserted or removed at `first`. `by` is 1 or -1.
 void Spool::Renumber(int first, int by) {
     for (auto& shown : _shown)
         if (shown.index >= first) {
@@ -122,7 +122,8 @@ void Spool::ShrinkAway(int index) {
 }
 
 void Spool::OnUpdate() {
-    if (_isStale && !IsDragged() && Offset() > MaxOffset())  // the view has grown: only a finger pulls a list beyond its end
+    // The view has grown beyond the end of the list. Only a finger may pull the list that far.
+    if (_isStale && !IsDragged() && Offset() > MaxOffset())
         SetOffset(MaxOffset());
     if (_isStale)
         Fill();
@@ -132,7 +133,7 @@ void Spool::OnUpdate() {
             Shrink(static_cast<int>(i));
 }
 
-// What shrinks is the item's: its row may show another one meanwhile.
+// Shrinks an item. The state belongs to the item and not to its row, because the row may show another item in the meantime.
 void Spool::Shrink(int index) {
     auto& place = _places[index];
     place.shrinking += Time::Delta();
@@ -197,7 +198,7 @@ void Spool::Fill() {
     });
     auto first = std::upper_bound(_places.begin(), _places.end(), from,
                                   [](float offset, const Place& place) { return offset < place.start + place.length; });
-    // A row that sees its item may add more, or bring others: nothing is held over that call.
+    // SetData() may add or remove items. So don't keep references or iterators across that call.
     for (size_t i = first - _places.begin(); i < _places.size() && _places[i].start < to; ++i) {
         int index = static_cast<int>(i);
         if (RowOf(index))
@@ -213,7 +214,8 @@ void Spool::Fill() {
     }
 }
 
-// Rows overlap: a later one lies over those before it, wherever its object came from.
+// Draws the rows in the order of their items, although their objects are reused in
+// any order. Rows may overlap, and a later one must cover those before it.
 void Spool::PutInOrder(SceneObject& row, int index) {
     row.MoveToFront();
     const Shown* next = nullptr;

@@ -5,7 +5,7 @@
 
 #include <any>
 
-// One row of a recycling list. It shows another item whenever the list needs it elsewhere.
+// Base class of a row in a Spool. Rows are reused, so the same object shows different items one after the other.
 class SpoolRenderer : public Component {
 public:
     int Index = -1;
@@ -20,8 +20,8 @@ public:
         OnDataChanged();
     }
 
-    // How long the row is that shows this item; asked once for each, of any row of the kind. Otherwise all are as long as
-    // their template.
+    // Returns the length of a row that shows this item. Called once for each item, on any row
+    // from the same template. By default all rows are as long as their template.
     virtual float LengthFor(const std::any& item, float templateLength) { return templateLength; }
 
 protected:
@@ -31,14 +31,15 @@ private:
     std::any _data;
 };
 
-// A list of any length that has row objects only for what is in view. Rows may come from several templates, picked by
-// item; each template has a pool of its own. Items that come or go above the view don't move what is in it.
+// A list of any length that only creates row objects for the visible items. The rows can come from several templates, depending on the
+// item. Adding or removing items above the view doesn't move the visible ones.
 class Spool : public ScrollRect {
 public:
     TemplateRef rowTemplate;
     float spacing = 0;
-    float margin = 0;     // free before the first row and after the last
-    float endMargin = 0;  // the same at the end only: what lies over it hides no row for good
+    float margin = 0;  // empty space before the first row and after the last one
+    // More empty space after the last row, so that it can be scrolled out from under anything that covers the end of the list.
+    float endMargin = 0;
     int poolSize = 4;
 
     void SetItems(std::vector<std::any> items);
@@ -46,22 +47,22 @@ public:
     void AddItem(std::any item) { InsertItem(static_cast<int>(_items.size()), std::move(item)); }
     void InsertItem(int index, std::any item);
     void RemoveItem(int index);
-    void ShrinkAway(int index);  // its row gets small, the others close up, and only then the item is gone
+    void ShrinkAway(int index);  // removes an item with an animation: its row shrinks, then the gap closes
     bool IsShrinkingAway(int index) const { return _places[index].shrinking >= 0; }
     void Clear() { SetItems({}); }
-    void RefreshVisible();  // lets the rows in view redraw themselves
+    void RefreshVisible();  // sets the data of all visible rows again
 
-    // Puts an item at the start of the view, its middle or its end (0, 0.5, 1), moved by an offset.
+    // Jumps to an item. It appears at the start, middle or end of the view (alignment 0, 0.5 or 1), moved by `offset`.
     void ShowItem(int index, float alignment = 0, float offset = 0);
     void ScrollToItem(int index, float speed, float alignment = 0);
 
-    int FirstFullyVisibleIndex() const;  // -1 when there is none
+    int FirstFullyVisibleIndex() const;  // -1 if there is none
     int LastFullyVisibleIndex() const;
     Ref<SpoolRenderer> RowOf(int index) const;  // empty while it is out of view
-    int RowCount() const;                       // row objects there are
+    int RowCount() const;                       // how many row objects exist, visible or not
 
 protected:
-    // The template of the row for an item; the list's one by default.
+    // Returns the path of the template for an item's row.
     virtual std::string GetRendererForItem(const std::any& item, int index) { return rowTemplate.path; }
 
     void OnScrolled() override;
@@ -73,14 +74,14 @@ private:
     struct Pool {
         std::string path;
         float rowLength = 0;
-        Ref<SpoolRenderer> sample;  // tells how long the others are
+        Ref<SpoolRenderer> sample;  // measures the items of this template
         std::vector<Ref<SpoolRenderer>> free;
         int made = 0;
     };
     struct Place {
         float start = 0, length = 0;
         int pool = 0;
-        float shrinking = -1;  // for so many seconds
+        float shrinking = -1;  // seconds since ShrinkAway(); below 0: not shrinking
         float fullLength = 0;
     };
     struct Shown {

@@ -2,5 +2,5 @@
 
 class SceneObject;
 
-// What shall be dragged needs something to touch, also between the rows and beside the pictures.
+// Adds an invisible picture to the content if it has none, so that it can be dragged by its empty areas, too.
 void MakeTouchable(SceneObject& content);

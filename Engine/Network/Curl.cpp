@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 namespace {
-std::mutex mutex;  // of what follows
+std::mutex mutex;  // protects the following variables
 std::string authorities;
 std::string loginAddress, login;
 
@@ -27,7 +27,8 @@ bool HasControl(std::string_view text) {
     return false;
 }
 
-// Read by the same rules as by whoever connects, so that no trick in an address tells the two apart. Tells whether it is here.
+// Returns whether an address is on this machine, and throws if it isn't allowed. Parses the address with curl, like the connection
+// itself. With another parser, a manipulated address could pass the check and then lead somewhere else.
 bool CheckAddress(const std::string& url) {
     std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
     if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
@@ -77,7 +78,9 @@ std::string Http::LogInAt(std::string address) {
         who = Unescape(std::string_view(address).substr(start, at - start));
         address.erase(start, at + 1 - start);
     }
-    if (address.find('@') != std::string::npos)  // and what stands before it may be a password
+    // The name or password contains characters that end this part of an address. Leave
+    // the address out of the message, because it may contain the password.
+    if (address.find('@') != std::string::npos)
         throw std::invalid_argument("in a name or password, write %2F for /, %3F for ? and %23 for #");
     CheckAddress(address);
     std::lock_guard lock(mutex);

@@ -6,7 +6,7 @@
 
 #include <memory>
 
-// What all connections share: which addresses are allowed, whom to trust, and how a failure is named.
+// Functions that HTTP requests and WebSockets share. They check addresses and headers, set the trusted certificates and translate errors.
 
 struct FreeCurl {
     void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
@@ -16,12 +16,13 @@ struct FreeCurl {
 using CurlHandle = std::unique_ptr<CURL, FreeCurl>;
 using CurlList = std::unique_ptr<curl_slist, FreeCurl>;
 
-void StartCurl();  // once, before anything else of it
+void StartCurl();  // call it before anything else here; further calls do nothing
 
-// Throw std::invalid_argument with the reason when the address or a header is refused.
+// Throw std::invalid_argument with the reason if an address or a header isn't allowed.
 void SetAddress(CURL* easy, const std::string& url);
-std::string PartOf(CURLU* url, CURLUPart part);  // empty when there is none
+std::string PartOf(CURLU* url, CURLUPart part);  // empty if the address lacks this part
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers);
-void AddLogin(std::vector<HttpHeader>& headers, std::string_view url);  // where Http::LogInAt has been
+// Adds the login of Http::LogInAt() if the URL belongs to that server.
+void AddLogin(std::vector<HttpHeader>& headers, std::string_view url);
 
 TransportStatus StatusOf(CURLcode code);

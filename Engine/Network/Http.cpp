@@ -11,8 +11,7 @@
 #include <mutex>
 #include <thread>
 
-// One request and its answer. The network's thread writes the answer and then says that it is over; from then on it
-// belongs to the main thread.
+// One request and its answer. The network thread writes the answer and then sets isOver. From then on only the main thread may access it.
 struct HttpExchange {
     HttpRequest request;
     HttpAnswer answer;
@@ -42,7 +41,7 @@ size_t TakeHeader(char* bytes, size_t, size_t count, void* to) {
     auto& headers = static_cast<HttpExchange*>(to)->answer.headers;
     std::string_view line(bytes, count);
     if (line.starts_with("HTTP/"))
-        headers.clear();  // of an earlier answer on the way here
+        headers.clear();  // forget those of an earlier answer, such as a redirect
     auto colon = line.find(':');
     if (colon == std::string_view::npos)
         return count;
@@ -63,10 +62,10 @@ void Prepare(HttpExchange& exchange) {
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
         throw std::invalid_argument("headers are never sent on to where an answer leads");
-    AddLogin(request.headers, request.url);  // which curl sends to no other host
+    AddLogin(request.headers, request.url);  // curl doesn't send it to other hosts
     exchange.headers = MakeHeaderList(request.headers);
     if (request.isPost) {
-        // Large bodies go at once, without asking the server first.
+        // Send large bodies immediately, without asking the server first (Expect: 100-continue).
         exchange.headers.reset(curl_slist_append(exchange.headers.release(), "Expect:"));
         curl_easy_setopt(easy, CURLOPT_POST, 1L);
         curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
@@ -104,7 +103,8 @@ public:
     Network() {
         StartCurl();
         _multi = curl_multi_init();
-        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 12L);  // fewer wait for each other at a slow server
+        // With fewer connections, requests to a slow server would have to wait for each other.
+        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 12L);
         curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, 16L);
         _thread = std::thread([this] { Run(); });
     }
@@ -189,14 +189,14 @@ private:
             answer.status = static_cast<int>(status);
             if (code != CURLE_OK) {
                 answer.message = exchange->error[0] ? exchange->error : curl_easy_strerror(code);
-                answer.body.clear();  // half of one helps nobody
+                answer.body.clear();  // an incomplete body is useless
             }
             End(std::move(exchange));
         }
     }
 
     CURLM* _multi = nullptr;
-    std::mutex _mutex;  // of the next two
+    std::mutex _mutex;  // protects the next two members
     std::vector<Exchange> _new;
     int _open = 0;
     std::condition_variable _rested;

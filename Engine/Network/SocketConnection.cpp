@@ -25,6 +25,8 @@ struct FreeMulti {
 };
 }  // namespace
 
+// The connection with its thread, which calls Run(). It exists until the
+// thread has ended, even if the SocketConnection is destroyed earlier.
 struct SocketConnection::Link {
     Link(std::string url, std::vector<HttpHeader> headers) : url(std::move(url)), headers(std::move(headers)) {
         StartCurl();
@@ -97,7 +99,7 @@ struct SocketConnection::Link {
     std::atomic<double> closeAt = 0;
     std::atomic<double> closingSince = 0;
     std::atomic<bool> isLeft = false, isOver = false;
-    std::mutex mutex;  // of the next three
+    std::mutex mutex;  // protects the next three members
     std::vector<SocketEvent> events;
     size_t eventBytes = 0;
     std::string outgoing;
@@ -111,7 +113,8 @@ private:
     }
 
     bool IsFull() const { return events.size() >= MostWaiting || eventBytes >= MostWaitingBytes; }
-    // While nobody takes what has come, as in a game that draws nothing, the rest waits at the server.
+    // Returns false if many events are still waiting for the game, for example
+    // because it draws no frames. Further messages then wait at the server.
     bool MayListen() {
         std::lock_guard lock(mutex);
         return !IsFull();
@@ -149,7 +152,7 @@ private:
                     " HTTP/1.1\r\nHost: ", PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
                     "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
         AddLogin(headers, "http" + url.substr(2));
-        MakeHeaderList(headers);  // refuses what can't be sent
+        MakeHeaderList(headers);  // only checks them: throws if one isn't allowed
         for (auto& [name, value] : headers)
             request += Compose(name, ": ", value, "\r\n");
         sending = request + "\r\n";
@@ -163,7 +166,7 @@ private:
             throw std::runtime_error(Compose("the server refused: ", Excerpt(received.substr(0, received.find('\r')), 200)));
         if (HeaderOf(std::string_view(received).substr(0, end + 2), "Sec-WebSocket-Accept") != AnswerSocketKey(key))
             throw std::runtime_error("the server speaks no websocket");
-        received.erase(0, end + 4);  // what is left is the first message already
+        received.erase(0, end + 4);  // the rest is already part of the first message
         state = WebSocketState::Open;
     }
 
@@ -176,7 +179,7 @@ private:
         return {};
     }
 
-    // Until the connection ends; with the code that the other side gave.
+    // Exchanges messages until the connection ends. Returns the close code of the server, or 1006 if the connection was lost.
     int Talk() {
         double lastPing = lastHeard = Now();
         for (;;) {
@@ -242,7 +245,7 @@ private:
         return !sending.empty();
     }
 
-    // As much as goes now.
+    // Sends as much as possible without waiting.
     CURLcode SendWaiting() {
         CURLcode code = CURLE_OK;
         while (HasToSend() && code == CURLE_OK) {
@@ -253,7 +256,7 @@ private:
         return code;
     }
 
-    // Sends what there is, waits a moment for what comes. False when the connection has ended.
+    // Sends what is waiting, then waits a moment for data. Returns false if the connection has ended.
     bool Exchange() {
         auto sent = SendWaiting();
         bool isBlocked = sent == CURLE_AGAIN;
@@ -293,7 +296,7 @@ private:
 };
 
 namespace {
-// Ends the threads that have done their work, and at exit all of them.
+// Owns the threads of all connections. Joins those that have finished when a connection is added, and all of them when the program ends.
 class Links {
 public:
     static Links& Get() {

@@ -8,12 +8,12 @@ enum class WebSocketState : uint8_t { Connecting, Open, Closing, Closed };
 struct SocketEvent {
     enum class Kind : uint8_t { Opened, Message, Failed, Closed };
     Kind kind = Kind::Closed;
-    std::string text;      // the message, or what went wrong
-    int closeCode = 1006;  // as the other side said it
+    std::string text;      // the message or the error
+    int closeCode = 1006;  // the server's code; 1006: the connection was lost
 };
 
-// One connection to one websocket, on a thread of its own; over once it is closed. Whoever holds it asks for what has
-// happened. Let go of, it says goodbye and ends by itself.
+// A WebSocket connection, which runs on its own thread and can't be used again once it is closed. Call Take() regularly to get its
+// events. The destructor closes the connection in the background.
 class SocketConnection {
 public:
     SocketConnection(std::string url, std::vector<HttpHeader> headers);
@@ -21,10 +21,11 @@ public:
     SocketConnection(const SocketConnection&) = delete;
 
     WebSocketState State() const;
-    bool Take(SocketEvent& event);  // in the order they happened; Closed is the last
+    bool Take(SocketEvent& event);  // the next event, in order; false if there is none; Closed is the last one
     void Send(SocketFrame kind, std::string_view payload);
     void Close(int code);
-    void CloseAt(double time);  // of DeviceClock::SecondsSinceStart, also while no frames are drawn; 0: stay
+    // Closes the connection at this time of DeviceClock::SecondsSinceStart(), even while no frames are drawn. 0 cancels that.
+    void CloseAt(double time);
 
     struct Link;
 

@@ -4,7 +4,7 @@
 #include "Engine/Scene/Graphic.h"
 #include "Utility/Random/Random.h"
 
-// A range that each particle draws from.
+// A range from which each particle gets a random value.
 struct Spread {
     float min = 0, max = 0;
     RECORD(Spread, min, max)
@@ -12,31 +12,31 @@ struct Spread {
     float Draw(FreeRandom& random) const { return min + (max - min) * static_cast<float>(random.NextDouble()); }
 };
 
-// Many small pictures that fly out of one place: snips of thread, splinters, sparks. They are drawn where their object
-// stands in the order of drawing. When the last one is gone the object goes too, unless it is told to stay.
+// Many small pictures that fly out of one place, such as snips of thread or sparks. They are drawn at their object's place in the drawing
+// order. The object is destroyed with the last particle, unless `stays` is set.
 class Particles : public Graphic {
 public:
-    std::vector<std::string> sprites;  // each particle takes one of them
-    int count = 12;                    // at once, at the start
-    float rate = 0;                    // and so many a second
-    float duration = 0;                // for so long; below 0: for ever
+    std::vector<std::string> sprites;  // each particle gets one of them
+    int count = 12;                    // particles at the start
+    float rate = 0;                    // additional particles per second
+    float duration = 0;                // seconds for which `rate` applies; below 0: endless
     Spread lifetime{0.4f, 0.8f};
     Spread speed{200, 500};
-    Spread direction{0, 360};          // degrees, against the clock from the right
-    float gravity = 0;                 // downwards, units a second, each second
-    float drag = 0;                    // share of its speed that a particle loses a second
-    Vector2 area;                      // they begin anywhere in it, around the object's place
-    Spread size{1, 1};                 // by the picture's own
-    float endSize = 1;                 // by its size at the start
-    Spread turn{0, 360}, spin;         // degrees, and degrees a second
-    ColourGradient gradient;           // over its life; on top of the own colour
-    float fadeFrom = 0.6f;             // share of its life after which it fades
-    float light = 0;                   // 1: added to what lies below
+    Spread direction{0, 360};   // degrees, counterclockwise from the right
+    float gravity = 0;          // downwards, in units per second²
+    float drag = 0;             // share of its speed that a particle loses in a second
+    Vector2 area;               // particles start at random places in this area around the object
+    Spread size{1, 1};          // scale of the picture
+    float endSize = 1;          // scale at the end, relative to the start
+    Spread turn{0, 360}, spin;  // rotation in degrees; spin in degrees a second
+    ColourGradient gradient;    // the colour over a particle's life, multiplied by `colour`
+    float fadeFrom = 0.6f;      // share of its life after which a particle fades out
+    float light = 0;            // 1: brightens what is below instead of covering it
     bool stays = false;
 
     Particles() { takesTouches = false; }
-    void Play();  // again from the start
-    void Stop() { _time = 1e9f; }  // those in the air fly on
+    void Play();  // starts again; existing particles stay
+    void Stop() { _time = 1e9f; }  // creates no more; existing particles fly on
     bool IsPlaying() const { return !_particles.empty() || IsEmitting(); }
 
     void OnDraw(DrawList& list, float alpha) override;

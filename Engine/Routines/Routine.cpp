@@ -13,7 +13,9 @@
 #endif
 #endif
 
-// ---- memory: routines come and go by the hundred, in few sizes
+// ---- Memory
+//
+// Coroutine frames are allocated and freed by the hundred, in few sizes. So freed ones are kept for reuse, in a list for each size.
 
 #ifndef WITH_ADDRESS_SANITIZER
 namespace {
@@ -49,7 +51,7 @@ void FreeRoutine(void* memory, size_t size) {
     ::operator delete(memory);
 }
 
-// ---- frames and their owners
+// ---- Coroutine frames and their owners
 
 void RoutineTie::Bind(RoutineOwner& to) {
     owner = &to;
@@ -75,7 +77,7 @@ RoutineFrame::~RoutineFrame() {
     startedBy.Release();
 }
 
-// Lets go first: what the routine's locals do on their way out may reach it again.
+// First clears all pointers to this frame, because destructors of the coroutine's local variables may use them.
 void RoutineFrame::Destroy() {
     if (holder)
         *std::exchange(holder, nullptr) = nullptr;
@@ -90,7 +92,7 @@ RoutineFrame* RoutineHolder::Release() {
     return std::exchange(_frame, nullptr);
 }
 
-// One started routine with all that it awaits: a chain of frames of which the innermost, the leaf, runs or waits.
+// A started routine with all routines that it awaits. They form a chain of frames. The innermost one, the leaf, is running or waiting.
 class Strand : public Living {
 public:
     explicit Strand(RoutineFrame* root) : leaf(root) { root->strand = this; }
@@ -116,7 +118,7 @@ private:
 };
 
 namespace {
-// Strands in the order of their start; ended ones are taken out between the rounds.
+// All strands in the order of their start. Ended ones are removed at the end of Routines::Resume().
 struct Started {
     std::vector<Strand*> strands;
     int rounds = 0;
@@ -176,7 +178,7 @@ void Strand::Cut(RoutineFrame& frame) {
         hasCuts = true;
         return;
     }
-    leaf = frame.caller;  // goes on with it in the next round
+    leaf = frame.caller;  // the caller continues when the routines are next resumed
     wait = nullptr;
     if (!leaf)
         End();
@@ -191,7 +193,7 @@ void NestedRoutine::Enter(RoutineFrame& caller) {
     if (auto* owner = frame.member.Find())
         frame.memberOf.Bind(*owner);
     else if (frame.member.GetLife().slot != 0)
-        frame.isOver = true;  // its owner went before it began
+        frame.isOver = true;  // its owner was destroyed before it began
 }
 
 void NestedRoutine::Rethrow() {
@@ -213,7 +215,7 @@ bool GuardedRoutine::Wait::await_resume() {
 
 void ReportFailureOfFinally() { ReportFailure("end of a routine", CurrentFailure()); }
 
-// ---- waits
+// ---- Waits
 
 void Wait::Suspend(RoutineFrame& frame) { frame.strand->wait = this; }
 
@@ -237,7 +239,7 @@ void RunningRoutine::Stop() {
     _strand->Cut(*root);
 }
 
-// ---- owners
+// ---- Owners
 
 RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
     auto held = std::move(routine).Take();
@@ -270,7 +272,7 @@ void RoutineOwner::StopRoutines() {
 
 RoutineOwner::~RoutineOwner() { StopRoutines(); }
 
-// ---- all of them
+// ---- All routines
 
 void Routines::Resume(Wait::Moment moment) {
     auto& all = All();

@@ -9,22 +9,24 @@
 #include <type_traits>
 #include <utility>
 
-// Things that take time.
+// Coroutines for everything that lasts longer than a frame: animations, server requests, waiting for the player.
 //
 //     Routine RewardsPopup::Reveal() {
 //         co_await Tween::Scale(item, 1, 0.2f);
 //         co_await Seconds(0.1f);
 //     }
 //
-// `co_await X()` is a call: it runs now, and its exceptions come to the caller. `StartRoutine(X())` is a start: the
-// first step runs inside the call, the rest on its own. A routine belongs to the object whose member it is, and to the
-// one that started it; it ends when either is destroyed or switched off, and whoever awaits it goes on.
+// `co_await X()` runs X and continues when it has ended. Exceptions of X reach the caller.
+// `StartRoutine(X())` runs X up to its first wait and returns. X then continues by itself, and its exceptions are reported.
+//
+// A routine belongs to the object whose member function it is, and to the object that started it. It is stopped when one of them is
+// destroyed or disabled. A routine that awaits it then continues.
 
 class RoutineOwner;
 class Strand;
 class RoutineFrame;
 
-// Binds a routine's frame to somebody, in a list that needs no memory of its own.
+// Connects a coroutine frame with an owner. It is an entry of the owner's linked list, so no list has to allocate memory.
 struct RoutineTie {
     RoutineFrame* frame = nullptr;
     RoutineOwner* owner = nullptr;
@@ -35,21 +37,21 @@ struct RoutineTie {
     void Release();
 };
 
-// What a started coroutine needs: who awaits it, whose it is, how it ended.
+// The state of a coroutine: who awaits it, who owns it, and how it ended.
 class RoutineFrame {
 public:
     RoutineFrame(const RoutineFrame&) = delete;
 
     std::coroutine_handle<> handle;
     RoutineFrame* caller = nullptr;
-    RoutineFrame** holder = nullptr;  // the one pointer that owns this frame
+    RoutineFrame** holder = nullptr;  // the only pointer that owns this frame
     Strand* strand = nullptr;
     Ref<RoutineOwner> member;
     RoutineTie memberOf;
     RoutineTie startedBy;
     std::exception_ptr failure;
     bool isFromLambda = false;
-    bool isCut = false;  // its owner went while it was running: ends as soon as it waits
+    bool isCut = false;  // was stopped while it was running, so it ends at its next wait
     bool isOver = false;
 
     void Destroy();
@@ -63,7 +65,7 @@ void* AllocateRoutine(size_t size);
 void FreeRoutine(void* memory, size_t size);
 
 namespace detail {
-// While a lambda's own body is compiled its type is the one class that isn't complete yet.
+// Used to recognise lambdas: while the body of a lambda is compiled, its class is the only one that isn't complete yet.
 template <class T>
 concept IsComplete = requires { sizeof(T); };
 
@@ -111,7 +113,7 @@ public:
     static void operator delete(void* memory, size_t size) { FreeRoutine(memory, size); }
 };
 
-// Owns a frame that nobody runs yet, or that its awaiter waits for.
+// Owns the frame of a coroutine that hasn't been started yet, or that its caller awaits.
 class RoutineHolder {
 public:
     explicit RoutineHolder(RoutineFrame& frame) : _frame(&frame) { frame.holder = &_frame; }
@@ -131,7 +133,7 @@ private:
     RoutineFrame* _frame;
 };
 
-// The wait for a nested routine.
+// Lets a routine await another one.
 class NestedRoutine {
 public:
     explicit NestedRoutine(RoutineHolder&& routine) : _routine(std::move(routine)) {}
@@ -174,7 +176,7 @@ private:
     RoutineHolder _held;
 };
 
-// A routine with a result. When it can't answer any more, because its owner went, the answer is an empty one.
+// A routine that returns a value. If it is stopped early, for example because its owner is destroyed, the caller gets a default value.
 template <class T>
 class [[nodiscard("co_await it")]] Answer {
 public:
@@ -227,14 +229,14 @@ template <class T, class... Args>
 struct std::coroutine_traits<Answer<T>, Args...>
     : detail::RoutineTraits<typename Answer<T>::Promise, typename Answer<T>::ClosurePromise, Args...> {};
 
-// A started routine, as others know it. Copied like a number; awaited by whoever wants to know its end.
+// A handle to a started routine. It can be copied freely, stop the routine, and be awaited.
 class RunningRoutine;
 
-// Something that a routine waits for. It lives in the waiting routine and is asked each frame, so nobody has to tell
-// it, and no way of ending can be forgotten.
+// Base class of everything that a routine can wait for. IsOver() is called in every frame until it returns true. So nothing has to notify
+// the routine, and no way in which the wait can end is missed.
 class Wait {
 public:
-    // When in the frame it is asked: before and after the tweens, inside a fixed step, or when all is drawn.
+    // When IsOver() is called: before and after the tweens, in each fixed step, or after the frame has been drawn.
     enum class Moment : uint8_t { Routines, FixedStep, FrameEnd };
 
     virtual bool IsOver() = 0;
@@ -274,7 +276,7 @@ private:
     uint64_t _frame;
 };
 
-// Seconds of the game's time.
+// Waits in game time, which depends on the time scale.
 class Seconds final : public Wait {
 public:
     explicit Seconds(double seconds);
@@ -285,7 +287,7 @@ private:
     double _due;
 };
 
-// Seconds as players feel them, whatever the pace of the game.
+// Waits in real time, whatever the time scale is.
 class RealSeconds final : public Wait {
 public:
     explicit RealSeconds(double seconds);
@@ -303,7 +305,7 @@ public:
     const char* Name() const override { return "the next fixed step"; }
 };
 
-// Until this frame is drawn.
+// Waits until this frame has been drawn.
 class FrameDrawn final : public Wait {
 public:
     FrameDrawn() : Wait(Moment::FrameEnd) {}
@@ -311,7 +313,7 @@ public:
     const char* Name() const override { return "the end of the frame"; }
 };
 
-// Until a condition holds, tested once or twice a frame.
+// Waits until a condition is true. Tests it once or twice a frame.
 template <class Condition>
 class Until final : public Wait {
 public:
@@ -323,7 +325,7 @@ private:
     Condition _condition;
 };
 
-// Until something has gone: a popup closed, a card destroyed.
+// Waits until an object has been destroyed, such as a popup or a card.
 template <class T>
 class Gone final : public Wait {
 public:
@@ -361,17 +363,17 @@ private:
     Life _life;
 };
 
-// Whoever has routines: every component, and services that live as long as the program.
+// Base class of objects that can start routines: all components, and services that live until the program ends.
 class RoutineOwner : public Living {
 public:
-    // Runs the first step now. Started on something that is switched off, it ends at once.
+    // Starts a routine and runs it up to its first wait. If this object is disabled, logs a warning and starts nothing.
     RunningRoutine StartRoutine(Routine routine);
     template <class F>
         requires std::is_invocable_r_v<Routine, F&>
     RunningRoutine StartRoutine(F routine) {
         return StartRoutine(RunHeld(std::move(routine)));
     }
-    // Ends all that belong to this object, whoever awaits them, and all that it started.
+    // Stops all routines that belong to this object or were started by it, even if others await them.
     void StopRoutines();
 
 protected:
@@ -389,7 +391,8 @@ private:
     RoutineTie* _ties = nullptr;
 };
 
-// `if (!co_await Guard("view of " + name, Show(move))) …`: a failure is reported, the caller goes on.
+// Awaits a routine. If it fails, reports that and returns false, so that the caller can continue:
+// `if (!co_await Guard("view of " + name, Show(move))) …`
 class GuardedRoutine {
 public:
     GuardedRoutine(std::string step, Routine routine) : _step(std::move(step)), _routine(std::move(routine).Take()) {}
@@ -411,7 +414,7 @@ private:
 
 inline GuardedRoutine Guard(std::string step, Routine routine) { return {std::move(step), std::move(routine)}; }
 
-// What must happen on every way out of a routine: when it ends, fails or is cut off.
+// Runs a function at the end of a scope, however it is left: a routine may return, throw or be stopped.
 template <class F>
 class Finally {
 public:
@@ -437,11 +440,11 @@ void Finally<F>::ReportFinally() {
     ReportFailureOfFinally();
 }
 
-// All routines that have been started. Part of the frame; tests and the console ask who waits for what.
+// All started routines. World resumes them in each frame. Tests and the console list them.
 class Routines {
 public:
     static void Resume(Wait::Moment moment);
     static void StopAll();
     static size_t Count();
-    static std::string Describe();  // a line for each: how deep it is, what it waits for
+    static std::string Describe();  // one line for each: how many routines await each other, and what the innermost one waits for
 };

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/Component.h"
 
-// Takes its object away after a while: an effect that has played.
+// Destroys its object after some time. For effects that play once.
 class AutoDestroySceneNode : public Component {
 public:
     float timeToLive = 0.75f;  // seconds

@@ -4,14 +4,15 @@
 
 #include <vector>
 
-// A part of the tree that is drawn in an order of its own: higher orders over lower ones, whatever the tree says.
+// If overrideSorting is set, its object and everything below it are drawn by sortingOrder
+// instead of their place in the tree. Higher numbers cover lower ones.
 class Canvas final : public Component {
 public:
     bool overrideSorting = false;
     int sortingOrder = 0;
 
     Canvas* AsCanvas() override { return this; }
-    static const std::vector<Canvas*>& All() { return _all; }  // that are switched on
+    static const std::vector<Canvas*>& All() { return _all; }  // all that are enabled
 
 private:
     void OnEnabled() override;
@@ -20,5 +21,5 @@ private:
     static inline std::vector<Canvas*> _all;
 };
 
-// Lets the fingers reach what lies on a canvas. A canvas that is lifted out of the order needs its own.
+// Lets the things on a canvas receive touches. Each Canvas needs its own Raycaster on the same object.
 class Raycaster final : public Component {};

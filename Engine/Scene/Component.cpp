@@ -43,7 +43,7 @@ void Component::Remove() {
     if (_isEnding || _object->IsEnding())
         return;
     _isEnding = true;
-    _object->_components.Remove(this);  // first: the object may be destroyed by what hears of this
+    _object->_components.Remove(this);  // first, because a callback below may destroy the object
     TurnOff();
     Guard("end of a component", [&] { OnDestroyed(); });
     StopRoutines();

@@ -8,13 +8,14 @@ class Graphic;
 class ImageEffect;
 class SceneObject;
 
-// What makes a scene object something: a picture, a button, a popup. Its life, always in this order:
+// Base class of everything that gives a scene object a function, such as a picture,
+// a button or a popup. Its callbacks are always called in this order:
 //
-//     created → its maker sets it up → enabled → started → updated each frame → disabled → destroyed
+//     OnCreated → (the code that creates it sets it up) → OnEnabled → OnStarted → OnUpdate in each frame → OnDisabled → OnDestroyed
 //
-// *Created* runs inside the call that makes it, also below an object that is switched off: a template's fields and
-// references are set by then, and the parts below have been created before. *Enabled* and *started* come when the maker
-// has returned, before the object is first drawn. Later switching calls *enabled* and *disabled* at once.
+// OnCreated runs inside the call that creates the component, even if the object is inactive. The fields and references from a template
+// are set by then, and the components below have been created. OnEnabled and OnStarted run after that call has returned, before the
+// object is first drawn. Later, OnEnabled and OnDisabled run immediately when the component is enabled or disabled.
 class Component : public RoutineOwner {
 public:
     virtual ~Component();
@@ -23,12 +24,12 @@ public:
 
     void SetEnabled(bool enabled);
     bool IsEnabledSelf() const { return _isEnabledSelf; }
-    bool IsEnabled() const { return _isOn; }  // switched on itself, below active objects only, and introduced
+    bool IsEnabled() const { return _isOn; }  // false while its object is inactive, and before OnEnabled
 
-    // Takes this component off its object; the object stays.
+    // Destroys this component, but not its object.
     void Remove();
 
-    // What drawing asks of every component in every frame, without a cast.
+    // Drawing calls these for every component in every frame. They are faster than casts.
     virtual Graphic* AsGraphic() { return nullptr; }
     virtual CanvasGroup* AsGroup() { return nullptr; }
     virtual Canvas* AsCanvas() { return nullptr; }
@@ -40,7 +41,7 @@ protected:
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStarted() {}
-    // What isn't overridden costs nothing: it takes itself off the list at its first call.
+    // The default versions unregister themselves on their first call, so a component pays only for the updates that it overrides.
     virtual void OnFixedUpdate() { _wants[0] = false; }
     virtual void OnUpdate() { _wants[1] = false; }
     virtual void OnLateUpdate() { _wants[2] = false; }  // after the tweens
@@ -48,7 +49,7 @@ protected:
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
 
-    virtual void OnRectChanged() {}  // the object's own size, once a frame
+    virtual void OnRectChanged() {}  // after the object's size has changed, at most once a frame
     virtual void OnChildrenChanged() {}
 
     bool MayStartRoutines() const override;
@@ -59,13 +60,13 @@ private:
     friend class TemplateBuilder;
 
     bool ShouldBeOn() const;
-    void Switch();  // to what it should be, if it has been introduced
+    void Switch();  // enables or disables it if its state has changed; does nothing before it is introduced
     void TurnOff();
 
     SceneObject* _object = nullptr;
     bool _isEnabledSelf = true;
     bool _isCreated = false;
-    bool _isIntroduced = false;  // its maker has returned
+    bool _isIntroduced = false;  // the code that creates it has returned, so OnEnabled may be called
     bool _isOn = false;
     bool _hasStarted = false;
     bool _isEnding = false;

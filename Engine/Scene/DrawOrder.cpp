@@ -24,7 +24,7 @@ bool IsLifted(const SceneObject& object) {
     return false;
 }
 
-// Whether a comes later in the tree than b.
+// Returns whether a comes later in the tree than b.
 bool IsLater(const SceneObject* a, const SceneObject* b) {
     auto pathOf = [](const SceneObject* object) {
         List<int, 32> path;
@@ -37,7 +37,7 @@ bool IsLater(const SceneObject* a, const SceneObject* b) {
     return std::lexicographical_compare(pathB.begin(), pathB.end(), pathA.begin(), pathA.end());
 }
 
-// Every frame asks: neither this nor the paths allocate.
+// This function and IsLater() run in every frame, so they avoid allocations.
 List<Layer, 16> CollectLayers() {
     List<Layer, 16> layers;
     for (auto* root : World::Get().Roots())
@@ -89,11 +89,12 @@ Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTou
         if (auto* group = component->AsGroup(); group && group->IsEnabledSelf() && !group->blocksTouches)
             return nullptr;
         if (component->AsCanvas() && !isTop) {
-            // A canvas in the order of its parent has fingers of its own too.
+            // A canvas inside another one needs its own Raycaster, even if it is drawn in the order of the tree.
             auto raycaster = object.Find<Raycaster>();
             takesTouches = component->IsEnabled() && raycaster && raycaster->IsEnabled();
         }
-        // Also what was only now made, and is drawn with the next frame: a second tap must not go through a new popup.
+        // IsEnabledSelf() also finds graphics that were just created and will be drawn in the next frame. Otherwise a second tap
+        // would go through a popup that is just opening.
         if (auto* graphic = component->AsGraphic(); graphic && graphic->IsEnabledSelf()) {
             if (graphic->CutsOff(point))
                 return nullptr;
@@ -141,7 +142,8 @@ bool DrawOrder::IsInSight(const SceneObject& object) {
     auto place = object.WorldRect();
     auto screen = World::Get().ScreenSize();
     bool isOnScreen = place.max.x > 0 && place.max.y > 0 && place.min.x < screen.x && place.min.y < screen.y;
-    if (!object.IsActive() || !isOnScreen || object.WorldScale().x == 0)  // without a size of its own, others below it may be seen
+    // Don't test the size: an object without one may have visible children.
+    if (!object.IsActive() || !isOnScreen || object.WorldScale().x == 0)
         return false;
     for (auto* above = &object; above; above = above->Parent().Find())
         if (GroupAlphaOf(*above) <= 0)

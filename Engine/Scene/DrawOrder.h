@@ -4,16 +4,18 @@
 
 class DrawList;
 
-// The order of drawing, which is also that of touching: from the last to the first.
+// Draws all objects in the order of the tree and the canvases. Touches are
+// tested in the opposite order, so that they hit what covers the rest.
 class DrawOrder {
 public:
     static void Draw(DrawList& list);
     static void DrawWhatRunsOn(DrawList& list);
     static void DrawOnly(SceneObject& object, DrawList& list);
-    // The topmost thing under a finger.
+    // Returns the topmost graphic at this place that takes touches.
     static Ref<Graphic> FindAt(Vector2 worldPoint);
-    // Whether no group above has switched it off.
+    // Returns false if a CanvasGroup on the object or above it isn't interactable.
     static bool IsInteractable(const SceneObject& object);
-    // Whether it is drawn at all, though perhaps below others: not when it has slid off the screen, faded or shrunk to nothing.
+    // Returns whether an object is drawn, even if others cover it. Returns false
+    // if it is outside the screen, transparent or scaled to 0.
     static bool IsInSight(const SceneObject& object);
 };

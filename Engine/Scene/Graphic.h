@@ -7,28 +7,28 @@
 class DrawList;
 struct Placement;
 
-// Something that is drawn at its object's place: a picture, a text. Objects are drawn in the order of the tree, a parent
-// before its children, a later child over an earlier one.
+// Base class of everything that is drawn, such as pictures and texts. Objects are drawn in the order of the tree: a parent before its
+// children, and a later child over an earlier one.
 class Graphic : public Component {
 public:
     Colour colour;
-    bool takesTouches = true;  // also when nothing of it can be seen
-    bool runsOn = false;       // beside the screen, too, where the window is wider: the cloth, and what dims it
+    bool takesTouches = true;  // even if it is invisible
+    bool runsOn = false;       // in a wide window, also drawn beside the game; for backgrounds and what dims them
 
     float Alpha() const { return colour.a; }
     void SetAlpha(float alpha) { colour.a = alpha; }
 
-    // `alpha` is what the groups above leave of it, without its own colour's.
+    // `alpha` is the transparency from the CanvasGroups above. That of `colour` isn't included.
     virtual void OnDraw(DrawList& list, float alpha) {}
-    virtual void OnDrawnBelow(DrawList& list) {}  // after all children: where a mask ends
+    virtual void OnDrawnBelow(DrawList& list) {}  // after all children have been drawn; ends a mask
     virtual bool Contains(Vector2 worldPoint) const;
-    // Whether children are cut off at this place, to the eye and to the finger.
+    // Returns whether children are invisible and can't be touched at this place, because this graphic masks them.
     virtual bool CutsOff(Vector2 worldPoint) const { return false; }
 
     Graphic* AsGraphic() final { return this; }
 
-    static Placement PlaceOf(const SceneObject& object);  // from its own space to the world
+    static Placement PlaceOf(const SceneObject& object);  // converts local coordinates to world coordinates
 
 protected:
-    Placement Place() const;  // that of the object, mirrored if need be
+    Placement Place() const;  // the same for this object, with effects that mirror it
 };

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// ---- making and ending
+// ---- Creating and destroying
 
 Ref<SceneObject> SceneObject::Create(std::string_view name, Ref<SceneObject> parent) {
     auto& below = parent ? *parent : World::Get().SceneRoot();
@@ -35,7 +35,7 @@ void SceneObject::CollectBelow(std::vector<SceneObject*>& all) {
         child->CollectBelow(all);
 }
 
-// The mark comes first and switches everything off: a callback may destroy, revive or move what is ending here.
+// Marks all objects as ending and inactive before the first callback runs. A callback may try to destroy, activate or move them.
 void SceneObject::Destroy() {
     if (_isEnding)
         return;
@@ -90,7 +90,7 @@ void SceneObject::ThrowIfEnding() const {
 
 void SceneObject::ThrowMissing(const char* type) const { throw std::runtime_error(Compose("\"", _name, "\" has no ", type)); }
 
-// ---- tree
+// ---- Tree
 
 Ref<SceneObject> SceneObject::Root() {
     auto* object = this;
@@ -121,7 +121,8 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     _parent = &above;
     above._children.push_back(this);
     if (keep == Keep::WorldPose) {
-        // An axis that is scaled to nothing tells nothing about the own scale: that one stays.
+        // If the old parent's scale is 0 on an axis, the object's own scale can't
+        // be computed from its world scale. Keep the local scale there.
         auto& newParentScale = above.WorldPose().scale;
         if (oldParentScale.x == 0)
             pose.scale.x = _scale.x * _fittingScale * newParentScale.x;
@@ -188,7 +189,7 @@ void SceneObject::TellChildrenChanged() {
         Guard("change of children", [&] { _components[i]->OnChildrenChanged(); });
 }
 
-// ---- on and off
+// ---- Activating and deactivating
 
 void SceneObject::SetActive(bool active) {
     if (_isEnding || active == _isActiveSelf)
@@ -197,7 +198,8 @@ void SceneObject::SetActive(bool active) {
     Switch();
 }
 
-// All marks are right before the first callback runs, and each component is asked again when its turn comes.
+// Updates the active state of all objects below before the first callback runs. Each component
+// then checks its state again, because an earlier callback may have changed it.
 void SceneObject::Switch() {
     List<Component*, 32> changed;
     RefreshActive(changed);
@@ -216,7 +218,7 @@ void SceneObject::RefreshActive(List<Component*, 32>& changed) {
         child->RefreshActive(changed);
 }
 
-// ---- components
+// ---- Components
 
 void SceneObject::AddComponent(Component* component) {
     try {
@@ -240,12 +242,12 @@ void SceneObject::AddComponent(Component* component) {
     }
 }
 
-// ---- pose
+// ---- Position, rotation and scale
 
 namespace {
 float SignOf(float value) { return value < 0 ? -1.0f : 1.0f; }
 
-// A rotation below a mirrored parent turns the other way.
+// Below a parent that mirrors (with a negative scale), a rotation goes the other way.
 Quaternion Mirrored(Quaternion rotation, Vector3 scale) {
     float x = SignOf(scale.x), y = SignOf(scale.y), z = SignOf(scale.z);
     float all = x * y * z;
@@ -292,7 +294,7 @@ void SceneObject::SetWorldPose(const Pose& pose) {
     SetPosition(pose.position);
 }
 
-// Below a stale pose all poses are stale already.
+// Marks the cached world poses of this object and all below as outdated. If its own is outdated already, all below are, too.
 void SceneObject::MarkMoved() const {
     if (_isPoseStale)
         return;
@@ -351,7 +353,7 @@ Vector3 SceneObject::ToLocal(Vector3 world) const {
     return {Divided(turned.x, pose.scale.x), Divided(turned.y, pose.scale.y), Divided(turned.z, pose.scale.z)};
 }
 
-// ---- rectangle
+// ---- Rectangle
 
 void SceneObject::SetAnchors(Vector2 min, Vector2 max) {
     if (min == _anchorMin && max == _anchorMax)
@@ -412,7 +414,7 @@ Rect SceneObject::WorldRect() const {
              std::max({c.lowerLeft.y, c.upperLeft.y, c.upperRight.y, c.lowerRight.y})}};
 }
 
-// As it is seen: a card turned half away is narrower to the finger too.
+// Tests the rectangle as it appears on the screen: a card that is turned halfway is also narrower for touches.
 bool SceneObject::Contains(Vector2 point) const {
     auto corners = WorldCorners();
     Vector2 right = corners.lowerRight - corners.lowerLeft, up = corners.upperLeft - corners.lowerLeft;

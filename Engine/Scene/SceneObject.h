@@ -11,52 +11,53 @@
 class Component;
 class World;
 
-// What stays when an object changes its parent.
+// What stays the same when an object gets another parent.
 enum class Keep : uint8_t { WorldPose, LocalPose };
 
-// A thing in the scene: a place, children in drawing order, and components that make it something. Owned by its scene;
-// others hold it by Ref.
+// A node of the scene tree. It has a place, children in drawing order, and components that
+// give it a function. The scene owns it, and all other code refers to it by a Ref.
 //
-// All objects share one space: the screen is 1080 wide and as high as the device makes it, y points up, and the lower
-// left corner is 0, 0. An object's rectangle hangs on its parent's by anchors, like a picture on a wall.
+// World coordinates are the same for all objects: the screen is 1080 units wide, its height depends on the device, 0, 0 is the lower left
+// corner, and y points up. An object's rectangle is placed relative to that of its parent by anchors.
 class SceneObject final : public Living {
 public:
-    // Without a parent it is a root of the running scene.
+    // Without a parent, the object is added to the current scene.
     static Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = {});
     static Ref<SceneObject> FromTemplate(std::string_view path, Ref<SceneObject> parent = {});
 
-    // Does everything but free the memory, so a function may destroy the object it runs in and still return.
+    // Destroys the object and everything below it. The memory is only freed at the end of
+    // the frame, so a function may destroy the object on which it is running.
     void Destroy();
     void DestroyChildren();
 
     const std::string& Name() const { return _name; }
     void SetName(std::string_view name) { _name = name; }
 
-    // ---- tree
+    // ---- Tree
 
     Ref<SceneObject> Parent() const { return _parent; }
     Ref<SceneObject> Root();
     void SetParent(Ref<SceneObject> parent, Keep keep = Keep::WorldPose);
-    std::vector<Ref<SceneObject>> Children() const;  // a copy: children may come and go while it is walked
+    std::vector<Ref<SceneObject>> Children() const;  // a copy, so that children may be added or removed in a loop over it
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Ref<SceneObject> Child(int index) const;
-    Ref<SceneObject> FindBelow(std::string_view name) const;  // the nearest of that name
+    Ref<SceneObject> FindBelow(std::string_view name) const;  // the nearest one with this name
     bool IsBelow(const SceneObject& other) const;
 
-    // The place among the children of the parent: who comes later is drawn over the others and touched first.
+    // The index among the parent's children. Later children are drawn over earlier ones, and are touched first.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);  // beyond the end: the last one; below 0: no change
     void MoveToFront() { SetSiblingIndex(INT32_MAX); }
     void MoveToBack() { SetSiblingIndex(0); }
 
-    // ---- on and off
+    // ---- Activating and deactivating
 
     void SetActive(bool active);
     bool IsActiveSelf() const { return _isActiveSelf; }
-    bool IsActive() const { return _isActive; }  // with all above it
+    bool IsActive() const { return _isActive; }  // this object and all above it are active
     bool IsEnding() const { return _isEnding; }
 
-    // ---- components
+    // ---- Components
 
     template <class T>
     Ref<T> Add();
@@ -68,12 +69,13 @@ public:
     Ref<T> GetOrAdd();
     template <class T>
     Ref<T> FindAbove() const;  // on this object or the nearest above it
-    // Children first to last, each with what is below it; only active ones unless asked for all.
+    // Returns the components on this object and below it, in the order of
+    // the tree. Skips inactive objects unless withInactive is set.
     template <class T>
     std::vector<Ref<T>> FindAllBelow(bool withInactive = false) const;
     const List<Component*>& Components() const { return _components; }
 
-    // ---- pose
+    // ---- Position, rotation and scale
 
     Vector3 Position() const;  // in the world
     void SetPosition(Vector3 position);
@@ -88,14 +90,15 @@ public:
     Vector3 LocalScale() const { return _scale; }
     void SetLocalScale(Vector3 scale);
     void SetLocalScale(float scale) { SetLocalScale(Vector3::All(scale)); }
-    // What the layout leaves of its size, beside the own scale: so that can be animated in peace.
+    // An additional scale that the layout sets (see ShrinkToFit). It is separate,
+    // so that animations of the local scale don't conflict with it.
     float FittingScale() const { return _fittingScale; }
     void SetFittingScale(float scale);
 
     Vector3 ToWorld(Vector3 local) const;
-    Vector3 ToLocal(Vector3 world) const;  // along an axis scaled to nothing: 0
+    Vector3 ToLocal(Vector3 world) const;  // 0 on an axis whose scale is 0
 
-    // ---- rectangle
+    // ---- Rectangle
 
     Vector2 AnchorMin() const { return _anchorMin; }
     Vector2 AnchorMax() const { return _anchorMax; }
@@ -104,12 +107,12 @@ public:
     void SetPivot(Vector2 pivot);
     Vector2 AnchoredPosition() const { return _anchoredPosition; }
     void SetAnchoredPosition(Vector2 position);
-    Vector2 SizeDelta() const { return _sizeDelta; }  // beyond what the anchors span
+    Vector2 SizeDelta() const { return _sizeDelta; }  // the size without the part that the anchors span
     void SetSizeDelta(Vector2 size);
     void SetSize(Vector2 size);
     Vector2 Size() const;
-    ::Rect Rect() const;       // around the pivot
-    ::Rect WorldRect() const;  // the smallest upright one around it
+    ::Rect Rect() const;       // in local coordinates; 0, 0 is the pivot
+    ::Rect WorldRect() const;  // the smallest upright rectangle around it, in world coordinates
     struct Corners {
         Vector2 lowerLeft, upperLeft, upperRight, lowerRight;
     };
@@ -133,7 +136,7 @@ private:
     const Pose& WorldPose() const;
     void SetWorldPose(const Pose& pose);
     void MarkMoved() const;
-    Vector2 AnchorPoint() const;  // where the anchored position counts from, seen from the parent's pivot
+    Vector2 AnchorPoint() const;  // the origin of the anchored position, relative to the parent's pivot
     void AddComponent(Component* component);
     void RefreshActive(List<Component*, 32>& changed);
     void Switch();
@@ -161,7 +164,7 @@ private:
     bool _isActiveSelf = true;
     bool _isActive = false;
     bool _isEnding = false;
-    bool _isRootOfWorld = false;  // the hidden object above all scenes
+    bool _isRootOfWorld = false;  // the object above all scenes
 };
 
 #include "Engine/Scene/SceneObject.inl"

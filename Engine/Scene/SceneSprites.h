@@ -2,10 +2,10 @@
 
 #include "Engine/Routines/Routine.h"
 
-// A scene that comes back shows much of what it showed before. Reading that takes long enough to be seen, so it is done while the
-// player still looks at something else.
+// Loads the sprites of a scene before the player returns to it. The scene will show much of what it showed before, and loading all that
+// at once would stop the game for a moment.
 class SceneSprites {
 public:
-    static void Remember();  // of the running scene, which is about to be left
-    static Routine ReadAgain(std::string scene);  // a few in each frame
+    static void Remember();  // stores what the current scene shows; call it before leaving the scene
+    static Routine ReadAgain(std::string scene);  // loads a few in each frame
 };

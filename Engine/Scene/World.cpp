@@ -61,7 +61,7 @@ void World::BeginFrame(float seconds) {
     Time::_realNow += seconds;
     seconds *= Time::_scale;
     ChangeScene();
-    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause the past is not made up for
+    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause, don't make up for all fixed steps
     Time::_delta = Time::FixedStep;
     for (; _fixedTime >= Time::FixedStep; _fixedTime -= Time::FixedStep) {
         Update(0, &Component::OnFixedUpdate);
@@ -115,7 +115,7 @@ void World::Update(int kind, void (Component::*call)()) {
     });
 }
 
-// Tells who changed its size, from the top down: a parent's size decides those below.
+// Calls OnLayout and OnRectChanged, parents first, because the size of a parent can change the sizes below it.
 void World::LayOut(SceneObject& object) {
     if (!object._isActive)
         return;
@@ -156,7 +156,7 @@ void World::ChangeScene() {
     auto name = std::exchange(_nextScene, {});
     auto path = Compose("Scenes/", name);
     if (!Guard(Compose("scene ", name), [&] { Template::Load(path); }))
-        return;  // the running scene stays rather than an empty screen
+        return;  // keep the current scene instead of showing an empty screen
     auto* old = _scene;
     _scene = SceneObject::Create(name, *_root).Find();
     _scene->SetSiblingIndex(0);
@@ -170,7 +170,7 @@ void World::ChangeScene() {
     onSceneLoaded.Raise();
 }
 
-// ---- posted calls
+// ---- Posted calls
 
 namespace {
 std::mutex postLock;

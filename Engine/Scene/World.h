@@ -6,37 +6,38 @@
 
 #include <vector>
 
-// Everything that lives on the screen, and the order of a frame:
+// All scene objects, and the order in which a frame is processed:
 //
-//     input · fixed steps · starts and updates · posted calls · routines · tweens · routines that a tween woke · starts ·
-//     late updates · layout · drawing · end-of-frame waits · freeing
+//     input · fixed steps · OnStarted and OnUpdate · posted calls · routines · tweens · routines again · OnStarted of new components ·
+//     OnLateUpdate · layout · drawing · routines that wait for the end of the frame · freeing memory
 //
-// There is one world at a time; tests make one each.
+// There is one world at a time. Each test creates its own.
 class World {
 public:
     World();
     ~World();
     static World& Get();
 
-    // The whole frame except drawing, which the caller does between the two.
+    // The two parts of a frame. The caller draws in between.
     void BeginFrame(float seconds);
     void EndFrame();
-    void Step(float seconds) {  // a frame that nobody sees
+    void Step(float seconds) {  // a frame that isn't drawn
         BeginFrame(seconds);
         EndFrame();
     }
 
-    Vector2 ScreenSize() const { return _screenSize; }  // always 1080 wide
-    void SetScreenSize(Vector2 size);  // of the window, in any unit; the safe area is all of it again
+    Vector2 ScreenSize() const { return _screenSize; }  // in world units; always 1080 wide
+    void SetScreenSize(Vector2 size);  // size of the window in any unit; resets the safe area to the whole screen
     Rect SafeArea() const { return _safeArea; }
     void SetSafeArea(Rect area) { _safeArea = area; }
 
-    // Roots: what belongs to the running scene goes with it, what is persistent stays.
+    // Objects below SceneRoot() are destroyed when another scene is loaded. Those below PersistentRoot() stay.
     SceneObject& SceneRoot();
     SceneObject& PersistentRoot() { return *_persistent; }
     const std::vector<SceneObject*>& Roots() const { return _root->_children; }
 
-    // Loads "Scenes/NAME" in the next frame: the old scene is destroyed before the new one's objects are made.
+    // Loads the template "Scenes/NAME" when the next frame begins. Destroys the
+    // old scene before it creates the objects of the new one.
     void LoadScene(std::string_view name);
     bool IsLoadingScene() const { return !_nextScene.empty(); }
     const std::string& SceneName() const { return _sceneName; }
@@ -51,7 +52,7 @@ private:
     friend class Component;
     friend class TemplateBuilder;
 
-    void Introduce();  // enables and starts what has been made since
+    void Introduce();  // calls OnEnabled and OnStarted of new components
     void Update(int kind, void (Component::*call)());
     void LayOut(SceneObject& object);
     void Free();
@@ -72,7 +73,7 @@ private:
     std::vector<Component*> _deadComponents;
 };
 
-// Hands a call to the main thread, from any thread: it runs in the coming frame, in the order of posting, unless its
-// owner has gone by then.
+// Runs a callback on the main thread as soon as a frame comes to the posted calls (see World). Can be called from any thread. Callbacks
+// run in the order in which they were posted, but not if their owner has been destroyed by then.
 void PostToMainThread(Callback<> call);
 void RunPostedCalls();

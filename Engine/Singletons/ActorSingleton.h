@@ -4,7 +4,8 @@
 #include "Utility/Log.h"
 #include "Utility/TypeName.h"
 
-// A service of the scene that exists once, found there or made at its first use; main thread only. It lives with its scene.
+// Base class of components that exist once in a scene. Instance() finds the component in
+// the scene or creates it. It is destroyed with the scene. Main thread only.
 template <class T>
 class ActorSingleton : public Component {
 public:

@@ -4,8 +4,8 @@
 #include "Utility/Log.h"
 #include "Utility/TypeName.h"
 
-// A service that exists once, found or made at its first use; main thread only. Lives for the whole run. A scene that brings a copy of its
-// own loses it as soon as it is created.
+// Base class of components that exist once and live until the program ends. Instance() finds the component or creates it. If a scene
+// contains another one, that one is destroyed as soon as it is created. Main thread only.
 template <class T>
 class ActorSingletonPersistent : public Component {
 public:

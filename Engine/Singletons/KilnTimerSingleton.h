@@ -2,12 +2,12 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// The heartbeat of the screens: one tick for each second of the game's time. Whoever shows a countdown listens and reads
-// the clock again; ticks are never counted, since a long frame raises only one.
+// Raises an event every second of game time. A countdown subscribes to it and reads GameTime again on each tick. Don't count the ticks: a
+// frame that lasts several seconds raises only one.
 class KilnTimerSingleton : public ActorSingletonPersistent<KilnTimerSingleton> {
 public:
     Event<> SecondsTick{"second"};
-    Event<> BeforeTick{"before a second"};  // what the tick's listeners shall find done: lives refilled
+    Event<> BeforeTick{"before a second"};  // for updates that the subscribers of SecondsTick rely on, such as refilled lives
 
 private:
     void OnUpdate() override;

@@ -21,7 +21,7 @@ public:
     }
 };
 
-// A callback can't be copied and doesn't fit into another one: it waits on the heap.
+// Stores the callback on the heap, because a callback can't be copied and is too large to be captured by another one.
 template <class Start>
 void PostStart(Callback<> action, Start start) {
     auto held = std::make_shared<Callback<>>(std::move(action));

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Scene objects that appear and disappear often: switched on when taken, off when given back. Those on loan outlive the
-// pool's clearing.
+// Reuses scene objects that appear and disappear often. Get() activates an object or creates one, Release() deactivates it and keeps it.
+// Clear() doesn't destroy objects that are in use.
 class SceneNodePool {
 public:
     static constexpr size_t MaxIdle = 10000;
@@ -17,7 +17,7 @@ public:
     Ref<SceneObject> Get() {
         Ref<SceneObject> object;
         while (!object && !_idle.empty()) {
-            object = _idle.back();  // empty when it was destroyed elsewhere
+            object = _idle.back();  // empty if it was destroyed elsewhere
             _idle.pop_back();
         }
         if (!object)
@@ -39,7 +39,7 @@ public:
             _idle.push_back(object);
     }
 
-    // So that the first ones are there before anybody waits for them.
+    // Creates objects in advance, so that the first calls of Get() don't take long.
     void InitDefault(int count) {
         std::vector<Ref<SceneObject>> taken;
         for (int i = 0; i < count; ++i)

@@ -3,7 +3,7 @@
 #include <map>
 
 namespace {
-// Filled before main(), in any order.
+// All registered components. Filled before main(), in no particular order.
 std::map<std::string_view, const ComponentTable*>& Tables() {
     static std::map<std::string_view, const ComponentTable*> tables;
     return tables;
@@ -27,7 +27,7 @@ std::vector<std::string_view> ComponentTable::Names() {
     return names;
 }
 
-// A base class will do.
+// Returns the table of the class with this name if the component is of that class or derived from it, otherwise null.
 const ComponentTable* ComponentTable::FindOn(Component& component, std::string_view name) {
     auto* table = Find(name);
     return table && table->is(component) ? table : nullptr;

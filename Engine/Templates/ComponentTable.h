@@ -8,32 +8,32 @@
 #include <string_view>
 #include <vector>
 
-// What a template may set and call on a component. Written once, at the end of the component's .cpp:
+// Tells templates what they may set and call on a component. Each component
+// registers itself at the end of its .cpp file, outside any namespace:
 //
 //     COMPONENT(AlertPopup, Popup, title, message, okButton, OnOkClicked)
 //
-// names the class, its base, and fields, references, events and operations, private ones too. It stands outside any
-// namespace.
+// The arguments are the class, its base class, and its fields, references, events and functions for templates. These may be private.
 
 struct ComponentMember {
     enum class Kind : uint8_t { Value, Reference, References, Event, Operation };
 
     std::string_view name;
     Kind kind;
-    const ValueType* type = nullptr;                                      // of a value
-    void* (*address)(Component& component) = nullptr;                     // of a value or an event
-    bool (*refer)(Component& component, SceneObject& object) = nullptr;   // false: the object is of another kind
+    const ValueType* type = nullptr;                                     // of a value
+    void* (*address)(Component& component) = nullptr;                    // of a value or an event
+    bool (*refer)(Component& component, SceneObject& object) = nullptr;  // false if the object doesn't have the right component
     void (*call)(Component& component) = nullptr;
 };
 
 struct ComponentTable {
     std::string_view name, base;
-    Component* (*make)();  // null for a class that only serves as a base
+    Component* (*make)();  // returns null for an abstract class
     bool (*is)(Component& component);
     const ComponentMember* members;
     size_t count;
 
-    const ComponentMember* FindMember(std::string_view name) const;  // also those of its bases
+    const ComponentMember* FindMember(std::string_view name) const;  // also searches the base classes
     static const ComponentTable* FindOn(Component& component, std::string_view name);
     static const ComponentTable* Find(std::string_view name);
     static std::vector<std::string_view> Names();
@@ -126,6 +126,6 @@ struct ComponentRegistration<Class, Name, Base, Member<Names, Pointers>...> {
     , detail::Member<#name, &Class::name> __VA_OPT__(COMPONENT_AGAIN COMPONENT_PARENS(Class, __VA_ARGS__))
 #define COMPONENT_AGAIN() COMPONENT_MEMBERS
 
-// An explicit instantiation may name private members, so the class itself stays free of all this.
+// An explicit template instantiation may access private members, so the class needs neither a friend nor a macro for this.
 #define COMPONENT(Class, Base, ...) \
     template struct detail::ComponentRegistration<Class, #Class, #Base __VA_OPT__(COMPONENT_EXPAND(COMPONENT_MEMBERS(Class, __VA_ARGS__)))>;

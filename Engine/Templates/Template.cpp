@@ -30,7 +30,7 @@ const Json* FindChild(const Json& object, const Json& name) {
     return nullptr;
 }
 
-// The object below which one of this name lies, at any depth.
+// Returns the object that has a child with this name, at any depth, or null.
 const Json* FindParentOf(const Json& object, const Json& name) {
     if (FindChild(object, name))
         return &object;
@@ -41,7 +41,8 @@ const Json* FindParentOf(const Json& object, const Json& name) {
     return nullptr;
 }
 
-// Whoever writes a child of the used template at another place means to change it, and would get a second one.
+// Throws if a child has the name of one that the used template has in another place. The
+// author probably wants to change that one, but would get a second one.
 void RefuseMisplacedNames(const Json& over, const Json& below, const Json& used) {
     auto* children = over.Find("children");
     if (!children)
@@ -68,7 +69,7 @@ bool IsKindOf(std::string_view component, std::string_view base) {
     return table != nullptr;
 }
 
-// A component takes the place of its base class below, with what that one has been told.
+// If `over` has a component whose base class is on `object`, changes that one into the derived class. It keeps the fields that were set.
 void Specialise(Json& object, const Json& over) {
     auto* components = object.Find("components");
     if (!components)
@@ -84,7 +85,7 @@ void Specialise(Json& object, const Json& over) {
     object.Set("components", std::move(renamed));
 }
 
-// Lays one description over another: members replace, a child with a known name is changed, others are added.
+// Merges `over` into `below`: its members replace those of `below`, a child with a known name is changed, and other children are added.
 void LayOver(Json& below, const Json& over) {
     if (auto* components = over.Find("components"))
         Specialise(below, *components);
@@ -167,10 +168,10 @@ bool Template::IsPartial() const {
     return partial && partial->AsBool();
 }
 
-// ---- building
+// ---- Building
 
-// Three passes: all objects and components; then fields, references and bindings; then *created*, parts before the
-// whole. Only so can *created* rely on its references.
+// Builds a template in three steps. Make() creates all objects and components. Connect() sets fields, references and event bindings.
+// Create() then calls OnCreated, children first, so that OnCreated can use all references.
 class TemplateBuilder {
 public:
     struct Made {
@@ -249,8 +250,8 @@ private:
         return pair;
     }
 
-    // {"anchor": "top", "position": [0, -40], "size": [760, 90]}: the rectangle lies inside its parent at the named
-    // edge, moved by the position. Along a stretched axis the size is what is added to the parent's.
+    // Reads a rectangle such as {"anchor": "top", "position": [0, -40], "size": [760, 90]}. It lies inside its parent at the named
+    // edge, moved by the position. On a stretched axis, the size is added to that of the parent.
     static void Place(SceneObject& object, const Json& rect) {
         struct Anchor {
             std::string_view name;
@@ -321,9 +322,10 @@ private:
         }
     }
 
-    // "@Title" is the nearest object of that name below, "@" the object itself, "@/Title" counts from the template's root.
+    // Sets a reference. "@Title" is the nearest object below with that name, "@" is the
+    // object itself, and "@/Title" is searched from the root of the template.
     void Refer(Component& component, const ComponentMember& member, const Json& field) {
-        if (field.IsNull())  // takes back that of the used template
+        if (field.IsNull())  // no reference, even if the used template has one
             return;
         std::string_view path = field.AsText();
         if (!path.starts_with('@'))
@@ -361,7 +363,8 @@ private:
         throw JsonError(Compose("there is no \"", name, "\" below"));
     }
 
-    // "click": "AlertPopup.OnOkClicked": the component is looked for on the object itself, then upwards.
+    // Binds an event to a function, as in "click": "AlertPopup.OnOkClicked".
+    // Searches the component on the object itself, then on those above it.
     void Bind(SceneObject& object, const Json& binding) {
         Event<>* event = nullptr;
         for (auto& [component, table, fields] : _components)

@@ -6,19 +6,19 @@
 
 class SceneObject;
 
-// A description of an object with its components and all below it: a file under assets/Resources, found by path.
-// Loading names whatever is wrong with it: a component, field, object or operation that does not exist.
+// Describes a scene object with its components and everything below it. Each template is a JSON file below assets/Resources and is found
+// by its path. If it uses something that doesn't exist, such as a component or a field, the exception names that.
 class Template {
 public:
-    // Read and expanded once. Throws when there is none, or when what it builds on is missing.
+    // Reads a template, together with those that it uses, and caches it. Throws if one of them is missing or invalid.
     static const Template& Load(std::string_view path);
     static bool Exists(std::string_view path);
     static void ForgetAll();  // so that changed files are read again
 
-    // Nothing of it is left behind when something fails.
+    // Creates the objects below `parent`. If anything fails, destroys them again and throws.
     Ref<SceneObject> Build(SceneObject& parent) const;
 
-    // It only serves other templates and can't stand alone.
+    // Returns whether the template can only be used by other templates and not be built alone.
     bool IsPartial() const;
 
 private:
@@ -26,7 +26,7 @@ private:
     Json _description;
 };
 
-// The path of a template in a component's field; refused when there is no such template.
+// The path of a template as a field of a component. Reading it throws if there is no such template.
 struct TemplateRef {
     std::string path;
     operator std::string_view() const { return path; }

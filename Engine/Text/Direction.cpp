@@ -32,7 +32,7 @@ Directions FindDirections(const StyledText& text) {
         List<FriBidiBracketType, ShortText> brackets;
         brackets.resize(codes.size());
         fribidi_get_bracket_types(codes.data(), count, types.data(), brackets.data());
-        FriBidiParType paragraph = FRIBIDI_PAR_ON;  // as its first letter
+        FriBidiParType paragraph = FRIBIDI_PAR_ON;  // takes the direction of the first letter
         if (count > 0 && !fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &paragraph, directions.data() + from))
             throw std::bad_alloc();
         from += codes.size() + 1;
@@ -46,7 +46,7 @@ List<int, ShortText> OrderAsSeen(Directions directions) {
     std::iota(order.begin(), order.end(), 0);
     if (std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; }))
         return order;
-    // Spaces at the end of a row have gone already: nothing here counts as one.
+    // Treat all characters alike. Only spaces at the end of a row would need their real type, and those have been removed already.
     List<FriBidiCharType, ShortText> types;
     types.resize(directions.size());
     std::fill(types.begin(), types.end(), FRIBIDI_TYPE_ON);

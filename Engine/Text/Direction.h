@@ -2,11 +2,11 @@
 
 #include "Engine/Text/Markup.h"
 
-// Which way each character is read: an even number from left to right, an odd one from right to left. Higher numbers lie
-// inside lower ones, like a phone number in a Hebrew sentence. Marks that turn all that follows have no effect: a player's name
-// must not turn the sentence around it.
+// The reading direction of each character, as in the bidirectional algorithm of Unicode: even numbers are left to right, odd ones right
+// to left. Higher numbers are nested in lower ones, like a phone number in a Hebrew sentence. Control characters that change the
+// direction are ignored, because a player's name must not turn the sentence around it.
 using Directions = List<int8_t, ShortText>;
 Directions FindDirections(const StyledText& text);
 
-// The order in which a row's parts are seen from left to right, given their directions as they are read.
+// Takes the directions of a row in reading order. Returns the indices of its characters as they appear from left to right.
 List<int, ShortText> OrderAsSeen(Directions directions);

@@ -10,7 +10,7 @@ COMPONENT(FancyTitle, Component, bottomText, middleText, topText, bottomColor, m
           bottomTextEffect, middleTextEffect, topTextEffect, updateAlphaOnAnimation, text, term, OnAnimationCompleted)
 
 namespace {
-// How far the layers behind are pushed down and how much wider they are, by the number of lines.
+// Places and scales of the two rear layers, for titles with one, two and three lines.
 struct LayerOffsets {
     float bottomTop, middleTop;
     Vector3 middleScale, bottomScale;
@@ -22,7 +22,7 @@ const LayerOffsets offsets[LineCounts] = {
     {-25, -10, {1, 1, 1}, {1, 1, 1}},
 };
 
-// Moves the upper edge and leaves the lower one.
+// Moves the upper edge of an object, but not its lower edge.
 void SetTopOffset(SceneObject& object, float top) {
     float pivot = object.Pivot().y;
     float bottom = object.AnchoredPosition().y - object.SizeDelta().y * pivot;
@@ -70,7 +70,7 @@ void FancyTitle::UpdateAll() {
     middleText->Object().SetLocalScale(offset.middleScale);
 }
 
-// The layers in front follow the size to which the bottom one has shrunk.
+// Uses the font size of the bottom layer for the others, because that layer may have shrunk to fit.
 void FancyTitle::OnLayout() {
     if (!bottomText || !middleText || !topText)
         return;
@@ -88,7 +88,7 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
             effect->Play();
     if (updateAlphaOnAnimation)
         SetAlpha(0);
-    if (!topTextEffect || !topTextEffect->IsEnabled())  // nobody would tell of the end
+    if (!topTextEffect || !topTextEffect->IsEnabled())  // otherwise nothing would report the end
         OnAnimationCompleted();
 }
 

@@ -3,21 +3,21 @@
 #include "Engine/Text/Label.h"
 #include "Engine/Text/LetterEffect.h"
 
-// The large title of a popup: the same text three times on top of each other, wider and lower towards the back.
+// The large title of a popup. It shows the same text in three layers. Those behind are a little wider and lower.
 class FancyTitle : public Component {
 public:
     Ref<Label> bottomText, middleText, topText;
     Colour bottomColor, middleColor;
     Colour topPrimaryColor, topSecondaryColor;
     Ref<LetterEntry> bottomTextEffect, middleTextEffect, topTextEffect;
-    bool updateAlphaOnAnimation = true;  // hidden until the letters come in
+    bool updateAlphaOnAnimation = true;  // sets the alpha to 0 when the letters start to come in, and to 1 when all are there
 
     const std::string& Text() const { return text; }
-    void SetText(std::string_view newText);  // goes before the term
+    void SetText(std::string_view newText);  // overrides the term
     const std::string& Term() const { return term; }
     void SetTerm(std::string_view newTerm);
 
-    // The letters come in one by one; then the callback is told.
+    // Animates the letters one by one, then calls the callback.
     void PlayAnimation(Callback<> callback = {});
     void Fade(float endValue, float duration, float delay = 0);
     void SetAlpha(float alpha);

@@ -14,7 +14,7 @@
 #include <stdexcept>
 
 namespace {
-// Stands in for the letters that a font lacks, Japanese above all, as heavy as the font itself.
+// Returns the font for letters that this font lacks, mainly Japanese ones. It has the same weight.
 const char* StandInFor(std::string_view name) { return name.starts_with("Dosis") ? "Mplus1-ExtraBold" : "Mplus1-Bold"; }
 
 FT_Library Library() {
@@ -47,7 +47,7 @@ struct NamedFont {
     std::string name;
     Font font;
 };
-// Never given back: texts may be drawn until the very end.
+// Never destroyed, because texts may be drawn until the program ends.
 std::deque<NamedFont>& fonts = *new std::deque<NamedFont>;
 }  // namespace
 

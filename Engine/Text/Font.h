@@ -6,10 +6,10 @@
 struct FT_FaceRec_;
 struct hb_font_t;
 
-// A font file of the game, ready for shaping and drawing. All measures are parts of the font's size.
+// A font file of the game, opened for text layout and drawing. All measures are relative to the font size.
 class Font {
 public:
-    // "Dosis-ExtraBold" is a file below assets/Fonts. Opened once; throws when there is none.
+    // Returns the font in assets/Fonts with this name, such as "Dosis-ExtraBold". Opens each file only once. Throws if there is none.
     static Font& Get(std::string_view name) { return Get(name, 0); }
     bool Has(uint32_t letter) const;
     // Returns this font if it has the letter, otherwise a fallback font, which is opened when it is first needed. Returns this

@@ -5,19 +5,19 @@
 
 class Font;
 
-// Letters drawn once for each size they are shown at, side by side on a texture.
+// Draws each letter once for every size in which it is shown, and stores it on a texture that many letters share.
 class GlyphAtlas {
 public:
     struct Glyph {
-        TextureId texture = TextureId::None;  // None: nothing to see, like a space
+        TextureId texture = TextureId::None;  // None: invisible, like a space
         Rect texels;
-        Rect area;  // around the letter's place on the baseline, in parts of the font's size
+        Rect area;  // relative to the letter's origin on the baseline, in font sizes
     };
-    // `size` in the world's units; `outline` is the width of a line drawn around the letter, half of it
-    // outside, as a part of the size.
+    // `size` is in world units. `outline` is the width of a line around the
+    // letter, relative to the size. Half of it is outside the letter.
     static const Glyph& Find(const Font& font, uint32_t glyph, float size, float outline = 0);
 
     static void SetPixelsPerUnit(float pixels);
-    // Another number when glyphs found before are no longer valid.
+    // Changes when all glyphs that were found before have become invalid.
     static uint32_t Generation();
 };

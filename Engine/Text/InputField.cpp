@@ -15,7 +15,7 @@ COMPONENT(InputField, Component, label, placeholder, caret, selection, character
 namespace {
 Ref<InputField> focused;
 
-bool IsStart(char byte) { return (byte & 0xC0) != 0x80; }  // of a character
+bool IsStart(char byte) { return (byte & 0xC0) != 0x80; }  // the first byte of a UTF-8 character
 size_t Next(const std::string& text, size_t place) {
     do
         ++place;
@@ -45,7 +45,7 @@ size_t BeforeMarks(const std::string& text, size_t place) {
 }
 }  // namespace
 
-// ---- who is typed into
+// ---- Focus
 
 Ref<InputField> InputField::Focused() { return focused; }
 
@@ -102,7 +102,7 @@ void InputField::OnClick(const Touch& touch) {
 void InputField::OnUpdate() {
     if (!IsFocused())
         return;
-    // A tap elsewhere ends it; the tap that began it doesn't.
+    // A tap elsewhere ends the input, but not the tap that began it.
     if (Input::LastPressFrame() != _focusFrame && !Object().WorldRect().Contains(Input::LastPosition()))
         return Leave();
     _sinceMove += Time::Delta();
@@ -110,7 +110,7 @@ void InputField::OnUpdate() {
         caret->SetActive(std::fmod(_sinceMove, 1.0f) < 0.5f);
 }
 
-// ---- the text
+// ---- Text
 
 void InputField::SetText(std::string_view text) {
     _text = text;

@@ -5,8 +5,8 @@
 #include "Engine/Text/Label.h"
 #include "Utility/Event.h"
 
-// A line that the player types, or several if its label wraps. A tap on it calls the keyboard; it goes when the player is
-// done or taps elsewhere.
+// A field for text input, with several lines if its label wraps. A tap on it gives it the
+// focus and shows the keyboard, until the player presses Enter or taps elsewhere.
 class InputField : public Component, public TouchHandler {
 public:
     Ref<Label> label, placeholder;  // the placeholder shows while there is no text
@@ -20,7 +20,7 @@ public:
     void Leave();
     bool IsFocused() const { return Focused() == this; }
 
-    // Told by the window, or by a script that plays.
+    // The window, or a script that plays the game, sends all typing to the field that has the focus.
     static Ref<InputField> Focused();
     static void Type(std::string_view text);
     static void Press(Key key);
@@ -37,7 +37,7 @@ private:
     void ShowSelection();
 
     std::string _text;
-    size_t _caret = 0;  // a place in the bytes, never inside a character
+    size_t _caret = 0;  // an index in bytes, never inside a UTF-8 character
     bool _isAllSelected = false;
     float _sinceMove = 0;
     uint64_t _focusFrame = 0;

@@ -37,7 +37,7 @@ void Label::ForEachEffect(F call) {
 
 void Label::OnCreated() { Style(); }
 
-// The colour follows the style until somebody chooses another.
+// Returns the style with this label's own settings. When the style changes, so does `colour`, unless it was set to something else.
 TextStyle Label::Style() {
     auto& known = FindStyle(style);
     if (style != _lastStyle) {
@@ -100,7 +100,7 @@ int Label::CountLines(std::string_view ofText) {
 TextLayout& Label::Layout() {
     auto own = Style();
     auto box = Box(own);
-    // Asked in every frame: a text without parameters isn't even copied.
+    // Called in every frame, so don't copy a text without parameters.
     if (_layout.Set(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, box))
         ForEachEffect([&](LetterEffect& effect) { effect.Bend(_layout); });
     return _layout;
@@ -119,7 +119,7 @@ void Label::OnDraw(DrawList& list, float alpha) {
     bool isPlaying = false;
     ForEachEffect([&](LetterEffect& effect) { isPlaying = isPlaying || effect.IsPlaying(); });
     if (isPlaying) {
-        // Letters that come in bring their own alpha; the label's may be 0 until they are there.
+        // Animated letters have their own alpha. Ignore that of the label, which may be 0 until the animation ends.
         auto moving = Layout();
         ForEachEffect([&](LetterEffect& effect) { effect.Animate(moving); });
         moving.Draw(list, Place(), colour.WithAlpha(1), alpha);
@@ -132,6 +132,6 @@ Vector2 Label::PreferredSize() const {
     auto own = FindStyle(style);
     if (size > 0)
         own.size = size;
-    // Rows ask in every frame: a text without parameters isn't even copied.
+    // Layout groups call this in every frame, so don't copy a text without parameters.
     return TextLayout::Measure(_parameters.empty() ? std::string_view(PlainText()) : std::string_view(ShownText()), own, hasMarkup);
 }

@@ -5,32 +5,32 @@
 #include "Engine/Text/TextLayout.h"
 #include "Utility/Words.h"
 
-// Shows a text: a term of the game's words, which follows the language, or a text as it is.
+// Shows a text, or a term that is translated into the player's language (see Words).
 class Label : public Graphic, public SizedContent {
 public:
     std::string style = "body";  // one of Settings/TextStyles: font, size, colour
     std::string term;            // shown when there is no text
     std::string text;
 
-    float size = 0;  // 0: the style's
+    float size = 0;  // 0: that of the style
     Align align = Align::MiddleCenter;
     bool wraps = true;
-    float smallestSize = -1;  // a text too large for its box shrinks down to this; below 0: to six tenths
-    Colour backing{0, 0, 0, 0};  // without alpha: the style's
-    bool hasMarkup = false;   // never for what other players wrote
-    bool breaksWords = false;  // that are wider than the box
+    float smallestSize = -1;     // a text that is too large shrinks, but not below this size; below 0: 60% of its size
+    Colour backing{0, 0, 0, 0};  // alpha 0: that of the style
+    bool hasMarkup = false;      // reads markup in the text; never set it for texts from other players
+    bool breaksWords = false;    // breaks words that are wider than the box
 
     void SetText(std::string_view newText);
     void SetTerm(std::string_view newTerm);
-    // Fills "{[name]}" in the text.
+    // Sets the value that replaces "{[name]}" in the text.
     void SetParameter(std::string_view name, std::string_view value);
 
-    TextLayout& Layout();  // laid out now
-    void LayOutAgain() { _layout.ForgetMoves(); }  // with all letters in their places, so that they can be bent anew
+    TextLayout& Layout();  // updated if anything has changed
+    void LayOutAgain() { _layout.ForgetMoves(); }  // resets the places of all letters, so that effects bend them again
     std::string ShownText() const;
-    // Nothing runs over, and the text didn't have to shrink as far as it may.
+    // Returns whether the text fits into its box without having to shrink to its smallest size.
     bool FitsWell();
-    int CountLines(std::string_view ofText);  // that another text would take here, if it needn't shrink
+    int CountLines(std::string_view ofText);  // lines that another text would need here in its full size
 
     void OnDraw(DrawList& list, float alpha) override;
     Vector2 PreferredSize() const override;
@@ -41,7 +41,7 @@ private:
     void ForEachEffect(F call);
     TextStyle Style();
     TextBox Box(const TextStyle& own) const;
-    const std::string& PlainText() const;  // before its parameters are filled in
+    const std::string& PlainText() const;  // before the parameters are filled in
 
     std::vector<Words::Parameter> _parameters;
     TextLayout _layout;

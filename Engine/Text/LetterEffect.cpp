@@ -62,7 +62,7 @@ void LetterEntry::OnUpdate() {
         Finish();
 }
 
-// Whoever waits for the letters goes on, also when the text is hidden halfway.
+// Raises `finished` even if the text is hidden during the animation. Otherwise, code that waits for the letters would never continue.
 void LetterEntry::OnDisabled() {
     if (IsPlaying() && !Object().IsEnding())
         Finish();

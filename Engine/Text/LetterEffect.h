@@ -5,21 +5,21 @@
 #include "Engine/Tweens/Ease.h"
 #include "Utility/Event.h"
 
-// Moves the letters of the label on the same object.
+// Base class of effects that move the letters of the Label on the same object.
 class LetterEffect : public Component {
 public:
-    virtual void Bend(TextLayout& layout) const {}  // once, when a text has been laid out
+    virtual void Bend(TextLayout& layout) const {}  // called once when a text has been laid out
     virtual bool IsPlaying() const { return false; }
-    virtual void Animate(TextLayout& layout) const {}  // each frame while it plays, on letters that lie as laid out
+    virtual void Animate(TextLayout& layout) const {}  // called in each frame while it plays, with the letters at their normal places
 };
 
-// Bends the line of a label along a curve over its width: each letter rises by the curve's value and turns with its slope.
+// Bends the text of a label along a curve. Each letter moves up by the value of the curve and is rotated by its slope.
 class InksWarpText : public LetterEffect {
 public:
     Curve vertexCurve;
-    float yCurveScaling = 10;  // units for each unit of the curve
+    float yCurveScaling = 10;  // world units for each unit of the curve
 
-    void WarpText();  // again, after the curve was changed
+    void WarpText();  // call it after changing the curve
     void Bend(TextLayout& layout) const override;
 
     static void Warp(TextLayout& layout, const Curve& curve, float height);
@@ -29,11 +29,11 @@ private:
     void OnDisabled() override { WarpText(); }
 };
 
-// The same with a wave of its own, for banners.
+// Like InksWarpText, but with a wave as its default curve. For banners.
 class CurvedInksetAddon : public LetterEffect {
 public:
     Curve VertexCurve{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};
-    float CurveScale = 1;  // ten units for each unit of the curve
+    float CurveScale = 1;  // 1: ten world units for each unit of the curve
     bool wrapOnStart = true;
 
     void WarpText();
@@ -43,7 +43,7 @@ private:
     bool _isWarped = false;
 };
 
-// Letters come in one after another.
+// Shows the letters one after another, each with an animation.
 class LetterEntry : public LetterEffect {
 public:
     float letterDelay = 0.035f, duration = 0.35f;

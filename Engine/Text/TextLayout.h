@@ -6,12 +6,12 @@
 #include <string>
 #include <string_view>
 
-// How letters look. Measures without a unit are parts of the size.
+// How letters look. All measures except `size` are relative to the size.
 struct TextStyle {
     std::string font = "Quicksand-Bold";
     float size = 40;
-    Colour colour;  // for whoever names no other when drawing
-    Colour backing{0, 0, 0, 0};  // the same letters behind, a little lower and wider; none without alpha
+    Colour colour;  // the default colour of labels with this style
+    Colour backing{0, 0, 0, 0};  // of a copy behind the letters, a little lower and wider; alpha 0: none
     float backingDrop = 0.07f;
     float backingOutline = 0.09f;
     float lineSpacing = 1;
@@ -25,16 +25,17 @@ struct TextBox {
     Rect area;
     Align align = Align::MiddleCenter;
     bool wraps = true;
-    float smallestSize = 0;  // a text that is too large shrinks down to this; 0: never
-    bool hasMarkup = false;  // never for what other players wrote
-    bool breaksWords = false;  // that are wider than the box, whatever players type; otherwise they run over
+    float smallestSize = 0;  // a text that is too large shrinks, but not below this size; 0: it never shrinks
+    bool hasMarkup = false;  // reads markup in the text; never set it for texts from other players
+    bool breaksWords = false;  // breaks words that are wider than the box; otherwise they extend beyond it
 
     bool operator==(const TextBox&) const = default;
 };
 
-// A text made ready to be drawn: one quad for each letter, which may be moved, bent and tinted before it is drawn.
+// Divides a text into lines and creates a quad for each letter. The letters
+// can then be moved, rotated and coloured before they are drawn.
 //
-// Markup: <color=#D5412F>red</color>, <size=60> or <size=80%> … </size>. All other < stand for themselves.
+// Markup: <color=#D5412F>red</color>, <size=60> or <size=80%> … </size>. Every other < is shown as it is.
 class TextLayout {
 public:
     struct Picture {
@@ -44,34 +45,34 @@ public:
     };
     struct Letter {
         Picture face, backing;
-        Vector2 base;  // the middle of the letter on its baseline
-        Colour colour;              // a tint
-        bool hasOwnColour = false;  // from the markup, which goes before the text's
-        int character = 0;  // which one of the text as it is read, markup left out
+        Vector2 base;               // the middle of the letter, on the baseline
+        Colour colour;              // multiplied by the colour of the text
+        bool hasOwnColour = false;  // from the markup; replaces the colour of the text
+        int character = 0;          // its index in the text without markup
         int line = 0;
 
-        // Turns both pictures around a point and moves them.
+        // Rotates and scales both pictures around a point, and moves them.
         void Move(Vector2 by, float degrees = 0, Vector2 around = {}, float scale = 1);
     };
     struct Line {
         float baseline = 0, left = 0, right = 0;
     };
 
-    // Does nothing when all is as it was, and says so by false.
+    // Updates the layout. Returns false if nothing has changed.
     bool Set(std::string_view text, const TextStyle& style, const TextBox& box);
     void Draw(DrawList& list, const Placement& place, const Colour& colour, float alpha) const;
 
     std::vector<Letter>& Letters() { return _letters; }
     const std::vector<Letter>& Letters() const { return _letters; }
     const std::vector<Line>& Lines() const { return _lines; }
-    const Rect& Bounds() const { return _bounds; }  // of the lines, in the space of the box
+    const Rect& Bounds() const { return _bounds; }  // of all lines, in the coordinates of the box
     float FontSize() const { return _size; }        // after shrinking
 
-    void ForgetMoves() { _generation = 0; }  // the next Set puts all letters back
+    void ForgetMoves() { _generation = 0; }  // the next Set() puts all letters back to their places
 
-    // The size of a text that is never wrapped.
+    // Returns the size of a text without line wrapping.
     static Vector2 Measure(std::string_view text, const TextStyle& style, bool hasMarkup = false);
-    // Lines that a text takes in a box of this width before it shrinks.
+    // Returns how many lines a text needs in this box in its full size.
     static int CountLines(std::string_view text, const TextStyle& style, const TextBox& box);
 
 private:

@@ -7,6 +7,6 @@ class SceneObject;
 
 class AnimationExtensions {
 public:
-    // Turns an object towards the point that it flies to, the more the later it is.
+    // Rotates an object towards a point. The rotation is complete when currentTime reaches totalTime.
     static void LerpRotation(Ref<SceneObject> object, Vector3 target, float currentTime, float totalTime);
 };

@@ -7,7 +7,7 @@
 namespace {
 constexpr float Pi = std::numbers::pi_v<float>;
 
-// Each family is written as its "in" form; the other two are that form mirrored.
+// Computes the "in" form of an easing function. The "out" and "in-out" forms are derived from it by mirroring.
 float In(int family, float t) {
     switch (family) {
     case 0: return 1 - std::cos(t * Pi / 2);

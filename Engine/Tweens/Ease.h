@@ -4,15 +4,15 @@
 
 #include <cstdint>
 
-// How a tween goes from its start to its end. OutQuad is what most things of the game do, and the default.
+// Easing functions: how a tween gets from its start to its end. OutQuad is the default.
 ENUM(Ease, uint8_t, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
      InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack,
      InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
 
-// Time 0 to 1 in, progress out: 0 at 0 and 1 at 1, in between it may go beyond.
+// Returns the progress at a time from 0 to 1. It is 0 at 0 and 1 at 1, but may leave this range in between.
 float Eased(Ease ease, float time);
 
-// A curve that somebody drew: values at times, with the slopes there. A straight line has its own slope at both ends.
+// A curve from data: values at certain times, and the slopes there. On a straight line, both ends have the slope of the line.
 struct CurveKey {
     float time = 0, value = 0, inTangent = 0, outTangent = 0;
     RECORD(CurveKey, time, value, inTangent, outTangent)
@@ -22,5 +22,5 @@ struct Curve {
     std::vector<CurveKey> keys;
     RECORD(Curve, keys)
 
-    float At(float time) const;  // before the first key its value, behind the last key that one's
+    float At(float time) const;  // constant before the first key and after the last one
 };

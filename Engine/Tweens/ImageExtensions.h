@@ -6,6 +6,6 @@ class SceneObject;
 
 class ImageExtensions {
 public:
-    // Of every graphic of an object and below.
+    // Sets the alpha of every graphic on the object and below it.
     static void SetAlpha(Ref<SceneObject> object, float alpha, bool includeInactive);
 };

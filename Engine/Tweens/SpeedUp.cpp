@@ -3,7 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 
-// The tap that opened what is being shown doesn't hurry it.
+// Ignores the tap that started what is being shown.
 void AnimationSpeedUpObserver::OnCreated() { _lastPress = Input::LastPressFrame(); }
 
 void AnimationSpeedUpObserver::OnUpdate() {

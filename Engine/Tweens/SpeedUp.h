@@ -3,8 +3,8 @@
 #include "Engine/Singletons/ActorSingleton.h"
 #include "Engine/Tweens/Tween.h"
 
-// Long presentations can be hurried: a tap anywhere makes the tweens that opted in run ten times faster, and shortens
-// the pauses between them to a tenth.
+// Lets players speed up long animations. A tap anywhere makes all registered tweens run
+// ten times as fast, and shortens each WaitForSecondsWithSpeed to a tenth.
 class AnimationSpeedUpObserver : public ActorSingleton<AnimationSpeedUpObserver> {
 public:
     int TapCount() const { return _tapCount; }

@@ -70,7 +70,7 @@ void TweenExtensions::StopAllAlphaAnimations(Ref<SceneObject> object) {
 }
 
 namespace {
-// Sideways and height go their own ways, so each axis has a tween.
+// Functions that move an object on single axes. A jump needs them, because the height changes at another pace than the other axes.
 struct Axes {
     Tween (*moveX)(Ref<SceneObject>, float, float) = &Tween::MoveX;
     Tween (*moveY)(Ref<SceneObject>, float, float) = &Tween::MoveY;

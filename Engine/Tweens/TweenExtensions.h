@@ -11,15 +11,15 @@ class ImageEffect;
 class RectMask;
 class Slider;
 
-// The motions that many screens share, built from plain tweens.
+// Animations that many screens use, built from simple tweens.
 class TweenExtensions {
 public:
-    // To a scale and then back to one, or to another end.
+    // Animate to a first scale, and then back to 1 or to another end.
     static Tween DOFullScale(Ref<SceneObject> object, Vector3 to, float upscaleDuration, float downscaleDuration, float delay = 0);
     static Tween DoFullScale(Ref<SceneObject> object, Vector3 popScale, Vector3 endScale, float upscaleDuration, float downscaleDuration,
                              float delay = 0);
 
-    // One graphic, all that a group holds, or all active graphics of an object and below, each with a tween of its own.
+    // Fade one graphic, everything in a CanvasGroup, or all active graphics on an object and below it, each with its own tween.
     static Tween DOSafeFade(Ref<Graphic> graphic, float alpha, float duration);
     static Tween DoGroupFade(Ref<CanvasGroup> group, float alpha, float duration);
     static void DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha = -1, Ease ease = Ease::OutQuad,
@@ -39,15 +39,16 @@ public:
     static Tween DoMinAngle(Ref<RadialLayout> layout, float angle, float duration);
     static Tween DoMaxAngle(Ref<RadialLayout> layout, float angle, float duration);
 
-    // Sideways steadily for the whole time; hops in place, then settles to the end height in the landing time.
+    // Move x and z evenly during the whole time. Meanwhile the object hops at its old height
+    // for jumpDuration, and then moves to its final height in landingDuration.
     static Tween DoProperLocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration);
     static Tween DoProperJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration);
 
-    // Towards something that may move meanwhile; where it was last, once it has gone.
+    // Move to a target that may itself be moving. If it is destroyed, its last place counts.
     static Tween DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float duration);
     static Tween DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops, float duration);
 
-    // Counts up; each new number is told once, 0 never.
+    // Count up or down and call the callback with each new number. DoCountdown begins at 0, which it doesn't report.
     static Tween DoCountdown(const Living& owner, int counter, float duration, Callback<int> callback);
     static Tween AnimateProgress(const Living& owner, int from, int to, float duration, Callback<int> callback);
 };

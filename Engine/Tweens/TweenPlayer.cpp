@@ -10,7 +10,8 @@ namespace {
 constexpr float Endless = std::numeric_limits<float>::infinity();
 }
 
-// The callback leaves its slot while it runs: it may kill the tween, and the next one made may take the slot.
+// Calls a callback of a tween. Returns false if the tween no longer exists afterwards. Moves the callback out of its slot while it runs:
+// it may kill the tween, and a new tween may then use the slot.
 template <class... Args>
 bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args... args) {
     auto& slot = _slots[index];
@@ -131,7 +132,8 @@ bool TweenPlayer::Show(uint32_t index, double time) {
     return Call(index, &TweenSlot::onUpdate);
 }
 
-// A round is played to its end before the next begins: what lies at its end must not be lost in a long frame.
+// Plays each round of a sequence to its end before the next one begins.
+// Otherwise, a long frame could skip what happens at the end of a round.
 bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto& slot = _slots[index];
     if (slot.duration <= 0)
@@ -142,12 +144,12 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto placeOf = [&](float part) {
         bool isBack = slot.loopKind == LoopKind::Yoyo && slot.round % 2 == 1;
         part = isBack ? 1 - part : part;
-        // A sequence runs evenly unless an ease of its own lies over the whole.
+        // The ease of a sequence applies to the whole round. By default it is linear.
         float eased = slot.curve ? slot.curve->At(part) : Eased(slot.ease, part);
         return std::clamp(eased, 0.0f, 1.0f) * slot.duration;
     };
     if (target - slot.round > 100)
-        slot.round = target - 1;  // after a very long frame the rounds in between are no use to anybody
+        slot.round = target - 1;  // after a very long frame, skip the rounds in between
     while (slot.round < target) {
         if (!ShowRound(index, placeOf(1)))
             return false;
@@ -174,7 +176,7 @@ bool TweenPlayer::ShowRound(uint32_t index, float place) {
     float before = slot.reached;
     slot.reached = place;
     if (place < before) {
-        // Backwards: the last child first.
+        // Play the children backwards, the last one first.
         List<uint32_t, 32> children;
         for (uint32_t child = slot.firstChild; child; child = _slots[child].next)
             children.push_back(child);
@@ -190,7 +192,7 @@ bool TweenPlayer::ShowRound(uint32_t index, float place) {
         }
         return true;
     }
-    // In a long frame what ends first is also shown first.
+    // Several children may end in a long frame. Advance from one end to the next, so that they end in the right order.
     while (true) {
         float next = place;
         for (uint32_t child = slot.firstChild; child; child = _slots[child].next) {
@@ -228,7 +230,8 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
         if (!IsSame(index, generation))
             return false;
         if (slot.changes != changes) {
-            // A callback changed the list: begin again, what has reached this place already is passed over.
+            // A callback has changed the list of children, so start again.
+            // Children that have already reached this time are skipped.
             changes = slot.changes;
             next = slot.firstChild;
         }
@@ -282,7 +285,7 @@ void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
     if (!parent || !child || child->parent || child == parent)
         return;
     if (child->loops < 0)
-        child->loops = 1;  // nothing could come after an endless one
+        child->loops = 1;  // otherwise the sequence would never get beyond it
     child->parent = sequence._slot;
     child->at = at;
     child->isPaused = false;
@@ -314,7 +317,7 @@ void TweenPlayer::Kill(uint32_t index) {
         Unlink(index);
     slot.isUsed = false;
     ++slot.generation;
-    auto onKill = std::move(slot.onKill);  // the slot may be taken again by whoever hears of it
+    auto onKill = std::move(slot.onKill);  // the callback may create a tween that reuses this slot
     uint32_t child = slot.firstChild;
     while (child) {
         uint32_t next = _slots[child].next;

@@ -7,13 +7,13 @@
 
 struct TweenSlot;
 
-// What a tween does to its target: read where it starts, then show a progress that its ease has bent already.
+// How a tween changes its target. `begin` reads the start value, and `show` applies a progress that is already eased.
 struct TweenMotion {
     void (*begin)(TweenSlot& tween);
     void (*show)(TweenSlot& tween, float progress);
 };
 
-// One tween. What is asked each frame comes first.
+// The data of one tween. Members that are read in every frame come first.
 struct TweenSlot {
     uint32_t generation = 1;
     bool isUsed = false;
@@ -26,13 +26,13 @@ struct TweenSlot {
     LoopKind loopKind = LoopKind::Restart;
     Ease ease = Ease::OutQuad;
     int loops = 1;
-    int round = 0;  // of a sequence
+    int round = 0;  // the current round of a sequence
     float duration = 0;
     float delay = 0;
     float delayLeft = 0;
     float timeScale = 1;
     double elapsed = 0;
-    float reached = 0;  // of a sequence: place in its round
+    float reached = 0;  // the time within the round of a sequence
 
     const TweenMotion* motion = nullptr;
     const detail::TweenAccess* access = nullptr;
@@ -40,23 +40,24 @@ struct TweenSlot {
     Life life;
     float from[4] = {};
     float to[4] = {};
-    float more[4] = {};  // what the motion needs besides
+    float more[4] = {};  // more parameters of the motion
     std::shared_ptr<const Curve> curve;
 
-    // Children of a sequence, by the time they begin; slot 0 is none.
+    // Link a sequence with its children, in the order of their start times. 0 means none.
     uint32_t parent = 0, firstChild = 0, next = 0;
     float at = 0;
     float lastAppended = 0;
-    uint32_t changes = 0;  // of the list of children
+    uint32_t changes = 0;  // how often the list of children has changed
 
     uint64_t id = 0;
     Callback<float> onProgress;
     Callback<> onStart, onUpdate, onComplete, onKill;
 
     bool TargetHasGone() const { return life.slot != 0 && life.IsOver(); }
-    float Total() const;  // infinite for an endless one
+    float Total() const;  // infinite for an endless tween
 };
 
+// Stores all tweens and advances them. Only for this folder: other code uses Tween.
 class TweenPlayer {
 public:
     static TweenPlayer& Get();
@@ -96,7 +97,7 @@ private:
     void Advance(uint32_t slot, float seconds);
     template <class... Args>
     bool Call(uint32_t slot, Callback<Args...> TweenSlot::*which, Args... args);
-    // Each answers whether the tween is still there afterwards.
+    // Each returns false if the tween no longer exists afterwards.
     bool Show(uint32_t slot, double time);
     bool ShowSequence(uint32_t slot, double time);
     bool ShowRound(uint32_t slot, float place);

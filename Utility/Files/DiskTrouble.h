@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <string_view>
 
-// What keeps a file from the disk, as far as a player can do something about it.
+// Why a file couldn't be written, as far as the player can do something about it.
 enum class DiskTrouble : uint8_t { None, Full, Refused };
 
-// Runs a step that writes. Its failure is reported as by Guard, and comes back as what to tell the player.
+// Calls `write`, reports an exception as Guard does, and returns the trouble, so that the game can show it to the player.
 DiskTrouble GuardDisk(std::string_view step, FunctionRef<void()> write);

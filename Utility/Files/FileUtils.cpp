@@ -73,7 +73,7 @@ void SyncFolder(const std::string& folder) {
     file.Sync();
 }
 
-// A new folder is only there for good once the one above it is synced.
+// Creates the folder and all missing ones above it. A new folder only survives a crash once its parent folder has been synced.
 void MakeFolder(const fs::path& folder, FileAccess access) {
     if (folder.empty() || fs::is_directory(folder))
         return;
@@ -89,8 +89,9 @@ bool IsStillAt(const File& file, const std::string& path) {
            opened.st_dev == there.st_dev;
 }
 
-// The text goes to a file beside the old one. Whoever writes the same file meanwhile waits for the lock, and then
-// finds that the file it waited for has been renamed. A link in that place leads to a file of somebody else.
+// Writes the text to the file `beside` and renames it to `path`. Another thread or process that writes the same
+// file waits for the lock. By then the locked file has been renamed, so it has to open `beside` again. A symbolic
+// link at `beside` is deleted, never followed: it could lead to a file that isn't ours.
 void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
     while (true) {
         File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, access == FileAccess::OwnerOnly ? 0600 : 0666);
@@ -129,7 +130,7 @@ std::string FileUtils::DataFolder() {
     std::lock_guard lock(folderLock);
     if (dataFolder.empty()) {
         dataFolder = FindDataFolder();
-        chmod(dataFolder.c_str(), 0700);  // if it is there: earlier versions let others in
+        chmod(dataFolder.c_str(), 0700);  // if the folder exists: earlier versions created it readable for other users
     }
     return dataFolder;
 }
@@ -142,7 +143,8 @@ bool FileUtils::HoldDataFolder(double patience) {
     if (held == folder)
         return true;
     MakeFolder(folder, FileAccess::OwnerOnly);
-    // The folder itself is locked, which works on a full disk too. Its handle stays open: the lock goes with the program.
+    // Lock the folder itself instead of a lock file, because that works on a full disk, too. The handle stays open on purpose: the
+    // system releases the lock when the program ends.
     int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0)
         Fail("open", folder);
@@ -199,7 +201,7 @@ std::optional<std::string> FileUtils::ReadFromFile(std::string_view folder, std:
     if (fstat(file.Handle(), &about) != 0)
         Fail("read", path);
     std::string text;
-    text.resize(static_cast<size_t>(about.st_size) + 1);  // one more, to see the end without another round
+    text.resize(static_cast<size_t>(about.st_size) + 1);  // one byte more, so that the loop finds the end without growing the text
     size_t size = 0;
     while (true) {
         ssize_t got = read(file.Handle(), text.data() + size, text.size() - size);

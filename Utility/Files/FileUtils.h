@@ -7,27 +7,27 @@
 
 enum class FileAccess : uint8_t { Everyone, OwnerOnly };
 
-// Files that must not be lost. A name is a path below its folder and may come from data: one that leads out of the
-// folder is refused. Failures throw and say what could not be done, and to which file. Safe from any thread.
+// Reads and writes files that must not be lost. A name is a path below the given folder. It may come from downloaded data, so a name that
+// leads out of the folder is refused. All functions throw on failure, with a message that names the file. Thread-safe.
 class FileUtils {
 public:
-    // Where the player's own things lie.
+    // The folder of the player's own files.
     static void SetDataFolder(std::string_view folder);
     static std::string DataFolder();
-    static std::string GetFilePath(std::string_view fileName);  // below the data folder
+    static std::string GetFilePath(std::string_view fileName);  // a path in the data folder
 
-    // Keeps other programs that ask so from the data folder until this one ends, however it ends. False when another has it
-    // and still has it after so many seconds.
+    // Locks the data folder against other programs that call this, until this program ends or crashes. Waits up to `patience` seconds
+    // for another program to release it, then returns false.
     static bool HoldDataFolder(double patience);
 
     static std::string Join(std::string_view folder, std::string_view name);
     static bool StaysInside(std::string_view name);
 
-    // Afterwards the file holds either all of the text or, when this throws or the device dies, what it held before.
+    // Replaces the file's content completely or not at all: after an exception or a crash it is either the old or the new text.
     static void WriteToFile(std::string_view folder, std::string_view name, std::string_view text,
                             FileAccess access = FileAccess::Everyone);
-    // Nothing when there is no such file.
+    // Returns nothing if the file doesn't exist.
     static std::optional<std::string> ReadFromFile(std::string_view folder, std::string_view name);
     static std::optional<std::string> ReadFromFile(std::string_view fileName) { return ReadFromFile(DataFolder(), fileName); }
-    static void DeleteFile(std::string_view folder, std::string_view name);  // fine when there is none
+    static void DeleteFile(std::string_view folder, std::string_view name);  // does nothing if the file doesn't exist
 };

@@ -13,8 +13,9 @@
 #include <thread>
 
 namespace {
-using Text = std::shared_ptr<const std::string>;  // null: there is no such file
+using Text = std::shared_ptr<const std::string>;  // null if the file doesn't exist
 
+// The cached files, and the background thread that writes them.
 class Store {
 public:
     struct File {
@@ -22,7 +23,7 @@ public:
         FileAccess access = FileAccess::Everyone;
     };
 
-    Store() { FileUtils::DataFolder(); }  // whatever is needed up to the end is made before
+    Store() { FileUtils::DataFolder(); }  // finds the data folder now, because the destructor still writes to it at the program's end
     ~Store() {
         Flush();
         {
@@ -66,7 +67,8 @@ public:
 
     bool Flush() {
         std::unique_lock lock(_lock);
-        // What is being written right now may still fail for want of room that there is by now: it gets another try.
+        // Wait for the background thread first. A write that is failing right now,
+        // because the disk was full a moment ago, then gets another try.
         _rested.wait(lock, [this] { return Preferences::OnlyFlushWrites || _unwritten.empty(); });
         TryFailedAgain();
         while (Preferences::OnlyFlushWrites && !_unwritten.empty())
@@ -116,7 +118,7 @@ private:
         }
     }
 
-    // The name stays in the list until its newest text is on the disk.
+    // The name stays in the list until the newest version of the file is on the disk.
     void WriteNext(std::unique_lock<std::mutex>& lock) {
         auto name = _unwritten.front();
         auto file = _files[name];
@@ -146,7 +148,7 @@ private:
     std::condition_variable _changed, _rested;
     std::map<std::string, File, std::less<>> _files;
     std::deque<std::string> _unwritten, _failed;
-    std::map<std::string, DiskTrouble, std::less<>> _troubles;  // of the last try
+    std::map<std::string, DiskTrouble, std::less<>> _troubles;  // result of the last write
     bool _isEnding = false;
     std::thread _writer;
 };

@@ -5,22 +5,24 @@
 
 #include <vector>
 
-// Small files below the data folder that the game reads and writes while somebody plays. A new text holds at once; a thread of
-// its own brings it to the disk right after, in the order of the changes. What can't be written is reported and tried again
-// with the next change or flush. Safe from any thread.
+// Small files in the data folder that the game reads and writes during play without waiting for the disk.
+// Read() returns a new text at once, and a background thread writes it to the disk, in the order of the
+// changes. A failed write is reported and tried again with the next change or flush. Thread-safe.
 class KeptFiles {
 public:
     static bool Has(std::string_view name);
     static std::optional<std::string> Read(std::string_view name);
-    // Without a text the file goes.
+    // Deletes the file if there is no text.
     static void Write(std::string_view name, std::optional<std::string> text, FileAccess access = FileAccess::Everyone);
-    static std::vector<std::string> Names(std::string_view folder);  // of those right in it, which may begin with the folder
+    // Returns the files directly in the folder as "folder/name". May list a file twice, and files that are about to be deleted.
+    static std::vector<std::string> Names(std::string_view folder);
 
-    // Returns when everything is on the disk, or false when something can't be written.
+    // Waits until all changes are on the disk. Returns false if a file can't be written.
     static bool Flush();
-    // Flushes and reads everything anew, as the next start would.
+    // Flushes, then forgets all cached files, so that they are read from the disk again as after a restart.
     static void Reload();
-    // What keeps the newest text from the disk. Nothing while that is still being tried.
+    // Returns why the newest text of the file isn't on the disk: None if it is there, nothing while it still waits to be written.
     static std::optional<DiskTrouble> FindTrouble(std::string_view name);
-    static void Lose(size_t written);  // only so many texts still come to the disk, since the game is killed; reload afterwards
+    // Simulates that the game is killed: writes only the next `written` files and drops all other changes. Call Reload() afterwards.
+    static void Lose(size_t written);
 };

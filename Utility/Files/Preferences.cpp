@@ -9,7 +9,8 @@
 namespace {
 constexpr std::string_view Folder = "preferences";
 
-// Letters, digits and a few signs stand for themselves, so that a person finds the file of a key.
+// Returns the file of a key. Letters, digits, _ and - stay as they are, so
+// that developers can find a key's file; all else is written as %XX.
 std::string FileOf(std::string_view key) {
     std::string name = Compose(Folder, "/");
     for (unsigned char letter : key) {
@@ -23,7 +24,7 @@ std::string FileOf(std::string_view key) {
     return name;
 }
 
-// The key of such a file.
+// Returns the key that belongs to a file: the reverse of FileOf().
 std::string KeyOf(std::string_view file) {
     std::string key;
     for (size_t i = Folder.size() + 1; i < file.size(); ++i) {

@@ -8,13 +8,13 @@
 #include <string>
 #include <string_view>
 
-// The device's own store of values by key, one file a key below the data folder. A new value holds at once; a thread
-// of its own brings it to the disk right after, in the order of the changes. What can't be written is reported and
-// tried again with the next change or flush. Never for secrets. Safe from any thread.
+// Stores small values by key on this device, each in a file of its own in the data folder. A new value can be read at once, and a
+// background thread writes it to the disk, in the order of the changes. A failed write is reported and tried again with the next change
+// or flush. Not for secrets: the files are plain text. Thread-safe.
 class Preferences {
 public:
     static bool HasKey(std::string_view key);
-    static int64_t GetInt(std::string_view key);  // 0 when there is none, or no number
+    static int64_t GetInt(std::string_view key);  // 0 if the key is missing or isn't a number
     static double GetFloat(std::string_view key);
     static std::string GetString(std::string_view key);
 
@@ -24,16 +24,18 @@ public:
     static void DeleteKey(std::string_view key);
     static void DeleteAll(std::initializer_list<std::string_view> except);
 
-    // Returns when everything is on the disk, or false when something can't be written. For the way to the
-    // background and out of the game.
+    // Waits until all changes are on the disk. Returns false if a value can't be
+    // written. Call it when the game goes to the background or ends.
     static bool Flush();
-    // Flushes and reads everything anew, as the next start would.
+    // Flushes, then forgets all cached values, so that they are read from the disk again as after a restart.
     static void Reload();
-    // What keeps the newest value of this key from the disk. Nothing while that is still being tried.
+    // Returns why the newest value of the key isn't on the disk: None if it is there, nothing while it still waits to be written.
     static std::optional<DiskTrouble> FindTrouble(std::string_view key);
 
-    // No thread writes, here nor for SaveGameFile, but whoever flushes: for runs that must repeat exactly. Set before anything else.
+    // If true, Preferences and SaveGameFile write only inside Flush(), without a background thread, so that a run can be repeated
+    // exactly. Set it before anything is stored.
     static inline bool OnlyFlushWrites = false;
-    // Then: only so many values still come to the disk, since the game is killed. Reload afterwards.
+    // Only with OnlyFlushWrites: simulates that the game is killed. Writes the next
+    // `written` values and drops all other changes. Call Reload() afterwards.
     static void Lose(size_t written);
 };

@@ -5,7 +5,8 @@
 #include <random>
 
 namespace {
-// Also at the program's end, when lines say goodbye: nothing of a thread lives on then.
+// Asks the device each time instead of keeping a generator per thread. Connections still send
+// close frames while the program ends, when thread_local objects no longer exist.
 uint32_t Draw() { return std::random_device()(); }
 }  // namespace
 

@@ -5,7 +5,8 @@
 #include <random>
 #include <stdexcept>
 
-// The state is computed without signs; only shifts to the right carry the sign.
+// The state consists of signed numbers, but is computed with unsigned ones, because signed overflow is undefined. Shifts to the right
+// must still copy the sign bit: saved seeds depend on it.
 namespace {
 uint64_t ShiftRight(uint64_t value, int bits) { return static_cast<uint64_t>(static_cast<int64_t>(value) >> bits); }
 
@@ -61,7 +62,7 @@ int32_t SimpleRandom::NextInt(int32_t n) {
         auto product = static_cast<int64_t>(Next(31)) * n;
         return static_cast<int32_t>(static_cast<uint32_t>(static_cast<uint64_t>(product) >> 31));
     }
-    // The top block of numbers is incomplete: drawing from it would favour the small ones.
+    // Draw again if the number lies in the last, incomplete block of n. Otherwise small results would be slightly more likely.
     while (true) {
         int32_t bits = Next(31);
         int32_t value = n == -1 ? 0 : bits % n;
@@ -89,7 +90,8 @@ uint64_t AskDevice() {
 }
 }  // namespace
 
-// The device is slow, and solvers begin thousands of games a second.
+// Creates the seeds of all generators of a thread. Asking the device each time
+// would be too slow: solvers start thousands of games a second.
 FreeRandom& FreeRandom::Source() {
     thread_local FreeRandom source(AskDevice());
     return source;

@@ -5,14 +5,14 @@
 #include <stdexcept>
 #include <vector>
 
-// Picks one of its items by their shares of 1. The last item that has a share takes whatever is left up to 1.
+// Picks an item at random by its probability. If the probabilities add up to less than 1, the last item that has one gets the rest.
 template <class T>
 class WeightedList {
 public:
     void Add(T item) { _list.push_back(std::move(item)); }
     void Clear() { _list.clear(); }
 
-    // An item has GetProbability(), its share. Throws when no item has one.
+    // T needs a function GetProbability(), from 0 to 1. Throws if it is 0 for all items.
     T& GetRandom(FreeRandom& random) { return ChoseItem(random.NextDouble()); }
 
     T& ChoseItem(double draw) {

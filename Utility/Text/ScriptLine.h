@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// What stands behind the word that a line of a script begins with. Each throws for what isn't there or makes no sense, and says what was
-// expected.
+// Reads the arguments behind the first word of a script line, one by one. Each function throws if the argument is missing or has the
+// wrong form. `what` names the expected argument in that message.
 class ScriptLine {
 public:
     explicit ScriptLine(std::string_view text) : _rest(text) {}
@@ -15,7 +15,7 @@ public:
     float Number(std::string_view what, float otherwise) { return IsOver() ? otherwise : Number(what); }
     int Whole(std::string_view what);
     std::string Rest(std::string_view what);
-    void End() const;  // nothing may be left
+    void End() const;  // throws if there are more arguments
 
 private:
     static constexpr std::string_view Blanks = " \t\r";

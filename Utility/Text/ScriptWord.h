@@ -8,11 +8,12 @@
 #include <string>
 #include <string_view>
 
-// The words that the lines of a script may begin with, and what each does to its subject. They enter themselves.
+// The commands of a script language: maps the first word of a line to the function that runs it
+// on a Subject. The files that implement the commands register them with Enter().
 template <class Subject>
 class ScriptWord {
 public:
-    using Meaning = void (*)(Subject& subject, ScriptLine& line);  // throws when it fails
+    using Meaning = void (*)(Subject& subject, ScriptLine& line);  // throws if it fails
 
     static bool Enter(std::string_view name, Meaning meaning) {
         if (!All().emplace(name, meaning).second)
@@ -20,7 +21,7 @@ public:
         return true;
     }
 
-    static Meaning Find(std::string_view name) {  // throws, and names those that there are
+    static Meaning Find(std::string_view name) {  // throws if it is unknown, and lists all known words
         auto found = All().find(name);
         if (found != All().end())
             return found->second;

@@ -8,31 +8,31 @@
 #include <string_view>
 #include <vector>
 
-// A cell that doesn't hold what was asked of it.
+// Thrown if a cell can't be read as the requested type.
 class CellFormatException : public std::runtime_error {
 public:
     CellFormatException(std::string column, const std::string& reason) : std::runtime_error(reason), Column(std::move(column)) {}
     std::string Column;  // "A", "BC"
 };
 
-// One row of a sheet. Cells are counted from 0; behind the last one all are empty. Numbers are read as the people write
-// them where the program runs.
+// One row of a sheet. Columns are counted from 0, and cells behind the last one
+// are empty. Numbers are read in the format of the program's locale.
 class Row {
 public:
     explicit Row(const std::vector<std::string>& cells) : _cells(cells) {}
 
-    std::string GetString(int index) const;  // without the spaces around it
+    std::string GetString(int index) const;  // without spaces at its ends
     int32_t GetInt(int index) const;
     float GetFloat(int index) const { return static_cast<float>(GetDouble(index)); }
-    double GetDouble(int index) const;  // also "1,200.50", "(3)" and "7-"
+    double GetDouble(int index) const;  // also reads "1,200.50", "(3)" and "7-"
     bool GetBool(int index) const;
 
 private:
     const std::vector<std::string>& _cells;
 };
 
-// Turns the rows of a spreadsheet into records, for the game's makers. A row with a cell that can't be read is skipped
-// with a warning that names the cell.
+// Converts the rows of a spreadsheet into records, for developers. A row with
+// an unreadable cell is skipped, and a warning names the cell.
 class Sheet {
 public:
     Sheet(std::string name, int offset, std::vector<std::vector<std::string>> rows)
@@ -40,7 +40,7 @@ public:
           _offset(offset),
           _rows(std::move(rows)) {}
 
-    // `read` makes a record of a row, or nothing.
+    // `read` converts a row into a record, or returns nothing to skip the row.
     template <class T>
     std::vector<T> MapRows(FunctionRef<std::optional<T>(const Row&)> read) const {
         std::vector<T> records;

@@ -23,7 +23,7 @@ bool EqualsAnyCase(std::string_view a, std::string_view b) {
 std::string ToLowerCase(std::string_view text) {
     static const locale_t alphabets = [] {
         auto* all = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-        return all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);  // A to Z
+        return all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);  // this one only converts A to Z
     }();
     std::string lower;
     while (!text.empty())
@@ -75,7 +75,7 @@ std::string Excerpt(std::string_view text, size_t mostBytes) {
     if (text.size() <= mostBytes)
         return std::string(text);
     while (mostBytes > 0 && (text[mostBytes] & 0xC0) == 0x80)
-        --mostBytes;  // no half letters
+        --mostBytes;  // don't cut a UTF-8 character in two
     return Compose(text.substr(0, mostBytes), "... (", text.size() - mostBytes, " bytes more)");
 }
 

@@ -6,30 +6,31 @@
 #include <string_view>
 #include <vector>
 
-// Letters A to Z count as a to z; all others must be the same.
+// Compares two texts. Ignores upper and lower case for A to Z only.
 bool EqualsAnyCase(std::string_view a, std::string_view b);
-std::string ToLowerCase(std::string_view text);  // in every alphabet
+std::string ToLowerCase(std::string_view text);  // in all alphabets
 
-// The beginning of a text that may be endless, and how much more there was.
+// Cuts a text after mostBytes and appends how many bytes are missing. For messages about texts of any length, such as server answers.
 std::string Excerpt(std::string_view text, size_t mostBytes);
 
 void AppendUtf8(std::string& text, uint32_t code);
-// One letter from the front of the text; 0 for bytes that are none, of which one is taken.
+// Removes the first character of a UTF-8 text and returns its code point. If the text starts with
+// invalid bytes, removes one of them and returns 0. The text must not be empty.
 uint32_t TakeLetter(std::string_view& text);
 
 class StringUtil {
 public:
-    // What a name may not hold: control characters, and the brackets of text styles. A result of another length tells the
-    // caller that something was taken out.
+    // Removes the characters that names may not contain: control characters, and the brackets < > [ ] { } of text markup. If the
+    // result has another length, the text contained some.
     static std::string RemoveNonAlphanumericCharacters(std::string_view text);
-    static std::string_view Trim(std::string_view text);  // without spaces around it
-    static int CountLetters(std::string_view text);       // of which one may take several bytes
-    static std::optional<int32_t> ToWhole(std::string_view text);  // nothing when it says anything else, or too much
-    static std::string AddUnderscoreBeforeCapitalLetters(std::string_view text);  // "MainStreet" is "Main_Street"
+    static std::string_view Trim(std::string_view text);  // removes spaces at both ends
+    static int CountLetters(std::string_view text);  // counts characters, not bytes
+    static std::optional<int32_t> ToWhole(std::string_view text);  // nothing if the text isn't a number or is too large
+    static std::string AddUnderscoreBeforeCapitalLetters(std::string_view text);  // "MainStreet" becomes "Main_Street"
 };
 
 class StringExtensions {
 public:
-    // Fills {0}, {1} and so on. A text whose braces don't fit the arguments comes back as it is.
+    // Replaces {0}, {1} and so on by the arguments. Returns the text unchanged if its braces don't match them.
     static std::string SwapPlaceholders(std::string_view text, const std::vector<std::string>& args);
 };

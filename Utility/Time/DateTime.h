@@ -3,7 +3,7 @@
 #include <compare>
 #include <cstdint>
 
-// A span of time, exact to a ten-millionth of a second. Its parts have the sign of the whole.
+// A duration in ticks of 100 ns. If it is negative, so are its days, hours, minutes and seconds.
 class TimeSpan {
 public:
     static constexpr int64_t TicksPerMillisecond = 10'000, TicksPerSecond = 10'000'000;
@@ -29,8 +29,8 @@ public:
 
 enum class DayOfWeek : uint8_t { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
-// What a calendar and a clock on the wall show. Mostly nothing says where that wall is: such a time shows UTC when it was
-// made from a timestamp, but counts as the device's own time when it becomes one again. Stored days rest on that.
+// A date with a time of day. Most have the kind Unspecified: a DateTime made from a timestamp shows UTC, but TimeUtil::ToUnixTimestamp
+// reads it as the device's local time. Keep it that way, because stored days depend on it.
 class DateTime {
 public:
     enum class Kind : uint8_t { Unspecified, Utc, Local };
@@ -47,12 +47,12 @@ public:
     int Second() const { return TimeOfDay().Seconds(); }
     ::DayOfWeek DayOfWeek() const;
     TimeSpan TimeOfDay() const;
-    DateTime Date() const;  // at midnight
+    DateTime Date() const;  // the same day at midnight
     Kind GetKind() const { return _kind; }
     int64_t Ticks() const { return _ticks; }
 
     DateTime AddDays(int64_t days) const { return *this + TimeSpan::FromDays(days); }
-    DateTime AddMonths(int months) const;  // the last day where the month is shorter
+    DateTime AddMonths(int months) const;  // takes the last day of the month if the day doesn't exist there
 
     DateTime operator+(TimeSpan span) const { return OfTicks(_ticks + span.ticks, _kind); }
     TimeSpan operator-(DateTime other) const { return {_ticks - other._ticks}; }
@@ -65,6 +65,6 @@ private:
     };
     CalendarDate GetDate() const;
 
-    int64_t _ticks = 0;  // since 1970, on that wall
+    int64_t _ticks = 0;  // since 1970-01-01 00:00 in its own time zone
     Kind _kind = Kind::Unspecified;
 };

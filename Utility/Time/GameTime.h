@@ -2,23 +2,24 @@
 
 #include "Utility/Time/DateTime.h"
 
-// The one clock of all game rules: the server's, as soon as it has told us. A change of the device's clock doesn't touch
-// it. Main thread only.
+// The clock that all game rules use. It shows the server's time as soon as that is known, and
+// isn't affected when the player changes the device's clock. Main thread only.
 class GameTime {
 public:
-    static void Initialize();  // by the device, until the server has spoken
-    // The server's time, and how long the request for it took.
+    static void Initialize();  // starts with the device's time, until the server's time is known
+    // Sets the server's time, in milliseconds since 1970. `rtt` is how long the request for it took, in seconds.
     static void InitializeServerTime(int64_t systemTime, double rtt);
     static bool IsServerTimeInitialized() { return _isServerTimeInitialized; }
     static void SetServerTimeInitialized(bool isInitialized) { _isServerTimeInitialized = isInitialized; }
 
     static int64_t UtcNowTimestamp();  // milliseconds since 1970
     static DateTime UtcNow();
-    static DateTime Now();  // where the player is
+    static DateTime Now();  // in the device's time zone
     static DateTime GetTodayMidnightDateTime();
-    // When the player's clock shows midnight of the current UTC date. Days are stored as this.
+    // Returns when the device's local time is midnight of the current UTC date. Days are stored as this timestamp.
     static int64_t TodayMidnightUtc();
-    // What the device shows by then: it reminds by its own clock, which may be wrong.
+    // Converts a time of this clock into what the device's clock will show then. The
+    // device triggers notifications by its own clock, which may be wrong.
     static DateTime ConvertNotificationTime(int64_t utcTimestamp);
 
 private:

@@ -14,14 +14,14 @@
 namespace {
 int64_t FloorDivide(int64_t number, int64_t by) { return number / by - (number % by < 0); }
 
-// How far the device's clock was ahead of UTC at a moment, in seconds.
+// Returns the offset of the device's time zone from UTC at this time, in seconds.
 int64_t OffsetAt(int64_t utcSeconds) {
     std::tm local{};
     localtime_r(&utcSeconds, &local);
     return local.tm_gmtoff;
 }
 
-// Numbers below ten get a zero in front.
+// Writes at least two digits.
 std::string TwoDigits(int64_t number) {
     char text[24];
     std::snprintf(text, sizeof text, number < 0 ? "-%02lld" : "%02lld", static_cast<long long>(std::abs(number)));
@@ -38,7 +38,7 @@ std::string Text(std::string_view term, int64_t first, int64_t second) {
 int64_t SecondsUp(TimeSpan span) { return static_cast<int64_t>(std::ceil(static_cast<float>(span.TotalSeconds()))); }
 }  // namespace
 
-// ---- timestamps
+// ---- Timestamps
 
 DateTime TimeUtil::UnixTimeStampToDateTime(int64_t timeStamp) {
     constexpr int64_t YearOne = -62'135'596'800'000, YearTenThousand = 253'402'300'800'000;
@@ -51,8 +51,8 @@ DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
     return UnixTimeStampToDateTime(utcTimestamp + OffsetAt(FloorDivide(utcTimestamp, 1000)) * 1000);
 }
 
-// When the clocks are changed, an hour is shown twice or not at all. Both count as winter time, always: stored days rest
-// on midnight, and there are places that change their clocks right then.
+// When daylight saving time begins or ends, an hour is skipped or occurs twice. Always treat such a time as winter time: some countries
+// change their clocks at midnight, and stored days are timestamps of midnight.
 int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t shown = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
     if (time.GetKind() == DateTime::Kind::Utc)
@@ -67,7 +67,7 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
 
 int64_t TimeUtil::UtcNow() { return DeviceClock::UtcNow(); }
 
-// ---- the calendar
+// ---- Calendar
 
 DateTime TimeUtil::GetDateZeroTime(DateTime date) { return {date.Year(), date.Month(), date.Day()}; }
 
@@ -96,7 +96,7 @@ std::vector<DateTime> TimeUtil::GetDateTimeRange(int64_t timestampFrom, int64_t 
     return days;
 }
 
-// ---- texts
+// ---- Texts
 
 TimeSpan TimeUtil::GetRemainingTime(int64_t timeStamp) { return UnixTimeStampToDateTime(timeStamp) - GameTime::UtcNow(); }
 

@@ -5,20 +5,20 @@
 #include <string>
 #include <vector>
 
-// Between timestamps (milliseconds since 1970), dates and the texts of countdowns. Weeks begin on Monday.
+// Converts between timestamps (milliseconds since 1970), dates and countdown texts. Weeks start on Monday.
 class TimeUtil {
 public:
     static int64_t ToMillisFromMin(int32_t minutes) { return int64_t{minutes} * 60000; }
-    static DateTime UnixTimeStampToDateTime(int64_t timeStamp);  // shows UTC, and doesn't say so
+    static DateTime UnixTimeStampToDateTime(int64_t timeStamp);  // in UTC, but with the kind Unspecified
     static DateTime ConvertToLocal(int64_t utcTimestamp);
-    static int64_t ToUnixTimestamp(DateTime time);  // read on the device's clock unless it says UTC
-    static int64_t UtcNow();                        // of the device; the game's rules use GameTime
+    static int64_t ToUnixTimestamp(DateTime time);  // reads the date as local time, unless its kind is Utc
+    static int64_t UtcNow();                        // by the device's clock; game rules use GameTime
 
     static DateTime GetDateZeroTime(DateTime date);
     static bool DatesAreInSameMonth(DateTime a, DateTime b) { return a.Month() == b.Month() && a.Year() == b.Year(); }
     static bool AreSameDates(DateTime a, DateTime b) { return a.Day() == b.Day() && DatesAreInSameMonth(a, b); }
     static bool DatesAreInTheSameWeek(DateTime a, DateTime b);
-    static DateTime ForwardToNextMonth(DateTime date);  // its first day
+    static DateTime ForwardToNextMonth(DateTime date);  // the first day of the next month
     static DateTime ForwardToEndOfMonth(DateTime date) { return ForwardToNextMonth(date).AddDays(-1); }
     static DateTime ForwardToDayOfMonth(DateTime date, int day) { return {date.Year(), date.Month(), day}; }
     static DateTime ForwardToNextWeek(DateTime date) { return date.AddDays(7 - GetDayValue(date.DayOfWeek())); }
@@ -28,10 +28,10 @@ public:
     static int GetDayValue(DayOfWeek day) { return (static_cast<int>(day) + 6) % 7; }
     static DateTime ChangeTime(DateTime date, int hours, int minutes, int seconds, int milliseconds);
     static DateTime ChangeKind(DateTime date, DateTime::Kind kind);
-    static std::vector<DateTime> GetDateTimeRange(int64_t timestampFrom, int64_t timestampTo);  // all its days
+    static std::vector<DateTime> GetDateTimeRange(int64_t timestampFrom, int64_t timestampTo);  // every day from the first to the last
     static DateTime GetTodayMidnight() { return UnixTimeStampToDateTime(UtcNow()).Date(); }
 
-    // "2d 4h", "3h 5m", "40s" in the player's language. What has passed shows numbers below 0.
+    // Return texts such as "2d 4h", "3h 5m" or "40s" in the player's language. The numbers are negative if the time has passed.
     static TimeSpan GetRemainingTime(int64_t timeStamp);
     static std::string GetRemainingTimeFormattedString(int64_t timeStamp) {
         return GetRemainingTimeFormattedString(GetRemainingTime(timeStamp));
