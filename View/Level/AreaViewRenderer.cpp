@@ -14,7 +14,7 @@ void AreaViewRenderer::Initialize() {
     _tool->Object().SetActive(false);
 }
 
-// With its counter, which stands out.
+// Includes the counter, which sticks out.
 std::optional<Rect> AreaViewRenderer::SeenRect() const {
     auto& counter = *counterLabel->Object().Parent();
     auto place = (Data->GetPosition() + counter.LocalPosition()).Flat();
@@ -28,7 +28,7 @@ void AreaViewRenderer::PrepareForOpening() {
 
 void AreaViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// It goes with its last card, and is there again at once when that comes back.
+// The panel shrinks when its last card has left the table. If an undo brings that card back, the panel is there again at once.
 void AreaViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter));
     auto before = std::exchange(_isShown, Data->InTable());
@@ -41,7 +41,7 @@ void AreaViewRenderer::UpdateView() {
         myPanelRect->SetLocalScale(*_isShown ? 1 : 0);
 }
 
-// It comes from the nearer side; where several may be at work, they are smaller.
+// Lets the tool come from the nearer side. If the table has several elements of this type, their tools are smaller.
 void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     constexpr float Scales[] = {1, 0.9f, 0.7f, 0.7f, 0.5f}, ScaleOfMore = 0.6f, Beyond = 500;
     auto& level = *element.ViewController;

@@ -6,22 +6,23 @@
 #include "GameMechanics/TableElements/AreaTableElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A large tool that comes in from the side, does its work over an element, and leaves again.
+// The animation of a large tool, for example a hammer: it flies in from the side, does its work over an element, and flies out again.
 class AreaToolView : public Component {
 public:
-    float wayBack = 0.8f;  // seconds
+    float wayBack = 0.8f;  // how long it flies out, in seconds
 
     void StartAnimation(const TableViewRenderer& element);
 
 protected:
-    virtual bool LooksToTheRight() const = 0;  // as it is drawn
+    virtual bool LooksToTheRight() const = 0;  // whether its sprite faces right
     virtual Routine Work() = 0;
 
 private:
     Routine AnimateFlow(Vector3 start, Vector3 end);
 };
 
-// What lies below its cards, with the moves that are left on its corner, and its tool for when there are none.
+// View of an element that lies below a group of cards (AreaTableElement). Shows in a corner how many moves are left until the element acts.
+// Its action then shows the tool with StartTool().
 class AreaViewRenderer : public ElementViewRenderer<AreaTableElement> {
 public:
     Ref<SceneObject> myPanelRect;

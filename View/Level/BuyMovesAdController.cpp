@@ -41,10 +41,10 @@ void BuyMovesAdController::OnClick() {
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
 }
 
-// Of the level, not of this object, which may be hidden while the video runs.
+// Runs on the level screen, because this object may be hidden while the video plays, and that would stop the routine.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
     auto& videos = VideoAdsModel::Instance();
-    // The first ones are better.
+    // The player's first videos bring more cards that match the table.
     bool isBetter =
         videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
     if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard) || !level || level->IsSettled())

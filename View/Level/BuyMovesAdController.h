@@ -4,12 +4,12 @@
 #include "View/Common/VideoAdImageController.h"
 #include "View/Level/LevelPart.h"
 
-// Once a level, some cards for a video, beside those that are sold.
+// The button that gives extra cards for a video, once in a level. Stands beside the button that sells them (BuyMovesController).
 class BuyMovesAdController : public LevelPart {
 public:
     Ref<VideoAdImageController> videoAdImageController;
     Ref<BuyExtraCardsAmountController> extraCardsAmountController;
-    bool TriggeredVideoAd = false;  // it has had them
+    bool TriggeredVideoAd = false;  // the player has got the cards
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;

@@ -12,8 +12,8 @@
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, deck, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
 
-// Nothing fits: what the player has for that waves, else the flag shows the way out. Ever more rarely, or it would wear out eyes
-// and batteries. It ends with the next move, or when a card fits.
+// Draws attention to something that the player can do when no card fits: a tool that the player owns, or else the flag. The pauses get
+// longer, to spare the player's eyes and the battery. Ends when a card fits; UpdateView() also stops it after each move.
 static Routine Wave(Ref<LevelViewController> level, Ref<SceneObject> flag) {
     for (float pause = 3;; pause *= 2) {
         co_await Seconds(pause);
@@ -48,7 +48,7 @@ bool BuyMovesController::ShouldShow() const {
            _levelViewController->LevelConfig().LevelWallet.BuyExtraCardsEnabled;
 }
 
-// On its way out it still says what was taken, not what it will offer next.
+// Does nothing while the button slides out: it must still show what was bought, not the next offer.
 void BuyMovesController::UpdateAmountHolder() {
     if (!ShouldShow())
         return;
@@ -63,7 +63,7 @@ void BuyMovesController::UpdateAmountHolder() {
 
 void BuyMovesController::UpdateView() {
     UpdateAmountHolder();
-    if (btnEndGame->interactable != HasToStop())  // also in the first levels, which sell no cards
+    if (btnEndGame->interactable != HasToStop())  // not ShouldShow(): the first levels sell no cards, but need the flag, too
         ShowFlag(HasToStop(), 0.4f);
     bool shouldShow = ShouldShow();
     _waving.Stop();
@@ -78,7 +78,7 @@ void BuyMovesController::UpdateView() {
     }
 }
 
-// It takes no taps on its way out: there are cards again.
+// The button ignores taps while it slides out, because they are meant for the stock, which has cards again.
 void BuyMovesController::Slide(bool isIn) {
     auto below = _place - Vector3{0, button->Size().y, 0};
     Tween::KillAll(*button);

@@ -7,8 +7,8 @@
 #include "View/Common/TapRhythm.h"
 #include "View/Level/LevelPart.h"
 
-// Offers more cards where the stock has been, as long as they can help: for a pack that the player owns, or for coins. Beside
-// it a flag ends the level.
+// The button for extra cards. It takes the place of the empty stock, unless no further card would help. The player pays with an owned pack
+// or with coins. Also shows the white flag beside it, which ends the level.
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
@@ -21,13 +21,14 @@ public:
     void UpdateView() override;
     void OnClick();
     bool ShouldShow() const;
-    // The deck lay here a moment ago: who still taps on and on means it, and neither buys nor plays a video.
+    // The stock was here a moment ago, and the player may still be tapping to draw. So both buttons here, for cards and for a video, only
+    // accept a tap after a pause.
     bool TakesTaps() const { return _isShown && TapRhythm::HasRested(deck->WorldRect()); }
     bool AcceptTap(SceneObject& price) const { return TapRhythm::Accepts(price, deck->WorldRect()); }
 
 private:
-    bool HasToStop() const;  // something is left on the table, but the deck is empty, or no card would help any more
-    bool IsPaid() const;  // the player owns no pack
+    bool HasToStop() const;  // something is left on the table, but the stock is empty or no further card would help
+    bool IsPaid() const;  // it costs coins, because the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);
     void ShowFlag(bool isIn, float duration);

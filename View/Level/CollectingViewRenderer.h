@@ -4,8 +4,8 @@
 #include "GameMechanics/TableElements/CollectingElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// Shows something that collects what cards carry. It pops in once the cards lie, and out when it is full. What is still on its
-// way hasn't arrived: a delivery says when it has.
+// View of an element that collects items from cards (CollectingElement). It appears when the cards have been dealt, and disappears when it
+// is full. An item on its way isn't shown yet: the animation that brings it calls OnFill() when it arrives.
 class CollectingViewRenderer : public ElementViewRenderer<CollectingElement> {
 public:
     void UpdateView() override;
@@ -13,12 +13,12 @@ public:
     void OnFinishedOpening() override;
     std::optional<Rect> SeenRect() const override;
 
-    virtual void OnFill();  // one more has arrived
+    virtual void OnFill();  // an item has arrived
     Routine OnFull();
-    virtual Ref<SceneObject> Entry() const = 0;  // where things fly to
+    virtual Ref<SceneObject> Entry() const = 0;  // where the items fly to
 
 protected:
-    virtual void ShowAmount(int amount, float duration) = 0;  // 0: at once
+    virtual void ShowAmount(int amount, float duration) = 0;  // duration in seconds; 0: not animated
     void Shake(Ref<SceneObject> part, float duration, float degrees, float stray);
 
 private:
@@ -28,6 +28,6 @@ private:
     };
     void PopIn();
 
-    std::optional<Look> _look;  // what it has or is changing to
+    std::optional<Look> _look;  // what it shows, or is changing to
     Tween _shaking, _tilting;
 };

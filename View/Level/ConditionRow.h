@@ -7,22 +7,22 @@
 #include <optional>
 #include <vector>
 
-// The conditions of an element as a row of signs. One that is met shrinks out of it, and the row closes up.
+// Shows the conditions of an element as a row of icons. When a condition is met, its icon shrinks, and the row closes the gap.
 class ConditionRow : public Component {
 public:
-    Ref<RowLayout> layout;  // that lies around them, or around more
-    TemplateRef sign;  // with a LayoutElement as wide as its place in the row
-    float spacing = 0;  // between two of them
+    Ref<RowLayout> layout;  // the RowLayout that contains this row; can be its own
+    TemplateRef sign;  // template of an icon; its LayoutElement sets how wide its place in the row is
+    float spacing = 0;  // between two icons
 
     Ref<SceneObject> Add();
-    void Show(size_t index, bool isOpen, float duration);  // at once the first time
+    void Show(size_t index, bool isOpen, float duration);  // the first call doesn't animate
     Ref<SceneObject> Sign(size_t index) const { return _signs.at(index).place->Object(); }
 
 private:
     struct Shown {
         Ref<LayoutElement> place;
         float width;
-        std::optional<bool> isOpen;  // or changing to it
+        std::optional<bool> isOpen;  // or is changing to it
     };
     std::vector<Shown> _signs;
 };

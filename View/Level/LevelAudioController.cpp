@@ -8,7 +8,7 @@
 
 COMPONENT(LevelAudioController, LevelPart)
 
-// What is heard in every level.
+// Loads the sounds that every level needs.
 void LevelAudioController::OnStarted() {
     auto& audio = AudioManager::Instance();
     for (auto* sound : {"Level/start_level", "Level/buy_cards_roll", "Level/reveal_card", "Level/next_card"})

@@ -2,7 +2,7 @@
 
 #include "View/Level/LevelPart.h"
 
-// Each card played in a row sounds a step higher.
+// Plays the sound of each played card, a step higher for every card in a row. A draw starts again from the lowest.
 class LevelAudioController : public LevelPart {
 public:
     static constexpr int TotalClickTonalPoints = 16;

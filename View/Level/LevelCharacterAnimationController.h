@@ -4,13 +4,13 @@
 #include "Engine/Routines/Routine.h"
 #include "View/Level/LevelPart.h"
 
-// Somebody who keeps the player company while there are cards on the table.
+// A character beside the table. Repeats its idle animation as long as there are cards on the table.
 class LevelCharacterAnimationController : public LevelPart {
 public:
     Ref<ClipPlayer> animator;
     std::string idleState = "idle";
-    Ref<SceneObject> streakCoinBox;     // only where a streak pays coins
-    bool makesRoomForNextStreak = false;  // stands where the second streak's bar will be
+    Ref<SceneObject> streakCoinBox;  // active only if a streak of this level pays coins
+    bool makesRoomForNextStreak = false;  // hide this character in levels with a second streak, whose bar needs the place
 
     void Initialize(LevelViewController& level) override;
 

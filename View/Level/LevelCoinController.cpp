@@ -22,12 +22,12 @@ void LevelCoinController::UpdateView() {
             Release(*move);
     auto& engine = _levelViewController->SolitaireEngine();
     if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
-        collectingEffectController->LandAll();  // some of them were taken back
+        collectingEffectController->LandAll();  // an undo has taken some of them back
     bool areGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
     if (!_levelViewController->IsSettled())
         coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areGoal ? 0 : engine.CoinsEarned));
     else if (auto& result = LevelModel::Instance().LevelFinishedArgs; result && !result->Won)
-        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // won ones are in the wallet, and count up at home
+        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // after a win, the counter at home adds the new coins
 }
 
 int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {

@@ -6,13 +6,13 @@
 class PlayRegularCardAction;
 class StreakAction;
 
-// The purse above the table: what the player owns, and what this level has earned. Coins fly into it as streaks and cards
-// pay them; in a bonus level they are its goal and fly there.
+// The coin counter above the table: the player's coins, including those earned in this level. Coins fly into it from streaks and cards. In
+// a bonus level they are the goal instead: they fly to the goal's counter and aren't included here.
 class LevelCoinController : public LevelPart {
 public:
     Ref<ItemDisplayer> coinsDisplay;
     Ref<CollectingEffectController> collectingEffectController;
-    TemplateRef bonusComponent;  // "+40"
+    TemplateRef bonusComponent;  // shows the amount, for example "+40"
     Ref<SceneObject> flyoutHolder;
 
     void Initialize(LevelViewController& level) override;
@@ -21,7 +21,7 @@ public:
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnCoinClicked();
 
-    // What the move has paid sets out from there, unless it was taken back.
+    // Lets the coins that the move has earned fly to the counter from this position. Does nothing if the move was undone.
     void Collect(StreakAction& streak, Vector3 position);
     void CollectBonusPlayCard(PlayRegularCardAction& play, Vector3 position);
 
@@ -30,6 +30,6 @@ private:
     void Release(BaseUserAction& move);
 
     Ref<LevelViewController> _levelViewController;
-    List<BaseUserAction*> _paying;  // their coins count, but have not set out
+    List<BaseUserAction*> _paying;  // moves whose coins are earned, but don't fly yet
     int64_t _earned = 0;
 };

@@ -4,11 +4,12 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/LevelPart.h"
 
-// Dresses the frame of the level screen in the colours that tell how hard the level is. Bars and helpers dress themselves.
+// Gives the frame of the level screen the colours of the level's difficulty (LevelSkin). Streak bars and boosters choose their colours
+// themselves.
 class LevelDifficultySkinController : public LevelPart {
 public:
     Ref<AtlasImage> topBackground, bottomBackground, btnOptionsBg, bgGoals, bgTitleGoals;
-    Ref<Label> titleGoals;  // cream letters on the ribbon
+    Ref<Label> titleGoals;  // cream text on the ribbon
     std::vector<Ref<AtlasImage>> consumablesBgs;
 
     void Initialize(LevelViewController& level) override;

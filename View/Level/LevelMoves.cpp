@@ -41,7 +41,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     }
     if (_depth > 0)
         return;
-    // Not before: they look at the table as it is after all that follows.
+    // Tell the views only now, because they read the state of the table, which must include all follow-ups.
     for (auto* told : std::exchange(_told, {}))
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*told); });
     _level.UpdateViews();
@@ -68,7 +68,8 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
 }
 
 Routine LevelMoves::Show(BaseUserAction& move) {
-    // Also when something fails or the level ends in between: no lock stays, and whoever waits for this move goes on.
+    // Also runs if something fails or if the level ends meanwhile. Otherwise a lock would stay, or routines that wait for this move would
+    // wait forever.
     Finally finish([this, &move] { Finish(move); });
 
     if (move.VisualDelay > 0.0001f)
@@ -79,7 +80,7 @@ Routine LevelMoves::Show(BaseUserAction& move) {
             return !parent || parent->isViewFinished;
         });
 
-    // What was taken back before its picture began has never happened.
+    // Don't show a move that was undone before its view has started.
     if (!move.IsTakenBack)
         if (auto view = MoveViews::Create(move, _level))
             co_await Guard("a move's view", std::move(*view));
@@ -89,7 +90,7 @@ Routine LevelMoves::Show(BaseUserAction& move) {
         Guard("after a move's view", [&] { _level.OnAfterEndViewAction(move); });
     _level.UpdateViews();
 
-    // Only what has begun can end.
+    // Wait for the follow-ups, except those that have never started: they will never finish.
     co_await Until([&move] {
         for (auto* child : move.AutoCompleteActions)
             if (child->IsStarted && !child->IsFinished)
@@ -104,7 +105,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     std::erase_if(_running, [&](auto& other) { return other->move == &move; });
     std::erase(_top, &move);
     if (!_level.IsEnabled() || _level.Object().IsEnding())
-        return;  // the level screen is going
+        return;  // the level screen is closing
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)
         _level.UndoLock.Release();

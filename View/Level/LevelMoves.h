@@ -8,20 +8,20 @@
 class LevelViewController;
 class Routine;
 
-// Runs the moves of a level on screen. The logic of a move and of all that follows from it is over before anything is
-// shown, so the truth never waits for a picture. Then each of them is shown by a routine of its own: follow-ups first, the
-// move itself last. Here lie the locks that keep the player's fingers off what is being shown.
+// Runs the moves of a level on the screen. First runs the logic of a move and of all its follow-ups, without waiting. Then starts a routine
+// for each of them that shows it: the follow-ups first, the move itself last. Until these have ended, it locks what the player must not use
+// meanwhile: the table, the stock or the undo button.
 class LevelMoves final : public IActionExecutor {
 public:
     explicit LevelMoves(LevelViewController& level) : _level(level) {}
 
-    // Of the player, or of whatever follows. Once the level has ended nothing starts any more.
+    // For moves of the player and for their follow-ups. Once the level is settled, only marks the move as finished.
     void ExecuteUserAction(BaseUserAction& move) override;
     void OnLogicExecuted(BaseUserAction& move) override;
 
-    bool IsPlaying() const { return !_top.empty(); }  // a move of the player is being shown
+    bool IsPlaying() const { return !_top.empty(); }  // a top-level move is being shown
     const std::vector<BaseUserAction*>& ActiveActions() const { return _top; }
-    bool IsShowing(const TableElement& element) const;  // some move still has to bring it to its new look
+    bool IsShowing(const TableElement& element) const;  // the view of some move still has to change how the element looks
 
 private:
     struct Shown {
@@ -37,8 +37,8 @@ private:
 
     LevelViewController& _level;
     int _depth = 0;
-    std::vector<BaseUserAction*> _told;            // by whom views are told of them, in the order of their logic
-    std::vector<BaseUserAction*> _ready;           // their logic is over, their views wait for the outermost call's end
-    std::vector<std::unique_ptr<Shown>> _running;  // all that are being shown
-    std::vector<BaseUserAction*> _top;             // those of the player among them
+    std::vector<BaseUserAction*> _told;  // moves about which the views are notified (IsToldToViews), in the order of their logic
+    std::vector<BaseUserAction*> _ready;  // moves whose logic has run; their views start at the end of the outermost call
+    std::vector<std::unique_ptr<Shown>> _running;  // all moves that are being shown
+    std::vector<BaseUserAction*> _top;  // the top-level moves among them
 };

@@ -6,13 +6,13 @@
 class ButtonAl;
 class PauseLevelButtonRenderer;
 
-// The cog of the level screen: it brings out the switches for music, sounds and vibration, and the pause popup below them.
+// The settings button of the level screen. It slides in the switches for music, sounds and vibration, and opens the pause popup below them.
 class LevelPauseMenuController : public LevelPart {
 public:
     Ref<ButtonAl> settingsButton;
     Ref<SceneObject> btnSettingsIcon, optionsHolder;
     Ref<PauseLevelButtonRenderer> musicButton, sfxButton, vibrationButton;
-    std::vector<Ref<PauseLevelButtonRenderer>> allButtons;  // from above
+    std::vector<Ref<PauseLevelButtonRenderer>> allButtons;  // from top to bottom
 
     void Initialize(LevelViewController& level) override;
 

@@ -2,10 +2,11 @@
 
 #include "View/Level/LevelViewController.h"
 
-// A level as it lies when all has been dealt. Nobody plays it: for whoever lays levels out, or looks at many.
+// Shows a level as it looks after the deal, for the level editor. It can't be played.
 class LevelPicture : public LevelViewController {
 public:
-    // Throws when the level can't be dealt. The rules may be told before they are drawn.
+    // Calls prepare after the deal and before the views are created, so that it can still change the state of the level. Throws if the
+    // level can't be dealt.
     static Ref<LevelPicture> Show(LevelSettingsInput level, Ref<SceneObject> parent, FunctionRef<void(::SolitaireEngine&)> prepare);
 
 private:

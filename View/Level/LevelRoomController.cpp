@@ -37,7 +37,7 @@ void LevelRoomController::OnCreated() {
 }
 
 Routine LevelRoomController::Open() {
-    co_await Seconds(0.3);  // the last screen is fading
+    co_await Seconds(0.3);  // the previous screen is still fading out
     for (auto& part : uiPrepareAnimations)
         part->ReturnAnimation();
     co_await TweenExtensions::DoGroupFade(areaOverlay, 1, 0.6f).Ease(Ease::Linear);

@@ -7,16 +7,16 @@
 // The functions of events that count levels in rounds of their own. The first one that returns a round names the next level.
 enum class LevelRoundsOrder { NextLeagueRound };
 
-// What the next level is called while an event counts the levels in rounds of its own: on home's Play button and in the popup before
-// the level, which then have the league's colours, however hard the level is. Registered at the end of the event's .cpp:
+// For events that count levels in rounds of their own. While the player takes part, home's Play button and the popup before the level show
+// the round instead of the level's number. They use the colours of the league, whatever the level's difficulty. The event registers its
+// function at the end of its .cpp:
 //
-//     LEVEL_ROUNDS(NextLeagueRound)  // std::optional<LevelRound> NextLeagueRound(): none while the player takes no part
-//
+//     LEVEL_ROUNDS(NextLeagueRound)  // std::optional<LevelRound> NextLeagueRound(): empty while the player doesn't take part
 struct LevelRound {
-    int number;                     // from 1
-    const char *title, *playLabel;  // terms that take it
+    int number;  // counted from 1
+    const char *title, *playLabel;  // terms of the texts that contain the number
 
-    static std::optional<LevelRound> Next();
+    static std::optional<LevelRound> Next();  // returns the round of the first event that has one
 };
 
 using LevelRounds = Registrations<std::optional<LevelRound> (*)()>;

@@ -7,14 +7,14 @@
 
 struct LevelConfig;
 
-// Colours tell how hard a level is: on its screen and on all popups around it.
+// The colours that show how hard a level is, on its screen and on the popups before and after it.
 struct LevelSkin {
-    std::string_view colour, frame;  // in the names of sprites
-    Colour backing;           // of cream letters on cloth of that colour
+    std::string_view colour, frame;  // parts of sprite names
+    Colour backing;  // for Label::backing of cream text on this colour
 
-    std::string Sprite(std::string_view subject) const;  // of "popup_bg": "popup_bg_purple"
+    std::string Sprite(std::string_view subject) const;  // for "popup_bg" returns "popup_bg_purple"
 
-    std::string FrameSprite(std::string_view subject) const;  // of "top": "top_hard"
+    std::string FrameSprite(std::string_view subject) const;  // for "top" returns "top_hard"
 
     static const LevelSkin& Of(const LevelConfig& level);
     static const LevelSkin& Of(LevelDifficulty difficulty, bool isLeague);

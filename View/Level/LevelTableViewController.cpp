@@ -12,7 +12,7 @@ COMPONENT(LevelTableViewController, Component, board, myTransform, largestScale)
 
 template <class Call>
 void LevelTableViewController::ForEachView(Call call) {
-    for (auto& [id, view] : std::map(_viewRenderers))  // a view may bring new ones
+    for (auto& [id, view] : std::map(_viewRenderers))  // copied, because a view may add others
         if (view)
             Guard("a view of the table", [&] { call(*view); });
 }
@@ -23,7 +23,7 @@ void LevelTableViewController::Initialize(LevelViewController& level) {
 }
 
 void LevelTableViewController::FitBoard() {
-    constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half of what the plain levels take up
+    constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half the size of an ordinary level
     _seen = {-PlainBoard, PlainBoard};
     if (window)
         _seen.min.y = _seen.max.y = window->top;
@@ -41,7 +41,8 @@ void LevelTableViewController::FitTo(Rect seen) {
     OnLayout();
 }
 
-// As large as it fits. Only a board beyond the usual is smaller than the others.
+// Makes the board as large as possible. FitBoard() counts each level at least as large as an ordinary one, so only larger levels get
+// smaller cards.
 void LevelTableViewController::OnLayout() {
     auto room = Object().Size() - Vector2{0, window ? window->above : 0}, seen = _seen.Size();
     if (seen.x > 0)
@@ -49,7 +50,7 @@ void LevelTableViewController::OnLayout() {
     PlaceBoard();
 }
 
-// What is seen lies in the middle. A window begins at the upper edge, whatever room is left below it.
+// Centres the visible part. A window starts at the upper edge instead, even if there is space left below it.
 void LevelTableViewController::PlaceBoard() {
     float scale = board->LocalScale().y;
     auto place = _seen.Centre() * -scale;
@@ -59,7 +60,7 @@ void LevelTableViewController::PlaceBoard() {
 }
 
 void LevelTableViewController::ScrollTo(float offset, float duration) {
-    constexpr float Shortest = 0.2f;  // a short way would be a jump
+    constexpr float Shortest = 0.2f;  // anything shorter looks like a jump
     constexpr auto Get = [](LevelTableViewController& table) { return table._scrollOffset; };
     constexpr auto Set = [](LevelTableViewController& table, float value) {
         table._scrollOffset = value;
@@ -69,7 +70,7 @@ void LevelTableViewController::ScrollTo(float offset, float duration) {
     Tween::Value(Ref<LevelTableViewController>(this), Get, Set, offset, std::max(Shortest, duration));
 }
 
-// ---- the opening
+// ---- Opening
 
 Routine LevelTableViewController::IntroAnimation() {
     co_await Seconds(0.1);
@@ -92,7 +93,7 @@ Routine LevelTableViewController::IntroAnimation() {
             view->Object().SetLocalRotation({});
         }
 
-    // Nobody waits for what lies above the window.
+    // The opening doesn't wait for elements above the window, because they aren't visible yet.
     if (window)
         std::erase_if(views, [&](auto& view) {
             bool isAbove = view->GetData()->GetPosition().y > window->top;
@@ -126,7 +127,7 @@ Routine LevelTableViewController::IntroAnimation() {
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
 }
 
-// What isn't a card may bring parts that carry cards, or lie over them, only as it flies in.
+// Elements other than cards must fly in, because some of them create parts only then, for example the layer that carries their cards.
 void LevelTableViewController::ShowAtRest() {
     constexpr float LongerThanAnyOpening = 10;
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements()))
@@ -145,7 +146,8 @@ void LevelTableViewController::ShowAtRest() {
     StepTweens(LongerThanAnyOpening);
 }
 
-// How long the longest chain of elements is that lie on it. Blocking that runs in a circle, or names nothing, is left out.
+// Returns for each element the length of the longest chain of elements that cover it. Reports and ignores a blocker that doesn't exist, or
+// that makes the chain a circle.
 std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
     constexpr int BeingVisited = -1;
     std::map<int32_t, int> depths;
@@ -169,7 +171,7 @@ std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
     return depths;
 }
 
-// ---- views
+// ---- Views
 
 Ref<SceneObject> LevelTableViewController::AddLayer(std::string_view name) {
     auto layer = SceneObject::Create(name, board);
@@ -177,7 +179,7 @@ Ref<SceneObject> LevelTableViewController::AddLayer(std::string_view name) {
     return layer;
 }
 
-// A thing among the cards that can't be drawn is left out, a level with a card that nobody sees can't be played.
+// Throws if a card can't be drawn, because a level with an invisible card can't be played. Any other element is reported and left out.
 Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableElement& element) {
     Ref<TableViewRenderer> view;
     auto create = [&] { view = TableViewFactory::Create(_levelViewController, element, myTransform); };
@@ -230,7 +232,7 @@ void LevelTableViewController::TurnDown(const List<int32_t>& covered) {
             view->TurnFaceDown(0.25f, 0);
 }
 
-// A card that came onto the table without a word.
+// Creates the views of cards that a move has put onto the table without showing them.
 void LevelTableViewController::ShowWhatIsMissing() {
     for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
         if (!GetTableViewRendererById(card->Id))
@@ -293,13 +295,13 @@ void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
     if (_levelViewController->ActiveActions().empty()) {
         ShowWhatIsMissing();
         _levelViewController->stockViewController->UpdateCount();
-        // Also those whose move was taken back in between.
+        // Corrects all cards, including those whose move was undone while they were turning.
         TurnOpenCardsUp();
         TurnCoveredCardsDown();
     }
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }
-// What lies behind the upper band must not come up above it with the table.
+// The table is now drawn above the dimmed screen, and would also cover the bar at the top. So clip what lies behind that bar.
 void LevelTableViewController::OnShownBoosterInfo() {
     Object().Get<RectMask>()->SetEnabled(true);
     ForEachView([](auto& view) { view.OnShownBoosterInfo(); });

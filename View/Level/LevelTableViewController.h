@@ -5,43 +5,44 @@
 
 #include <map>
 
-// The table: a view for every element of the level, by id.
+// The table of a level. Holds the views of all its elements by their ids, scales them to fit the screen, and passes events on to them.
 class LevelTableViewController : public Component {
 public:
-    Ref<SceneObject> board;        // scaled so that all that is seen of the table fits
-    Ref<SceneObject> myTransform;  // on the board: holds the views
+    Ref<SceneObject> board;  // scaled so that everything that must be visible fits
+    Ref<SceneObject> myTransform;  // on the board: parent of the views
     float largestScale = 1.45f;
-    bool HoldsFaces = false;       // no card turns up yet
+    bool HoldsFaces = false;  // while true, no card turns face up
 
     void Initialize(LevelViewController& level);
     Routine IntroAnimation();
-    void ShowAtRest();       // all of it at once, as it lies after the opening
-    void FitTo(Rect seen);   // shows this much of the table, whatever lies there
+    void ShowAtRest();  // shows the whole table at once, as it looks after the opening
+    void FitTo(Rect seen);  // makes this part of the table fill the screen, instead of the part where the elements lie
 
-    // Of a tall level only this much is seen, from its lowest card up to the window's top. Set before the opening.
+    // In a tall level, only the part from its lowest card up to the top of the window is visible. Set this before the opening.
     struct Window {
         float top = 0;
-        float above = 0;  // room on the screen that the cards below it leave free
+        float above = 0;  // space on the screen that stays free above the cards
     };
     std::optional<Window> window;
-    void ScrollTo(float offset, float duration);  // with all layers, in the table's units
+    void ScrollTo(float offset, float duration);  // moves all layers, too; the offset is in the units of the table
     float ScrollOffset() const { return _scrollOffset; }
 
-    // Above all cards of the table and above older layers, in the table's units: for what carries cards, or lies over them.
+    // Creates a layer above all cards and older layers, for views that carry cards or cover all of them. It uses the units of the table.
     Ref<SceneObject> AddLayer(std::string_view name);
 
     Ref<TableViewRenderer> CreateTableViewRenderer(TableElement& element);
-    // A card that came onto the table during play, and one that never did after all.
+    // ShowCard() creates the view of a card that came onto the table during play. RemoveCard() destroys it when an undo has removed the
+    // card.
     Ref<CardViewRenderer> ShowCard(Card& card, BaseUserAction& owner);
     void RemoveCard(const Card& card);
-    Ref<CardViewRenderer> TakeOut(const Card& card);  // for whoever shows how it goes, and destroys it then
-    void TurnDown(const List<int32_t>& covered);      // new cards lie on them, if they are still there
-    // A view as if it had always been there.
+    Ref<CardViewRenderer> TakeOut(const Card& card);  // the caller animates the view and destroys it
+    void TurnDown(const List<int32_t>& covered);  // turns cards face down that new cards cover, except those that have left the table
+    // Returns a new view that looks as if it had always been there. The table doesn't keep it.
     Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
-    Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // none when there is no view
+    Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // empty if there is no view
     Ref<CardViewRenderer> GetCardViewRendererById(int32_t id) const;
 
-    // Turns every card up that lies free now.
+    // Turns all cards face up that nothing covers any more.
     Routine RevealOpenCards();
     void AnimateMissingCards(const List<int32_t>& ids);
 
@@ -53,9 +54,9 @@ public:
     void OnShownBoosterInfo();
     void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
-    bool LiesHere(const TableViewRenderer& view) const;  // its element may have gone, but that hasn't been shown yet
-    void UpdateSiblingIndexesOnReturn();  // back into the order of the level
-    // Above waste and stock, as long as cards fly back from there.
+    bool LiesHere(const TableViewRenderer& view) const;  // true until the view leaves the table, which can be later than its element
+    void UpdateSiblingIndexesOnReturn();  // back into the drawing order of the level
+    // Draws the table above waste and stock while cards fly back from there. Calls can be nested.
     void RaiseAboveAll();
     void LowerAgain();
 
@@ -75,8 +76,8 @@ private:
     void ForEachView(Call call);
 
     Ref<LevelViewController> _levelViewController;
-    std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // also of views that have gone
-    Rect _seen;  // around all that must fit on the screen
+    std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // may contain views that were destroyed
+    Rect _seen;  // the part of the table that must fit on the screen, in its own units
     float _scrollOffset = 0;
     int _raised = 0, _placeWhenLow = 0;
 };

@@ -10,16 +10,16 @@ struct TapStreakData {
     RECORD(TapStreakData, Streak, RateOverTime)
 };
 
-// One kind of snip in the burst: how many fly at which card of a run.
+// One kind of particle in a LevelTapEffect. Its config says how many of them fly for each card of a run.
 class TapStreakEffect : public Component {
 public:
     Ref<Particles> myParticle;
-    std::vector<TapStreakData> config;  // for the first card of a run, the second and so on
+    std::vector<TapStreakData> config;  // one entry for each card of a run
 
-    void SetStreak(int index);  // runs longer than the list stay at its end
+    void SetStreak(int index);  // uses the last entry for longer runs
 };
 
-// The burst at a played card: the longer the run, the richer.
+// The particle burst at a played card. It gets richer with every card of a run.
 class LevelTapEffect : public Component {
 public:
     std::vector<Ref<Particles>> particles;
@@ -27,5 +27,5 @@ public:
     Colour redColour, blackColour;
 
     void SetStreak(int streak);
-    void SetColour(CardColor colour);  // a card of both colours leaves the burst as it is
+    void SetColour(CardColor colour);  // CardColor::Mixed changes nothing
 };

@@ -83,7 +83,7 @@ void LevelViewController::TellStatistics() {
     world.onQuit.Subscribe(*this, [this] { LevelModel::Instance().Statistics.OnQuit(*_engine, PopupManager::Instance().NumOfPopups()); });
 }
 
-// Not every effect of a level has one.
+// Some level effects have no view, so a missing template is no error.
 void LevelViewController::CreateLevelEffectViews() {
     for (auto* effect : _engine->Rule<LevelEffectController>().ActiveEffects)
         if (auto path = Compose("UI/Level/LevelEffect/", NameOf(effect->MySettings.LevelEffectType), "LevelEffectView");
@@ -103,7 +103,7 @@ void LevelViewController::OnDealFailed() {
 
 void LevelViewController::OnDestroyed() {
     PerformanceTracker::EndSample();
-    if (PopupManager::Exists())  // not when the program ends
+    if (PopupManager::Exists())  // it no longer exists when the program ends
         PopupManager::Instance().RemoveAllPopups();
     EnableInteractions();
 }
@@ -141,7 +141,7 @@ void LevelViewController::OpenShop(PaymentReason paymentReason) { ShopPopup::Sho
 void LevelViewController::EnableInteractions() { Input::SetEnabled(true); }
 void LevelViewController::DisableInteractions() { Input::SetEnabled(false); }
 
-// ---- moves
+// ---- Moves
 
 void LevelViewController::OnCardClicked(CardViewRenderer& card) {
     if (IsSettled() || !levelTableViewController->CanPlayAction())
@@ -171,7 +171,7 @@ void LevelViewController::OnAfterEndViewAction(BaseUserAction& action) {
     TellListeners([&](auto& listener) { listener.OnAfterEndViewAction(action); });
 }
 
-// ---- listeners
+// ---- Listeners
 
 template <class Call>
 void LevelViewController::TellListeners(Call call) {
@@ -185,7 +185,7 @@ void LevelViewController::RemoveListener(const ILevelListener& listener) {
     std::erase_if(_listeners, [&](auto& other) { return other == &listener; });
 }
 
-// ---- the end
+// ---- End of the level
 
 void LevelViewController::OnMoveFinished() {
     if (IsSettled())
@@ -194,7 +194,7 @@ void LevelViewController::OnMoveFinished() {
     if (result.LevelCurrentState == LevelCurrentState::Continue)
         return;
     DisableInteractions();
-    PopupManager::Instance().RemoveAllPopups();  // a copter may win behind one
+    PopupManager::Instance().RemoveAllPopups();  // a copter may win the level while a popup is open
     ProcessEndState(result);
     StartRoutine(EndLevel(result));
 }
@@ -215,7 +215,7 @@ Routine LevelViewController::EndLevel(LevelEndResultState result) {
     bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
     if (isWon)
         co_await Guard("the feast of a won level", wonLevelAction->StartFlow(*this));
-    cat->SetActive(false);  // it sleeps on the popup now
+    cat->SetActive(false);  // the popup shows it from now on
     LevelEndedPopup::Show(*this, isWon);
 }
 
@@ -237,14 +237,15 @@ Ref<SceneObject> LevelViewController::FindHelp() const {
     return {};
 }
 
-// More cards are offered to whoever needs them. All others may have overlooked something, and can go back to the table.
+// Offers more cards only if the player can't continue without them. Otherwise the player may have overlooked something: then the popup only
+// asks whether to give up, and leads back to the table.
 void LevelViewController::OnEndGameClicked() {
     AnalyticsTracker::LogEvent("OnEndGameClicked");
     bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled && !Outlook::IsDeadEnd(SolitaireEngine());
     QuitLevelPopup::Show(*this, sellsCards && !CanTakeCard() && !FindHelp() ? QuitReason::RegularEndGame : QuitReason::ForceQuit);
 }
 
-// ---- for the views of moves
+// ---- For the views of moves
 
 Ref<TableViewRenderer> LevelViewController::GetTableViewRenderer(int32_t id) const {
     if (auto view = levelTableViewController->GetTableViewRendererById(id))

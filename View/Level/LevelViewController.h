@@ -14,27 +14,28 @@
 class WonLevelAction;
 enum class PaymentReason : int32_t;
 
-// The screen of one level: it deals, lets the player play, and settles the end. Its scene lives as long as the run.
+// The screen of one level. It deals the cards, turns taps into moves, and settles the level when it ends. The scene is loaded again for
+// each run, so nothing has to be reset.
 class LevelViewController : public Component {
 public:
     Ref<LevelTableViewController> levelTableViewController;
     Ref<LevelStockViewController> stockViewController;
     Ref<::CameraShake> CameraShake;
-    Ref<SceneObject> popHolder;  // above all cards: effects, and cards on their way off the table
-    Ref<SceneObject> levelEffectsHolder, overtTopHolderOverlay;  // right below the table, and right above it
+    Ref<SceneObject> popHolder;  // above all cards: for effects, and for cards that leave the table
+    Ref<SceneObject> levelEffectsHolder, overtTopHolderOverlay;  // drawn directly below and directly above the table
     Ref<WonLevelAction> wonLevelAction;
     Ref<SceneObject> cat;
 
     bool AnimationIntroFinished = false;
 
     bool HasEngine() const { return _engine != nullptr; }
-    ::SolitaireEngine& SolitaireEngine() const;  // throws before the level is there
+    ::SolitaireEngine& SolitaireEngine() const;  // throws if the level hasn't been dealt yet
     ::LevelConfig& LevelConfig() const { return SolitaireEngine().LevelConfig(); }
     const std::vector<BaseUserAction*>& ActiveActions() const { return _moves.ActiveActions(); }
     bool IsShownByMove(const TableElement& element) const { return _moves.IsShowing(element); }
     ViewLock UndoLock{"UndoView"};
 
-    // ---- the parts of the screen, and whoever else listens
+    // ---- Parts of the screen and other listeners
     template <class Part>
     Ref<Part> FindPart() const {
         for (auto& part : _parts)
@@ -42,11 +43,11 @@ public:
                 return *found;
         return {};
     }
-    // Until it is removed or gone. Whoever joins from inside an event hears the next one.
+    // Calls the listener until it is removed or destroyed. One that is added during an event is called from the next event on.
     void AddListener(Ref<ILevelListener> listener) { _listeners.push_back(listener); }
     void RemoveListener(const ILevelListener& listener);
 
-    // ---- moves
+    // ---- Moves
     void OnCardClicked(CardViewRenderer& card);
     void ExecuteUserAction(BaseUserAction& action) { _moves.ExecuteUserAction(action); }
     void OnBeforeStartViewAction(BaseUserAction& action);
@@ -54,18 +55,21 @@ public:
     void UpdateViews();
     void OnMoveFinished();
 
-    // ---- the end. Won, lost or left: a level is settled once, and then no move starts any more.
+    // ---- End of the level
+    // A level is settled once, when it is won, lost or left. After that no move starts.
     bool IsSettled() const { return _isSettled; }
     void QuitLevel(QuitReason reason);
-    void OnEndGameClicked();  // the white flag
-    bool CanTakeCard() const;  // some card of the table fits
-    Ref<SceneObject> FindHelp() const;  // what the player has for whoever can take none; neither of them: out of moves
+    void OnEndGameClicked();  // the player has tapped the white flag
+    bool CanTakeCard() const;  // true if a card of the table can be played now
+    // Returns the picture of a tool that the player owns and that can still help. If there is none, the stock is empty and CanTakeCard() is
+    // false, the player is out of moves.
+    Ref<SceneObject> FindHelp() const;
 
-    // ---- purchases
+    // ---- Purchases
     void OnBoughtCards(const List<Card*, 16>& cards);
-    void OpenShop(PaymentReason paymentReason);  // for whoever lacks the coins; the level goes on afterwards
+    void OpenShop(PaymentReason paymentReason);  // called when the player lacks coins; the level continues afterwards
 
-    // ---- for the views of moves
+    // ---- For the views of moves
     Ref<TableViewRenderer> GetTableViewRenderer(int32_t id) const;
     Ref<CardViewRenderer> GetCardViewRenderer(int32_t id) const;
     template <class View>
@@ -74,8 +78,8 @@ public:
     }
     void AnimateMissingCards(const List<int32_t>& ids);
     void PlayCardClicked();
-    void PlayCardEffect(const CardViewRenderer& card);  // the burst where it lies
-    // Over a place on a card: 0, 0 is its lower left corner, 1, 1 the upper right one.
+    void PlayCardEffect(const CardViewRenderer& card);  // plays the particle burst where the card lies
+    // Plays an effect above a card. The place {0, 0} is the card's lower left corner, {1, 1} its upper right one.
     void PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place);
     void ShakeCamera(float duration) { CameraShake->ShakeCamera(duration); }
 
@@ -83,7 +87,7 @@ public:
     void DisableInteractions();
 
 protected:
-    void DealTo(std::unique_ptr<LevelSurroundings> surroundings, ::LevelConfig config);  // no view is made yet
+    void DealTo(std::unique_ptr<LevelSurroundings> surroundings, ::LevelConfig config);  // creates no views yet
 
 private:
     void OnStarted() override;

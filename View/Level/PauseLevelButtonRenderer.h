@@ -5,10 +5,10 @@
 
 #include <functional>
 
-// A switch of the pause menu. It slides in from the edge beside it.
+// A switch in the pause menu. It slides in from the left edge of the screen.
 class PauseLevelButtonRenderer : public Component {
 public:
-    Ref<SceneObject> offTransform;  // lies over the sign while it is off
+    Ref<SceneObject> offTransform;  // covers the icon while the switch is off
 
     void Initialize(std::function<bool()> isOn, std::function<void(bool)> changeValue);
     void StartShowAnimation(float delay);

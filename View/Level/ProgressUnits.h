@@ -3,13 +3,14 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Templates/Template.h"
 
-// A row of small marks, one for each thing that is to arrive or each move to wait for. Those that don't fit side by side stand
-// closer.
+// A row of small marks that shows a count, for example the moves until something happens. If there is no room for all marks side by side,
+// they move closer together.
 class ProgressUnits final : public Component {
 public:
     TemplateRef unit;
 
     void SetTotal(int total);
-    // The first so many are full, the others empty; 0: at once. With an interval they change one after the other.
+    // Fills the first marks and empties the others. The duration is in seconds; with 0 they change at once. With an interval they change
+    // one after the other.
     void Show(int count, float duration, float interval = 0);
 };

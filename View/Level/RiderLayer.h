@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// Lies above the table and holds the views of what a carrier carries, each in a holder of its own. Whoever slides the holders
-// leaves the views alone: they lie where the level has them, and a card that comes back finds its place.
+// A layer above the table that holds the views of a Carrier's riders, each in a holder of its own. SlideTo() moves only the holders. The
+// views keep the positions of the level file, so a card that an undo brings back finds its place.
 class RiderLayer {
 public:
     struct Rider {
@@ -15,8 +15,8 @@ public:
     };
 
     void Fill(LevelViewController& level, const Carrier& carrier);
-    void Add(TableViewRenderer& view);  // no matter if it isn't one of them, or is there already
-    void Restack();  // cards that come back at the same time leave their holders in disorder
+    void Add(TableViewRenderer& view);  // does nothing if the carrier doesn't carry it, or if it is already here
+    void Restack();  // restores the drawing order, which is wrong after several cards have come back at the same time
     void SlideTo(Vector3 shift, float duration, float delay = 0);
 
     const std::vector<Rider>& Riders() const { return _riders; }  // in drawing order

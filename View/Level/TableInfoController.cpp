@@ -12,7 +12,7 @@ void TableInfoController::Initialize(LevelViewController& level) {
 
 void TableInfoController::Show(std::string_view titleText, std::string_view descriptionText) {
     if (auto other = FindOther())
-        other->Hide();  // they light up the same things
+        other->Hide();  // both use the same canvases
     title->SetText(titleText);
     description->SetText(descriptionText);
     Object().SetActive(true);

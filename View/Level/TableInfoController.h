@@ -4,8 +4,8 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/LevelPart.h"
 
-// Dims the level while the player picks a card for something, and says what it does. Whatever must stay bright, such as the
-// table, has a canvas of its own that is lifted above the dark. A tap on the dark puts the thing away.
+// Dims the level while the player chooses a card, for example for a booster, and explains what to do. Everything that must stay bright,
+// such as the table, has its own canvas in visibleCanvases, which is drawn above the dimming. A tap on the dimmed part cancels.
 class TableInfoController : public LevelPart {
 public:
     static constexpr int AboveTheDark = 151;
@@ -23,7 +23,7 @@ public:
 protected:
     void Show(std::string_view titleText, std::string_view descriptionText);
     virtual void OnHidden() {}
-    Ref<TableInfoController> FindOther() const;  // that is shown
+    Ref<TableInfoController> FindOther() const;  // another one that is shown; empty if there is none
 
     Ref<LevelViewController> _levelViewController;
 

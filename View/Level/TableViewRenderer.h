@@ -9,57 +9,58 @@ class BaseUserAction;
 class CardViewRenderer;
 class LevelViewController;
 
-// Shows one thing of a level's table. The level screen drives all of them alike: it makes them, lets them fly in, and has
-// them draw what is around every move that is shown. The view of an element that isn't a card derives from
-// ElementViewRenderer; its template is "TableObjects/", the element's type and "ViewRenderer".
+// Base class for the views of everything on a level's table. The level screen creates them, lets them fly in, and updates them before and
+// after each move that it shows. For elements other than cards derive from ElementViewRenderer. The template is named "TableObjects/", then
+// the element's type, then "ViewRenderer".
 class TableViewRenderer : public Component {
 public:
-    Ref<LevelViewController> ViewController;  // none when a card is shown outside a level
+    Ref<LevelViewController> ViewController;  // empty if a card is shown outside a level
 
-    // The holder it belongs under when it isn't on its way.
+    // The parent of this view while it isn't flying.
     Ref<SceneObject> Owner() const { return _owner ? _owner : Object().Parent(); }
     void SetOwner(Ref<SceneObject> owner) { _owner = owner; }
 
-    virtual TableElement* GetData() const = 0;  // none only outside a level
+    virtual TableElement* GetData() const = 0;  // null only outside a level
     virtual void SetData(TableElement& element) = 0;
     virtual CardViewRenderer* AsCardView() { return nullptr; }
 
-    virtual void Initialize() = 0;  // once, before it is first drawn
-    // Draws its element as it is now, or lets it change into that. It may be called at any time, and often when nothing has
-    // changed; but not while a move brings the element to its new look itself (see BaseUserAction::IsShowing).
+    virtual void Initialize() = 0;  // called once, before it is first drawn
+    // Shows the element as it is now, with an animation if it has changed. Can be called at any time, often without any change. It isn't
+    // called while the view of a move changes the element's look itself (see BaseUserAction::IsShowing).
     virtual void UpdateView() = 0;
 
-    // ---- the opening
+    // ---- Opening
     virtual void PrepareForOpening() { ResetToOriginalTransform(); }
     virtual void FlyIn(float delay) {}
     virtual void OnFinishedOpening() {}
     void ResetToOriginalTransform();
-    virtual Ref<SceneObject> HintTarget() const { return Object(); }  // where a hint about it points
-    // What it takes up of the table, in its units: all of that fits on the screen. None while it isn't seen.
+    virtual Ref<SceneObject> HintTarget() const { return Object(); }  // what a hint about this element points at
+    // Returns the part of the table that it takes up, in the units of the table. The table is scaled so that all these parts fit on the
+    // screen. Empty if the element can't be seen.
     virtual std::optional<Rect> SeenRect() const;
     static Rect Around(const Rect& one, const Rect& other);
 
-    // ---- the face of a card
+    // ---- The face of a card
     virtual bool CanReveal() const { return !GetData()->IgnoreViewUpdates; }
     virtual void TurnFaceUp(float duration, float delay) {}
     virtual void TurnFaceDown(float duration, float delay) {}
     virtual void TurnFaceUpInstant() {}
     virtual void TurnFaceDownInstant() { TurnFaceDown(0, 0); }
-    virtual void OnMissedPlay() {}  // it could have been played when the player drew
+    virtual void OnMissedPlay() {}  // the player drew from the stock, but could have played this card
 
-    // ---- what lies above what
+    // ---- Drawing order
     virtual void OnTableSiblingIndexChanged() {}
     virtual void MoveToOriginalSiblingIndex();
     static bool CompareBySiblingIndex(const TableViewRenderer& a, const TableViewRenderer& b) {
         return a.GetData()->CardIndex < b.GetData()->CardIndex;
     }
 
-    // ---- what happens
+    // ---- Events
     virtual void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) {}
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}
     virtual void OnAfterEndViewAction(BaseUserAction& action) {}
-    virtual void OnFinishViewAction(BaseUserAction& action) {}  // with all that followed
-    // The player is picking a card for a booster or a power-up: what hides cards steps aside.
+    virtual void OnFinishViewAction(BaseUserAction& action) {}  // the move and all its follow-ups have been shown
+    // The player starts or stops choosing a card for a booster or a power-up. Views that hide cards disappear meanwhile.
     virtual void OnShownBoosterInfo() {}
     virtual void OnHideBoosterInfo() {}
 
@@ -67,7 +68,7 @@ private:
     Ref<SceneObject> _owner;
 };
 
-// The view of one class of elements.
+// Base class for the views of one class of elements. Data is the element.
 template <class Element>
 class ElementViewRenderer : public TableViewRenderer {
 public:

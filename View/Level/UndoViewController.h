@@ -4,8 +4,8 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/LevelPart.h"
 
-// The undo button: there as long as a move can be taken back. An owned undo pays for it, or coins; each bought one makes
-// the next of the same level dearer.
+// The undo button, visible as long as there is a move to undo. Costs an undo that the player owns, or coins. Each undo that is bought makes
+// the next one in the same level more expensive.
 class UndoViewController : public LevelPart {
 public:
     Ref<AtlasImage> undoImage;

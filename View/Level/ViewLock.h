@@ -2,7 +2,7 @@
 
 #include "Utility/Log.h"
 
-// How many moves that are being shown want the player to keep off: the table, the stock or the undo button.
+// Locks the table, the stock or the undo button while moves are being shown. Counts the moves that need the lock.
 class ViewLock {
 public:
     explicit ViewLock(const char* name) : _name(name) {}

@@ -4,7 +4,7 @@
 
 class LevelViewController;
 
-// Keeps the waste in the engine's order, and only its top cards switched on: nobody sees the others.
+// Keeps the waste in the engine's order. Deactivates all cards except the top ones, because they are covered.
 class WastePileOverdrawController : public Component {
 public:
     int MaxVisibleChildrens = 5;

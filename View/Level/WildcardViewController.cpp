@@ -97,7 +97,8 @@ void WildcardViewController::OnClick() {
     _hint.Stop();
     if (!CanPlay())
         return ToolHint::Refuse(*wildCardViewRenderer);
-    if (priceHolder->IsActiveSelf() && !TapRhythm::Accepts(*priceHolder))  // a copter may have covered the last one
+    // A copter's card may have just covered the last wildcard, so that a hasty second tap would buy another one.
+    if (priceHolder->IsActiveSelf() && !TapRhythm::Accepts(*priceHolder))
         return;
     int64_t price = _currentPrice;
     auto type = Pay();
@@ -131,7 +132,8 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
     return WildcardBuyType::Buy;
 }
 
-// ---- the hint: nothing fits any more, and with one more card the streak is full
+// ---- Hint
+// Animates the button if no card fits any more and the streak needs only one card to be full.
 
 void WildcardViewController::OnAfterEndViewAction(BaseUserAction& action) {
     if (!_hint.IsRunning() && ShouldHint(action))

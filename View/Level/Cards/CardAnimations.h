@@ -2,27 +2,28 @@
 
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// How cards fly between table, stock and waste. Each function starts a motion and hands it out, to be awaited or joined.
-// Holders have scales of their own, so every flight also brings the card's own back to one.
+// Animations of cards that fly between table, stock and waste. Each function starts an animation and returns its tween, to be awaited or
+// joined to others. Table, stock and waste have different scales, so each flight also brings the card's own scale back to 1.
 class CardAnimations {
 public:
     static Tween MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent);
 
-    // Straight there, pulled or carried.
+    // In a straight line, for a card that is pulled or carried.
     static Tween GlideToWaste(CardViewRenderer& card, Ref<SceneObject> waste, float duration);
 
-    // A card without a back.
+    // For a card without a back.
     static Tween MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse);
-    // With a flip from its back to its front, or back again.
+    // Also flips the card from its back to its face. isReverse: from the face to the back.
     static Tween MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front,
                                                            Ref<SceneObject> back, bool isReverse);
 
-    // A new card on its way into a place of the row that may still move.
+    // For a new card. The target is a slot in the row of the stock, which may still move.
     static Tween MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
-    // Swings there in the given time, and then drops into its place from above.
+    // Swings the card to a place above the target, which takes the given time, and then drops it into place.
     static Tween MoveNewCardFromStreakToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
 
-    // A waste card that is used up against another one: it whirls there and then off the screen. And the same back again.
+    // For a card of the waste that is used up on another card. ThrowAt() spins it to that card, ThrowOff() then off the screen. For an
+    // undo, BringBack() returns it to that card, and LayOnWaste() then to the waste.
     static Tween ThrowAt(CardViewRenderer& card, Vector3 place);
     static Tween ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder);
     static Tween BringBack(CardViewRenderer& card, Vector3 place, Ref<SceneObject> waste);

@@ -14,8 +14,9 @@ void CardShadow::OnLayout() {
         Object().SetLocalScale(scale);
 }
 
-// In waste and stock all shadows together would be a black edge. So a pile has one, that of its lowest card, and in a row
-// only the first and the last cast theirs all around, the others just onto their neighbour.
+// Returns the vertical scale of the shadow. In waste and stock, the shadows of all cards together would look like a black edge. So in a
+// pile only the lowest card has a shadow. In a row, only the first and the last card have a full one; the others only cast it onto the next
+// card.
 float CardShadow::SeenHeight() const {
     if (_card->Data && _card->Data->InTable())
         return 1;
@@ -29,7 +30,7 @@ float CardShadow::SeenHeight() const {
     }
     if (!holder->Find<RowLayout>())
         return 1;
-    while (last > index && !(holder->Child(last)->IsActiveSelf() && holder->Child(last)->Find<CardViewRenderer>()))  // a gap
+    while (last > index && !(holder->Child(last)->IsActiveSelf() && holder->Child(last)->Find<CardViewRenderer>()))  // skips empty slots
         --last;
     return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
 }

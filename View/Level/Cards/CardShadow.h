@@ -4,7 +4,7 @@
 
 class CardViewRenderer;
 
-// The shadow right below a card, as wide as what is seen of it while it turns over.
+// The shadow below a card. It gets narrower with the card while the card turns over.
 class CardShadow : public Component {
 private:
     void OnLayout() override;

@@ -14,7 +14,7 @@
 
 COMPONENT(CardViewRenderer, TableViewRenderer, rootHolderTransform, dissolveEffect)
 
-// ---- taps
+// ---- Taps
 
 void CardViewRenderer::OnClick(const Touch&) {
     if (Data && !Data->Interactable)
@@ -24,11 +24,11 @@ void CardViewRenderer::OnClick(const Touch&) {
         ViewController->OnCardClicked(*this);
 }
 
-// ---- effects
+// ---- Effects
 
 template <class Call>
 void CardViewRenderer::ForEachEffect(Call call) {
-    for (auto& [type, view] : std::map(MyEffects))  // a view may add or remove others
+    for (auto& [type, view] : std::map(MyEffects))  // copied, because a view may add or remove others
         if (view)
             Guard("the view of an effect", [&] { call(*view); });
 }
@@ -49,7 +49,7 @@ void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
         LogError(Compose("Already has effect ", NameOf(effect.EffectType())));
         return;
     }
-    // Without its picture the card can still be played.
+    // If the effect can't be drawn, the card can still be played.
     Ref<BaseCardEffectView> view;
     bool isDrawn = Guard(Compose("the view of ", NameOf(effect.EffectType())), [&] {
         view = EffectViewFactory::Create(effect, Object());
@@ -116,7 +116,7 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
         ForEachEffect([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
 
-// Whatever took it away may have shown nothing of it.
+// Hides a card that has left the level, in case the move that took it hasn't done so.
 void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
     auto& engine = ViewController->SolitaireEngine();
     bool isSomewhere = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
@@ -134,11 +134,11 @@ void CardViewRenderer::OnPropellerAttached() {
     ForEachEffect([](auto& view) { view.OnPropellerAttached(); });
 }
 
-// ---- looks
+// ---- Looks
 
 std::optional<Rect> CardViewRenderer::SeenRect() const {
     if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
-        return std::nullopt;  // its carrier knows
+        return std::nullopt;  // the view of its carrier returns this area
     auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
     Rect seen{centre - half, centre + half};
     for (auto& [type, view] : MyEffects) {
@@ -170,7 +170,7 @@ void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float in
 
 Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart,
                                  Callback<> callback) {
-    // Leaning, and never quite edge-on: a flat card would be gone for a moment. It is fastest where it is thinnest.
+    // Tilted, and never by 90 degrees, where the card would be invisible for a moment. It turns fastest where it is narrowest.
     constexpr Vector3 Aside{0, 70, -15};
     auto turn = Tween::Sequence().On(*showingPart);
     if (delay > 0)
@@ -201,7 +201,7 @@ void CardViewRenderer::Refuse() {
         ShakeCard(0.4f, 10, 95);
 }
 
-// Not in flight: it would keep the size and the tilt that it has there.
+// Does nothing during a flight, because the card would keep the size and the rotation of that moment.
 void CardViewRenderer::ShakeCard(float duration, int vibrato, float randomness) {
     if (Tween::IsAnyOn(Object()))
         return;
@@ -218,9 +218,9 @@ void CardViewRenderer::StopShaking() {
     Object().SetRotation(Quaternion::Of(Data->GetSettings().rotation));
 }
 
-// ---- ways
+// ---- Movement
 
-// A flight may end in the middle of a squash, or a blow has thrown the card up.
+// Also resets the inner holder. It may still be squashed by a flight that was cut short, or tilted by the mallet of a cutting board.
 void CardViewRenderer::StopMoving() {
     StopShaking();
     Tween::KillAll(Object());
@@ -274,7 +274,7 @@ Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosit
     return way;
 }
 
-// Between half a turn and one and a half, to the side it flies to.
+// Rotates the card by half a turn to one and a half, in the direction of its flight.
 void CardViewRenderer::RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration) {
     float direction = Object().Position().x < targetPosition.x ? -360.0f : 360.0f;
     float current = std::fmod(Object().Rotation().Degrees().z + 360, 360.0f);

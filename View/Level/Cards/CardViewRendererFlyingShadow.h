@@ -4,7 +4,7 @@
 
 class CardViewRenderer;
 
-// The shadow of a card in the air: it slides away as the card rises.
+// The shadow of a flying card. It moves away from the card as the card rises.
 class CardViewRendererFlyingShadow : public Component {
 public:
     static constexpr float MaxShadowDistance = 72;

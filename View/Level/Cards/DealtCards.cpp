@@ -4,7 +4,7 @@
 #include "View/Level/LevelViewController.h"
 
 namespace {
-// It can't be tapped before it has come out.
+// The card takes no taps until it has reached its place.
 void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay, float duration) {
     auto card = Ref<SceneObject>(view.Object());
     view.TurnFaceDownInstant();

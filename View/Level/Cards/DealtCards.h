@@ -2,17 +2,17 @@
 
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// Cards that come onto the table during play, out of something that deals them.
+// Animates cards that are dealt onto the table during play, for example by a toaster.
 struct DealtCards {
     struct Start {
         Vector3 place;
         float scale = 1, angle = 0;
-        bool hidesNext = false;  // a card is seen there only when its turn has come
+        bool hidesNext = false;  // a card stays invisible until its turn has come
     };
 
-    // Makes their views and lets them jump to their places, one after the other.
+    // Creates the views of the cards and lets them jump to their places, one after the other.
     static void Jump(LevelViewController& level, BaseUserAction& move, const List<SpawnedCard>& cards, Start start, float interval,
                      float duration);
-    // Back into what dealt them; they end where they are when that has gone.
+    // Lets the cards fly back to the dealer. If that is destroyed meanwhile, they end where they are.
     static void TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale);
 };

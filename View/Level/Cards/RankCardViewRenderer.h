@@ -3,7 +3,7 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
 
-// A card that shows a rank, or two. It shakes when it is turned up on the table.
+// Base class for cards that show one or two ranks. The card shakes when it has turned face up on the table.
 class RankCardViewRenderer : public TwoSidedCardViewRenderer {
 public:
     Ref<AtlasImage> cardFront, mainNumberImage;
@@ -11,14 +11,14 @@ public:
     void Initialize() override;
     void TriggerDataRefresh() override { SetProperImages(); }
 
-    virtual void SetProperImages() = 0;  // as the card is now; nothing while it has no rank
-    // Kinds without a suit keep their face when their rank is hidden.
+    virtual void SetProperImages() = 0;  // shows the card as it is now; does nothing if it has no rank
+    // Replace the ranks by question marks. By default, a card does nothing and keeps showing its rank.
     virtual void SetQuestionMark(CardColor color) {}
     virtual void AnimateToQuestionMark(float delay) {}
     virtual void ToggleNumberAndSuitIconVisibility(bool visible) {}
 
 protected:
     void OnTurnedFaceUp() override;
-    CardWithRank* RankedCard() const;  // none while it has no rank
-    void HideRank();                   // unless the card has left the table again meanwhile
+    CardWithRank* RankedCard() const;  // null if the card has no rank
+    void HideRank();  // does nothing if the card has left the table meanwhile
 };

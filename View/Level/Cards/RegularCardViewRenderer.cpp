@@ -39,7 +39,7 @@ void RegularCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {
         image->Object().SetActive(visible);
 }
 
-// The rank is wiped out and the suit fades; then both come back as question marks.
+// The rank is wiped away and the suit fades out. Then both come back as question marks.
 void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
     for (auto& image : {mainNumberImage, suitImage, smallSuitImage})
         Tween::KillAll(*image);

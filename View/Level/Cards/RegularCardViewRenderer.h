@@ -2,12 +2,12 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// The ordinary card: a rank and its suit.
+// View of an ordinary card, with a rank and a suit.
 class RegularCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> suitImage, smallSuitImage;
 
-    // A card that belongs to no level, face down: it only shows a rank and turns over.
+    // Creates a card that belongs to no level, face down. It can only show a rank and turn over.
     static Ref<RegularCardViewRenderer> Make(Ref<SceneObject> holder);
     void ShowRank(const CardRankInfo& rank);
 

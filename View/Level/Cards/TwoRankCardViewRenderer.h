@@ -2,11 +2,11 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// A card with a second rank. A new face fades in slowly, so that both can be read.
+// Base class for cards with two ranks. When these are hidden, the question marks fade in slowly.
 class TwoRankCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> otherRankImage;
-    std::vector<Ref<AtlasImage>> images;  // all that fade and turn into question marks
+    std::vector<Ref<AtlasImage>> images;  // all images that can turn into question marks
 
     void SetQuestionMark(CardColor color) override;
     void AnimateToQuestionMark(float delay) override;

@@ -52,14 +52,14 @@ void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     ShowEffectsOnFaceDown(ShouldIgnore());
 }
 
-// A flight that is cut off leaves its turn half done. A turn on the spot goes on.
+// A flight that is stopped may have left the card half turned: then show the right side at once. A flip without a flight goes on.
 void TwoSidedCardViewRenderer::StopMoving() {
     CardViewRenderer::StopMoving();
     if (!_flip.IsPlaying())
         ShowSide(_isUp);
 }
 
-// A card that lies face up already still has to get there.
+// A card that already lies face up flies without a flip.
 void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
     _flip.Kill();

@@ -4,11 +4,11 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A card with a back and a face, of which one is seen. The other stands edge-on, so that a flip turns it into view.
+// Base class for cards with a back and a face, of which only one is visible.
 class TwoSidedCardViewRenderer : public CardViewRenderer {
 public:
     Ref<AtlasImage> cardBack;
-    Ref<SceneObject> faceHolder;  // all that belongs to the face; effects hang below it
+    Ref<SceneObject> faceHolder;  // contains the whole face and the views of the card's effects
     Ref<CanvasGroup> canvasGroup;
 
     void TurnFaceUp(float duration, float delay) override;
@@ -29,7 +29,7 @@ public:
     bool IsUp() const { return _isUp; }
 
 protected:
-    virtual void OnTurnedFaceUp() {}  // on the table, when the flip has ended
+    virtual void OnTurnedFaceUp() {}  // called when the flip has ended, only for a card on the table
     bool ShouldIgnore() const { return Data && Data->IgnoreViewUpdates; }
 
 private:

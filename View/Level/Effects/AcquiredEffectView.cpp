@@ -8,7 +8,7 @@
 namespace {
 constexpr float Flight = 0.5f;
 
-// Whatever the card shows of that type gives way.
+// Shows the effect on this card. Removes the view of another effect of the same type. Without an effect it only removes that.
 Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
     auto card = level.GetCardViewRenderer(owner.Id);
     if (!card)
@@ -41,7 +41,8 @@ void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewCon
 }
 }  // namespace
 
-// Meanwhile another card may have taken the place of the one that got it. Or another effect that of this one: then that is seen.
+// Shows the effect on the card that has it now, which may have replaced the one that got it. Returns nothing if another effect has replaced
+// this one meanwhile: then that one is visible.
 Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired, LevelViewController& level) {
     auto& effect = *acquired.NewEffect;
     if (effect.MyCard->GetEffect(effect.EffectType()) != &effect)

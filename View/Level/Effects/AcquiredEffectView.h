@@ -10,18 +10,18 @@
 class AcquiredEffect;
 class BaseUserAction;
 
-// Brings an effect that a card got during play onto the screen, when its time has come, and takes it off again at the undo.
+// Shows an effect that a card has got during play, and removes it again for an undo.
 class AcquiredEffectView {
 public:
-    // How things are thrown: ice and jelly, if nobody says otherwise.
+    // How objects are thrown onto cards. The defaults are those of ice and jelly.
     struct Way {
-        float height = 60, interval = 0.25f;  // from one to the next
+        float height = 60, interval = 0.25f;  // interval: seconds from one to the next
         std::string landingSfx = "Level/ice_generator_end";
     };
 
-    static Ref<BaseCardEffectView> Show(const AcquiredEffect& acquired, LevelViewController& level);  // none: nothing is seen of it
-    // Things jump onto the cards, one after the other, and only there become the effects that these got by the move. Where
-    // nothing was thrown the effect just appears.
+    static Ref<BaseCardEffectView> Show(const AcquiredEffect& acquired, LevelViewController& level);  // empty if the effect isn't visible
+    // Lets the thrown objects jump onto the cards, one after the other. Where an object lands, it is replaced by the effect that the move
+    // has given to the card. Effects without a thrown object just appear.
     static Routine ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown, TemplateRef burst,
                               LevelViewController& level, Way way);
     static void TakeBack(const AcquiredEffect& acquired, LevelViewController& level);

@@ -10,7 +10,7 @@ COMPONENT(CoverCardEffectView, BaseCardEffectView, freezeImage)
 void BaseCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card) {
     CardEffect = &effect;
     CardViewRenderer = card;
-    Object().SetParent(card.GetEffectViewHolder(), Keep::LocalPose);  // the face may be turning, or squashed
+    Object().SetParent(card.GetEffectViewHolder(), Keep::LocalPose);  // keeps the local pose, because the face may be turning or squashed
     OnAttached();
     UpdateView();
 }

@@ -4,8 +4,8 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// Draws one effect of a card, on that card. It changes nothing in the level: whenever something happens it looks at its
-// effect and draws what it finds. Its template is "UI/Level/CardEffects/", the effect's type and "CardEffectView".
+// Base class for the views of card effects. It only shows the effect and never changes the level: after each change it reads the effect and
+// shows what it finds. The template is named "UI/Level/CardEffects/", then the effect's type, then "CardEffectView".
 class BaseCardEffectView : public Component {
 public:
     Ref<::CardViewRenderer> CardViewRenderer;
@@ -14,40 +14,40 @@ public:
     void Attach(BaseCardEffect& effect, ::CardViewRenderer& card);
     void Reattach(::CardViewRenderer& card) { Attach(*CardEffect, card); }
 
-    // Draws the effect as it is now, or lets it change into that (see TableViewRenderer::UpdateView). The first time, right
-    // after it was attached, all is drawn at once.
+    // Shows the effect as it is now, with an animation if it has changed (see TableViewRenderer::UpdateView). The first call comes right
+    // after it was attached and doesn't animate.
     virtual void UpdateView() = 0;
 
     virtual bool CanRevealCard() const { return true; }  // false: the card stays face down
-    virtual bool HidesCard() const { return false; }     // nothing is seen of it: the table needs no room for it
-    virtual void AddRoom(Rect& seen) const {}              // where cards will lie that it brings
+    virtual bool HidesCard() const { return false; }  // true: the card can't be seen, so the table needs no space for it
+    virtual void AddRoom(Rect& seen) const {}  // adds the places where the effect will put new cards
 
-    // ---- what happens
+    // ---- Events
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}
     virtual void OnAfterEndViewAction(BaseUserAction& action) {}
     virtual void OnFaceUp() {}
     virtual void OnFaceDown() {}
     virtual void OnStartFlyIn(float duration, float delay) {}
     virtual void OnEndFlyIn() {}
-    virtual void OnShownBooster() {}  // the player is picking a card for a booster or a power-up
+    virtual void OnShownBooster() {}  // the player is choosing a card for a booster or a power-up
     virtual void OnHideBooster() {}
-    virtual void OnPropellerAttached() {}  // a copter carries the card away
+    virtual void OnPropellerAttached() {}  // a copter takes the card away
     virtual void OnRemove() { Object().Destroy(); }
 
 protected:
-    virtual void OnAttached() {}  // to an effect, before it is drawn
+    virtual void OnAttached() {}  // called before the effect is first shown
 };
 
-// A cover that plays take off layer by layer.
+// Base class for the view of a cover, from which plays remove one layer after the other.
 class CoverCardEffectView : public BaseCardEffectView {
 public:
-    Ref<AtlasImage> freezeImage;  // none: nothing to draw
+    Ref<AtlasImage> freezeImage;  // if it is empty, nothing is drawn
 
     void UpdateView() override;
     void OnFaceUp() override;
     void OnFaceDown() override;
 
-    virtual void OnPlay();  // a layer breaks
+    virtual void OnPlay();  // a play has removed a layer
     virtual void OnUndo(BaseUndoAction& undo) { UpdateView(); }
 
 protected:

@@ -2,8 +2,8 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Makes the view of an effect from its template, "UI/Level/CardEffects/" and its type. Where one template isn't enough for a
-// type, its view says which one in its .cpp:
+// Creates the view of an effect from the template that is named after its type. If a type has several templates, its view registers a
+// function that chooses one, in its .cpp:
 //
 //     static const bool isChosen = EffectViewFactory::Choose(CardEffectType::Generator, &ChooseTemplate);
 class EffectViewFactory {

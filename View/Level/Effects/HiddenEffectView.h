@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// An open card that something hides is paler, as long as nothing else covers it.
+// Makes an open card paler while an element hides it. Doesn't do so while something else covers the card.
 class HiddenEffectView : public BaseCardEffectView {
 public:
     void UpdateView() override;

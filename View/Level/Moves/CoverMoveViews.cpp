@@ -13,7 +13,7 @@ Ref<CoverCardEffectView> FindCover(CardViewRenderer& card, CoverCardEffect& effe
 }
 }  // namespace
 
-// The waste card whirls to the covered one, breaks a layer, and is gone.
+// The card of the waste spins to the covered card, breaks a layer and leaves the screen.
 static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!covered)
@@ -40,7 +40,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(CoverCardAction, ShowCover)
 
-// It comes back the same way and leaves the layer where it was.
+// The card flies back the same way, and the layer is there again.
 static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.OriginalCard.Id);
     auto thrown = level.GetCardViewRenderer(move.WastedCard.Id);

@@ -4,11 +4,12 @@
 
 class DeliveryAction;
 
-// Something leaves its card for the element that collects it: where that begins and ends. What it does on its way is its own.
+// For an item that flies from a card to the element that collects it. The constructor takes the item off its card, and Arrive() puts it
+// into the element. The caller animates the flight between the two.
 struct DeliveryFlight {
     DeliveryFlight(DeliveryAction& move, LevelViewController& level);
 
-    Ref<SceneObject> Thing;  // none when there is nothing to see
+    Ref<SceneObject> Thing;  // empty if there is nothing to show
     Ref<CollectingViewRenderer> Target;
 
     Routine Arrive();

@@ -8,12 +8,12 @@
 class BaseUserAction;
 class LevelViewController;
 
-// How moves look: a routine for each class of moves, which reads what the move's logic has left behind and changes nothing
-// in the level. It enters itself below its definition:
+// Finds the routine that shows a move. Such a routine reads what the logic of the move has left behind, and changes nothing in the level.
+// Register it below its definition:
 //
 //     MOVE_VIEW(DoughAction, ShowDough)
 //
-// A move without one looks like the class that it derives from, or shows nothing.
+// A move without a routine of its own is shown like its base class. If that has none either, nothing is shown.
 class MoveViews {
 public:
     static std::optional<Routine> Create(BaseUserAction& move, LevelViewController& level);

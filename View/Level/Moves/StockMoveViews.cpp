@@ -11,7 +11,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         co_return;
     auto& stock = *level.stockViewController;
     auto view = stock.GetStockCardViewRendererById(card->Id);
-    for (int retry = 0; !view && retry < 40; ++retry) {  // a card that is only now on its way into the row
+    for (int retry = 0; !view && retry < 40; ++retry) {  // the card may still be on its way into the row
         co_await Seconds(0.1);
         view = stock.GetStockCardViewRendererById(card->Id);
     }
@@ -21,17 +21,17 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     }
     co_await Until([view] { return !view || !view->FlyingToStock; });
     if (move.IsTakenBack)
-        co_return;  // then it stays in the row
+        co_return;  // the card stays in the row
     stock.AddWasterCardRenderer(card->Id, view);
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
-        co_return;  // used up already: whatever did that is showing it
+        co_return;  // already used up, which is shown by the move that has done so
 
-    // The row closes behind it, unless it was still on its way back there.
+    // The row closes the gap behind the card. If the card was still flying back to the row, there is none.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
     view->TriggerDataRefresh();
     view->MoveCardFromStockToWaste(stock.wasteCardHolder);
-    view->UpdatePileSiblingIndex();  // others may lie on it already
+    view->UpdatePileSiblingIndex();  // other cards may already lie on it
     AudioManager::Instance().PlaySfx("Level/next_card");
     stock.UpdateCount();
     if (!move.MissedCards.empty())

@@ -21,7 +21,7 @@ COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask,
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
     PopupManager::Instance().RemoveAllPopups();
     auto popup = FromTemplate<LevelEndedPopup>("UI/Popup/LevelEndedPopup");
-    popup->fadeBackground = !won;  // it has been dark since the feast
+    popup->fadeBackground = !won;  // after a win, the win animation has already dimmed the screen
     popup->ShowInternal(levelViewController.LevelConfig(), won);
     return popup;
 }
@@ -31,7 +31,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     bool isForFun = won && level.LevelProgressionStats.IsEndGame && !isLeague;
     titleParam->SetParameter("level", std::to_string(level.LevelProgressionStats.UserJourneyLevel));
     if (isForFun)
-        titleParam->SetTerm("start_level_end_game_title");  // as it was called before
+        titleParam->SetTerm("start_level_end_game_title");  // the same title as in the popup before the level
     endGameDescriptionHolder->SetActive(isForFun);
     earnedHolder->SetActive(!isForFun);  // such levels bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
@@ -39,7 +39,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
-    AudioManager::Instance().StopMusic();  // for good: a video on this sheet wakes what only rests
+    AudioManager::Instance().StopMusic();  // stop, don't pause: paused music would continue after a video in this popup
     PrepareReveal();
     StartRoutine(Reveal());
     auto& finished = LevelModel::Instance().LevelFinishedArgs;
@@ -51,7 +51,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
         AnimateMomsGift(level, won);
 }
 
-// The last level tells what comes next, in place of its star.
+// After the last level of the journey, tells what comes next instead of showing a star.
 void LevelEndedPopup::CelebrateJourney() {
     earnedHolder->SetActive(false);
     journeyWonHolder->SetActive(true);
@@ -59,7 +59,7 @@ void LevelEndedPopup::CelebrateJourney() {
     AudioManager::Instance().PlaySfx("Collection/album_completed");
 }
 
-// Its levels are counted in rounds, and bring points in place of stars.
+// The levels of the league are counted in rounds, and bring points instead of stars.
 void LevelEndedPopup::ShowLeague(int round) {
     titleParam->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
     titleParam->SetParameter("level", std::to_string(round));

@@ -11,7 +11,8 @@
 class LevelViewController;
 struct LevelConfig;
 
-// Closes a level: its star falls into place, Mom's Gift grows, and one button leads home. All rewards have been credited before.
+// The popup after a level: shows its star and the progress of Mom's Gift, and leads home. All rewards of the level have been credited
+// before.
 class LevelEndedPopup : public Popup {
 public:
     Ref<Label> titleParam;

@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "GameMechanics/Data/LevelJourneySettings.h"
 
-// Tints the stitches on a popup's paper, or on the table, like the level.
+// Gives the pattern on a popup or on the table the colour of the level's difficulty.
 class LevelPatternSkinController : public Component {
 public:
     Ref<AtlasImage> imgPattern;

@@ -15,7 +15,8 @@ void LevelPopupSkinController::UpdateForNextLevel() {
 void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague) {
     bool isBonus = levelDifficulty == LevelDifficulty::Bonus;
     auto& skin = LevelSkin::Of(levelDifficulty, isGardenLeague);
-    auto& squareSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);  // there are no yellow ones
+    // There are no yellow sprites for the small popup.
+    auto& squareSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);
     auto dress = [](const Ref<AtlasImage>& image, std::string_view subject, const LevelSkin& skin) {
         if (image)
             image->SetSprite(skin.Sprite(subject));
@@ -29,7 +30,7 @@ void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool i
     dress(titleSquare, "quit_level_title", squareSkin);
     if (!title)
         return;
-    bool hasRedRibbon = &skin == &LevelSkin::Of(LevelDifficulty::Regular, false);  // regular levels have a red one on blue
+    bool hasRedRibbon = &skin == &LevelSkin::Of(LevelDifficulty::Regular, false);  // in regular levels, popups are blue with a red ribbon
     auto& ribbon = hasRedRibbon ? LevelSkin::Of(LevelDifficulty::ExtraHard, false) : skin;
     title->backing = (titleSquare ? squareSkin : ribbon).backing;
 }

@@ -4,13 +4,13 @@
 #include "Engine/Text/Label.h"
 #include "GameMechanics/Data/LevelJourneySettings.h"
 
-// Dresses a popup in the colours of the level that it belongs to. A template names what it has of all this.
+// Gives a popup the colours of the level that it belongs to. A template sets those of these references that it needs.
 class LevelPopupSkinController : public Component {
 public:
     Ref<AtlasImage> backgroundSkin, titleBanner, btnCloseBg, imgLevelBanner, imgPopupContent;
-    Ref<AtlasImage> bgSquare, titleSquare;  // of the small popup that asks whether to stop
-    Ref<Label> title;                       // cream letters on either ribbon
+    Ref<AtlasImage> bgSquare, titleSquare;  // in the small popup that asks before a level is given up
+    Ref<Label> title;  // on the ribbon of either popup
 
     void UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague);
-    void UpdateForNextLevel();  // which the player hasn't begun yet
+    void UpdateForNextLevel();  // for a popup that opens before the level has started
 };

@@ -4,7 +4,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Particles/Particles.h"
 
-// A lantern lights up in an embroidery hoop.
+// The main part of the win animation: a lantern lights up in an embroidery hoop.
 class LogoAnimationView : public Component {
 public:
     Ref<Graphic> myImage;  // dims the table
@@ -14,5 +14,5 @@ public:
     std::string animationClip;
 
     Routine Animate();
-    float Length() const { return animator->Length(animationClip); }  // seconds
+    float Length() const { return animator->Length(animationClip); }  // in seconds
 };

@@ -15,7 +15,7 @@ Ref<PauseLevelPopup> PauseLevelPopup::Show(LevelViewController& levelViewControl
     return popup;
 }
 
-// Whoever stays after all finds the popup still open, but without its switches.
+// Closes the switches of the pause menu. This popup stays open, in case the player doesn't quit after all.
 void PauseLevelPopup::OnQuitLevelClicked() {
     QuitLevelPopup::Show(*_levelViewController, QuitReason::ForceQuit);
     _closeCallback();

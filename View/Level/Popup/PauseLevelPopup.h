@@ -4,7 +4,7 @@
 
 class LevelViewController;
 
-// Lies over a level while its pause menu is open. The level goes on below it.
+// Opens together with the pause menu of a level. The level continues below it.
 class PauseLevelPopup : public Popup {
 public:
     static Ref<PauseLevelPopup> Show(LevelViewController& levelViewController, Callback<> onClose);

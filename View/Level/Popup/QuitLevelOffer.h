@@ -4,10 +4,10 @@
 
 class LevelViewController;
 
-// What still helps somebody without cards: a page of the popup's offers, or a button beside its own. The template lists them,
-// and whoever sells one has the component.
+// Base class for an offer that helps a player without cards. In QuitLevelPopup it is a page among the offers, or a button of its own. The
+// feature that sells it derives its own class, and the template of the popup lists the object.
 class QuitLevelOffer : public Component {
 public:
-    // False when there is nothing to offer now; then its object goes.
+    // Returns false if there is nothing to offer now. The popup then destroys this object.
     virtual bool Show(LevelViewController& level) = 0;
 };

@@ -23,7 +23,7 @@ COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage,
 bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
 
 void QuitLevelLifeHolder::Show(LevelViewController&) {
-    bool isFree = WalletModel::Instance().LivesUnlimited();  // now, whatever held when the level began
+    bool isFree = WalletModel::Instance().LivesUnlimited();  // now, not when the level began
     image->SetSprite(isFree ? "Heart_unlimited" : "heart_broken");
     descriptionLocalized->SetTerm(isFree ? "quit_level_unlimited_lives_description" : "quit_level_lose_life_description");
     float size = image->Object().LocalScale().x;
@@ -56,7 +56,7 @@ Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
 }
 
 namespace {
-// What a level may have earned, as bits: the message names those that are lost.
+// The progress that giving up can cost, as bits.
 enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, Mastery = 16 };
 
 int Losses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
@@ -76,7 +76,8 @@ int Losses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer)
     return losses;
 }
 
-// The first that fits: not every pair has words of its own, and what can be saved is always named.
+// Returns the first text whose losses are all among these. Not every pair has a text of its own. The order matters: the progress that a
+// video can save must always be named.
 const char* TermOf(int losses) {
     constexpr std::pair<int, const char*> terms[] = {
         {SuperCopter | Mastery, "MomsGift/super_copter_lose_with_card_mastery"},

@@ -7,14 +7,14 @@
 class LevelViewController;
 enum class QuitReason : int32_t;
 
-// One thing that the player hears before a level is given up.
+// Base class for the messages that QuitLevelPopup shows before a level is given up.
 class QuitLevelPopupMessageHolder : public Component {
 public:
     virtual bool ShouldShow(LevelViewController& level, QuitReason reason) const = 0;
     virtual void Show(LevelViewController& level) = 0;
 };
 
-// It costs a life.
+// Says that it costs a life.
 class QuitLevelLifeHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<AtlasImage> image;
@@ -24,7 +24,7 @@ public:
     void Show(LevelViewController& level) override;
 };
 
-// The deck is empty, but there may be more cards.
+// Says that the stock is empty, and offers more cards.
 class QuitLevelBuyExtraMovesHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<SceneObject> messageHolder, extraCardsAmountHolder;
@@ -38,13 +38,14 @@ private:
     Routine Reveal(int amount, bool hasWildcard);
 };
 
-// What wins in a row have earned is lost. Two such things are named at most: events first, but always what a video can save.
+// Says which progress the player will lose, for example that of Mom's Gift. Names at most two things: events first, but always the one that
+// a video can save.
 class QuitLevelMomsGiftMessageHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<SceneObject> momImage, messageHolder, cardMastery, superCopter, walkingPath, zoveduzAdivev;
     Ref<AtlasImage> giftLevel, cardMasteryImage;
     Ref<Label> messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivevProgress;
-    Ref<SceneObject> cardMasteryOffer;  // saves points by giving up, so it comes with this message; often there is none
+    Ref<SceneObject> cardMasteryOffer;  // saves points of an event, but gives the level up; empty if the popup has no such offer
 
     bool ShouldShow(LevelViewController& level, QuitReason reason) const override;
     void Show(LevelViewController& level) override;

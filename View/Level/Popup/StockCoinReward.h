@@ -2,13 +2,13 @@
 
 #include "Engine/Text/Label.h"
 
-// What a card left in the deck pays when the level is won: the amount rises from the card and fades.
+// The coins that a card left in the stock pays when the level is won. The amount rises from the card and fades out.
 class StockCoinReward : public Component {
 public:
     Ref<Label> amountLabel;
 
     void SetAmount(int amount) { amountLabel->SetText(std::to_string(amount)); }
-    Routine StartAnimation();  // it goes with its end
+    Routine StartAnimation();  // destroys the object at the end
 
-    static constexpr float Rise = 0.5f, Rest = 0.3f, Fade = 0.5f;  // seconds; it fades after its rest, and still rises
+    static constexpr float Rise = 0.5f, Rest = 0.3f, Fade = 0.5f;  // seconds; it fades after Rest, and still rises meanwhile
 };

@@ -27,7 +27,7 @@ Routine WonLevelAction::AnimateLogoFlow() {
     co_await FadeOut();
 }
 
-// The dark stays: the sheet that comes next has the same.
+// Doesn't fade the dimming, because the next popup has the same.
 Routine WonLevelAction::FadeOut() {
     constexpr float Duration = 0.15f;
     for (auto& part : {logoAnimationView->Object().Get<CanvasGroup>(), stockRewards->Get<CanvasGroup>()})
@@ -36,7 +36,7 @@ Routine WonLevelAction::FadeOut() {
     Object().SetActive(false);
 }
 
-// What the deck's cards cover of their row.
+// Returns the area of the row that the cards of the stock cover.
 static Rect FindDeck(const RowLayout& row) {
     auto deck = row.Object().WorldRect();
     float scale = deck.Size().x / row.Object().Size().x;
@@ -44,8 +44,8 @@ static Rect FindDeck(const RowLayout& row) {
     return deck;
 }
 
-// From the top card on. Cards hide most of each other, so the amounts take turns at a few places along the whole deck.
-// However many there are, the last one has faded when the feast is over.
+// Starts with the top card. The cards hide each other for the most part, so the amounts appear in turn at a few places along the whole
+// stock. The more cards there are, the faster they follow each other, so that the last amount has faded when the win animation ends.
 Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
     constexpr double Begin = 0.3, LongestStep = 0.22;
     constexpr int MostPlaces = 4;

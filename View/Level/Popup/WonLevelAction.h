@@ -6,15 +6,15 @@
 
 class LevelViewController;
 
-// The feast after the last card, while what is left in the deck pays its coins. It is switched off in its template; a tap lets
-// it fade and switches it off again, and with it all that the level waits for.
+// The win animation, with the coins for the cards left in the stock. Inactive in its template. A tap fades it out and deactivates it again,
+// which also ends the level's wait for it.
 class WonLevelAction : public Component {
 public:
     Ref<LogoAnimationView> logoAnimationView;
-    Ref<SceneObject> stockRewards;  // above the dark
+    Ref<SceneObject> stockRewards;  // drawn above the dimming
     TemplateRef stockCoinReward;
 
-    Routine StartFlow(LevelViewController& level);  // until it is over, or skipped
+    Routine StartFlow(LevelViewController& level);  // ends when the animation is over or was skipped
 
 private:
     Routine AnimateLogoFlow();

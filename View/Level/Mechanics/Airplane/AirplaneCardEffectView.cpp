@@ -69,7 +69,7 @@ Routine AirplaneCardEffectView::Fly(Ref<::CardViewRenderer> card, std::vector<Ve
     constexpr float InTheAir = 1.35f;
     StartFlying();
     co_await Seconds(delay);
-    // Within its layer: that moves along with the table.
+    // Use the coordinates of the layer, because the layer moves along with the table.
     for (auto& point : points)
         point = Object().Parent()->ToLocal(point);
     float rise = duration / static_cast<float>(points.size()) / 2;
@@ -84,7 +84,7 @@ Routine AirplaneCardEffectView::Fly(Ref<::CardViewRenderer> card, std::vector<Ve
     StopFlying();
     if (_awaitedBy)
         _awaitedBy->SetSignaling(false);
-    // The card may have been drawn anew meanwhile, with its plane.
+    // The view of the card may have been created again meanwhile, including its plane.
     if (card && !card->GetEffectView(CardEffectType::Airplane))
         card->AddEffect(Ref<BaseCardEffectView>(this), true);
     else

@@ -7,17 +7,17 @@
 class RunwayCardEffectView;
 enum class AirplaneColor : int32_t;
 
-// A plane. It rests on the runway of its card, or is on its way there, above all cards.
+// A plane. It stands on the runway of its card, or flies there in a layer above all cards.
 class AirplaneCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> planeImage;
     Ref<LoopAudioSource> planeAudioSource;
 
-    static std::string NameOfPicture(std::string_view what, AirplaneColor color);  // "runway_light_red"
+    static std::string NameOfPicture(std::string_view what, AirplaneColor color);  // returns for example "runway_light_red"
 
-    void UpdateView() override {}  // nothing but its place ever changes
+    void UpdateView() override {}  // only its place changes, see FlyTo()
 
-    // From wherever it is, along these points of the world. It lands on the card, or disappears if there is none.
+    // Flies from where it is along these points, which are world positions. It lands on the card, or disappears if there is none.
     void FlyTo(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration);
 
 private:
@@ -27,7 +27,7 @@ private:
     void StopFlying();
     void TurnAlong();
 
-    std::vector<std::string> _airplaneSpriteNames;  // its propeller turns
+    std::vector<std::string> _airplaneSpriteNames;  // frames of the turning propeller
     Ref<RunwayCardEffectView> _awaitedBy;
     Vector3 _lastPosition;
 };

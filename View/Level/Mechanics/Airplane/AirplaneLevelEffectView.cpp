@@ -22,7 +22,8 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const Airplane
     return {};
 }
 
-// A card that was drawn anew meanwhile may have no plane, or the next one that lands there.
+// Takes the plane off the card and returns it. Returns nothing if the plane isn't there: the view of the card may have been created again,
+// without a plane or with the next one.
 Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane) {
     auto plane = dynamic_cast<AirplaneCardEffectView*>(card.GetEffectView(CardEffectType::Airplane).Find());
     if (!plane || plane->CardEffect != &airplane)
@@ -60,7 +61,8 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
         else if (target && !isTakenBack)
             points = RunwayCardEffectView::Find(*start)->PathTo(*RunwayCardEffectView::Find(*target));
     } else if (auto second = start ? TakeFrom(*start, airplane) : Ref<AirplaneCardEffectView>()) {
-        second->Object().Destroy();  // the card was drawn anew, with its plane, before that had landed
+        // The view of the card was created again, with a second view of the plane, before the first one had landed.
+        second->Object().Destroy();
     }
     if (!target)
         return plane->FlyTo({}, {outside}, 0, 1);

@@ -5,12 +5,13 @@
 
 class AirplaneCardEffect;
 
-// The sky of a level with planes: the layer in which they fly from card to card.
+// The layer in which the planes of a level fly from card to card.
 class AirplaneLevelEffectView final : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;
 
-    // The plane may still stand on the card that it leaves, fly already, or come from outside.
+    // Lets a plane fly from one card to another. It may still stand on the first card, be flying already, or come from outside. Without a
+    // target it leaves the level.
     void Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack);
 
 private:

@@ -3,7 +3,7 @@
 #include "View/Level/Mechanics/Airplane/AirplaneLevelEffectView.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The player plays on while planes fly.
+// Doesn't wait for the flight, because the player goes on playing meanwhile.
 static Routine ShowAirplane(AirplaneEffectAction& move, LevelViewController& level) {
     if (move.NewCard || move.HasLeft)
         level.FindPart<AirplaneLevelEffectView>()->Send(move.AirplaneCardEffect, move.OriginalCard, move.NewCard, false);

@@ -14,7 +14,7 @@ COMPONENT(RunwaySignalLightRenderer, Component, lightImage, imgSignal)
 COMPONENT(RunwayCardEffectView, BaseCardEffectView, cardPreview, lightsHolder, planeHolder, runway, lightRenderer, exitPoints, entryPoints,
           secondEntryPoints)
 
-// ---- a lamp
+// ---- Light
 
 void RunwaySignalLightRenderer::SetLight(AirplaneColor color) {
     Color = color;
@@ -28,7 +28,7 @@ void RunwaySignalLightRenderer::SetSignaling(bool isSignaling) {
         TweenExtensions::DOSafeFade(imgSignal, 1, 0.6f).Loop(-1, LoopKind::Yoyo);
 }
 
-// ---- the runway
+// ---- Runway
 
 Ref<RunwayCardEffectView> RunwayCardEffectView::Find(const ::CardViewRenderer& card) {
     return dynamic_cast<RunwayCardEffectView*>(card.GetEffectView(CardEffectType::Runway).Find());
@@ -75,7 +75,7 @@ void RunwayCardEffectView::SetSignaling(bool isSignaling) {
         light->SetSignaling(isSignaling);
 }
 
-// ---- ways
+// ---- Paths
 
 std::vector<Vector3> RunwayCardEffectView::Points(const std::vector<Vector2>& points, bool withRunway) const {
     std::vector<Vector3> world;
@@ -91,7 +91,7 @@ static float AngleBetween(Vector3 a, Vector3 b) {
     return lengths > 0 ? std::acos(std::clamp((a.x * b.x + a.y * b.y) / lengths, -1.0f, 1.0f)) : 0;
 }
 
-// Whoever comes from ahead flies a turn first.
+// Returns the path to the target. A plane that comes from ahead flies a turn first.
 std::vector<Vector3> RunwayCardEffectView::PathTo(const RunwayCardEffectView& target) const {
     constexpr float NearEnough = 150;
     auto path = Points(exitPoints, false);

@@ -7,7 +7,7 @@
 class AirplaneCardEffectView;
 enum class AirplaneColor : int32_t;
 
-// A lamp on a runway. It blinks while a plane is on its way there.
+// A light on a runway. It blinks while a plane is on its way there.
 class RunwaySignalLightRenderer final : public Component {
 public:
     Ref<AtlasImage> lightImage, imgSignal;
@@ -17,14 +17,14 @@ public:
     void SetSignaling(bool isSignaling);
 };
 
-// A runway across its card, with a lamp for each colour that can still land, and the plane that rests on it. Only dashes are
-// left when no more planes will come.
+// A runway across its card, with a light for each colour that can still land, and the plane that stands on it. When no more planes can
+// come, only a dashed line is left.
 class RunwayCardEffectView final : public BaseCardEffectView {
 public:
     Ref<SceneObject> cardPreview, lightsHolder, planeHolder;
     Ref<CanvasGroup> runway;
     TemplateRef lightRenderer;
-    // Ways of planes, in the card's units: off the runway, and onto it from the left and from the right.
+    // Paths of the planes, in the units of the card: away from the runway, and towards it from the left and from the right.
     std::vector<Vector2> exitPoints, entryPoints, secondEntryPoints;
 
     static Ref<RunwayCardEffectView> Find(const ::CardViewRenderer& card);
@@ -33,7 +33,7 @@ public:
     void Park(AirplaneCardEffectView& airplane);
     void SetSignaling(bool isSignaling);
 
-    // In the world.
+    // Return world positions.
     std::vector<Vector3> PathTo(const RunwayCardEffectView& target) const;
     std::vector<Vector3> Landing() const { return Points(entryPoints, true); }
 

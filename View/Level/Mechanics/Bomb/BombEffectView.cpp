@@ -8,7 +8,7 @@
 
 COMPONENT(BombEffectView, BaseCardEffectView, backgroundImage, amountLabel)
 
-// The bomb is there as long as its card lies open, also while something else holds the card and it doesn't count.
+// The bomb is visible as long as its card lies open, even while another effect blocks the card and the bomb doesn't count.
 void BombEffectView::UpdateView() {
     auto& bomb = static_cast<BombCardEffect&>(*CardEffect);
     bool isThere = bomb.MyCard->InTable() && bomb.MyCard->IsOpen(), isFirst = _prevAmount < 0;

@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A bomb with its fuse burning and the moves that are left.
+// A bomb on a card, with a burning fuse and the number of moves that are left.
 class BombEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> backgroundImage;
@@ -14,5 +14,5 @@ public:
 private:
     void OnAttached() override { _prevAmount = -1; }
 
-    int _prevAmount = -1;  // before the first time
+    int _prevAmount = -1;  // -1: not shown yet
 };

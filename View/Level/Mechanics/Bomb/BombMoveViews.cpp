@@ -3,7 +3,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The burst hides how one card becomes three.
+// The explosion covers the moment in which one card is replaced by three.
 static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& level) {
     auto bomb = level.GetCardViewRenderer(move.BombCard.Id);
     if (!move.HasUndo() || !bomb)

@@ -15,7 +15,7 @@ void Refuse(BoosterAction& move, LevelViewController& level) {
         view->Refuse();
 }
 
-// What a booster brings onto the screen goes with it, however the booster ends.
+// The object that shows a booster. The destructor removes it from the screen, however the move ends.
 class Tool {
 public:
     Tool(std::string_view name, LevelViewController& level)
@@ -43,7 +43,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     auto bin = tool->Get<TrashCanAnimationViewRenderer>();
     float height = level.popHolder->Size().y;
     co_await bin->FlyIn(height);
-    // Whatever hangs on the card by ropes follows it.
+    // Cards that are tied to this one by ropes follow it into the bin.
     std::vector<PlayRegularCardAction*> plays;
     std::vector<Ref<CardViewRenderer>> cards;
     for (auto* follower : move.Executed)
@@ -67,7 +67,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(TrashCanAction, ShowTrashCan)
 
-// The cards leave by themselves meanwhile.
+// The cards are removed by moves of their own; this only shows the broom.
 static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
     if (!move.IsApplied())
         co_return Refuse(move, level);
@@ -77,7 +77,7 @@ static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) 
 }
 MOVE_VIEW(BroomDeckCardAction, ShowBroom)
 
-// The joker comes from the card's side and leaves on the other one.
+// The joker comes in from the side that is nearer to the card and leaves on the other one.
 static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
     if (!move.IsApplied())
         co_return Refuse(move, level);
@@ -119,7 +119,7 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     table.TurnDown(step.BlockingIds);
     auto view = table.GetCardViewRendererById(step.TargetCard.Id);
     view->Object().SetActive(true);
-    view->PopulateEffects();  // one may have come while the joker lay in its place
+    view->PopulateEffects();  // the card may have got an effect while the joker was in its place
     view->EnableEventTrigger();
     table.UpdateSiblingIndexesOnReturn();
     table.OnCardSpawned(*view, move);

@@ -2,12 +2,12 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// The broom on its way over the table, with the dust that it raises.
+// A broom that sweeps across the table and raises dust.
 class BroomViewRenderer : public Component {
 public:
     Ref<AtlasImage> broomImage, dustImage;
 
-    Routine Sweep(float screenWidth, float height);  // where the cards lie
+    Routine Sweep(float screenWidth, float height);  // height: where the cards lie
 
 private:
     Routine RaiseDust();

@@ -71,7 +71,7 @@ void LevelBoosterViewRenderer::OnClick() {
     auto& item = Item();
     auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
     if (item.IsLocked()) {
-        // The setting counts won levels: the booster comes with the level after them.
+        // UnlockLevel is a number of won levels, so the booster comes with the level after them.
         auto text = StringExtensions::SwapPlaceholders(Words::Translate("Boosters/booster_locked_description"),
                                                        {std::to_string(Settings().UnlockLevel + 1), item.LocalizedName()});
         TooltipMessagePopup::Show(Object(), TooltipPosition::Top, text);
@@ -104,7 +104,8 @@ bool LevelBoosterViewRenderer::Buy() {
     return true;
 }
 
-// ---- the hint: nothing fits any more, and this one would help
+// ---- Hint
+// Animates the button if no card fits any more and the booster would help.
 
 void LevelBoosterViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
     if (!_hint.IsRunning() && ShouldHint(action))

@@ -10,13 +10,13 @@
 struct BoosterItem;
 struct BoosterItemSettings;
 
-// The button of one booster under the table: arms it, or buys one first.
+// The button of one booster below the table. A tap makes the player choose a card for it, and buys the booster first if necessary.
 class LevelBoosterViewRenderer : public LevelPart {
 public:
     RewardType deckCardType = RewardType::TrashCan;
     Ref<AtlasImage> boosterImg, bgPreview;
     Ref<ColourEffect> greyWhenLocked;
-    Ref<Canvas> myCanvas;  // above the dark while its booster is armed
+    Ref<Canvas> myCanvas;  // drawn above the dimming while the player chooses a card for this booster
     Ref<SceneObject> amountHolder, priceHolder, freeHolder, lockIcon, selectedVfx;
     Ref<Label> amountLabel, priceLabel;
 
@@ -27,9 +27,9 @@ public:
     void OnClick();
 
 private:
-    BoosterItem& Item() const;  // looked for each time: the purse may move it
+    BoosterItem& Item() const;  // searched on each call, because its place in the wallet can change
     const BoosterItemSettings& Settings() const;
-    bool HasFree() const;  // one use a level
+    bool HasFree() const;  // one free use in this level
     bool IsPaidFor() const;
     bool IsPlayable() const;
     bool Buy();

@@ -23,7 +23,7 @@ void SpecialCardInfoViewController::OnHidden() {
     _levelViewController->UpdateViews();
 }
 
-// Whatever became of it. The logic is over by then, so a second tap is an ordinary one.
+// Ends the choice, whatever the booster has done. The logic of its move has already run, so a second tap is an ordinary one.
 void SpecialCardInfoViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     if (dynamic_cast<BoosterAction*>(&action))
         Hide();

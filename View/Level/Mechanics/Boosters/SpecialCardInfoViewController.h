@@ -3,11 +3,11 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "View/Level/TableInfoController.h"
 
-// Holds the booster that the player has armed: the next card that is tapped gets it.
+// Lets the player choose a card for a booster: the next card that is tapped gets it.
 class SpecialCardInfoViewController : public TableInfoController {
 public:
-    RewardType ActiveBooster() const { return _activeBooster; }  // None when none is armed
-    void Show(RewardType booster);  // unless no card could take it
+    RewardType ActiveBooster() const { return _activeBooster; }  // None if the player isn't choosing
+    void Show(RewardType booster);  // does nothing if no card can take the booster
 
     void OnBeforeStartViewAction(BaseUserAction& action) override;
 

@@ -21,7 +21,7 @@ Routine TrashCanAnimationViewRenderer::Open() {
     co_await Tween::LocalRotate(trashCover, {0, 0, 90}, 0.4f);
 }
 
-// The card hangs in the bin as long as it falls, and must be out of it before the bin goes.
+// The bin is the card's parent while the card falls in. The caller must move the card to another parent before the bin is destroyed.
 Routine TrashCanAnimationViewRenderer::Swallow(Ref<CardViewRenderer> card) {
     co_await CardAnimations::MoveCardFromTableToWasteAnimation(*card, entryPoint);
     if (card)

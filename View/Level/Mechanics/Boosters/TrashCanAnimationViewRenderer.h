@@ -4,7 +4,7 @@
 
 class CardViewRenderer;
 
-// The bin that comes up from below, swallows a card and goes again.
+// A bin that comes up from below, swallows cards and leaves again.
 class TrashCanAnimationViewRenderer : public Component {
 public:
     Ref<SceneObject> trashCover, entryPoint;

@@ -36,7 +36,7 @@ void PackedBoxCardEffectView::UpdateView() {
     boxCardEffectView->ShowPacked(isPacked);
 }
 
-// First the ribbon goes, then the lid moves.
+// First removes the ribbon, then updates the lid.
 void PackedBoxCardEffectView::OnPlay() {
     CardViewRenderer->ViewController->PlayBurst(_isRed ? redVfx : blackVfx, *CardViewRenderer, {0.5f, 0.5f});
     auto way = Tween::Sequence().On(*this);
@@ -44,7 +44,7 @@ void PackedBoxCardEffectView::OnPlay() {
     way.Join(TweenExtensions::DoGroupFade(ribbonBow, 0, 0.3f));
     way.AppendInterval(0.1f);
     way.OnComplete({*this, [this] {
-                        if (!BoxOf(*CardEffect).IsPacked())  // else the ribbon is on its way back
+                        if (!BoxOf(*CardEffect).IsPacked())  // otherwise an undo has just brought the ribbon back
                             UpdateView();
                     }});
 }

@@ -6,13 +6,13 @@
 
 class BoxCardEffectView;
 
-// A crate with a ribbon and, on its bow, the sign of the cards that take it off.
+// A crate with a ribbon. The sign on its bow shows which cards remove the ribbon.
 class PackedBoxCardEffectView final : public CoverCardEffectView {
 public:
     Ref<BoxCardEffectView> boxCardEffectView;
-    Ref<CanvasGroup> ribbonBow;  // all that goes
+    Ref<CanvasGroup> ribbonBow;  // everything that disappears with the ribbon
     Ref<AtlasImage> ribbonImage, condition;
-    TemplateRef redVfx, blackVfx;  // bits of ribbon
+    TemplateRef redVfx, blackVfx;  // flying pieces of ribbon
 
     void UpdateView() override;
     void OnPlay() override;

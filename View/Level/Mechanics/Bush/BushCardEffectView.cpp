@@ -5,7 +5,7 @@
 
 COMPONENT(BushCardEffectView, BaseCardEffectView)
 
-// They are there when the card has nearly landed.
+// The leaves appear shortly before the card lands.
 void BushCardEffectView::OnStartFlyIn(float duration, float delay) {
     Object().SetLocalScale(0);
     Tween::Scale(Object(), 1, 0.1f).Delay((duration + delay) * 0.75f);

@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Bush/BushElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A hedge between the cards below it and those on it.
+// A hedge that covers some cards, with others on it.
 class BushViewRenderer final : public ElementViewRenderer<BushElement> {
 public:
     void Initialize() override { Object().SetSize(Data->SettingsInfo.Size); }
@@ -11,7 +11,7 @@ public:
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
 
-    void Shake();  // and then it goes, if it has no cards left
+    void Shake();  // afterwards the hedge disappears if it has no cards left
 
 private:
     std::optional<bool> _isShown;

@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/CardCollector/CardCollectorViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The cards fly out of the pocket, one after the other, and the collector is gone.
+// The cards fly out of the pocket, one after the other, and then the collector disappears.
 static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level, Ref<CardCollectorViewRenderer> view) {
     auto& table = *level.levelTableViewController;
     auto& stock = *level.stockViewController;
@@ -38,7 +38,7 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
     if (view && !move.IsTakenBack)
         view->Object().SetActive(false);
-    move.OnViewEnded(level.SolitaireEngine());  // what it has covered is seen only now
+    move.OnViewEnded(level.SolitaireEngine());  // reveals the cards that it has covered only now
     co_await table.RevealOpenCards();
     co_await last;
 }

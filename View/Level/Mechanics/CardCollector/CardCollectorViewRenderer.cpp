@@ -32,7 +32,7 @@ void CardCollectorViewRenderer::UpdateView() {
     UpdateLabels();
 }
 
-// One card, or two for several. The last one lies in front.
+// Shows one card, or two if it will release several. The last one is drawn in front.
 void CardCollectorViewRenderer::UpdateCardsHolders() {
     int count = std::min(Collector().Settings().spawnAmount, 2);
     for (int i = 0; i < count; ++i) {
@@ -65,7 +65,7 @@ void CardCollectorViewRenderer::UpdateSpawnLabel(int spawnAmount) {
     spawnCountLabel->Object().Parent()->SetActive(spawnAmount > 0);
 }
 
-// ---- the opening
+// ---- Opening
 
 void CardCollectorViewRenderer::PrepareForOpening() {
     CardViewRenderer::PrepareForOpening();
@@ -79,7 +79,7 @@ void CardCollectorViewRenderer::OnFinishedOpening() {
         TweenExtensions::DOFullScale(holder, {1.05f, 1.05f, 1.05f}, 0.2f, 0.1f);
 }
 
-// ---- what it swallows and releases
+// ---- Collecting and releasing
 
 void CardCollectorViewRenderer::OnHit() {
     _hitAnimation.Stop();

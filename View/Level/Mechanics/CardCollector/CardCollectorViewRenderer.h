@@ -7,17 +7,17 @@
 
 class CardCollector;
 
-// A denim pocket on a card: its sign says what it wants, a plate how much of that it has had, and the cards that look out of
-// it what it will release.
+// A pocket on a card (CardCollector). A sign shows which cards it wants, a plate how many of them it has had. The cards that look out of
+// the pocket are those that it will release.
 class CardCollectorViewRenderer : public CardViewRenderer {
 public:
-    Ref<SceneObject> counterHolder;    // pops in when the level has opened
-    Ref<Label> spawnCountLabel;        // its parent is the tag
+    Ref<SceneObject> counterHolder;  // appears when the level has opened
+    Ref<Label> spawnCountLabel;  // on a tag, which is its parent
     Ref<Label> hitCountLabel;
     Ref<AtlasImage> hitConditionImage;
     Ref<Label> flyoutLabel;
-    Ref<SceneObject> cardGroupHolder;  // the cards that look out; released ones start here
-    Ref<CanvasGroup> hitHolder;        // what fades when they come out
+    Ref<SceneObject> cardGroupHolder;  // the cards that look out of the pocket; released cards start here
+    Ref<CanvasGroup> hitHolder;  // fades out when the cards are released
 
     void Initialize() override;
     void UpdateView() override;
@@ -25,10 +25,10 @@ public:
     void OnFinishedOpening() override;
 
     void UpdateLabels();
-    void UpdateSpawnLabel(int spawnAmount);  // with the last card the tag goes
+    void UpdateSpawnLabel(int spawnAmount);  // hides the tag if the amount is 0
     void OnHit();
-    void OnHide();  // it is about to release its cards
-    void OnShow();  // it has all of them again
+    void OnHide();  // the collector is about to release its cards
+    void OnShow();  // an undo has returned all its cards
 
 private:
     const CardCollector& Collector() const;

@@ -16,7 +16,8 @@ void CardDealerEffectView::AddRoom(Rect& seen) const {
 
 void CardDealerEffectView::UpdateView() { Show(CardEffect->IsActive() && CardEffect->MyCard->InTable()); }
 
-// When it goes, another one pops in its place, and only the napkin is left behind.
+// When the toaster leaves its card, it is hidden at once, because the view of the move shows another one in its place. Only the napkin
+// fades out.
 void CardDealerEffectView::Show(bool isThere) {
     auto toaster = Ref<SceneObject>(toasterView->Object());
     bool isFirst = std::exchange(_isFirst, false);

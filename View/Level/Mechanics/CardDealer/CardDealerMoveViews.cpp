@@ -14,7 +14,7 @@ Ref<CardDealerToasterView> FindToaster(const CardDealerEffect& effect, LevelView
 }
 }  // namespace
 
-// The toaster leaves its card, which flies to the waste, and grows where it stood.
+// Shows a toaster that grows where the card lay, while that card flies to the waste.
 static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level) {
     auto onCard = FindToaster(move.CardDealerEffect, level);
     if (move.CreatedCards.empty() || !onCard)
@@ -44,7 +44,7 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
 }
 MOVE_VIEW(CardDealerEffectAction, ShowDeal)
 
-// The cards go back into the toaster, which is on its way back to the table.
+// The cards fly back into the toaster, which itself is still returning to the table.
 static Routine ShowDealReturn(CardDealerUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto toaster = FindToaster(move.Step.CardDealerEffect, level);

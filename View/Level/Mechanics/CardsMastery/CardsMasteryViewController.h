@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/LevelPart.h"
 
-// The points that a card has earned rise from where it lay.
+// Shows the points that a played card has earned for an event. They rise from where the card lay.
 class CardsMasteryViewController : public LevelPart {
 public:
     TemplateRef flyingMultiplierCollection;

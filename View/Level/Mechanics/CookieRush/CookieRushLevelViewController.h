@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/LevelPart.h"
 
-// Cookies fall out of the bar whose streak has brought them.
+// Shows the cookies that a full streak has earned for an event. They fall out of the streak's bar.
 class CookieRushLevelViewController : public LevelPart {
 public:
     TemplateRef flyingObject;

@@ -12,7 +12,7 @@ COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
 namespace {
 constexpr std::string_view WindowName = "PrintWindow";
 
-// All pictures of the print, as they are now.
+// Copies all images of the print as they look now.
 Ref<SceneObject> CopyOf(const SceneObject& print) {
     auto copy = SceneObject::Create("OldPrint", print.Parent());
     copy->SetSize(print.Size());
@@ -67,7 +67,7 @@ void CounterCardEffectView::UpdateView() {
         CardViewRenderer->TriggerDataRefresh();
 }
 
-// Upwards for a rank that climbs. One that is cut off goes on from where it wanted to be.
+// Rolls upwards if the rank rises. A roll that is still running ends at once.
 void CounterCardEffectView::Roll() {
     EndRoll();
     _oldPrint = CopyOf(*_print);

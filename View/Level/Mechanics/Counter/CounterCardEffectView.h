@@ -3,7 +3,8 @@
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// An arrow that says where the rank goes. When it changes, the old one rolls out of the card and the new one in.
+// An arrow that shows whether the card's rank goes up or down. When the rank changes, the old one rolls out of the card and the new one
+// rolls in.
 class CounterCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> arrow, counterValue;
@@ -16,7 +17,7 @@ private:
     void Roll();
     void EndRoll();
 
-    Ref<SceneObject> _print;     // rank and suit of the card, in a window that cuts off what rolls out
-    Ref<SceneObject> _oldPrint;  // as it was before
+    Ref<SceneObject> _print;  // rank and suit of the card, below a mask that clips what rolls out
+    Ref<SceneObject> _oldPrint;  // a copy of the old rank and suit, while it rolls out
     CardRankInfo _shown = CardRankInfo::None();
 };

@@ -2,7 +2,7 @@
 
 #include "View/Level/AreaViewRenderer.h"
 
-// The mallet that strikes a cutting board, so that its cards jump.
+// The mallet that strikes a cutting board and makes its cards jump.
 class CuttingBoardHammerViewRenderer final : public AreaToolView {
 public:
     Ref<AtlasImage> hammerImage;

@@ -6,7 +6,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// The blow throws it up.
+// The blow throws the card into the air.
 void Toss(CardViewRenderer& view, FreeRandom& random) {
     auto card = view.SquashTarget();
     auto tossed = Tween::Sequence().On(*card);
@@ -33,7 +33,7 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
         VibrationManager::Vibrate();
         level.ShakeCamera(0.4f);
     }
-    // The player may have played some of them meanwhile.
+    // The player may have played some of the cards meanwhile.
     table.UpdateSiblingIndexesOnReturn();
     for (auto& info : move.ShuffleInfos)
         if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && isStruck && table.LiesHere(*view)) {

@@ -12,10 +12,10 @@
 
 COMPONENT(DirectionalScrollViewRenderer, TableViewRenderer, myPanelRect, raycastCanvasGroup, raycastImage, vacuumCleaner, flowImage)
 
-// The strip reaches as far beyond its upper end as it will ever run.
+// Extends the belt beyond its upper end as far as it will ever move.
 void DirectionalScrollViewRenderer::Initialize() {
     auto& settings = Data->SettingsInfo;
-    float width = settings.RayCastSize.x / myPanelRect->Size().x;  // what draws the cards in is as wide as the belt
+    float width = settings.RayCastSize.x / myPanelRect->Size().x;  // the vacuum cleaner and its air flow are as wide as the belt
     for (auto part : {vacuumCleaner, Ref<SceneObject>(flowImage->Object())}) {
         part->SetSize(part->Size() * width);
         part->SetAnchoredPosition(part->AnchoredPosition() * width);
@@ -36,7 +36,7 @@ Ref<SceneObject> DirectionalScrollViewRenderer::HintTarget() const {
     return {};
 }
 
-// ---- the opening
+// ---- Opening
 
 void DirectionalScrollViewRenderer::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
@@ -51,7 +51,8 @@ void DirectionalScrollViewRenderer::FlyIn(float) {
 
 void DirectionalScrollViewRenderer::OnFinishedOpening() { TweenExtensions::DOFullScale(vacuumCleaner, {1.1f, 1.1f, 1}, 0.2f, 0.1f); }
 
-// Its end, and wherever one of its cards will lie open within reach: not as long as another one covers it.
+// Returns an area that contains the end of the belt and all places where one of its cards can lie open within reach. A card only counts
+// where no other one covers it any more.
 std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
     auto& table = Data->Controller.TableController;
     auto findAllAbove = [&](const TableElement& card) {
@@ -80,7 +81,7 @@ std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
     return seen;
 }
 
-// ---- play
+// ---- Play
 
 void DirectionalScrollViewRenderer::MoveToOriginalSiblingIndex() {
     TableViewRenderer::MoveToOriginalSiblingIndex();
@@ -89,7 +90,7 @@ void DirectionalScrollViewRenderer::MoveToOriginalSiblingIndex() {
 
 void DirectionalScrollViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAction&) { _riders.Add(card); }
 
-// Whoever needs the cards to lie still for a moment says so.
+// Moves can ask the belt to wait (DelayScroll), if the cards must not move for a moment.
 void DirectionalScrollViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     _delay = 0;
     for (auto* step : action.TopAction().Executed)
@@ -107,7 +108,7 @@ void DirectionalScrollViewRenderer::UpdateView() {
     }
     if (now.isShown == before->isShown && now.ran == before->ran)
         return;
-    StopRoutines();  // first, so that what is shown now begins from a cleaner that lies still
+    StopRoutines();  // first, so that the new animation starts with a vacuum cleaner at rest
     if (now.isShown != before->isShown)
         Show(now.isShown);
     if (now.ran != before->ran)

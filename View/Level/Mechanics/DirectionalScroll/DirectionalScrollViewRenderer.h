@@ -5,10 +5,10 @@
 #include "GameMechanics/Mechanics/DirectionalScroll/DirectionalScroll.h"
 #include "View/Level/RiderLayer.h"
 
-// A quilted belt that slides with its cards. A vacuum cleaner at its end draws them in.
+// A quilted belt that moves with its cards. A vacuum cleaner at its end seems to pull them in.
 class DirectionalScrollViewRenderer : public ElementViewRenderer<DirectionalScroll> {
 public:
-    Ref<SceneObject> myPanelRect;  // as large as the strip
+    Ref<SceneObject> myPanelRect;  // as large as the visible belt
     Ref<CanvasGroup> raycastCanvasGroup;
     Ref<AtlasImage> raycastImage;
     Ref<SceneObject> vacuumCleaner;
@@ -20,7 +20,7 @@ public:
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
     std::optional<Rect> SeenRect() const override;
-    Ref<SceneObject> HintTarget() const override;  // the card at its end
+    Ref<SceneObject> HintTarget() const override;  // the nearest card that is left
     void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
@@ -40,7 +40,7 @@ private:
     void Show(bool isShown);
     Routine Rush(float delay, float duration);
 
-    std::optional<Look> _look;  // what it has or is changing to
+    std::optional<Look> _look;  // what it shows, or is changing to
     RiderLayer _riders;
-    float _delay = 0;  // until its next run begins
+    float _delay = 0;  // seconds until its next movement starts
 };

@@ -2,7 +2,7 @@
 
 #include "View/Level/Cards/TwoRankCardViewRenderer.h"
 
-// A tile with two fields. One from the stock leaves the second field empty.
+// A domino tile with two ranks. Drawn from the stock it has only one, and its second half is empty.
 class DominoCardViewRenderer : public TwoRankCardViewRenderer {
 public:
     void SetProperImages() override;

@@ -5,7 +5,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// Its cards go where the dough has taken them.
+// Moves the cards to where the dough has pulled them.
 void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
     for (auto& info : step.ShuffleInfos) {
         auto* card = info.MyCard;
@@ -15,7 +15,7 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         card->IgnoreViewUpdates = false;
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
-        // It may have been on its way back to the table.
+        // It may still have been flying back to the table.
         view->StopMoving();
         Tween::Scale(view->Object(), 1, duration);
         Tween::LocalRotate(view->Object(), card->GetSettings().rotation, duration);

@@ -21,14 +21,14 @@ void DoughViewRenderer::PrepareForOpening() {
 
 void DoughViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// Its cards lie over it as the level says, not as they came in.
+// Restores the drawing order of its cards, because they have flown in in another order.
 void DoughViewRenderer::OnFinishedOpening() {
     for (auto* card : Data->MyCards)
         if (auto view = ViewController->GetCardViewRenderer(card->Id))
             view->Object().SetSiblingIndex(card->CardIndex);
 }
 
-// It goes with its last card, and is there again at once when that comes back.
+// The dough disappears with its last card. If an undo brings that card back, the dough is there again at once.
 void DoughViewRenderer::AnimateSize(float duration) {
     lblCounter->SetText(std::to_string(Data->Counter + 1));
     Look now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};

@@ -5,7 +5,7 @@
 #include "GameMechanics/Mechanics/Dough/Dough.h"
 #include "View/Level/TableViewRenderer.h"
 
-// Rolls over a dough that has sprung back.
+// A rolling pin that rolls a dough out to its full size again.
 class RollingPinViewRenderer : public Component {
 public:
     Ref<AtlasImage> myImage;
@@ -15,7 +15,7 @@ private:
     Routine AnimateFlow(Vector3 end);
 };
 
-// A sheet of dough below its cards; its number counts down to the pin.
+// A sheet of dough below its cards. It shrinks with each move, as often as its number says. Then the rolling pin rolls it out again.
 class DoughViewRenderer : public ElementViewRenderer<Dough> {
 public:
     Ref<SceneObject> myPanelRect, counterHolder;
@@ -27,7 +27,7 @@ public:
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
 
-    void AnimateSize(float duration);  // to what the dough is now
+    void AnimateSize(float duration);  // shows the current size
     void StartRollingPin() { _rollingPin->StartAnimation(*myPanelRect, Data->SettingsInfo); }
 
 private:
@@ -37,6 +37,6 @@ private:
         bool operator==(const Look&) const = default;
     };
 
-    Look _look;  // what it has or is changing to
+    Look _look;  // what it shows, or is changing to
     Ref<RollingPinViewRenderer> _rollingPin;
 };

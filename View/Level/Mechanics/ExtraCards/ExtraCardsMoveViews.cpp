@@ -9,7 +9,7 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
     auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
     if (!view)
         co_return;
-    // Several bundles don't open in one beat.
+    // A random delay, so that several bundles don't open at the same moment.
     co_await Seconds(0.3 + FreeRandom().Range(0, 100) * 0.001);
     if (move.IsTakenBack)
         co_return;

@@ -11,13 +11,13 @@ void ExtraCardsViewRenderer::Initialize() {
     UpdateView();
 }
 
-// It opens by itself, so only what lies on it can be tapped.
+// A bundle opens by itself. It only takes taps for something on it that the player must remove first, such as ice.
 void ExtraCardsViewRenderer::UpdateView() {
     CardViewRenderer::UpdateView();
     background->takesTouches = Data && Data->HasOverridenEffects();
 }
 
-// It has no back: it whirls to show that it lies free.
+// A bundle has no back. It spins to show that nothing covers it any more.
 void ExtraCardsViewRenderer::TurnFaceUp(float, float) {
     if (!Tween::IsAnyOn(background->Object()))
         Tween::LocalRotate(background->Object(), {0, 0, 720}, 1, RotateMode::AddLocal);

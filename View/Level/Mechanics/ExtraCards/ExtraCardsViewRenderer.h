@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A bundle of cards with their number on it.
+// A bundle of extra cards. It shows how many there are.
 class ExtraCardsViewRenderer : public CardViewRenderer {
 public:
     Ref<Label> extraCardsLabel;

@@ -6,7 +6,7 @@
 #include "View/Level/Mechanics/Factory/FactoryViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// A card shows its product as soon as it has come out of the machine; one that never gets that far, in the end.
+// Shows the product on each card as soon as that has passed the machine. Cards that don't get that far show it when the belt has stopped.
 static Routine ShowProducts(FactoryElementAction& move, LevelViewController& level) {
     if (move.AcquiredTargets.empty())
         co_return;

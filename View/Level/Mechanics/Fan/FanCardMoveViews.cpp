@@ -8,7 +8,7 @@
 #include <cmath>
 #include <numbers>
 
-// A gust from the fan to a card that it blows away, wherever a belt has carried them.
+// Shows a gust of wind from the fan to a card. Uses the positions of the views, because a belt may have moved both.
 static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewController& level) {
     auto& board = *level.levelTableViewController->board;
     auto view = level.GetCardViewRenderer(card.Id);

@@ -27,7 +27,7 @@ void FanCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float
     TweenExtensions::DoGroupFade(canvasGroup, endValue, duration).Delay(delay);
 }
 
-// As often as it fits into the time that the blades turn, but no more than twice.
+// Plays the sound while the blades turn; twice if it is shorter than that.
 Routine FanCardViewRenderer::PlayLoop() {
     auto clip = AudioManager::Instance().LoadSfx("Level/fan_card_loop");
     co_await Seconds(SpinDelay);

@@ -4,7 +4,7 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A table fan. It has no back: it blows as soon as it lies free.
+// A fan. It has no back: it blows as soon as nothing lies on it.
 class FanCardViewRenderer : public CardViewRenderer {
 public:
     Ref<CanvasGroup> canvasGroup;
@@ -14,8 +14,8 @@ public:
     void UpdateAlpha(float alpha) override { canvasGroup->alpha = alpha; }
     void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) override;
 
-    void StartAnimation();  // spins, grows and fades
-    void StopAnimation();   // as if it had never blown
+    void StartAnimation();  // spins the blades; the card grows and fades out
+    void StopAnimation();  // resets everything that the animation has changed
 
 private:
     static constexpr float SpinDelay = 0.35f, SpinTime = 1.2f;

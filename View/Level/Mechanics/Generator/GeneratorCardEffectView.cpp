@@ -16,7 +16,7 @@ static const bool isChosen = EffectViewFactory::Choose(CardEffectType::Generator
 
 GeneratorCardEffect& GeneratorCardEffectView::Generator() const { return static_cast<GeneratorCardEffect&>(*CardEffect); }
 
-// A card whose face is still a question mark shows nothing of it.
+// The pail is hidden while its card is still a surprise.
 void GeneratorCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
     bool isThere = CardEffect->IsActive() && card.InTable() && card.IsOpen() && !card.HasActiveEffect(CardEffectType::RandomEffect);
@@ -25,7 +25,7 @@ void GeneratorCardEffectView::UpdateView() {
         Fill();
 }
 
-// After an undo all that it has thrown is back.
+// Also restores what was thrown, because an undo may have brought the pail back.
 void GeneratorCardEffectView::Fill() {
     int amount = Generator().Amount;
     counterLabel->SetText(std::to_string(amount));

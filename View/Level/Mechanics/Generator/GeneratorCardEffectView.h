@@ -7,25 +7,25 @@
 
 class GeneratorCardEffect;
 
-// A pail on a card, with the moves that are left and the ice that it will throw.
+// A pail on a card. Shows the moves that are left and the ice that it will throw.
 class GeneratorCardEffectView : public BaseCardEffectView {
 public:
     Ref<AtlasImage> backImage, frameImage;
     Ref<RowLayout> targetHolder;
-    TemplateRef targetRenderer;  // one thing that it throws
-    TemplateRef landingVfx;      // where that lands
+    TemplateRef targetRenderer;  // template of each object that it throws
+    TemplateRef landingVfx;  // the effect where such an object lands
     Ref<Label> counterLabel;
 
     void UpdateView() override;
     void OnPropellerAttached() override { Object().SetActive(false); }
 
-    // The pail fades and lets go of so many things, which fly on under that holder.
+    // Fades the pail out and returns the objects to throw, at most count. Their parent is now the holder.
     std::vector<Ref<SceneObject>> Throw(size_t count, Ref<SceneObject> holder);
     void ShowNothingThrown();
 
 protected:
     GeneratorCardEffect& Generator() const;
-    virtual void Dress(AtlasImage& target) {}  // one thing that it throws
+    virtual void Dress(AtlasImage& target) {}  // sets the sprite of an object that it throws
 
 private:
     void Fill();

@@ -4,7 +4,7 @@
 
 enum class CardColor : int32_t;
 
-// A pan, in the colour of its jelly.
+// A pan on a card, in the colour of its jelly.
 class JellyMakerCardEffectView final : public GeneratorCardEffectView {
 public:
     Ref<AtlasImage> counterImage;

@@ -26,7 +26,7 @@ void LevelGoalRenderer::UpdateAmount(int amount) {
         Celebrate();
 }
 
-// In front of the goals beside it, which it covers for a moment.
+// Draws the check mark in front of the other goals, because it covers them while it is still large.
 void LevelGoalRenderer::Celebrate() {
     checkHolder->SetParent(Object().Parent());
     Tween::KillAll(*imgCheck);

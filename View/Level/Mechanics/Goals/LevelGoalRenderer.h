@@ -7,7 +7,7 @@
 
 struct LevelGoalKind;
 
-// One goal of the level: its picture, and how much is left. A check pops in when nothing is.
+// One goal of the level: its picture, and how many are left. A check mark appears when there are none left.
 class LevelGoalRenderer : public Component {
 public:
     Ref<AtlasImage> icon;
@@ -26,7 +26,7 @@ private:
     float _newScale = 1;
 };
 
-// The coins of a bonus level.
+// The goal of a bonus level: its coins.
 class LevelBonusGoalRenderer : public LevelGoalRenderer {
 public:
     Ref<AtlasImage> coinImage;

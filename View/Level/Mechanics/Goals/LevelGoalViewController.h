@@ -5,16 +5,16 @@
 #include "View/Level/Mechanics/Goals/LevelGoalRenderer.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// Above the table: what is left to clear in this level.
+// The goals above the table: what is left to clear in this level.
 class LevelGoalViewController : public LevelPart {
 public:
     Ref<CustomGridLayoutGroup> goalsGrid;
-    Ref<SceneObject> title;                       // a bonus level has none
-    Ref<CollectingEffectController> coinEffect;  // which brings its coins here
+    Ref<SceneObject> title;  // hidden in a bonus level
+    Ref<CollectingEffectController> coinEffect;  // in a bonus level, its coins fly to the goal
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
-    void OnClick();  // for testers, when the server allows it: something is wrong with this level
+    void OnClick();  // for testers: reports that something is wrong with this level, if the server allows such reports
 
 private:
     Ref<LevelViewController> _levelViewController;

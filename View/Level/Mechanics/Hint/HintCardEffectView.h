@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A glow behind a card that the player should see. Whoever gives a hint shows and hides it here, wherever the card lies.
+// A glow behind a card, to which a hint draws the player's attention. Show and hide it with the static functions; the card may be anywhere.
 class HintCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> hintImage;

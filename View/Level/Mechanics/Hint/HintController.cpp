@@ -56,7 +56,7 @@ bool HintController::IsExplained() const {
 
 Card* HintController::FindCard() { return FindBestCard(_levelViewController->SolitaireEngine()); }
 
-// The search makes moves that nobody will play.
+// The search creates moves that are never played. GiveBack() removes them.
 Card* HintController::FindBestCard(SolitaireEngine& engine) {
     auto mark = engine.GetMark();
     CardActions actions;
@@ -67,7 +67,7 @@ Card* HintController::FindBestCard(SolitaireEngine& engine) {
     return card;
 }
 
-// A wrong tap is no answer.
+// A tap on a card that doesn't fit doesn't end the hint.
 void HintController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* play = action.AsCardAction();
     if (!play || (play->Success() && play->HasUndo()))

@@ -4,15 +4,16 @@
 
 class SolitaireEngine;
 
-// Whoever hesitates sees the best card glow, until the next move. Only in the first levels, and unless it is switched off.
+// Makes the best card glow if the player hesitates, until the next move. Only works in the first levels, and if hints are switched on in
+// the player's settings.
 class HintController : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
-    void HideHints();  // and waits anew
+    void HideHints();  // and starts to wait again
 
-    // Of those that can be tapped now, if there are any. For a power-up on the waste: the one that it should take.
+    // Returns the best card to tap now, or null. If a power-up lies on the waste, returns the card that it should take.
     static Card* FindBestCard(SolitaireEngine& engine);
 
 protected:
@@ -21,8 +22,8 @@ protected:
         float seconds;
     };
     virtual Patience GetPatience() const;
-    virtual bool IsExplained() const;  // a lesson shows just that, or will
-    virtual Card* FindCard();  // none: there is nothing to show now
+    virtual bool IsExplained() const;  // a tutorial shows the same, or is about to
+    virtual Card* FindCard();  // null if there is nothing to show now
 
     Ref<LevelViewController> _levelViewController;
 

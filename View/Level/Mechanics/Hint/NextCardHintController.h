@@ -2,7 +2,7 @@
 
 #include "View/Level/Mechanics/Hint/HintController.h"
 
-// The stock glows when no card fits.
+// Makes the stock glow if no card fits and the player hesitates.
 class NextCardHintController final : public HintController {
 private:
     Patience GetPatience() const override;

@@ -8,7 +8,7 @@
 
 COMPONENT(FreezeCardEffectView, CoverCardEffectView, freezeVfx)
 
-// On the card itself, below whatever else stands on it.
+// Draws the ice below all other effects of the card.
 void FreezeCardEffectView::OnAttached() {
     for (auto& [type, other] : CardViewRenderer->MyEffects)
         if (other && other != this && other->Object().Parent() == Object().Parent())
@@ -17,7 +17,7 @@ void FreezeCardEffectView::OnAttached() {
 
 void FreezeCardEffectView::UpdateImage() {
     int layers = static_cast<CoverCardEffect&>(*CardEffect).LayerCount;
-    if (layers > 0)  // the last layer fades as it was
+    if (layers > 0)  // the last layer fades out without changing its sprite
         freezeImage->SetSprite(Compose("freeze_effect_", layers));
 }
 

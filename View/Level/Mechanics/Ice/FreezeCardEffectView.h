@@ -3,10 +3,10 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Ice, with a drift of snow for each layer beyond the last.
+// Ice on a card. Each layer except the last adds a drift of snow.
 class FreezeCardEffectView : public CoverCardEffectView {
 public:
-    TemplateRef freezeVfx;  // splinters
+    TemplateRef freezeVfx;  // flying splinters
 
     void OnPlay() override;
 

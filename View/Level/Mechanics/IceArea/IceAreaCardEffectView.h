@@ -5,10 +5,10 @@
 
 class IceAreaViewRenderer;
 
-// Where a sheet of ice is hit. The sheet itself is drawn for all its cards together.
+// Shows a hit on a sheet of ice, at the card that was hit. IceAreaViewRenderer draws the sheet itself, for all its cards together.
 class IceAreaCardEffectView final : public CoverCardEffectView {
 public:
-    TemplateRef freezeDestroyVfx;  // splinters
+    TemplateRef freezeDestroyVfx;  // flying splinters
 
     void OnPlay() override;
     void OnUndo(BaseUndoAction& undo) override;

@@ -7,24 +7,24 @@
 
 #include <vector>
 
-// A sheet of ice over its cards, with a crack for each broken layer.
+// A sheet of ice over several cards, with a crack for each broken layer.
 class IceAreaViewRenderer final : public ElementViewRenderer<IceAreaElement> {
 public:
     std::vector<Ref<AtlasImage>> cracks;  // in the order in which they appear
-    TemplateRef vfxDestroy;               // splinters
+    TemplateRef vfxDestroy;  // flying splinters
 
     void Initialize() override;
     void UpdateView() override;
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
-    void OnShownBoosterInfo() override { Object().SetActive(false); }  // one sees what one picks
+    void OnShownBoosterInfo() override { Object().SetActive(false); }  // so that the player sees the cards to choose from
     void OnHideBoosterInfo() override { Object().SetActive(true); }
 
-    void BreakLayer();  // one that the rules have taken off already
+    void BreakLayer();  // shows the loss of a layer that the rules have already removed
 
 private:
     void Show(int layers);
     void Shatter();
 
-    std::optional<int> _layers;  // none is left when it has gone
+    std::optional<int> _layers;  // 0: the sheet has disappeared
 };

@@ -6,7 +6,7 @@
 
 COMPONENT(JellyCardEffectView, CoverCardEffectView, redDestroyVfx, blackDestroyVfx)
 
-// On the card itself: the face is hidden.
+// Attaches the jelly to the card instead of its face, because the face is hidden.
 void JellyCardEffectView::OnAttached() {
     Object().SetParent(CardViewRenderer->SquashTarget());
     Object().SetLocalRotation({});
@@ -27,7 +27,7 @@ void JellyCardEffectView::UpdateView() {
     _isFirst = false;
     Object().SetActive(isThere);
     if (!isThere) {
-        if (wasThere && ShowsCard())  // something took the card away with its jelly, and couldn't turn it up
+        if (wasThere && ShowsCard())  // a move took the card away together with the jelly, and couldn't turn it face up
             CardViewRenderer->TurnFaceUp(0.25f, 0);
         return;
     }
@@ -47,7 +47,8 @@ void JellyCardEffectView::OnFaceUp() {
         CardViewRenderer->TurnFaceDownInstant();
 }
 
-// Meanwhile the card may have been played or carried off; or a bomb has covered it.
+// Returns whether the card must lie face up without the jelly. Meanwhile it may have been played, taken into the stock, or covered by the
+// cards of a bomb.
 bool JellyCardEffectView::ShowsCard() const {
     auto& card = *CardEffect->MyCard;
     return card.InTable() ? card.IsOpen() : card.Controller.StockController.GetCardIndex(card) < 0;

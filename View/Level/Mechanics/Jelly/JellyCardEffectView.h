@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Jelly hides the whole card, which lies face down below it until the jelly has melted.
+// Jelly that hides a whole card. The card lies face down below it until the jelly has melted.
 class JellyCardEffectView final : public CoverCardEffectView {
 public:
     TemplateRef redDestroyVfx, blackDestroyVfx;
@@ -21,6 +21,6 @@ private:
     bool IsRed() const;
     bool ShowsCard() const;
 
-    bool _isThere = false;  // as it was drawn last: it stays until it is hit
+    bool _isThere = false;  // what was shown last; the jelly stays until the view of the move hits it
     bool _isFirst = true;
 };

@@ -10,7 +10,7 @@ void DoubleJokerCardViewRenderer::Initialize() {
     PopulateEffects();
 }
 
-// And comes back so.
+// From now on the joker also flies without a flip.
 void DoubleJokerCardViewRenderer::LieFaceUpInStock() {
     OnlyFaceUp = true;
     TurnFaceUpInstant();

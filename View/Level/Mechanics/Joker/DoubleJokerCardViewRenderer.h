@@ -2,10 +2,10 @@
 
 #include "View/Level/Cards/TwoSidedCardViewRenderer.h"
 
-// The jester of all suits.
+// A joker for all suits.
 class DoubleJokerCardViewRenderer : public TwoSidedCardViewRenderer {
 public:
-    bool OnlyFaceUp = false;  // travels as if it had no back: one that a helper has made
+    bool OnlyFaceUp = false;  // it came into the stock face up, so it flies to the waste and back without a flip
 
     void Initialize() override;
     void LieFaceUpInStock() override;

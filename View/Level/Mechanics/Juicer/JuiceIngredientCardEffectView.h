@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A fruit on its card, as long as nothing is wrapped around both.
+// A fruit on a card. It is hidden while the card is wrapped, or locked by ivy.
 class JuiceIngredientCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> ingredientImage;

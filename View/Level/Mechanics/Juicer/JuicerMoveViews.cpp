@@ -3,7 +3,7 @@
 #include "View/Level/Moves/DeliveryFlight.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// A fruit swells on its way into the glass.
+// The fruit gets larger for a moment on its way into the glass.
 static Routine ShowFruit(JuiceIngredientEffectAction& move, LevelViewController& level) {
     DeliveryFlight flight(move, level);
     if (!flight.Thing)

@@ -11,10 +11,11 @@
 COMPONENT(LuggageTrackViewRenderer, TableViewRenderer, myPanelRect, strip)
 
 namespace {
-constexpr Vector2 PatternSize{60, 250};  // of the strip, which repeats it
+constexpr Vector2 PatternSize{60, 250};  // size of the pattern that the belt repeats
 }
 
-// The strip's pattern fits into a step, so that after each it can begin anew.
+// Scales the pattern so that it fits a whole number of times into a step. Then the belt can jump back to its start after each step, and
+// looks the same.
 void LuggageTrackViewRenderer::Initialize() {
     auto size = Data->SettingsInfo.Size;
     float step = Data->MovementIncrement(), scale = step / PatternSize.x / std::max(1.0f, std::round(step / PatternSize.x));
@@ -23,7 +24,7 @@ void LuggageTrackViewRenderer::Initialize() {
     strip->SetLocalScale({scale, size.y / PatternSize.y, 1});
 }
 
-// ---- the opening
+// ---- Opening
 
 void LuggageTrackViewRenderer::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
@@ -50,13 +51,13 @@ void LuggageTrackViewRenderer::EquipRiders() {
         rider.holder->Add<CanvasGroup>();
         auto tunnel = rider.holder->Add<RectMask>();
         tunnel->window = myPanelRect;
-        tunnel->padding.top = tunnel->padding.bottom = -1000;  // only its ends cut
+        tunnel->padding.top = tunnel->padding.bottom = -1000;  // clips only at the two ends of the window
         tunnel->SetEnabled(false);
     }
 }
 
 std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
-    constexpr float Hood = 50;  // beyond the strip
+    constexpr float Hood = 50;  // how far a hood extends beyond the belt
     auto& settings = Data->SettingsInfo;
     float sine = std::abs(std::sin(settings.RotationInRadians())), cosine = std::abs(std::cos(settings.RotationInRadians()));
     Vector2 size{settings.Size.x + 2 * Hood, settings.Size.y};
@@ -64,7 +65,7 @@ std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
     return Rect{settings.position.Flat() - half, settings.position.Flat() + half};
 }
 
-// ---- play
+// ---- Play
 
 void LuggageTrackViewRenderer::MoveToOriginalSiblingIndex() {
     TableViewRenderer::MoveToOriginalSiblingIndex();
@@ -97,7 +98,7 @@ void LuggageTrackViewRenderer::Show(bool isShown) {
     }
 }
 
-// And not in the air, from where it may come back to any side.
+// Returns false for a card in the air. Such a card may fly back from any side, so the window must not clip it.
 bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
     auto view = ViewController->GetTableViewRenderer(rider.element->Id);
     return view && view->Object().Parent() == rider.holder && (view->Object().LocalPosition() - rider.element->GetPosition()).Length() < 1;
@@ -109,7 +110,7 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
     for (auto& rider : _riders.Riders()) {
         auto& holder = rider.holder;
         auto end = Data->ShiftOf(*rider.element), way = end - holder->LocalPosition();
-        // What runs off the track goes on as far as the others, and is at the other end then.
+        // A card that leaves the belt first moves as far as the others, and then jumps to the other end.
         bool isRound = way.Length() > length / 2;
         auto tunnel = holder->Get<RectMask>();
         tunnel->SetEnabled(IsRiding(rider));
@@ -128,8 +129,8 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
                                                                                   }});
 }
 
-// Those that can't be reached don't take the taps that are meant for what lies there. One that was played must be seen when it
-// comes back.
+// Cards outside the window take no taps, because these are meant for whatever else lies there. A card that was played stays visible,
+// because an undo may let it fly back.
 void LuggageTrackViewRenderer::FadeRiders(float duration) {
     for (auto& rider : _riders.Riders()) {
         auto& element = *rider.element;

@@ -3,7 +3,8 @@
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
 #include "View/Level/RiderLayer.h"
 
-// A strip that runs below its riders, seen in a window, and a hood at each end from which they come and where they go.
+// A belt that moves below its cards and is only visible in a window. At each end of the window is a hood, where the cards appear and
+// disappear.
 class LuggageTrackViewRenderer final : public ElementViewRenderer<LuggageTrack> {
 public:
     Ref<SceneObject> myPanelRect, strip;
@@ -28,7 +29,7 @@ private:
     bool IsRiding(const RiderLayer::Rider& rider) const;
     void FadeRiders(float duration);
 
-    std::optional<Look> _look;  // what it has or is changing to
+    std::optional<Look> _look;  // what it shows, or is changing to
     RiderLayer _riders;
     Ref<SceneObject> _hoods;
 };

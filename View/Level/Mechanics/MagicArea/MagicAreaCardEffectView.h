@@ -6,13 +6,13 @@
 
 #include <vector>
 
-// Spice that falls onto a card whose rank changes. It goes by itself.
+// Spice that falls onto a card whose rank changes. Destroys itself at the end.
 class MagicAreaCardEffectView final : public Component {
 public:
-    std::vector<Ref<AtlasImage>> spiceImages;  // the first one falls first
+    std::vector<Ref<AtlasImage>> spiceImages;  // in the order in which they fall
 
 private:
     void OnStarted() override { StartRoutine(PlayAnimation()); }
-    void OnDisabled() override { Object().Destroy(); }  // its card has gone
+    void OnDisabled() override { Object().Destroy(); }  // the card is no longer visible
     Routine PlayAnimation();
 };

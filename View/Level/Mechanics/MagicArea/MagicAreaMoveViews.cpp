@@ -5,7 +5,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The ranks change under the spice. A card that was played meanwhile shows its new one on the waste.
+// Changes the ranks while the spice covers them. A card that was played meanwhile also gets its new rank, on the waste.
 static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
     if (move.PreviousRanks.empty())
         co_return;

@@ -5,7 +5,7 @@
 // The spoon that shakes spice onto a mat.
 class MagicAreaSpoonViewRenderer final : public AreaToolView {
 public:
-    Ref<SceneObject> spoon;  // its bowl lies on the middle
+    Ref<SceneObject> spoon;  // its bowl is above the middle of the mat
     Ref<AtlasImage> spice;
 
 protected:

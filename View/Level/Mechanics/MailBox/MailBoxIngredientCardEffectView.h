@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A letter on its card. The seal shows what opens it.
+// A letter on a card. The seal shows which cards open it.
 class MailBoxIngredientCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> ingredientImage, imgCondition;

@@ -3,7 +3,7 @@
 #include "View/Level/Moves/DeliveryFlight.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// A letter gets small enough for the slot.
+// The letter shrinks to fit into the slot of the mailbox.
 static Routine ShowLetter(MailIngredientEffectAction& move, LevelViewController& level) {
     constexpr float UntilItsSealIsBroken = 0.6f;
     if (move.FromCoverCard)

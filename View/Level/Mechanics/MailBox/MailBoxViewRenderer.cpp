@@ -7,7 +7,7 @@ COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEnt
 
 void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
     constexpr Vector3 Up, Down{0, 0, 90};
-    constexpr float TimeToSpring = 0.15f;  // up before the box goes
+    constexpr float TimeToSpring = 0.15f;  // short, so that the flag is up before the mailbox disappears
     auto wanted = amount >= Data->TotalAmount() ? Up : Down;
     progressBar->Show(amount, duration);
     Tween::KillAll(*flag);

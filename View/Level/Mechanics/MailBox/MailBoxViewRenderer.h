@@ -3,7 +3,7 @@
 #include "View/Level/CollectingViewRenderer.h"
 #include "View/Level/ProgressUnits.h"
 
-// A mailbox that counts its letters. Its flag springs up with the last one.
+// A mailbox with a mark for each letter. Its flag goes up with the last one.
 class MailBoxViewRenderer final : public CollectingViewRenderer {
 public:
     Ref<SceneObject> myPanelRect, flag, envEntryPos;

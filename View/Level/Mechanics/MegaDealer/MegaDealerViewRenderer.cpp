@@ -22,10 +22,10 @@ void MegaDealerViewRenderer::FlyIn(float delay) {
     Tween::Scale(myPanelRect, 1, 0.6f).Delay(delay).OnComplete({*this, &MegaDealerViewRenderer::Refill});
 }
 
-// One mark after the other.
+// Fills the marks one after the other.
 void MegaDealerViewRenderer::Refill() { progressHolder->Show(Data->Counter, 0.3f, Data->CounterCap < 5 ? 0.2f : 0.1f); }
 
-// With its card, and with the places where it deals.
+// Includes the raised card, and the places where the box will put new cards.
 std::optional<Rect> MegaDealerViewRenderer::SeenRect() const {
     Vector2 half = myPanelRect->Size() * 0.5f, centre = Data->GetPosition().Flat(), card = CardUtil::RegularCardSize * 0.5f;
     Rect seen{centre - half, centre + half + Vector2{0, card.y}};
@@ -74,7 +74,7 @@ void MegaDealerViewRenderer::UpdateForSpawn() {
     progressHolder->Show(0, 0.3f);
     float rest = btnPush->LocalPosition().y;
     if (Tween::IsAnyOn(*btnPush))
-        return;  // it still comes down
+        return;  // the button is still moving down from the last time
     auto pump = Tween::Sequence().On(*btnPush);
     pump.AppendInterval(0.2f);
     pump.Append(Tween::LocalMoveY(btnPush, rest + Raised, 0.2f));
@@ -86,5 +86,5 @@ Tween MegaDealerViewRenderer::Squash() { return TweenExtensions::DOFullScale(myP
 
 void MegaDealerViewRenderer::StartFromBeginning() {
     MoveCard(0, 0);
-    _look->counter = -1;  // as it never is: whatever counts now has to be drawn
+    _look->counter = -1;  // never a real count, so the next UpdateView() shows the new one in any case
 }

@@ -4,11 +4,11 @@
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/ProgressUnits.h"
 
-// A box with a card that rises out of it from move to move, and a mark for each move that is left.
+// A box that deals new cards. A card rises out of it, a little with every move, and a row of marks shows how many moves are left.
 class MegaDealerViewRenderer final : public ElementViewRenderer<MegaDealer> {
 public:
     Ref<SceneObject> cardHolder, bottomCardPosition, topCardPosition, myPanelRect, btnPush;
-    Ref<SceneObject> spawnPosition;  // above the rim, where a card has come out
+    Ref<SceneObject> spawnPosition;  // above the rim, where the dealt cards start
     Ref<ProgressUnits> progressHolder;
 
     void Initialize() override;
@@ -17,9 +17,9 @@ public:
     void FlyIn(float delay) override;
     std::optional<Rect> SeenRect() const override;
 
-    void UpdateForSpawn();  // the card is up, and somebody pushes the button
+    void UpdateForSpawn();  // shows the card at the top and moves the button, before the box deals
     Tween Squash();
-    void StartFromBeginning();  // with the next card
+    void StartFromBeginning();  // lets the next card start at the bottom
 
 private:
     struct Look {
@@ -31,5 +31,5 @@ private:
     void MoveCard(float share, float duration);
     void Refill();
 
-    std::optional<Look> _look;  // what it has or is changing to
+    std::optional<Look> _look;  // what it shows, or is changing to
 };

@@ -9,22 +9,22 @@
 
 struct MomsGiftReward;
 
-// One thing out of the gift, and how often it lies in there.
+// One reward of Mom's Gift, with its amount.
 class MomsGiftLevelRewardView : public Component {
 public:
     Ref<AtlasImage> myImage;
     Ref<Label> amountLabel;
 };
 
-// Shows what Mom's Gift holds before the first card is drawn, and lets everything go where it belongs: cards into the stock,
-// a card into the streak; copters fly ahead.
+// Shows what Mom's Gift contains, before the first card is drawn. Then the rewards fly to their places: extra cards into the stock, a card
+// into the first slot of the streak. A copter leaves the screen, because it only comes with the first full streak.
 class MomsGiftViewController : public LevelPart {
 public:
     Ref<SceneObject> rewardHolder;
     Ref<Graphic> background;
     Ref<FancyTitle> title;
     Ref<RectMask> titleMask;
-    Ref<Canvas> flights;  // where cards fly into the stock
+    Ref<Canvas> flights;  // the canvas on which cards fly into the stock
     TemplateRef reward;
 
     void Initialize(LevelViewController& level) override;

@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A roller that runs over the card whenever it paints a new rank.
+// A paint roller that rolls over the card whenever that gets a new rank.
 class PaintRollerEffectsView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> rollerImage, frameImage;

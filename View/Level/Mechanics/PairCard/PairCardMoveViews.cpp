@@ -9,7 +9,7 @@ void PlaySound(const Card& card) {
     AudioManager::Instance().PlaySfx(card.SettingsInfo.PairCardType == PairCardType::Cactus ? "Level/cactus_play" : "Level/water_pot_play");
 }
 
-// Whirls off the screen at one of its upper corners.
+// Spins the card off the screen, past one of the upper corners.
 Tween ThrowAway(CardViewRenderer& view, LevelViewController& level, bool isLeft) {
     auto screen = level.popHolder->Size();
     view.DisableEventTrigger();
@@ -82,6 +82,6 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
     for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
         if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable())
             view->EnableEventTrigger();
-    co_await table.RevealOpenCards();  // a cactus may have grown and gone before it was seen
+    co_await table.RevealOpenCards();  // a cactus may have left the table before it was shown; then it still lies face down
 }
 MOVE_VIEW(UndoPairCardAction, ShowPairingReturn)

@@ -19,10 +19,10 @@ void PaperMergeCardEffectView::UpdateView() {
     _isShown = isShown;
 }
 
-// Upside down it covers what the half there leaves free.
+// Turned by 180 degrees it covers the part of the card that the other half leaves free.
 Tween PaperMergeCardEffectView::FlyTo(const ::CardViewRenderer& card) { return Fly(card, 180); }
 
-// Above all cards, and from wherever it is.
+// Flies above all cards, and starts where the paper is now.
 Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) {
     auto& paper = paperImage->Object();
     Tween::KillAll(paper);

@@ -3,7 +3,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Half a parcel. Its paper flies to the card that gets the crate, and home again when the parcel is taken apart.
+// Half a parcel on a card. When two halves are merged, the paper of one flies to the card that gets the crate. For an undo it flies back.
 class PaperMergeCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> paperImage;
@@ -12,7 +12,7 @@ public:
 
     Tween FlyTo(const ::CardViewRenderer& card);
     void FlyHomeFrom(const ::CardViewRenderer& card);
-    void Vanish();  // where it is
+    void Vanish();  // fades out where it is
 
 private:
     void OnAttached() override { _isFirst = true; }

@@ -11,7 +11,7 @@ static Ref<PaperMergeCardEffectView> FindPaper(CardViewRenderer& card) {
     return view ? view->Object().Find<PaperMergeCardEffectView>() : Ref<PaperMergeCardEffectView>();
 }
 
-// One half turns and moves onto the other one. Both fade, and there is a crate.
+// One half turns and moves onto the other one. Then both fade out and a crate appears.
 static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level) {
     auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!tapped)

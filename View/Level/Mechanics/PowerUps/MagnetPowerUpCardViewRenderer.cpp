@@ -43,7 +43,7 @@ Routine MagnetPowerUpCardViewRenderer::Pull(Ref<CardViewRenderer> card, Ref<Scen
     }
     AudioManager::Instance().PlaySfx("Level/magnet_power_up");
 
-    // One second, the longer way takes more of it.
+    // This takes one second in all. For a card that is far away, more of it goes into the pull.
     float pull = (card->Object().Position() - icon->Position()).Length() < 600 ? 0.4f : 0.6f, rest = 1 - pull;
     co_await Seconds(pull);
     Tween::LocalRotate(icon, {}, 2 * rest);

@@ -4,15 +4,15 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
 
-// Rings spread from the magnet. When it pulls a card it leaves its own, turns its arms towards that one, and lightning runs
-// from both.
+// A magnet with rings that spread from it. To pull a card, it leaves its own card and turns its arms towards the other one. Then lightning
+// runs from both arms.
 class MagnetPowerUpCardViewRenderer : public PowerUpCardViewRenderer {
 public:
     Ref<SceneObject> iconHolder, firstArm, secondArm;
     Ref<CanvasGroup> imgCardFront;
     TemplateRef lineTemplate;
     std::vector<Ref<SceneObject>> magnetBalls;
-    std::vector<Ref<AtlasImage>> circleImages;  // the outermost first
+    std::vector<Ref<AtlasImage>> circleImages;  // starting with the outermost
 
     Routine Pull(Ref<CardViewRenderer> card, Ref<SceneObject> holder);
     void ShowPowerUpIcon() override;

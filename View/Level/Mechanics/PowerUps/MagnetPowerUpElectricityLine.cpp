@@ -25,7 +25,7 @@ void MagnetPowerUpElectricityLine::UpdatePosition() {
     if (length < 0.01f)
         return;
     Object().SetRotation(Quaternion::Of({0, 0, Vector3Extensions::AngleBetweenVector2(arm, end) - 90}));
-    // A short one stays as wide as it is. It crackles: every now and then it changes sides.
+    // Short lightning keeps its full width. It is mirrored again and again, so that it seems to flicker.
     float stretch = length / mainParticle->Size().y;
     _age += Time::Delta();
     float side = std::fmod(_age, 0.12f) < 0.06f ? 1.0f : -1.0f;

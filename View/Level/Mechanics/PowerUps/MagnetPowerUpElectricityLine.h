@@ -4,10 +4,10 @@
 
 class CardViewRenderer;
 
-// Lightning between an arm of the magnet and the card that it pulls, however they move.
+// Lightning between an arm of the magnet and the card that it pulls. Follows both when they move.
 class MagnetPowerUpElectricityLine : public Component {
 public:
-    Ref<SceneObject> mainParticle;  // pivot on the arm
+    Ref<SceneObject> mainParticle;  // its pivot is at the arm
 
     void Connect(Ref<SceneObject> arm, Ref<CardViewRenderer> card, bool isLeft);
 

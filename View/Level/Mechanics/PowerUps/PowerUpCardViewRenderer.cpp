@@ -31,7 +31,7 @@ void PowerUpCardViewRenderer::OnUpdate() {
     ShowWaiting(_waited);
 }
 
-// The clouds turn about the balloon, which breathes.
+// The clouds turn around the balloon, which slowly grows and shrinks.
 void PowerUpCardViewRenderer::ShowWaiting(float seconds) {
     whirlImage->Object().SetLocalDegrees({0, 0, seconds * 30});
     constexpr float Breath = 1.6f;

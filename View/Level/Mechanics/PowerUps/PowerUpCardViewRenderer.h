@@ -3,8 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A power-up in the stock or on the waste. Its card has no back. As long as it waits for the player to pick a card,
-// something moves in the sky behind its picture.
+// View of a power-up in the stock or on the waste. The card has no back. While it waits for the player to choose a card, its picture moves.
 class PowerUpCardViewRenderer : public CardViewRenderer {
 public:
     Ref<AtlasImage> powerUpIcon, whirlImage;
@@ -13,9 +12,9 @@ public:
     void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
     void MoveCardFromWasteToStock(Vector3 position) override;
 
-    virtual void ShowPowerUpIcon();  // as before it was used
+    virtual void ShowPowerUpIcon();  // for an undo: the picture as before the power-up was used
     void HidePowerUpIcon() { powerUpIcon->Object().SetActive(false); }
-    virtual void ShowWaiting(float seconds);  // so long; 0: it doesn't wait
+    virtual void ShowWaiting(float seconds);  // how long it has waited; 0 if it doesn't wait
 
 private:
     void OnUpdate() override;

@@ -5,8 +5,8 @@
 
 class StreakViewController;
 
-// Explains the power-up that lies on the waste and waits for a card. Where such a card counts for the streak, its bar shows
-// itself, too.
+// Explains the power-up on top of the waste, which waits for the player to choose a card. If that card counts for the streak, also shows a
+// copy of the streak's bar.
 class PowerUpInfoController : public TableInfoController {
 public:
     Ref<SceneObject> streakStartPos, streakEndPos;
@@ -22,5 +22,5 @@ private:
 
     Ref<StreakViewController> _streakClone;
     double _shownSince = 0;
-    bool _isPutAway = false;  // by the player, until the next move
+    bool _isPutAway = false;  // the player has closed it, until the next move
 };

@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/PowerUps/MagnetPowerUpCardViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The card's own play brings it to the waste meanwhile.
+// Shows only the magnet. The card flies to the waste in the view of its own play.
 static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!card)
@@ -22,7 +22,7 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(MagnetCardAction, ShowMagnet)
 
-// The empty card drops away; the copter that left it shows the rest.
+// The card of the power-up, now without its balloon, drops off the screen. The rest is shown by the move of the copter.
 static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& level) {
     if (!move.Success()) {
         if (auto card = level.GetCardViewRenderer(move.BaseCard.Id))
@@ -39,7 +39,7 @@ static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& leve
 }
 MOVE_VIEW(BalloonPowerUpAction, ShowBalloon)
 
-// It rises into its place again.
+// The card of the power-up rises back into its place.
 static Routine ShowPowerUpReturn(PowerUpDeckCardUndo& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto view = level.FindView<PowerUpCardViewRenderer>(move.Step.DeckCard);

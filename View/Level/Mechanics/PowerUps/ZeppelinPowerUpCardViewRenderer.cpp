@@ -1,12 +1,13 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
 
-// The clouds drift by for ever; the zeppelin goes up and down.
+// A power-up with clouds that move past without end, and a zeppelin that moves up and down.
 class ZeppelinPowerUpCardViewRenderer final : public PowerUpCardViewRenderer {
 private:
     void ShowWaiting(float seconds) override {
         auto& clouds = whirlImage->Object();
-        constexpr float Repeat = 0.3922f, Pass = 2.4f, Rise = 1.6f;  // of the picture's width; seconds
+        // Repeat is the part of the picture's width after which it repeats. The others are in seconds.
+        constexpr float Repeat = 0.3922f, Pass = 2.4f, Rise = 1.6f;
         clouds.SetLocalPosition({-clouds.Size().x * Repeat * std::fmod(seconds / Pass, 1.0f), clouds.LocalPosition().y});
         powerUpIcon->Object().SetLocalPosition({0, 15 * (1 - std::abs(std::fmod(seconds / Rise, 2.0f) - 1))});
     }

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-// Hovers above its card. Two ropes are let down on the last part of the way and hold the card as long as it is carried.
+// A balloon that hovers above its card. On the last part of its flight it lets down two ropes, which hold the card while it is carried.
 class BalloonFlyingView final : public FlyingObjectView {
 public:
     Ref<SceneObject> topLeft, topRight;
@@ -40,7 +40,7 @@ private:
         Stretch(*topLeft, 0.1f);
         Stretch(*topRight, 0.9f);
     }
-    // From the basket to a point near the card's upper corner.
+    // Draws a rope from the basket to a point near an upper corner of the card.
     void Stretch(SceneObject& rope, float across) {
         if (!_tied || _length <= 0)
             return rope.SetLocalScale(0);

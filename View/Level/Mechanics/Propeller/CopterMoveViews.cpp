@@ -27,15 +27,15 @@ Ref<FlyingObjectView> TakeOff(PropellerAction& move, LevelViewController& level)
     return copter;
 }
 
-// A collector releases its landing places only when it has swallowed its card.
+// Waits until the card from which the copter starts has a view. A collector releases such cards only after it has swallowed its last card.
 Routine WaitForLandingPlace(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
     if (card && !level->GetCardViewRenderer(card->Id))
         co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
 }
 
-constexpr float GlideTime = 0.7f;  // of a wildcard that hangs below its zeppelin
+constexpr float GlideTime = 0.7f;  // how long a wildcard hangs below its zeppelin, in seconds
 
-// The wildcard that lies in the card's place now: it shows through where the old face comes apart.
+// Shows the wildcard that replaces the card. A cover on it dissolves, as if the old card turned into the new one.
 Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
     auto& stock = *level.stockViewController;
     auto place = card->Object().Position();
@@ -56,7 +56,8 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
 }
 }  // namespace
 
-// Where the card is when it arrives decides; whatever ends the flight early sends the copter away.
+// Lets the copter fly to its card and take it. If another move takes that card first, or if there is a better one, the copter flies on to a
+// new card. However the flight ends, the copter leaves the screen.
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
@@ -78,7 +79,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
         if (!move.CanTakeTarget())
             move.ChooseAgain(engine);
         if (!move.CanTakeTarget())
-            co_return;  // nothing is left to fetch
+            co_return;  // no card is left to take
         copter->ClaimNewTarget();
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
@@ -108,7 +109,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? GlideTime : 1);
     copter->FlyCopterOutside();
     copter = {};
-    co_await Until([&play] { return play.IsFinished; });  // it may have filled a streak
+    co_await Until([&play] { return play.IsFinished; });  // including what follows from it, for example a full streak
 }
 MOVE_VIEW(PropellerAction, ShowCopter)
 
@@ -136,7 +137,7 @@ static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) 
         co_return;
     view->DisableEventTrigger();
     co_await level.levelTableViewController->RevealOpenCards();
-    co_await Seconds(0.5);  // the copter leaves it
+    co_await Seconds(0.5);  // the copter takes off from the card
     if (move.IsTakenBack || !view)
         co_return;
     co_await Tween::LocalMove(view->Object(), view->Object().LocalPosition() + Vector3{0, 60}, 0.7f);

@@ -26,7 +26,7 @@ bool FlyingObjectView::LiesLeft(Vector3 target) const {
     return target.x < place.x && target.y != place.y;
 }
 
-// The card may be on its way, too.
+// Follows the card, which may be moving, too.
 Tween FlyingObjectView::DoDynamicMove(Ref<CardViewRenderer> card, float duration) {
     UpdateRotation(GetTargetPosition(*card));
     if (!appearSfxName.empty())
@@ -65,7 +65,7 @@ void FlyingObjectView::FlyCopterOutside() {
     Tween::Jump(Object(), end, 50, 1, 0.7f).Ease(Ease::InQuad).OnComplete({*this, [this] { Object().Destroy(); }});
 }
 
-// ---- better cards
+// ---- Choosing a better card
 
 void FlyingObjectView::Watch(PropellerAction& move, LevelViewController& level) {
     _move = &move;

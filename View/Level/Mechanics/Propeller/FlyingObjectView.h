@@ -6,8 +6,8 @@
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/LevelPart.h"
 
-// A copter in the air. While it flies it may look for a better card after each move; over its card it stays there until that
-// lies in its place, then it leaves over the upper edge.
+// Base class for the view of a copter in the air. It flies to a card, stays with it until that lies in its new place, and then leaves the
+// screen at the top. During the flight it can look for a better card after each move, see Watch().
 class FlyingObjectView : public Component, public ILevelListener {
 public:
     std::string sfxName = "Level/copter_flying", appearSfxName;
@@ -19,7 +19,7 @@ public:
     virtual void FollowTarget(Ref<CardViewRenderer> card) { _cardToFollow = card; }
     void FlyCopterOutside();
 
-    // From now on its copter chooses anew with every card that is played.
+    // From now on the copter chooses its card again whenever a card is played.
     void Watch(PropellerAction& move, LevelViewController& level);
     void StopWatching();
     bool HasNewTarget() const { return _hasNewTarget; }

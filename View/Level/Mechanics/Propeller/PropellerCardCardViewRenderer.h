@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A landing place with its copter, which takes off from there. It has no back.
+// A card from which a copter takes off. It has no back.
 class PropellerCardCardViewRenderer : public CardViewRenderer {
 public:
     Ref<AtlasImage> chopperImage;

@@ -1,7 +1,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/Mechanics/Propeller/FlyingObjectView.h"
 
-// Keeps its size and turns its nose to where it flies.
+// A zeppelin. It keeps its size and turns its nose in the direction of its flight.
 class ZeppelinView final : public FlyingObjectView {
 private:
     void Init(float) override {}

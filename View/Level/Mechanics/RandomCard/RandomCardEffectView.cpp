@@ -5,7 +5,7 @@
 
 COMPONENT(RandomCardEffectView, BaseCardEffectView, backgroundImage, questionMarkImage)
 
-// On the card itself: the face is hidden.
+// Attaches the question mark to the card instead of its face, because the face is hidden.
 void RandomCardEffectView::OnAttached() {
     Object().SetParent(CardViewRenderer->SquashTarget(), Keep::LocalPose);
     Object().SetActive(false);

@@ -37,7 +37,7 @@ void RedCarpetView::Initialize() {
         conditionalList->Add()->Get<RedCarpetConditionRenderer>()->Initialize(condition.CardFilter);
 }
 
-// The last of it goes when its last tile has gone.
+// The rest of the carpet fades out after its last tile.
 void RedCarpetView::UpdateView() {
     auto& conditions = Data->SettingsInfo.Conditions;
     for (size_t i = 0; i < conditions.size(); ++i) {
@@ -55,7 +55,7 @@ void RedCarpetView::UpdateView() {
         mainHolder->alpha = isShown;
 }
 
-// When all cards lie, tile after tile.
+// The carpet unrolls tile by tile when the cards have been dealt.
 void RedCarpetView::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
     auto& conditions = Data->SettingsInfo.Conditions;

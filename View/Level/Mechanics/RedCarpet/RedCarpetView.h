@@ -7,12 +7,12 @@
 #include "View/Level/ConditionRow.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A carpet with a row of tiles, one for each card that it wants, and a ring around the one that counts. It rolls up towards
+// A carpet with a row of tiles, one for each card that it wants. An outline marks the one that it wants now. The carpet rolls up towards
 // its right end.
 class RedCarpetView final : public ElementViewRenderer<RedCarpet> {
 public:
     Ref<CanvasGroup> mainHolder;
-    Ref<RowLayout> mainContentList;  // as long as what it holds
+    Ref<RowLayout> mainContentList;  // as long as its content
     Ref<ConditionRow> conditionalList;
 
     void Initialize() override;
@@ -20,9 +20,10 @@ public:
     void PrepareForOpening() override;
 
 private:
-    std::optional<bool> _isShown;  // or about to be
+    std::optional<bool> _isShown;  // what it shows, or is changing to
 };
 
+// A tile of the carpet. It shows which card the carpet wants.
 class RedCarpetConditionRenderer final : public Component {
 public:
     Ref<AtlasImage> image;

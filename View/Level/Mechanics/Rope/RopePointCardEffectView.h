@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A veil over a card that its ropes hold back. Ice hides it.
+// A veil over a card that its ropes hold back. Not shown on ice.
 class RopePointCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> state;
@@ -13,5 +13,5 @@ public:
 private:
     void OnAttached() override { _shown = -1; }
 
-    float _shown = -1;  // the alpha that it has or is changing to
+    float _shown = -1;  // the alpha that it has, or is changing to
 };

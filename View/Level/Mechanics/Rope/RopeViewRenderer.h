@@ -5,7 +5,7 @@
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// Yarn between two cards, with a button on each of them. It follows them wherever they go.
+// A piece of yarn between two cards, with a button on each of them. It follows the cards when they move.
 class RopeViewRenderer final : public ElementViewRenderer<RopeElement> {
 public:
     Ref<CanvasGroup> rope;
@@ -17,12 +17,12 @@ public:
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
     Ref<SceneObject> HintTarget() const override;  // one of its cards
-    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // its cards take more room
+    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // its cards take up more space than the rope
 
 private:
     void OnLateUpdate() override { UpdatePosition(); }
     void UpdatePosition();
     void Show(bool isShown, float duration);
 
-    std::optional<bool> _isShown;  // or about to be
+    std::optional<bool> _isShown;  // what it shows, or is changing to
 };

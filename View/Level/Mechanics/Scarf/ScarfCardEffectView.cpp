@@ -16,7 +16,7 @@ void ScarfCardEffectView::UpdateView() {
     if (!face || !card)
         return;
     if (!isHidden)
-        face->SetProperImages();  // before it lands: the next card has to fit it
+        face->SetProperImages();  // at once, because the player needs the rank to choose the next card
     else if (isFirst)
         face->SetQuestionMark(card->GetCardColor().value_or(CardColor::Red));
     else

@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A scarf round the card. As long as it lies on the table, a question mark stands in the place of its rank.
+// A scarf around a card. While the card lies on the table, a question mark replaces its rank.
 class ScarfCardEffectView final : public BaseCardEffectView {
 public:
     void UpdateView() override;

@@ -5,10 +5,10 @@
 
 class ScrollLevelEffect;
 
-// A flag that comes down from above as long as there is more to come. It follows the level only once that has been opened.
+// A flag at the top of a tall level, visible as long as there are more cards above the window. Ignores Show() until the level has opened.
 class ScrollLevelFlagsContainerView : public Component {
 public:
-    Ref<SceneObject> flag;  // begins at its upper place, out of sight
+    Ref<SceneObject> flag;  // starts above the screen
     bool IgnoreUpdates = true;
 
     void Show(bool isShown);
@@ -31,10 +31,11 @@ private:
     void OnDisabled() override;
 };
 
-// Of a tall level: the flag, the peaks that run, and what marks the table's upper end.
+// Shows in a tall level that there are more cards above the window: with a flag, and with peaks that run upwards. Also marks the upper end
+// of the table.
 class ScrollLevelEffectView final : public LevelPart {
 public:
-    TemplateRef banner;  // with the flag
+    TemplateRef banner;  // contains the flag
     Ref<SceneObject> startObject, endObject;
     float roomForFlag = 0;
 

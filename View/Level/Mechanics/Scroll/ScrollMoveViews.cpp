@@ -3,7 +3,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Nobody waits for the table.
+// Doesn't wait until the table has stopped.
 static Routine ShowScroll(ScrollLevelAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto& animations = AnimationSettings::Instance();

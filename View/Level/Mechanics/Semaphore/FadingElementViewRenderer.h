@@ -4,7 +4,8 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "View/Level/LevelViewController.h"
 
-// Appears above all cards when they lie, and fades when its element leaves the table.
+// Base class for the view of an element that lies above all cards. It appears when the cards have been dealt, and fades out when the
+// element leaves the table.
 template <class Element>
 class FadingElementViewRenderer : public ElementViewRenderer<Element> {
 public:
@@ -31,5 +32,5 @@ private:
             canvasGroup->alpha = isShown;
     }
 
-    std::optional<bool> _isShown;  // or about to be
+    std::optional<bool> _isShown;  // what it shows, or is changing to
 };

@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A card in a cloud lies face down. The cloud itself is drawn above all cards.
+// Keeps a card in a cloud face down. SemaphoreCloudViewRenderer draws the cloud itself, above all cards.
 class SemaphoreCloudHiddenEffectView final : public BaseCardEffectView {
 public:
     void UpdateView() override {}

@@ -26,7 +26,7 @@ void SemaphoreConditionViewRenderer::Initialize(const CardFilter& condition, int
 void SemaphoreViewRenderer::Initialize() {
     for (auto& condition : Data->SettingsInfo.Conditions) {
         auto ball = balls->Add();
-        ball->SetLocalRotation(Quaternion::Of({0, 0, -Data->SettingsInfo.rotation.z}));  // upright
+        ball->SetLocalRotation(Quaternion::Of({0, 0, -Data->SettingsInfo.rotation.z}));  // upright, even if the needle isn't
         ball->Get<SemaphoreConditionViewRenderer>()->Initialize(condition.CardFilter, Data->Id + static_cast<int>(IndexOf(condition)));
     }
 }
@@ -39,14 +39,14 @@ void SemaphoreViewRenderer::UpdateView() {
 
 void SemaphoreViewRenderer::OnFinishedOpening() {
     FadingElementViewRenderer::OnFinishedOpening();
-    Owner()->MoveToFront();  // its cloud may come later in the level
+    Owner()->MoveToFront();  // above its cloud, which may come later in the level file
 }
 
 size_t SemaphoreViewRenderer::IndexOf(const InterceptCondition& condition) const {
     return static_cast<size_t>(&condition - Data->SettingsInfo.Conditions.data());
 }
 
-// Whirling all the way.
+// The card spins on its way.
 static Tween JumpOnto(CardViewRenderer& card, Vector3 place, Ref<SceneObject> holder) {
     auto& animations = AnimationSettings::Instance();
     auto& object = card.Object();
@@ -78,7 +78,7 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
             gone->UpdateView();
 }
 
-// The ball and its cloud come back by themselves; whatever the cloud hides again lies face down.
+// Turns the cards face down that the cloud hides again. The ball and the cloud come back in UpdateView().
 static Routine ShowBallReturn(InterceptUndoAction& move, LevelViewController& level) {
     if (!move.Step.RemovedElements.empty())
         level.levelTableViewController->TurnDown(move.Step.Semaphore.Cloud().SettingsInfo.BlockingElements);

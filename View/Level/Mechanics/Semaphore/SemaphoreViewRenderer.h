@@ -6,7 +6,7 @@
 
 class PlayRegularCardAction;
 
-// A knitting needle with a ball of yarn for each condition.
+// A knitting needle with a ball of yarn for each card that it will catch.
 class SemaphoreViewRenderer final : public FadingElementViewRenderer<SemaphoreElement> {
 public:
     Ref<ConditionRow> balls;
@@ -15,14 +15,15 @@ public:
     void UpdateView() override;
     void OnFinishedOpening() override;
 
-    // The card that was played jumps onto its ball, if one of them waits for it. What leaves the table then goes with the ball.
+    // Lets the card that is being played jump onto a ball of yarn, if one catches it. The ball then disappears, and with it the elements
+    // that leave the table.
     static Routine Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level);
 
 private:
     size_t IndexOf(const InterceptCondition& condition) const;
 };
 
-// A ball of yarn with what it waits for.
+// A ball of yarn. Its sign shows for which card it waits.
 class SemaphoreConditionViewRenderer final : public Component {
 public:
     Ref<AtlasImage> ballBackground, conditionImage;

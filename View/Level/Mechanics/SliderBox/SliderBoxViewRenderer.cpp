@@ -20,7 +20,7 @@ void SliderBoxViewRenderer::PrepareForOpening() {
     Object().SetLocalScale(0);
 }
 
-// Gone or back, it is there with its lid where that belongs.
+// The lid also moves while the box appears or disappears, so that it is always in the right place.
 void SliderBoxViewRenderer::UpdateView() {
     Look now{Data->OpenState, Data->InTable()};
     auto before = std::exchange(_look, now);

@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A frame around its cards, and a lid that slides over one half of them.
+// A box around a group of cards, with a lid that slides over one half of them.
 class SliderBoxViewRenderer final : public ElementViewRenderer<SliderBox> {
 public:
     Ref<SceneObject> myPanelRect, lid;
@@ -26,5 +26,5 @@ private:
     void SlideLid();
     void Vanish();
 
-    std::optional<Look> _look;  // what it has or is changing to
+    std::optional<Look> _look;  // what it shows, or is changing to
 };

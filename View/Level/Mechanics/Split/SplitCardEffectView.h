@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Scissors on the line along which the card will part.
+// Scissors on the line where the card will be cut in two.
 class SplitCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> cracks;

@@ -3,11 +3,11 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Tweens/Tween.h"
 
-// A light over a card that has just come into being.
+// A flash of light over a card that was just created.
 class SplitFlashEffectView final : public Component {
 public:
     Ref<AtlasImage> yellowImage, whiteImage;
 
     Tween StartFlashAnimation(float flashDuration);
-    Tween EndFlashAnimation(float duration);  // and it is gone
+    Tween EndFlashAnimation(float duration);  // destroys the flash at the end
 };

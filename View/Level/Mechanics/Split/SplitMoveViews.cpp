@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/Split/SplitFlashEffectView.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Where the played card lifts off, a card back lights up and parts in two. The new faces come out of the light.
+// A card back lights up where the played card lay, and separates into two. Their faces appear when the light fades.
 static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     std::vector<Ref<SplitFlashEffectView>> flashes;
@@ -19,7 +19,7 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
     }
     co_await Seconds(0.15);
 
-    // A quick player may have taken one back, or played it already.
+    // The player may have undone the move or already played one of the halves.
     auto forEachOnTable = [&](auto call) {
         for (auto& half : move.Halves)
             if (auto view = table.GetCardViewRendererById(half.Card->Id); view && half.Card->InTable())

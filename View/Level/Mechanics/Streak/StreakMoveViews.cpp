@@ -6,7 +6,7 @@
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Its cards fly into the stock, one after the other.
+// The cards of the reward fly into the stock, one after the other.
 static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
     auto bar = move.WasCompleted() ? StreakViewController::Of(level, move.Streak) : Ref<StreakViewController>();
     if (!bar)
@@ -20,7 +20,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
         stock.AddNewCardToStock(*card, bar->CurrentRewardPosition(),
                                 {.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration,
-                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // it has been seen in the bar
+                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // the player has already seen it in the bar
                                  .IsFromStreak = true});
         co_await Seconds(0.5);
     }

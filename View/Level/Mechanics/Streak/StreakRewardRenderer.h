@@ -7,7 +7,7 @@
 
 struct CardSettingsInfo;
 
-// What a streak pays, and how many times.
+// The reward of a streak, and its multiplier.
 class StreakRewardRenderer : public Component {
 public:
     Ref<CanvasGroup> group;
@@ -15,11 +15,11 @@ public:
     Ref<SceneObject> multiplierHolder;
     Ref<Label> amountLabel;
 
-    // The surprise, if it is known, shows itself.
+    // surprise is the card that a random reward will bring; null if the player mustn't know it yet.
     void UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise);
     void UpdateMultiplier(int multiplier);
     void Shake();
-    void Leave();  // all of it is on its way
+    void Leave();  // fades out, because the whole reward is on its way
 
     static std::string_view SpriteOf(StreakRewardType type, bool isSuperCopter);
 

@@ -51,7 +51,7 @@ void StreakViewController::Initialize(LevelViewController& level) {
             _momsGiftSlot = CreateSlot();
         return;
     }
-    Object().SetActive(!IsNextCard);  // the second one comes later, and somebody else stands there
+    Object().SetActive(!IsNextCard);  // the second streak comes in later levels; until then a character stands in its place
     reward->picture->SetSprite("streak_reward_locked");
     reward->multiplierHolder->SetActive(false);
 }
@@ -101,7 +101,7 @@ void StreakViewController::FillGiftSlot() {
         _momsGiftSlot->Show("streak_card_moms_gift");
 }
 
-// The second bar gives its surprises away.
+// Only the second bar shows in advance which card a random reward will bring.
 void StreakViewController::ShowPicture(StreakRewardType type, const CardSettingsInfo* surprise) {
     reward->UpdateView(type, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter, IsNextCard ? surprise : nullptr);
 }
@@ -120,7 +120,7 @@ void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* full = dynamic_cast<StreakAction*>(&action);
     if (!full || &full->Streak != &Streak() || full->IsTakenBack)
         return;
-    if (!_paying.empty())  // what the last one paid has left
+    if (!_paying.empty())  // the picture of the previous reward may have faded out
         ShowPicture(full->Reward->type, full->Reward->Cards.empty() ? nullptr : &full->Reward->Cards[0]->SettingsInfo);
     _paying.push_back(full);
     ShowSlots(full->Full());

@@ -9,18 +9,18 @@ class StreakAction;
 class StreakController;
 struct StreakSnapshot;
 
-// One slot of a streak bar: empty, or a card in its colour.
+// A slot of a streak's bar: empty, or with a card in the colour that has filled it.
 class LevelStreakCardRenderer : public Component {
 public:
     Ref<AtlasImage> emptyImage, cardImage;
 
-    void Show(std::string_view sprite);  // none: empty
+    void Show(std::string_view sprite);  // an empty name empties the slot
 
 private:
     bool _hadColor = false;
 };
 
-// The bar of a streak, as it is now; but a full one stays until all that it pays is on its way.
+// The bar of a streak. It shows the current state, except that a full streak stays visible until its whole reward is on its way.
 class StreakViewController : public LevelPart {
 public:
     Ref<AtlasImage> background, rewardPad;
@@ -30,7 +30,7 @@ public:
     bool IsNextCard = false;
 
     StreakController& Streak() const;
-    Vector3 CurrentRewardPosition() const;  // where its rewards start from
+    Vector3 CurrentRewardPosition() const;  // where its rewards start
     Ref<LevelStreakCardRenderer> MomsGiftSlot() const { return _momsGiftSlot; }
     static Ref<StreakViewController> Of(LevelViewController& level, const StreakController& streak);
 
@@ -39,7 +39,7 @@ public:
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
-    void FillGiftSlot();  // if it has one
+    void FillGiftSlot();  // does nothing if there is no such slot
 
 private:
     void ShowSlots(const StreakSnapshot& snapshot);
@@ -49,7 +49,7 @@ private:
 
     Ref<LevelViewController> _levelViewController;
     std::vector<Ref<LevelStreakCardRenderer>> _slots;
-    Ref<LevelStreakCardRenderer> _momsGiftSlot;  // the first, when the gift spares the player a card
+    Ref<LevelStreakCardRenderer> _momsGiftSlot;  // the first slot, which Mom's Gift can fill
     List<StreakAction*> _paying;
     int _shownReward = -1;
 };

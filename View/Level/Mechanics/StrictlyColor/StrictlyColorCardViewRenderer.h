@@ -2,7 +2,7 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// Its hem shows the colour, so it needs no suit.
+// A card with a border in its colour, so it doesn't show a suit.
 class StrictlyColorCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> smallNumberImg;

@@ -2,7 +2,7 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// A rank on a face of both colours.
+// A card with a rank on a face of both colours.
 class SuitlessCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> smallNumberImg;

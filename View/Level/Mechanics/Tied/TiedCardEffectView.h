@@ -4,7 +4,7 @@
 
 class TiedEffectConditionRenderer;
 
-// Two ropes across the card with up to four seals. With the last seal the ropes fall off.
+// Two ropes across a card, with up to four seals. The ropes fall off when the last seal has broken.
 class TiedCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> topChain, bottomChain;

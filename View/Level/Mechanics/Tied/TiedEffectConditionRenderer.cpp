@@ -17,7 +17,7 @@ void TiedEffectConditionRenderer::InitializeView(const TiedCondition* condition)
         SetImage(condition->CardFilter);
 }
 
-// There is no seal for a rank.
+// There is no sprite for a rank.
 void TiedEffectConditionRenderer::SetImage(const CardFilter& filter) {
     if (filter.IsColorFilter())
         conditionImage->SetSprite(filter.TargetColor == CardColor::Black ? "SealBlack" : "SealRed");

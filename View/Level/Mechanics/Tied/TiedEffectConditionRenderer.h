@@ -5,12 +5,12 @@
 struct CardFilter;
 struct TiedCondition;
 
-// A seal on a tied card, with the sign of the cards that break it.
+// A seal on a tied card. Its sign shows which cards break it.
 class TiedEffectConditionRenderer final : public Component {
 public:
     Ref<AtlasImage> conditionImage;
 
-    void InitializeView(const TiedCondition* condition);  // none: there is no seal here
+    void InitializeView(const TiedCondition* condition);  // null: there is no seal here
     void UpdateView();
 
 private:

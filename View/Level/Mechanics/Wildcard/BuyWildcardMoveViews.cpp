@@ -7,7 +7,7 @@
 #include "View/Level/WildcardViewController.h"
 
 namespace {
-// Where the card lies on the button, as a part of the level's own size.
+// Moves the new card exactly over the picture on the button, at the same size.
 void PutOnButton(SceneObject& card, LevelViewController& level) {
     auto button = level.FindPart<WildcardViewController>();
     auto face = button ? button->wildCardViewRenderer : Ref<SceneObject>();

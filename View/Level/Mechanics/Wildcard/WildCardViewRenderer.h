@@ -3,7 +3,7 @@
 #include "Engine/Effects/ShineEffect.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// Fits everything, and has no back. A light runs over it when it lands on the waste.
+// View of a wildcard. It has no back. A light runs over it when it lands on the waste.
 class WildCardViewRenderer : public CardViewRenderer {
 public:
     Ref<ShineEffect> shiny;

@@ -27,7 +27,7 @@ void WindowBlindsViewRenderer::FlyIn(float delay) {
     MoveSlats(Data->BlindsOpen(), 0.6f, delay + 0.4f);
 }
 
-// A card that is leaving must not be cut off, nor one that follows from the move.
+// Finds out how long the blinds must wait, so that they don't cut off a card that is leaving because of the move or its follow-ups.
 void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.IsChildAction())
         return;

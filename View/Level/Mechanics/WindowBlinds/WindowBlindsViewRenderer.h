@@ -5,10 +5,10 @@
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
 #include "View/Level/TableViewRenderer.h"
 
-// Blinds over their cards, that let themselves down and roll up again, and the moves until they do.
+// Blinds in front of a group of cards, with the number of moves until they open or close.
 class WindowBlindsViewRenderer final : public ElementViewRenderer<WindowBlinds> {
 public:
-    Ref<SceneObject> fall;  // as far as they are down
+    Ref<SceneObject> fall;  // its height is how far the blinds are down
     Ref<Graphic> slats;
     Ref<SceneObject> cord;
     Ref<Label> counterLabel;
@@ -29,8 +29,9 @@ private:
     void MoveSlats(bool isOpen, float duration, float delay);
     void SwingCord(float delay);
 
-    std::optional<Look> _look;  // what it has or is changing to
-    float _wait = 0;            // until the cards behind them are where the running move takes them
-    double _coversFreeAt = 0;   // the same for a card picked for a booster: they are up for that, maybe for longer than it takes
+    std::optional<Look> _look;  // what it shows, or is changing to
+    float _wait = 0;  // seconds until the running move has taken its cards away from behind the blinds
+    // The time when that will be the case. Needed after the player has chosen a card for a booster, because the blinds are open until then.
+    double _coversFreeAt = 0;
     bool _isAiming = false;
 };
