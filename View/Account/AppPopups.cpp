@@ -46,7 +46,7 @@ static Routine AskForRating(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon())
         co_await home->OpenByItself([] { return RateMyAppModel::Instance().ShouldShow(); },
                                     [] {
-                                        RateMyAppModel::Instance().OnShown(false);  // whoever leaves without an answer has been asked, too
+                                        RateMyAppModel::Instance().OnShown(false);  // closing the popup without an answer counts as asked
                                         RateMyGamePopup::Show();
                                     });
 }

@@ -2,7 +2,7 @@
 
 #include "View/Popup/Popup.h"
 
-// Asks for a few stars in the store.
+// Asks the player to rate the game in the app store.
 class RateMyGamePopup : public Popup {
 public:
     static Ref<RateMyGamePopup> Show();
@@ -12,7 +12,8 @@ private:
     void OnLaterClicked();
 };
 
-// There is a newer version. Where the old one can't go on, the popup doesn't close.
+// Tells the player that there is a newer version and leads to the store. A forced update leaves no way to
+// close the popup. Calls the callback when it closes.
 class UpdateGamePopup : public Popup {
 public:
     Ref<SceneObject> btnClose;

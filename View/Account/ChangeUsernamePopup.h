@@ -4,7 +4,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
 
-// Asks for the player's name. The first time there is no way around it.
+// Asks for the player's name. As a tutorial it has no close button.
 class ChangeUsernamePopup : public Popup {
 public:
     Ref<InputField> inputField;
@@ -12,7 +12,8 @@ public:
     Ref<SceneObject> closeButton;
 
     static Ref<ChangeUsernamePopup> Show(bool isTutorial);
-    // Before a player stands among others: opens if there is no name yet, and says so.
+    // Call this before other players can see this player, for example on a leaderboard. Opens the popup and
+    // returns true if the player hasn't chosen a name yet.
     static bool TriggerForceEditNameTutorialIfNeeded();
 
 private:

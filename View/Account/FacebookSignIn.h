@@ -2,13 +2,13 @@
 
 #include "Model/User/UserModel.h"
 
-// Links the game to the player's Facebook account, which then leads back to it from any device.
+// Links the player's game to a Facebook account, so that the player can get it back on another device.
 class FacebookSignIn {
 public:
-    // One answer for each attempt. An account that belongs to an older game of the player's is asked about, and the answer
-    // comes while the question is still on the screen.
+    // Calls `then` once. If the account already belongs to another game of the player, also asks whether to switch
+    // to that game. `then` doesn't wait for the answer.
     static void SignIn(Callback<SignInStatus> then);
 
     static int CoinsReward();
-    static bool HasReward();  // for the first visit to our page
+    static bool HasReward();  // true if the first visit to the game's Facebook page still pays coins
 };

@@ -3,15 +3,16 @@
 #include "Model/User/UserModel.h"
 #include "Services/Social/AccountLogin.h"
 
-// An account that leads back to the player's game from any device: how one logs in there, and what is said about it. They are constants: a
-// login may end long after its screen.
+// An outside account (Facebook, Google) to which the player can link the game, in order to get it back on
+// another device: how to log in and link, and the texts and events for it. Make it static: a login uses it until
+// the end, which may come long after the screen that began it has been closed.
 struct OutsideAccount {
     const char *failedEvent, *linkedEvent, *restoreQueryEvent, *restoredEvent;
-    const char *olderGameTitle, *olderGameQuestion;  // terms
+    const char *olderGameTitle, *olderGameQuestion;  // keys for Words::Translate
     Answer<AccountLogin> (*logIn)();
     Answer<SignInResult> (*link)(std::string userId);
 
-    // One answer for each attempt. An account that belongs to an older game of the player's is asked about, and the answer
-    // comes while the question is still on the screen.
+    // Calls `then` once. If the account already belongs to another game of the player, also asks whether to switch
+    // to that game. `then` doesn't wait for the answer.
     void SignIn(Callback<SignInStatus> then) const;
 };

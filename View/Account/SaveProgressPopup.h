@@ -5,18 +5,18 @@
 
 enum class SignInStatus : uint8_t;
 
-// Connects the game to an account outside, so that a new device finds it again, and lets go of it.
+// Links the player's game to a Facebook or Google account, so that the player can get it back on another device, or removes the link.
 class SaveProgressPopup : public Popup {
 public:
     Ref<SceneObject> btnFacebook, btnGoogle;
     Ref<Label> lblFacebook, lblGoogle;
 
     static Ref<SaveProgressPopup> Show();
-    static bool IsAnyAccountThere();  // a desktop has none
+    static bool IsAnyAccountThere();  // always false on a desktop
 
 private:
     void OnStart() override { UpdateLabels(); }
-    void Close() override;  // not while somebody signs in
+    void Close() override;  // does nothing while a sign-in is running
     void UpdateLabels();
     void OnFacebookClicked();
     void OnGoogleClicked();

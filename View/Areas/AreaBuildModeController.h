@@ -6,9 +6,9 @@
 #include "View/Areas/AreaTaskChoicesController.h"
 #include "View/Areas/AreaView.h"
 
-// The player furnishes: prices stand over what can be built, a tap buys it, and it drops into place. While something is
-// bought, built or celebrated, all taps are off. The model has everything before any of it is shown, so nothing is lost
-// whenever the game ends.
+// Build mode, in which the player buys pieces for the room. Each piece that can be built has a price over it; a tap buys the piece and
+// plays its animation. Taps are off during a purchase, its animation and the celebration of a finished room. The model saves each purchase
+// before the animation, so nothing is lost if the game ends meanwhile.
 class AreaBuildModeController : public Component {
 public:
     Ref<CanvasGroup> taps;

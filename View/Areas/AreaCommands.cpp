@@ -1,4 +1,4 @@
-// What developers change of the player's rooms. The login brings the stars into line.
+// Commands of the developers' menu that change the player's rooms. Each ends with a new login, which corrects the number of stars.
 
 #include "Features/Areas/AreasModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -10,7 +10,7 @@
 
 static AreasModel& Areas() { return AreasModel::Instance(); }
 
-// A finished room would not outlive the login if its stars had not been paid.
+// Also sets the stars to what is left after paying for the room. Otherwise the login would empty the room.
 static void CompleteCurrentRoom(int64_t id) {
     auto* area = AreasModel::Settings().GetAreaSettings(id);
     if (!area)

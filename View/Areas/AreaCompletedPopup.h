@@ -3,7 +3,8 @@
 #include "View/Areas/AreaEditModeController.h"
 #include "View/Popup/Popup.h"
 
-// A finished room, to look at and to restyle. One without variants is built once more before the player's eyes.
+// Shows a finished room, in which the player can choose other variants of the pieces. If no piece has
+// variants, it plays how the room was built.
 class AreaCompletedPopup : public Popup {
 public:
     Ref<SceneObject> area3DHolder, btnEdit, btnEditOn;

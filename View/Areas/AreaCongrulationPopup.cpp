@@ -13,7 +13,7 @@ void AreaCongrulationPopup::OnStart() {
     StartRoutine(Celebrate());
 }
 
-// The title is wiped in from the left, the cat comes from there, too.
+// Reveals the title from left to right, and slides in the cat from the left.
 Routine AreaCongrulationPopup::Celebrate() {
     auto open = titleMask->padding;
     titleMask->padding.right = titleMask->Object().Size().x;

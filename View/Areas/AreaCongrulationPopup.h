@@ -4,7 +4,7 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "View/Popup/Popup.h"
 
-// A finished room. Goes by itself.
+// Congratulates the player on a finished room. Closes by itself after some seconds.
 class AreaCongrulationPopup : public Popup {
 public:
     Ref<RectMask> titleMask;

@@ -2,24 +2,24 @@
 
 #include "View/Areas/AreaTasksController.h"
 
-// The room behind the home screen, as far as the player has furnished it, and the button that leads on.
+// Shows the current room behind the home screen, and the button that opens build mode or unlocks the next room.
 class AreaController : public Component {
 public:
-    static inline Ref<AreaController> Instance;  // none outside the main scene
+    static inline Ref<AreaController> Instance;  // empty outside the main scene
 
     Ref<SceneObject> area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx;
-    Ref<SceneObject> standInHolder;  // for what takes the place of btnTasks (RoomButtonStandIn.h)
+    Ref<SceneObject> standInHolder;  // parent of the buttons that can replace btnTasks (RoomButtonStandIn.h)
     Ref<Label> areaLabel, progressLabel;
-    std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away while somebody furnishes; also the tabs
+    std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away in build mode; OnStarted() adds the navigation bar
     Ref<AreaTasksController> areaTasksController;
-    Ref<AreaView> area3DView;  // none when the room can't be shown
+    Ref<AreaView> area3DView;  // empty if the room can't be shown
 
-    // While the player furnishes, or is on the way there, nothing opens by itself.
+    // Returns true in build mode and on the way to it. During that time no popup may open by itself.
     static bool IsAnimating() { return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive()); }
 
-    void OnTasksClicked();  // on to the next piece, or the next room
+    void OnTasksClicked();  // opens build mode, or the popup that unlocks the next room
     void ShowBuildMode();
-    void ComeToBuildMode() { _coming = StartRoutine(Come()); }  // from another page
+    void ComeToBuildMode() { _coming = StartRoutine(Come()); }  // changes to the home page first
 
     void DoInstantHideUI();
     void ReturnUIAnimation();

@@ -4,13 +4,13 @@
 
 ENUM(AreaAnimationType, int8_t, NoAnimation = -1, Fill = 1, Anchor = 2, Fade = 3)
 
-// A picture that comes in another way: a garland is hung from end to end, a kite flies in, a stain fades.
+// A piece whose picture appears in one of three ways: it is filled from end to end (a garland), moves in (a kite) or fades in (smoke).
 class AreaCustomRuntimeAnimation : public AreaPropAnimationBase {
 public:
     AreaAnimationType animationType = AreaAnimationType::Fill;
     float animationDuration = 0.5f, animationDelay = 0;
     Ease easing = Ease::Linear;
-    Vector3 offset;  // from where it comes
+    Vector3 offset;  // for Anchor: where it starts, relative to its final place
 
 private:
     void OnCreated() override;

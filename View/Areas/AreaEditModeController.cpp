@@ -19,7 +19,7 @@ void AreaEditModeController::ShowTasks() {
     InitButtons();
 }
 
-// Who is trying something on, decides about that first.
+// Does nothing while the player is choosing a variant. The player has to confirm or close that first.
 void AreaEditModeController::OnExitClicked() {
     if (!IsInEditMode() || choiceController->IsOpen())
         return;

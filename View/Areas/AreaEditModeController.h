@@ -4,17 +4,17 @@
 #include "View/Areas/AreaTaskChoicesController.h"
 #include "View/Areas/AreaView.h"
 
-// A brush over a piece that stands.
+// The brush over a built piece. A tap lets the player choose another variant.
 class AreaEditTaskButton : public AreaTaskButton {
     Vector3 GetButtonPosition(const AreaPropAnimationBase& piece) const override { return piece.GetMyEditButtonPosition(); }
 };
 
-// The player gives what stands another look, for nothing. It is switched on as long as this lasts, and has all that is seen of
-// it below it. Home and the popup of a finished room have one each, with a room of their own.
+// Edit mode, in which the player chooses other variants of built pieces, free of charge. Its object is active only in edit mode and
+// contains everything that edit mode shows. The home screen and AreaCompletedPopup have one each, for their own room.
 class AreaEditModeController : public Component {
 public:
     Ref<AreaTaskChoicesController> choiceController;
-    std::vector<Ref<AreaPrepareRevealAnimation>> revealAnimations;  // what makes room for the variants
+    std::vector<Ref<AreaPrepareRevealAnimation>> revealAnimations;  // bars that slide away while the player chooses a variant
     TemplateRef editTaskButtonMould;
     Ref<SceneObject> buttonHolder;
     Event<> OnEditModeClosed{"edit mode closed"};

@@ -5,11 +5,11 @@
 
 class AreaPropAnimationBase;
 
-// Lives in the room from the start, and moves once a certain piece stands: the cat sleeps on the floor until there is a sofa.
+// Something that is in the room from the start and moves when a certain piece is built: the cat sleeps on the floor until there is a sofa.
 class AreaGuest : public Component {
 public:
     Ref<AreaPropAnimationBase> piece;
-    Vector2 before;  // how far from its place it lies until then
+    Vector2 before;  // offset from its place in the template until then
 
 private:
     void OnCreated() override;

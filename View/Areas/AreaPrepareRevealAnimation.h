@@ -3,10 +3,10 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Tweens/Tween.h"
 
-// A bar or button that slides out of the picture and back, so that the room is seen.
+// Slides a bar or button out of the screen and back, so that the room can be seen.
 class AreaPrepareRevealAnimation : public Component {
 public:
-    Vector2 animationDiff;  // from its place to where it can't be seen
+    Vector2 animationDiff;  // from its place to a place outside the screen
     float animationDuration = 0.4f;
 
     void HideAnimation() { SlideTo(_place + animationDiff); }
@@ -16,7 +16,7 @@ public:
     void StopAnimation() { _slide.Kill(); }
 
 private:
-    void OnCreated() override { _place = Object().AnchoredPosition(); }  // right for every size of the screen
+    void OnCreated() override { _place = Object().AnchoredPosition(); }  // relative to the anchor, so it is right for every screen size
     void SlideTo(Vector2 place);
     void PutTo(Vector2 place);
 

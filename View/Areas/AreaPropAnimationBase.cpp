@@ -12,7 +12,7 @@
 COMPONENT(AreaPropAnimationBase, Component, id, picture, choices, extras, shadows, showPreview, startPreviewScale, popTaskSound,
           particlesPath, bntPosition, btnEditPosition)
 
-// The picture in a room's template is the first variant, so that the template alone shows a finished room.
+// Shows the first variant. Room templates contain its picture, so that the template alone shows a finished room.
 void AreaPropAnimationBase::OnCreated() {
     _scale = Object().LocalScale();
     SetPicture({});
@@ -31,7 +31,7 @@ Ref<AreaPropAnimationBase> AreaPropAnimationBase::FindChoice(int choiceId) const
     return found == choices.end() ? Ref<AreaPropAnimationBase>() : *found;
 }
 
-// ---- looks
+// ---- Looks
 
 void AreaPropAnimationBase::Stop() {
     Tween::KillAll(Object());
@@ -111,7 +111,7 @@ void AreaPropAnimationBase::ShowPreview(int choiceId) {
                 part->Hide();
 }
 
-// ---- being built
+// ---- Building animation
 
 void AreaPropAnimationBase::Begin(bool showParticle) {
     Rest();
@@ -151,7 +151,7 @@ void AreaPropAnimationBase::PlayPopSoundIfDefined() {
     VibrationManager::Vibrate();
 }
 
-// ---- its buttons
+// ---- Places of the buttons
 
 Vector3 AreaPropAnimationBase::GetMyTaskButtonPosition() const { return bntPosition ? bntPosition->Position() : Object().Position(); }
 

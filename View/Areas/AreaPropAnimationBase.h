@@ -4,30 +4,30 @@
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Log.h"
 
-// A piece of a room. It is missing, drawn in chalk, or stands there in one of its variants, and it can be built before the
-// player's eyes. An ordinary one is a single picture, "sofa", that brings "sofa_2", "sofa_3" and "sofa_chalk"; others have a
-// part of their own for each variant.
+// A piece of a room. It is missing, drawn in chalk, or built in one of its variants. An ordinary piece is a single picture such as "sofa",
+// which needs the sprites "sofa_2", "sofa_3" and "sofa_chalk", too. Other pieces have a child for each variant, see `choices`.
 //
-// It hands out tweens and waits for nothing: it is switched off while it is missing, and routines would end with that.
+// Its functions return tweens instead of being routines: the object is inactive while the piece is missing, which would end its routines.
 class AreaPropAnimationBase : public Component {
 public:
-    int id = 0;  // of its task; below `choices` of the variant
+    int id = 0;  // the id of its task; in `choices` the id of the variant
     std::string picture;
-    std::vector<Ref<AreaPropAnimationBase>> choices, extras, shadows;  // extras and shadows come and go with it
-    bool showPreview = true;  // as an extra or shadow, also while a variant is tried on
+    std::vector<Ref<AreaPropAnimationBase>> choices, extras, shadows;  // extras and shadows appear and disappear with this piece
+    bool showPreview = true;  // for extras and shadows: stay visible while the player tries on a variant
     Vector3 startPreviewScale{1.05f, 1.05f, 1};
     std::string popTaskSound = "Area/area_task_pop";
     std::string particlesPath = "Vfx/FlyingParticle";
-    Ref<SceneObject> bntPosition, btnEditPosition;  // of the price and of the brush
+    Ref<SceneObject> bntPosition, btnEditPosition;  // the places of the price and of the brush; if empty, this object's place
 
     bool IsStanding() const { return _isStanding; }
     void CompleteFullGraphNoAnimation(int choiceId);
     void UnCompleteFullGraphNoAnimation();
     void ShowChalk();
-    void DrawChalk();  // from the left to the right
+    void DrawChalk();  // animated from left to right
     void ShowPreview(int choiceId);
 
-    // Nothing changes before its turn comes, so that many of them can wait in one sequence.
+    // Returns the animation of the piece being built. The piece looks unchanged until the tween starts, so a
+    // sequence can hold many of them.
     Tween AnimationSequence(int choiceId, bool showParticle, float speed);
     void PlayPopSoundIfDefined();
 
@@ -36,16 +36,16 @@ public:
 
 protected:
     void OnCreated() override;
-    virtual Tween Animate(float speed) = 0;  // from the first look to the last
+    virtual Tween Animate(float speed) = 0;  // animates from ShowStart() to ShowEnd()
     virtual void ShowStart() {}
     virtual void ShowEnd() {}
     virtual void SetPicture(const std::string& ending);
 
     virtual void Stop();
-    void Rest();  // as it is when nothing moves it
+    void Rest();  // shows the piece as it is after its animation
     Tween OwnSequence(bool showParticle, float speed);
 
-    Vector3 _scale{1, 1, 1};  // of the template
+    Vector3 _scale{1, 1, 1};  // scale in the template
 
 private:
     friend class AreaPropAnimationGroup;
@@ -55,5 +55,5 @@ private:
     void Hide();
     void Begin(bool showParticle);
 
-    bool _isStanding = true;  // as in the template
+    bool _isStanding = true;  // the template shows the room finished
 };

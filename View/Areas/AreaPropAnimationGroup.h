@@ -2,7 +2,7 @@
 
 #include "View/Areas/AreaPropAnimationBase.h"
 
-// A piece made of several: those right below it, in their order.
+// A piece made of several parts: its direct children, in their order.
 class AreaPropAnimationGroup : public AreaPropAnimationBase {
 protected:
     std::vector<Ref<AreaPropAnimationBase>> _props;
@@ -17,12 +17,12 @@ private:
     void Stop() override;
 };
 
-// All at once.
+// Builds all parts at the same time.
 class AreaPropAnimationParallel : public AreaPropAnimationGroup {
     Tween Animate(float speed) override;
 };
 
-// One after the other.
+// Builds one part after the other.
 class AreaPropAnimationSequence : public AreaPropAnimationGroup {
 public:
     float intervalDuration = 0.3f;

@@ -2,11 +2,11 @@
 
 #include "View/Areas/AreaPropAnimationBase.h"
 
-// A piece with an animation that somebody drew: a lantern that is lit and then flickers.
+// A piece that is animated by clips, for example a lantern that is lit and then flickers.
 class AreaPropKilnAnimation : public AreaPropAnimationBase {
 public:
     bool vibrate = true;
-    std::string spawnAnimationClip, shownAnimationClip;  // the second while it stands; may be none
+    std::string spawnAnimationClip, shownAnimationClip;  // shownAnimationClip plays once the piece is built; may be empty
 
 private:
     Tween Animate(float speed) override;

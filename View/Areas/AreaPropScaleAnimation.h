@@ -2,7 +2,7 @@
 
 #include "View/Areas/AreaPropAnimationBase.h"
 
-// The ordinary piece: it grows into its place.
+// The ordinary piece, which appears by growing to its full size.
 class AreaPropScaleAnimation : public AreaPropAnimationBase {
 public:
     float animationDuration = 0.15f;

@@ -5,7 +5,7 @@
 #include "View/Areas/AreaPropAnimationBase.h"
 #include "View/Common/ButtonAl.h"
 
-// A button over a piece of the room. It stays inside its parent, which leaves out the bars.
+// A button over a piece of the room. It follows the piece but stays inside its parent, whose rectangle leaves out the bars.
 class AreaTaskButton : public Component {
 public:
     Event<int> clicked{"piece"};  // with the task's id
@@ -24,7 +24,7 @@ private:
     Ref<AreaPropAnimationBase> _piece;
 };
 
-// What a piece costs. A tap buys it.
+// The price over a piece. A tap buys the piece.
 class AreaTaskCompleteButton : public AreaTaskButton {
 public:
     Ref<Label> btnPrice;

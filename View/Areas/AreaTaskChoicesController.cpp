@@ -14,7 +14,7 @@ void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     _choiceId = choice.ChoiceId;
     lblChoiceId->SetText(Compose(_choiceId + 1));
     choiceColorImg->colour = choice.Color;
-    if (IsLight(choice.Color)) {  // a cream number would be lost there
+    if (IsLight(choice.Color)) {  // a cream number would be hard to read on it
         lblChoiceId->colour = Colour::Of("#2B2142");
         lblChoiceId->backing.a = 0;
     }
@@ -50,7 +50,7 @@ void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const One
     Select(selectedChoiceId);
 }
 
-// What lies low in the room would be covered.
+// Returns how high the piece stands above the lower edge of the screen. A piece that is too low would be covered by the variants.
 float AreaTaskChoicesController::HeightOfPiece() const {
     auto& screen = *Object().Parent();
     return screen.ToLocal({0, _piece->Object().WorldRect().min.y, 0}).y - screen.Rect().min.y;
@@ -78,7 +78,7 @@ void AreaTaskChoicesController::OnConfirmClicked() {
     Close();
 }
 
-// The room is back before the variants have left, so that nothing is bare below it.
+// Moves the room back faster than the variants slide away, so that no gap appears below the room.
 void AreaTaskChoicesController::Close() {
     if (!std::exchange(_isOpen, false))
         return;

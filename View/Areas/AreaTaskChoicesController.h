@@ -7,7 +7,7 @@
 #include "View/Areas/AreaPropAnimationBase.h"
 #include "View/Common/ButtonAl.h"
 
-// A variant, in its colour.
+// The button for one variant of a piece, in the colour of that variant.
 class AreaTaskChoiceRenderer : public Component {
 public:
     Ref<Label> lblChoiceId;
@@ -26,8 +26,8 @@ private:
     float _width = 0;
 };
 
-// The variants of a piece, which tries on each that is tapped. Whoever opens it waits until it is closed again, and asks for
-// the answer:
+// Lets the player choose a variant of a piece. A tap on a variant shows it in the room. The caller waits until
+// the choice is closed, then asks for the result:
 //
 //     picker->Init(piece, task, task.ChoiceSettings.front().ChoiceId, false);
 //     co_await Until([picker] { return !picker->IsOpen(); });
@@ -40,7 +40,7 @@ public:
 
     void Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId, bool hasClose);
     bool IsOpen() const { return _isOpen; }
-    int ConfirmedChoiceId() const { return _confirmedChoiceId; }  // NoChoice when it was closed without one
+    int ConfirmedChoiceId() const { return _confirmedChoiceId; }  // NoChoice if it was closed without a choice
     void Close();
 
 private:

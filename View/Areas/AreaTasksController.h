@@ -4,8 +4,8 @@
 #include "View/Areas/AreaBuildModeController.h"
 #include "View/Areas/AreaEditModeController.h"
 
-// What the player does with the room: it lies over the home screen while somebody furnishes, and keeps all swipes from the
-// pages below.
+// Switches between build mode and edit mode, which lie over the home screen. Takes all swipes during that
+// time, so that the pages below don't scroll.
 class AreaTasksController : public Component, public TouchHandler {
 public:
     Ref<AreaBuildModeController> buildModeController;

@@ -20,7 +20,8 @@ Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> hold
     return view;
 }
 
-// What a wide screen cuts off is mostly floor: up there hang things.
+// Anchors the room at its pivot, which lies in its upper part. So a wide screen cuts off floor rather than the
+// things that hang on the wall.
 void AreaView::OnCreated() {
     Object().SetAnchors(Object().Pivot(), Object().Pivot());
     Object().SetAnchoredPosition({});
@@ -51,7 +52,8 @@ void AreaView::RunOn() {
     }
 }
 
-// Floors and roofs that run towards a distant point can't be mirrored: they have a picture of their own.
+// Shows the sprite "…_above" or "…_below" beyond the edge of the room. Returns false if there is none. Rooms whose floor or roof is drawn
+// in perspective have one, because a mirrored copy wouldn't fit.
 bool AreaView::GoOn(const std::string& room, bool isAbove) {
     auto name = room + (isAbove ? "_above" : "_below");
     auto* sprite = SpriteAtlas::Find(name);

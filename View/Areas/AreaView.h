@@ -7,24 +7,24 @@
 
 struct CurrentAreaData;
 
-// A room: its template below "Areas/" has the pieces right below it, from back to front. As the template stands it shows the
-// finished room. It always covers all of its holder: what a large screen shows around it is its background once more, mirrored.
+// A room. The direct children of its template in "Areas/" are its pieces, from back to front; without changes the template shows the
+// finished room. A room always fills its holder: on a large screen, mirrored copies of its background surround it.
 class AreaView : public Component {
 public:
-    float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // when it is built once more before the player's eyes
+    float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // for AnimateCompleteSequence()
     TemplateRef chalkTag;
     Event<> tagTapped{"price of a piece"};
 
-    // None, and reported, when it can't be shown. Takes the place of what the holder had.
+    // Replaces everything in the holder by this room. Reports an error and returns an empty Ref if the room can't be shown.
     static Ref<AreaView> Place(const OneAreaSettings* area, Ref<SceneObject> holder);
 
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
-    void InitializeProgress(const CurrentAreaData& current);  // with what can be built now in chalk
-    void DrawNewChalk(const CurrentAreaData& current);        // before the player's eyes
-    void ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // what they cost
+    void InitializeProgress(const CurrentAreaData& current);  // and draws what can be built now in chalk
+    void DrawNewChalk(const CurrentAreaData& current);        // animated, only pieces that weren't visible yet
+    void ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // shows the prices of these pieces
     void HideTags();
 
-    Ref<AreaPropAnimationBase> Get(int taskId) const;  // may be none
+    Ref<AreaPropAnimationBase> Get(int taskId) const;  // empty if the room has no such piece
     Routine AnimateCompleteSequence(std::vector<int32_t> tasksOrder);
     void StopAnimations();
 

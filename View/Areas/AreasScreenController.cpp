@@ -13,7 +13,7 @@ COMPONENT(OneAreaTaskRenderer, SpoolRenderer, taskName, potionsCost, icon, OnCom
 COMPONENT(AreasList, Spool, taskTemplate)
 COMPONENT(AreasScreenController, NavigationScreenView, areasList)
 
-// ---- a card
+// ---- Room
 
 void OneAreaRenderer::OnDataChanged() {
     if (auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>()))
@@ -64,7 +64,7 @@ void OneAreaRenderer::OnBtnViewClicked() {
         AreaController::Instance->ComeToBuildMode();
 }
 
-// ---- what can be built
+// ---- Piece
 
 void OneAreaTaskRenderer::OnDataChanged() {
     auto* task = AreasModel::Instance().CurrentAreaData().GetTaskSettings(*DataAs<int32_t>());
@@ -77,7 +77,7 @@ void OneAreaTaskRenderer::OnDataChanged() {
 
 void OneAreaTaskRenderer::OnCompleteButtonClicked() { AreaController::Instance->ComeToBuildMode(); }
 
-// ---- the page
+// ---- Page
 
 std::string AreasList::GetRendererForItem(const std::any& item, int) {
     return item.type() == typeid(int32_t) ? taskTemplate.path : rowTemplate.path;
@@ -102,7 +102,7 @@ void AreasScreenController::ShowAreas() {
 }
 
 Routine AreasScreenController::FocusOnCurrentRoom() {
-    co_await NextFrame();  // until then the list doesn't know how high it is
+    co_await NextFrame();  // the list knows its height only then
     auto current = AreasModel::Instance().CurrentAreaData().AreaId;
     areasList->ShowItem(static_cast<int>(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()) + 1 - current), 0.5f);
 }

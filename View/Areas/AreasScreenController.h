@@ -9,7 +9,7 @@
 
 struct OneAreaSettings;
 
-// A room in the list: finished, the current one, or later. Its data is the room's id; 0 is the league's card.
+// A row of the list for a room: finished, current, or still locked. Its data is the room's id, or 0 for the Garden League.
 class OneAreaRenderer : public SpoolRenderer {
 public:
     Ref<AtlasImage> background, areaImage, titleBannerBg;
@@ -25,7 +25,7 @@ private:
     void OnBtnViewClicked();
 };
 
-// A piece of the current room that can be built now. Its data is the task's id.
+// A row for a piece of the current room that can be built now. Its data is the task's id.
 class OneAreaTaskRenderer : public SpoolRenderer {
 public:
     Ref<Label> taskName, potionsCost;
@@ -44,7 +44,7 @@ private:
     std::string GetRendererForItem(const std::any& item, int index) override;
 };
 
-// The page with all rooms, the last one on top.
+// The page that lists all rooms, the last one on top.
 class AreasScreenController : public NavigationScreenView {
 public:
     Ref<AreasList> areasList;

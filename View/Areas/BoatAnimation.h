@@ -2,11 +2,11 @@
 
 #include "Engine/Scene/Component.h"
 
-// Rocks gently between two angles.
+// Rocks its object gently between two angles.
 class BoatAnimation : public Component {
 public:
     float start = 0, end = 0;  // degrees
-    float duration = 3;        // from one to the other
+    float duration = 3;        // seconds from one angle to the other
 
 private:
     void OnUpdate() override;

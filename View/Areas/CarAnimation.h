@@ -3,10 +3,10 @@
 #include "Engine/Scene/Component.h"
 #include "Utility/Vector.h"
 
-// Drives past, again and again, from the place where the template put it.
+// Moves its object along a line again and again, beginning at the place in the template.
 class CarAnimation : public Component {
 public:
-    Vector2 startAnimation, endAnimation;  // from the middle of the room
+    Vector2 startAnimation, endAnimation;  // from the middle of the parent
     float duration = 10;
 
 private:

@@ -5,12 +5,12 @@
 #include "Utility/Vector.h"
 
 struct PathInfo {
-    Vector2 target;   // from where the template put the car
-    float speed = 0;  // units a second, until there
+    Vector2 target;   // from the car's place in the template
+    float speed = 0;  // units per second on the way to the target
     RECORD(PathInfo, target, speed)
 };
 
-// Drives from point to point and turns towards the next one, then begins again where the template put it.
+// Drives a car along a path and turns it towards the next point. After the last point the car begins again at its place in the template.
 class CarPathAnimation : public Component {
 public:
     std::vector<PathInfo> path;

@@ -4,7 +4,7 @@
 
 class Label;
 
-// Says where stars come from, and leads to the next level.
+// Tells the player that won levels bring stars, and leads to the next level.
 class PlayLevelStarsPopup : public Popup {
 public:
     Ref<Label> title;

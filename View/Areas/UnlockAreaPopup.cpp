@@ -15,7 +15,7 @@ void UnlockAreaPopup::Show(const OneAreaSettings& newArea) {
         popup->areaText->term = text;
 }
 
-// Two quick taps must not skip a room. Home hears of the new one by itself.
+// Checks HasNextArea() again, because two quick taps must not skip a room. The home screen updates itself on AreasModel::ArenaUnlocked.
 void UnlockAreaPopup::OnUnlockClicked() {
     auto& areas = AreasModel::Instance();
     if (areas.HasNextArea()) {

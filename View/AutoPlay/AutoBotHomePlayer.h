@@ -2,8 +2,9 @@
 
 #include "Engine/Routines/Routine.h"
 
-// Goes along with all that home shows by itself, as somebody who has time: follows each hint, reads each popup and leaves it.
+// Plays the home screen by itself, like a player who reads everything: follows each hint, and reads and closes
+// each popup that opens.
 struct AutoBotHomePlayer {
-    // Until nothing comes any more. Throws when something can't be left, or touches stay off.
+    // Returns when nothing new has appeared for some seconds. Throws if a popup can't be closed, or if taps stay disabled.
     static Routine SeeNews();
 };

@@ -15,13 +15,13 @@
 #include <algorithm>
 
 namespace {
-constexpr double Pause = 0.5;          // between two taps
-constexpr double ReadingTime = 1.5;    // of a popup
-constexpr double LongestPopup = 10;    // that somebody tries to close
-constexpr double LongestSilence = 20;  // of a level that is played: something may fly for a while
-constexpr double LongestWayHome = 60;  // with all feasts
+constexpr double Pause = 0.5;          // seconds between two taps
+constexpr double ReadingTime = 1.5;    // seconds until a popup is closed
+constexpr double LongestPopup = 10;    // seconds of trying to close a popup
+constexpr double LongestSilence = 20;  // seconds without a move; an animation may take a while
+constexpr double LongestWayHome = 60;  // seconds, including all celebrations
 
-// What leads out of a popup, the most promising first.
+// Names of buttons that close a popup, the best ones first.
 constexpr const char* WaysOut[] = {"Claim", "Continue", "CloseButton", "Ok", "Cancel", "Confirm", "Update", "GiveUp", "Dimming"};
 
 bool TapWhatIsOwned(LevelViewController& level) {
@@ -46,7 +46,7 @@ Ref<LevelViewController> AutoBotLevelPlayer::FindLevel() {
 bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level, const AutoMind& mind) {
     auto& engine = level.SolitaireEngine();
     if (auto* best = mind.choose ? mind.choose(engine) : HintController::FindBestCard(engine)) {
-        if (auto card = level.GetCardViewRenderer(best->Id))  // it may be about to appear
+        if (auto card = level.GetCardViewRenderer(best->Id))  // the card may be about to appear
             Finger::Tap(card->Object());
         return true;
     }
@@ -56,7 +56,7 @@ bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level, const AutoMind&
     return true;
 }
 
-// Touches are off until the cards lie there: a finger answers only Tansy, who greets newcomers and waits for it.
+// Taps are disabled during the deal, except for Tansy, the guide: she greets new players and waits for a tap.
 Routine AutoBotLevelPlayer::WatchDeal(Ref<LevelViewController> level) {
     while (level && !level->IsSettled() && !(level->AnimationIntroFinished && Input::IsEnabled())) {
         if (!Input::IsEnabled())

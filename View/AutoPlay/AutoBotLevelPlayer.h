@@ -7,34 +7,35 @@ class LevelViewController;
 class Popup;
 class SolitaireEngine;
 
-// What a level may be played with.
+// What the automatic player may use in a level.
 enum class AutoSupplies : uint8_t {
-    Deck,   // its own cards
-    Owned,  // then the wildcards and extra cards that the player owns
+    Deck,   // only the cards of the level
+    Owned,  // also the wildcards and extra cards that the player owns
 };
 
-// How somebody plays by itself.
+// How the automatic player chooses its moves.
 struct AutoMind {
-    Card* (*choose)(SolitaireEngine& engine) = nullptr;  // none to draw; without this: the card that a hint would name
-    int taps = INT32_MAX;                                // then it stops
+    Card* (*choose)(SolitaireEngine& engine) = nullptr;  // returns null to draw from the stock; if not set, uses the card of a hint
+    int taps = INT32_MAX;  // then it stops
 };
 
-// Plays the level that is open, with a finger: whatever a player would see happens, and is counted as if it were one.
+// Plays the open level by simulated taps. So everything is shown and counted as if a real player had done it.
 class AutoBotLevelPlayer : public ActorSingletonPersistent<AutoBotLevelPlayer> {
 public:
-    // To its end and home. Stops where no card fits and none is left.
+    // Plays the open level to its end and returns to the home screen. Stops in the level if no card fits and the stock is empty.
     void StartPlay();
 
-    // The same for all who play by themselves: the card, or else the stock. False: there is neither.
+    // Taps the next card, or the stock if no card fits. Returns false if there is neither. Everything that plays
+    // levels automatically uses it.
     static bool TapNextCard(LevelViewController& level, const AutoMind& mind = {});
-    static Routine WatchDeal(Ref<LevelViewController> level);  // until it can be played
-    // From the deal until the level is over or nothing is left to do. Throws when it doesn't react any more.
+    static Routine WatchDeal(Ref<LevelViewController> level);  // returns when the level can be played
+    // Plays from the deal until the level is over or no move is left. Throws if the level doesn't react any more.
     static Routine PlayCards(Ref<LevelViewController> level, AutoSupplies supplies, AutoMind mind = {});
-    // Through all that follows a level.
+    // Closes all popups after a level, and returns when the home screen has loaded.
     static Routine GoHome();
-    // By their own buttons. What stays open after all is named in the log, and taken away.
+    // Closes all popups by their own buttons. If one stays open too long, logs its name and removes all popups.
     static Routine ClosePopups();
-    static bool TapAway(Popup& popup);  // by the button that leads out of it; false: there is none yet
+    static bool TapAway(Popup& popup);  // taps a button that closes the popup; returns false if there is none yet
 
     static Ref<LevelViewController> FindLevel();
 

@@ -53,7 +53,7 @@ Routine AutoBotPlayer::Play() {
     }
 }
 
-// Home shows its news first.
+// Waits until the home screen has opened everything that opens by itself, then starts the next level.
 Routine AutoBotPlayer::StartLevel() {
     co_await Seconds(4);
     auto& popups = PopupManager::Instance();
@@ -75,7 +75,7 @@ Routine AutoBotPlayer::StartLevel() {
         else if (auto league = popups.GetPopup<JoinSolitaireLeaguePopup>())
             Finger::Tap(league->enterBtn->Object());
         else if (popups.GetPopup<SolitaireLeagueFinishTasksPopup>())
-            StartLevelPopup::Show({}, {});  // it doesn't furnish
+            StartLevelPopup::Show({}, {});  // play on without building the missing pieces of the room
         else if (auto home = MainScreenController::Instance)
             Finger::Tap(home->homeScreen->playButtonController->Object());
         co_await Seconds(1);
@@ -100,7 +100,7 @@ Routine AutoBotPlayer::PlayLevel() {
     co_await AutoBotLevelPlayer::GoHome();
 }
 
-// From home, whatever held it up.
+// Continues at the home screen after an error: removes all popups and gives up an open level.
 void AutoBotPlayer::BeginAnew() {
     PopupManager::Instance().RemoveAllPopups();
     if (auto level = AutoBotLevelPlayer::FindLevel()) {

@@ -2,19 +2,19 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// Plays on and on as somebody with a finger would, so that whoever watches sees what players will see: takes what home has to
-// give, starts the next level, plays or loses it, and comes home again. Lives don't run out, and nothing is explained.
+// Plays the game endlessly by simulated taps, so that a developer can watch what players see: collects what the home screen offers, plays
+// the next level, and returns home whether it is won or lost. Lives don't run out, and there are no tutorials.
 class AutoBotPlayer : public ActorSingletonPersistent<AutoBotPlayer> {
 public:
     static void Begin();  // at double speed
 
-    // Once it is switched off, the level that is open is still played to its end.
+    // After SetEnabled(false) it still finishes the open level.
     void SetEnabled(bool isEnabled);
     bool IsEnabled() const { return _isEnabled; }
 
     struct Results {
         int won = 0, lost = 0;
-        int failed = 0;  // something went wrong there; the log says what
+        int failed = 0;  // given up because of an error, which is in the log
         int Levels() const { return won + lost + failed; }
     };
     const Results& SoFar() const { return _results; }

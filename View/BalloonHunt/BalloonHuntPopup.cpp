@@ -29,7 +29,7 @@ static Tween PopIn(Ref<SceneObject> object, float delay = 0) {
     return TweenExtensions::DOFullScale(object, Vector3::All(1.05f), 0.2f, 0.1f, delay);
 }
 
-// ---- balloons and gifts
+// ---- Balloons and gifts
 
 void BalloonRenderer::CheckIfClaimed() { Object().SetLocalScale(Id == 0 || Hunt().IsBalloonClaimed(Id) ? 0 : 1); }
 
@@ -78,7 +78,7 @@ void BalloonHuntPrizeRenderer::UpdateImgClaimed(bool isAnimated) {
     TweenExtensions::DoGroupFade(canvasGroup, isClaimed ? 0.6f : 1.0f, isAnimated ? 0.4f : 0);
 }
 
-// ---- the popup
+// ---- The popup
 
 Ref<BalloonHuntPopup> BalloonHuntPopup::Show() {
     Hunt().OnShow();
@@ -134,7 +134,7 @@ void BalloonHuntPopup::UpdateLocks(bool isAnimated) {
         balloon->UpdatePopState(!Hunt().State()->PopUnlocked, isAnimated);
 }
 
-// ---- coming and going
+// ---- Opening animation
 
 void BalloonHuntPopup::HideBoard() {
     for (auto& prize : _prizes)
@@ -200,7 +200,7 @@ Routine BalloonHuntPopup::ShowNewBoard() {
     co_await RaiseBoard();
 }
 
-// ---- popping
+// ---- Popping a balloon
 
 void BalloonHuntPopup::OnBalloonClickEvent(Ref<BalloonRenderer> balloon) {
     VibrationManager::Vibrate();
@@ -236,7 +236,7 @@ Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
         Hunt().StartNewTemplate();
         co_await ShowNewBoard();
     } else {
-        Close();  // it was the last board, or the time is up
+        Close();  // this was the last board, or the time is up
     }
 }
 
@@ -257,7 +257,7 @@ Routine BalloonHuntPopup::Unlock() {
     co_await Tween::Scale(lblPopBalloons, 1, 0.2f);
 }
 
-// ---- at home
+// ---- Home screen
 
 std::optional<std::string> BalloonHuntBtnController::FindTimeLabel() const {
     return Hunt().IsUnlocked() && !Hunt().IsMaxCompleted() && !_wasOver ? std::optional(GetEventTimeLabel(Hunt().State()->EndTimestamp))

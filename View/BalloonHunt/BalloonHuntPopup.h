@@ -16,7 +16,7 @@ public:
     Event<> OnClickEvent{"balloon tapped"};
     int32_t Id = 0;
 
-    void CheckIfClaimed();  // a popped one can't be seen
+    void CheckIfClaimed();  // hides the balloon if it is popped
     void ShakeLock();
     void Burst();
     void UpdatePopState(bool isLocked, bool isAnimated);
@@ -25,7 +25,7 @@ private:
     void OnClick() { OnClickEvent.Raise(); }
 };
 
-// A gift of the board.
+// One of the gifts that the board can bring.
 class BalloonHuntPrizeRenderer : public Component {
 public:
     Ref<SceneObject> rewardHolder, imgClaimed;
@@ -38,7 +38,7 @@ private:
     int32_t _id = 0;
 };
 
-// The gifts above, the balloons in the middle, and below the price of the next pop.
+// The board of the Balloon Hunt: the gifts at the top, the balloons in the middle, and the price of the next pop at the bottom.
 class BalloonHuntPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<SceneObject> headerGroup, rewardHolder, bottomHolder, timerHolder, balloonHolder, lblPopBalloons;
@@ -69,7 +69,7 @@ private:
     Routine Unlock();
 
     std::vector<Ref<BalloonHuntPrizeRenderer>> _prizes;
-    UnseenGifts _found;  // since it was opened: they are seen together
+    UnseenGifts _found;  // since the popup was opened; shown together when it closes
     RunningRoutine _busy;
 };
 
@@ -78,5 +78,6 @@ private:
     std::optional<std::string> FindTimeLabel() const override;
     void OnClick() { BalloonHuntPopup::Show(); }
 
-    const bool _wasOver = BalloonHuntModel::Instance().IsFinished();  // when home was loaded; what ends later says so here
+    // Whether the event was over when home was loaded. If it ends later, the button stays and says so.
+    const bool _wasOver = BalloonHuntModel::Instance().IsFinished();
 };

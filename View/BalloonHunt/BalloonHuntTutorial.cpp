@@ -1,4 +1,4 @@
-// How the balloon hunt is explained when it is there for the first time.
+// The tutorial of the Balloon Hunt, shown when the event appears for the first time.
 
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "View/BalloonHunt/BalloonHuntPopup.h"

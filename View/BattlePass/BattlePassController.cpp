@@ -16,7 +16,7 @@
 
 COMPONENT(BattlePassController, EventIcon, progressFill)
 
-// The bar begins as it was before the last level.
+// Shows the progress before the last level. ShowStamps() adds the new stamps.
 void BattlePassController::OnCreated() {
     EventIcon::OnCreated();
     auto& pass = BattlePassModel::Instance();
@@ -47,7 +47,7 @@ void BattlePassController::UpdateProgressBar(int points) {
     progressFill->SetValue(PartOf(points));
 }
 
-// ---- at home
+// ---- Home screen
 
 Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, HomeNews news) {
     auto& pass = BattlePassModel::Instance();
@@ -68,7 +68,7 @@ Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref
     BattlePassPopup::Show(0);
 }
 
-// It began while the player was on the way home.
+// Shows the icon if the season began after the icon was created.
 void BattlePassController::Unlock() {
     Object().SetActive(true);
     Refresh();
@@ -91,18 +91,18 @@ Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, HomeNew
         BattlePassPopup::Show(count);
 }
 
-// Steps are passed also when the player is off before it is full.
+// Passes the steps that were reached even if the player leaves before the bar is full.
 Routine BattlePassController::FillBar(float duration, bool passesSteps) {
     Finally passed([passesSteps] {
         if (passesSteps)
             BattlePassModel::Instance().AutoClaimAndSave();
     });
-    co_await Until([this] { return ArePointsFlying() || !KeepsHomeWaiting(); });  // they may have to wait for their turn
+    co_await Until([this] { return ArePointsFlying() || !KeepsHomeWaiting(); });  // the stamps may have to wait for those of other icons
     co_await Seconds(0.5);
     co_await TweenExtensions::DoSlide(progressFill, PartOf(BattlePassModel::Instance().EarnedPoints()), duration);
 }
 
-// The first steps, and those with a chest. Whoever has the pass knows the way.
+// Returns true at the first steps and at those with a chest. Players who own the pass know the popup, so it doesn't open for them.
 bool BattlePassController::ShowPopupForced() const {
     auto& pass = BattlePassModel::Instance();
     int step = pass.CurrentRewardIndex();

@@ -4,10 +4,11 @@
 #include "View/Home/HomeStep.h"
 #include "View/LiveEvents/EventIcon.h"
 
-// The Season Pass beside the room. Stamps fly to it and fill its bar; when they reach a step that matters, it opens.
+// The icon of the Season Pass on the home screen. New stamps fly to the icon and fill its bar. If they reach
+// an important step, the Season Pass opens.
 class BattlePassController : public EventIcon {
 public:
-    Ref<Slider> progressFill;  // to the next step
+    Ref<Slider> progressFill;  // progress to the next step
 
     static Routine HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, HomeNews news);
 

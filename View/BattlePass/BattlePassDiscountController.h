@@ -2,7 +2,7 @@
 
 #include "Engine/Text/Label.h"
 
-// How much the gifts are worth that the pass would bring right now, measured by its price. Chests count nothing.
+// Shows the value of the gifts that the pass would bring right now, in percent of its price. Chests count as 0.
 class BattlePassDiscountController : public Component {
 public:
     Ref<Label> lblDiscount;

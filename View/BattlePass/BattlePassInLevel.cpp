@@ -19,7 +19,7 @@ void BattlePassInLevel::Initialize(LevelViewController& level) {
     BattlePassModel::Instance().OnBoughtPass.Subscribe(*this, &BattlePassInLevel::OnBoughtPass);
 }
 
-// One that was offered elsewhere, or is paid when the level is over, shows itself at home.
+// Ignores a pass that was offered without extra cards, or paid after the end of the level. The home screen shows the gifts of these.
 void BattlePassInLevel::OnBoughtPass(const Rewards& rewards) {
     bool hasCards = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::ExtraCard; });
     if (!hasCards || _level->IsSettled())

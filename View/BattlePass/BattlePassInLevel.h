@@ -4,8 +4,8 @@
 #include "View/Level/LevelPart.h"
 #include "View/Level/Popup/QuitLevelOffer.h"
 
-// What a pass brings that was bought in a level, wherever there it was offered: all its gifts so far, then cards, and the level
-// goes on.
+// Handles a Season Pass that was bought in a level, in whichever popup: shows all gifts that it brings at
+// once, adds the extra cards, and the level goes on.
 class BattlePassInLevel : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;

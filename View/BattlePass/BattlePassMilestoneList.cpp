@@ -15,7 +15,7 @@ COMPONENT(BattlePassMilestoneRenderer, SpoolRenderer, lvlLabel, positionImage, p
           OnClaimFreeRewardClicked, OnClaimPremiumRewardClicked)
 COMPONENT(BattlePassMilestoneList, VerticalSpoolWithMultipleRenderers, battlePassMilestoneRenderer, headerMilestoneController)
 
-// ---- how a step looks
+// ---- Drawing a step
 
 void BattlePassMilestoneRenderer::OnDataChanged() {
     auto* milestone = DataAs<BattlePassMilestone>();
@@ -67,7 +67,7 @@ void BattlePassMilestoneRenderer::ShowButton(SceneObject& button, SceneObject& h
     holder.SetLocalScale(isShown ? scaleAboveButton : 1);
 }
 
-// ---- what happens to it
+// ---- Animations
 
 Tween BattlePassMilestoneRenderer::AnimateProgressBar(float value) {
     return TweenExtensions::DoFill(progressSlider, value, 0.5f).Ease(Ease::OutCubic);
@@ -97,7 +97,7 @@ void BattlePassMilestoneRenderer::PopCheck(SceneObject& check) const {
     TweenExtensions::DOFullScale(check, Vector3::All(1.15f), 0.2f, 0.1f);
 }
 
-// The pass has been bought.
+// Opens the lock after the pass was bought.
 void BattlePassMilestoneRenderer::StartLockAnimation() {
     if (!premiumLockIcon)
         return;
@@ -115,7 +115,7 @@ void BattlePassMilestoneRenderer::FlyReward(bool isFree, Ref<SceneObject> holder
         cell->FlyReward(holder, 0.5f, 0);
 }
 
-// ---- taps
+// ---- Taps
 
 bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const {
     if (!shown || !IsChest(shown->Reward.RewardType))
@@ -155,7 +155,7 @@ void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
     Tween::ShakeRotation(premiumLockIcon, {0, 0, 15}, 0.2f, {});
 }
 
-// The model tells the popup, which shows what was in it.
+// Collects the gift. The popup shows it when the model raises its event.
 void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
     if (!BattlePassModel::Instance().CanClaimFreeReward(Position()))
         return;
@@ -172,10 +172,10 @@ void BattlePassMilestoneRenderer::OnClaimPremiumRewardClicked() {
     BattlePassModel::Instance().ClaimPremiumReward(Position());
 }
 
-// ---- the list
+// ---- The list
 
 void BattlePassMilestoneList::ShowMilestones() {
-    std::vector<std::any> items{BattlePassMilestone()};  // the start
+    std::vector<std::any> items{BattlePassMilestone()};  // the row of the start
     for (auto& milestone : BattlePassModel::Instance().Settings()->milestones)
         items.push_back(milestone);
     SetItems(std::move(items));

@@ -6,21 +6,21 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// A step of the Season Pass: a gift for everyone, and one for whoever has the pass.
+// A row for a step of the Season Pass: a gift for everyone, and one for players who own the pass.
 class BattlePassMilestoneRenderer : public SpoolRenderer {
 public:
     Ref<Label> lvlLabel;
     Ref<AtlasImage> positionImage, progressSlider;
-    Ref<SceneObject> freeReward, premiumReward;  // to tap
+    Ref<SceneObject> freeReward, premiumReward;  // these take the taps
     Ref<SceneObject> freeRewardHolder, premiumRewardHolder;
     Ref<SceneObject> btnClaimFreeReward, btnClaimPremiumReward;
     Ref<SceneObject> premiumLockIcon, freeRewardIconCheck, premiumRewardIconCheck;
     Ref<AtlasImage> bottomSeparator;
-    Vector2 placeAboveButton{0, 52};  // of a gift that can be collected
+    Vector2 placeAboveButton{0, 52};  // of a gift while its claim button is shown
     float scaleAboveButton = 0.68f;
     float buttonScale = 0.78f;
 
-    int Position() const { return Index - 1; }  // above the first step lies the start
+    int Position() const { return Index - 1; }  // row 0 is the start, before the first step
 
     Tween AnimateProgressBar(float value);
     Tween AnimateSeparator(float value);
@@ -39,7 +39,8 @@ private:
     void OnPremiumRewardClicked();
     void OnClaimFreeRewardClicked();
     void OnClaimPremiumRewardClicked();
-    bool ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const;  // of a chest
+    // Shows the contents of a chest; returns false for other gifts.
+    bool ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const;
 
     Ref<RewardRenderer> _freeRewardRenderer, _premiumRewardRenderer;
 };
@@ -49,7 +50,7 @@ public:
     TemplateRef battlePassMilestoneRenderer, headerMilestoneController;
 
     void ShowMilestones();
-    Ref<BattlePassMilestoneRenderer> FindRow(int milestone) const;  // empty while it is out of view
+    Ref<BattlePassMilestoneRenderer> FindRow(int milestone) const;  // empty while the row is scrolled out of view
 
 private:
     std::string GetRendererForItem(const std::any& item, int index) override;

@@ -47,7 +47,7 @@ void BattlePassPopup::OnStart() {
     StartRoutine(StartFlow());
 }
 
-// Whatever was still to be shown is earned.
+// Counts the stamps that weren't shown yet.
 void BattlePassPopup::OnClose() {
     BattlePassModel::Instance().ReservedPoints = 0;
     BattlePassModel::Instance().AutoClaimAndSave();
@@ -55,10 +55,10 @@ void BattlePassPopup::OnClose() {
         home->UnblockInput();
 }
 
-// ---- what there is
+// ---- Time, offer and progress
 
 void BattlePassPopup::ShowTime() {
-    if (BattlePassModel::Instance().Settings())  // not while somebody else logs in
+    if (BattlePassModel::Instance().Settings())  // null while another account is logging in
         timeLabel->SetText(GetEventTimeLabel(BattlePassModel::Instance().EndTimestamp()));
 }
 
@@ -79,7 +79,7 @@ void BattlePassPopup::ShowProgress() {
     progressLabel->SetText(Compose(std::min(pass.CurrentPoints(), needed), '/', needed));
 }
 
-// ---- the walk
+// ---- Progress animation
 
 Routine BattlePassPopup::StartFlow() {
     if (!TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true))
@@ -89,7 +89,7 @@ Routine BattlePassPopup::StartFlow() {
     ShowGiftsBehind();
 }
 
-// From the last gift to the first, then what is what.
+// Scrolls from the last gift to the current step, then explains the parts of the popup.
 Routine BattlePassPopup::TutorialFlow() {
     auto& pass = BattlePassModel::Instance();
     TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, true);
@@ -112,8 +112,8 @@ Routine BattlePassPopup::TutorialFlow() {
             co_await Gone(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
 }
 
-// Also for whoever opens it by hand before home has shown the last stamps. A sync may pass steps meanwhile: each turn looks at what
-// is true then.
+// Shows the newest stamps and passes the steps that they reach. Does so even if the player opens the popup before the home screen has shown
+// the stamps. A sync may pass steps meanwhile, so each round asks the model again.
 Routine BattlePassPopup::WalkOn() {
     auto& pass = BattlePassModel::Instance();
     while ((pass.ReservedPoints > 0 || pass.IsMilestoneDue()) && !pass.HasReachedEndProgress()) {
@@ -163,11 +163,11 @@ Routine BattlePassPopup::AnimateProgress(int from, int to, int needed) {
         .Ease(Ease::OutCubic);
 }
 
-// ---- what the player does
+// ---- Buying and collecting
 
 void BattlePassPopup::OnBtnActivateClicked() { BuyBattlePassPopup::Show(0); }
 
-// Album pieces go through the popup that hands them on.
+// Lets the gift fly out of its row. Album packs need a RewardsPopup instead, which opens them afterwards.
 void BattlePassPopup::OnClaimed(int milestone, const Reward& reward, bool isFree) {
     auto& contents = reward.Contents.empty() ? Rewards{reward} : reward.Contents;
     if (RewardViewUtility::ForceRewardsPopup(contents))
@@ -187,7 +187,7 @@ void BattlePassPopup::OnBoughtPass(const Rewards&) {
     });
 }
 
-// Those of the steps that were passed earlier, or without the pass, wait above.
+// Scrolls up to the first gift that can be collected. It may belong to a step that was passed earlier, or before the pass was bought.
 void BattlePassPopup::ShowGiftsBehind() {
     auto& pass = BattlePassModel::Instance();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step)

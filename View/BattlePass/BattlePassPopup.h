@@ -6,8 +6,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
 
-// The way through the season, with all its gifts. Stamps that were just won walk it step by step, while the player may already
-// collect or close it. The first time it explains itself.
+// Lists all steps of the Season Pass with their gifts. Adds the newest stamps step by step, while the player can already collect gifts or
+// close the popup. Explains itself with a few hints the first time.
 class BattlePassPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> timeLabel, currentRewardIndex, progressLabel;
@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> flyingHolder, btnActivate, activateHolder, progressHolder;
     Ref<BattlePassMilestoneList> milestonesList;
 
-    // With the stamps that the last level brought, and that the player hasn't seen here yet.
+    // wonPoints: the stamps of the last level that the player hasn't seen here yet.
     static Ref<BattlePassPopup> Show(int wonPoints);
 
 private:

@@ -20,7 +20,7 @@ Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
     if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
         return open;
     if (!BattlePassModel::Instance().HasOffer()) {
-        Toast::ShowTerm("payment_product_available");  // it has ended since it was offered
+        Toast::ShowTerm("payment_product_available");  // the season has ended since the pass was offered
         return {};
     }
     auto popup = FromTemplate<BuyBattlePassPopup>("UI/HomeScreen/BattlePass/BuyBattlePassPopup");
@@ -63,12 +63,12 @@ void BuyBattlePassPopup::OnBuyClicked() {
     auto reason = !isExplained           ? PaymentReason::BattlePassTutorial
                   : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
                                          : PaymentReason::BattlePass;
-    // A pass that is on its way keeps the cards that were promised with it.
+    // Show() returns false if an earlier purchase of the pass hasn't arrived yet. Keep the number of cards that was promised with that one.
     if (PaymentConnectionPopup::Show(_productId, reason))
         BattlePassModel::Instance().PromiseExtraCards(_extraCardAmount);
 }
 
 void BuyBattlePassPopup::OnFailedTransaction(const StoreTransaction& transaction) {
     if (transaction.ProductId == _productId)
-        Toast::ShowTerm("failed_to_buy_battle_pass", 2, ToastPlace::Top);  // the price below stays free
+        Toast::ShowTerm("failed_to_buy_battle_pass", 2, ToastPlace::Top);  // at the top, so that the toast doesn't cover the price
 }

@@ -7,7 +7,7 @@
 
 struct StoreTransaction;
 
-// What the Season Pass brings, and its price. In a level it comes with extra cards.
+// Shows what the Season Pass brings, and sells it. With extraCardAmount, which levels use, the player also gets that many extra cards.
 class BuyBattlePassPopup : public Popup {
 public:
     Ref<Label> lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username;

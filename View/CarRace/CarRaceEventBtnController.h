@@ -2,7 +2,7 @@
 
 #include "View/Competitions/MatchedCompetitionIcon.h"
 
-// The Toy Race beside the room: a car before its flags, which flashes its lights.
+// The icon of the Toy Race on the home screen: a car between two flags, which flashes its lights.
 class CarRaceEventBtnController : public MatchedCompetitionIcon {
 public:
     Ref<SceneObject> leftFlag, rightFlag;

@@ -35,7 +35,7 @@ void CarRaceEventLeaderboardPopup::OnStart() {
     OnSecond();
 }
 
-// It may have been collected on another device: then there is nothing more to be had here.
+// Returns true if this race has ended and its prize wasn't collected yet, neither here nor on another device.
 bool CarRaceEventLeaderboardPopup::IsResult() const {
     auto held = Race().Record();
     return held && held->id == _record->id && Race().IsRaceEnded();
@@ -47,7 +47,7 @@ void CarRaceEventLeaderboardPopup::OnSecond() {
     if (!_isResultLoaded)
         claimButtonHolder->SetActive(!IsResult());
     if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
-        _loading = StartRoutine(Load());  // it ended while the player was looking
+        _loading = StartRoutine(Load());  // the race ended while the popup was open
 }
 
 void CarRaceEventLeaderboardPopup::ShowLanes(CarRaceModel::Lanes lanes) {
@@ -58,7 +58,7 @@ void CarRaceEventLeaderboardPopup::ShowLanes(CarRaceModel::Lanes lanes) {
         return 1 + static_cast<int>(std::find_if(ranked.begin(), ranked.end(), [&](auto& user) { return user.userMsg.id == id; }) -
                                     ranked.begin());
     };
-    auto last = std::exchange(_lanes, std::move(lanes));  // the lanes show it until they have others
+    auto last = std::exchange(_lanes, std::move(lanes));  // keep the old users alive until all lanes have new ones
     for (size_t i = 0; i < userRenderers.size(); ++i) {
         userRenderers[i]->Index = static_cast<int>(i);
         userRenderers[i]->Show(_lanes[i], placeOf(_lanes[i].userMsg.id));

@@ -6,8 +6,9 @@
 
 class CarRaceUserLeaderboardRenderer;
 
-// The road of the Toy Race. The cars stand where the player saw them last, then drive to where they are now. While the race
-// runs, its button plays the next level; once it is over and all have stopped, it collects, and nothing else closes the popup.
+// The race track of the Toy Race. The cars begin where the player last saw them, then drive to their current places.
+// During the race the button starts the next level. Once the race is over and all cars have stopped, the button
+// collects the prize, and the popup can't be closed otherwise.
 class CarRaceEventLeaderboardPopup : public Popup {
 public:
     std::vector<Ref<CarRaceUserLeaderboardRenderer>> userRenderers;

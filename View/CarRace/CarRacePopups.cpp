@@ -22,7 +22,7 @@ void JoinCarRaceEventPopup::OnStart() {
 
 void JoinCarRaceEventPopup::OpenLeaderboard() { CarRaceEventLeaderboardPopup::Show(); }
 
-// ---- the search
+// ---- The search
 
 Ref<CarRaceMatchmakingPopup> CarRaceMatchmakingPopup::Show() {
     return FromTemplate<CarRaceMatchmakingPopup>("UI/HomeScreen/CarRace/CarRaceMatchmakingPopup");

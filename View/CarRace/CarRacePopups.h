@@ -15,7 +15,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// A car drives along while faces fill the free places.
+// Searches for opponents: a car drives along, then the pictures of the other players appear.
 class CarRaceMatchmakingPopup : public MatchmakingPopup {
 public:
     Ref<UserCarViewRenderer> userCar;

@@ -9,11 +9,11 @@ public:
 
 private:
     MatchedCompetition& Event() const override;
-    std::vector<std::any> Rows() const override;  // and the finish line, which is no player
+    std::vector<std::any> Rows() const override;  // and an empty item for the finish line
     void AnimateInvitation() override;
 };
 
-// Those who have arrived, the finish line, and those who are on their way.
+// Lists the players who have arrived, then the finish line, then the others.
 class CarRaceStartLevelList : public Spool {
 public:
     TemplateRef finishEntry;

@@ -50,7 +50,7 @@ void CarRaceUserLeaderboardRenderer::PutCar() {
     _car->Object().SetLocalPosition(initialStart->LocalPosition());
 }
 
-// The road is as long as 15 won levels.
+// The track is 15 won levels long.
 Vector3 CarRaceUserLeaderboardRenderer::CalculateEndPosition() const {
     constexpr float Steps = 15;
     auto start = startPosition->LocalPosition(), end = endPosition->LocalPosition();

@@ -5,18 +5,18 @@
 
 class UserCarViewRenderer;
 
-// A lane of the Toy Race: who drives there, and how far the car is. When others are told it again, it drives on from where it
-// was. Whoever has arrived among the first three leaves the road, and a cup takes the car's place.
+// A lane of the Toy Race: a player with a car. Each further call of Show() lets the car drive on from where it is. The first three
+// cars that arrive leave the track, and a cup takes their place.
 class CarRaceUserLeaderboardRenderer : public LeaderboardEntryRenderer {
 public:
     Ref<SceneObject> usernameHolder, positionHolder;
-    Ref<SceneObject> track;                       // cuts off what drives away
-    Ref<SceneObject> startPosition, endPosition;  // of a car that stands at 0 points, and at the finish
-    Ref<SceneObject> initialStart, escapePosition;  // out of sight
+    Ref<SceneObject> track;                       // cuts off a car that drives out of the lane
+    Ref<SceneObject> startPosition, endPosition;  // places of the car at 0 points and at the end of the track
+    Ref<SceneObject> initialStart, escapePosition;  // outside the visible part of the lane
     Ref<SceneObject> finishPosition;
     Ref<AtlasImage> trophyImage;
 
-    // `user` must live until the next call; one without an id: the lane is empty. The first call puts the car where it was.
+    // Empties the lane if the user has no id. The first call places the car without driving. `user` must live until the next call.
     void Show(const CarRaceLeaderboardUser& user, int position);
     bool IsDriving() const { return _drive.IsRunning(); }
 

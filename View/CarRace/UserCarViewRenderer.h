@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "Engine/Tweens/Tween.h"
 
-// A toy car, with the points of whoever drives it.
+// A toy car with the points of its player.
 class UserCarViewRenderer : public Component {
 public:
     Ref<SceneObject> positionHolder;  // around the points
@@ -12,9 +12,9 @@ public:
     std::vector<Ref<SceneObject>> rims;
     float moveDuration = 1;
 
-    // Ends where the car stands. A new drive takes over from the one before.
+    // Returns when the car has arrived. A new drive replaces the running one.
     Routine DriveTo(Vector3 place, int32_t points);
-    void UpdatePoints(int32_t points);  // 0: none are shown
+    void UpdatePoints(int32_t points);  // hides them if 0
 
 private:
     Tween _drive;

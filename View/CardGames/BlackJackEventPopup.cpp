@@ -42,7 +42,7 @@ void BlackJackEventPopup::ShowSum(int32_t sum) {
 
 void BlackJackEventPopup::ShowPrize(int32_t points) { lblCashOutPrize->SetText(std::to_string(points)); }
 
-// ---- the cards
+// ---- Cards
 
 Ref<RegularCardViewRenderer> BlackJackEventPopup::AddCard(const CardRankInfo& rank) {
     auto card = RegularCardViewRenderer::Make(cardsHolder);
@@ -51,9 +51,10 @@ Ref<RegularCardViewRenderer> BlackJackEventPopup::AddCard(const CardRankInfo& ra
     return card;
 }
 
-// Three lie side by side. More overlap, but so that each shows its rank, and get smaller when they have to.
+// Lays up to three cards side by side. More cards overlap, but each still shows its rank. If that takes too
+// much room, the cards get smaller, too.
 void BlackJackEventPopup::ArrangeCards(float duration) {
-    constexpr float Width = 266, Gap = 6, Rank = 124, FullScale = 2;  // of a card at that scale
+    constexpr float Width = 266, Gap = 6, Rank = 124, FullScale = 2;  // sizes of a card and of its rank at FullScale
     if (_cards.empty())
         return;
     float room = cardsHolder->Size().x, steps = static_cast<float>(_cards.size() - 1);
@@ -73,7 +74,7 @@ void BlackJackEventPopup::ArrangeCards(float duration) {
     }
 }
 
-// From the upper right corner of the screen, in a bow.
+// Lets the card fly in a curve from the upper right corner of the screen to its place.
 Routine BlackJackEventPopup::FlyIn(Ref<RegularCardViewRenderer> card) {
     constexpr float Duration = 0.5f;
     auto screen = World::Get().ScreenSize();
@@ -99,7 +100,7 @@ Routine BlackJackEventPopup::ClearTable() {
     ShowPrize(WorthOf(0));
 }
 
-// ---- a card
+// ---- Dealing a card
 
 void BlackJackEventPopup::OnDealClicked() {
     if (_move.IsRunning())
@@ -140,7 +141,7 @@ Routine BlackJackEventPopup::Deal() {
     }
 }
 
-// It fades while the table goes on.
+// Returns while the ribbon is still fading out.
 Routine BlackJackEventPopup::ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words) {
     ribbon->Object().SetActive(true);
     ribbon->alpha = 1;
@@ -150,7 +151,7 @@ Routine BlackJackEventPopup::ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> word
     TweenExtensions::DoGroupFade(ribbon, 0, 0.25f).OnComplete({*ribbon, [ribbon] { ribbon->Object().SetActive(false); }});
 }
 
-// ---- what they are worth
+// ---- Cashing out
 
 void BlackJackEventPopup::OnCashOutClicked() {
     if (_move.IsRunning())
@@ -169,7 +170,7 @@ void BlackJackEventPopup::AddUnseen(const BlackJackSimulationResult& result) {
         unseenGifts.Add(milestone.MilestoneRewards);
 }
 
-// The game is ahead by all of this: each gift has its own bar and chest.
+// Animates what the model has already counted. Fills the bar once for each gift that was reached, and opens the gift.
 Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
     constexpr float FillTime = 0.4f;
     auto bar = Object().Get<MiniGameMilestoneBar>();

@@ -6,10 +6,10 @@
 
 class RegularCardViewRenderer;
 
-// Twenty-One: card after card comes to the table, until the player keeps what they are worth or there are too many.
+// The game Twenty-One. The player deals card after card, until the player cashes out the points for their sum, or the sum gets too high.
 class BlackJackEventPopup : public MiniGamePopup {
 public:
-    Ref<SceneObject> cardsHolder, emptyPlace;  // the second one shows where the first card will lie
+    Ref<SceneObject> cardsHolder, emptyPlace;  // emptyPlace marks the place of the first card
     Ref<Label> sumLabel, lblCashOutPrize;
     Ref<CanvasGroup> failHolder, blackJackHolder;  // ribbons over the table
     Ref<Label> lblFail, lblBlackJack;
@@ -36,6 +36,6 @@ private:
     Routine CashOut(BlackJackSimulationResult result);
     Routine ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words);
 
-    std::vector<Ref<RegularCardViewRenderer>> _cards;  // as they were dealt
+    std::vector<Ref<RegularCardViewRenderer>> _cards;  // in the order of the deal
     RunningRoutine _move;
 };

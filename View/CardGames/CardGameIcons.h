@@ -3,7 +3,7 @@
 #include "View/MiniGames/MiniGameIcon.h"
 #include "View/Offers/EventOfferPopup.h"
 
-// Higher or Lower beside the room, and its offer.
+// The icons on the home screen for the game Higher or Lower, and for its offer.
 class LuckyGuessBtnController : public MiniGameIcon {
 private:
     MiniGameModel& Game() const override;
@@ -14,7 +14,7 @@ private:
     const ShopOffer* FindOffer() const override;
 };
 
-// Twenty-One beside the room, with a chip that hops now and then, and its offer.
+// The icons on the home screen for the game Twenty-One, with a chip that hops now and then, and for its offer.
 class BlackJackBtnController : public MiniGameIcon {
 public:
     Ref<SceneObject> chipIcon;

@@ -17,16 +17,16 @@ Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view pa
 
 Routine CardGameLeaderboardPopup::Fetch() {
     co_await _game->FetchLeaderboards();
-    co_await NextFrame();  // without a network the answer is there before the popup is
+    co_await NextFrame();  // without a network the call above returns at once, before the popup has opened
     if (_game->Leaderboard())
         co_return;
     Close();
-    Toast::ShowNoAnswer(ToastPlace::Top);  // the buttons below stay free
+    Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the buttons
 }
 
 std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() const { return _game->Leaderboard(); }
 
-// Not of whoever has no points yet.
+// Keeps the player's own row in sight, unless the player has no points yet.
 void CardGameLeaderboardPopup::PinOwnRow() {
     auto& users = Record().users;
     const LeaderboardUser* me = Record().me;

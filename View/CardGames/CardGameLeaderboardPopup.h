@@ -4,7 +4,7 @@
 
 class CardGameModel;
 
-// Who has most points in a card game. There is nothing to collect; without an answer it closes without a word.
+// The leaderboard of a card game. It has no prizes to collect. Closes if the server doesn't answer.
 class CardGameLeaderboardPopup : public CompetitionLeaderboard {
 public:
     static Ref<CardGameLeaderboardPopup> Show(std::string_view path, CardGameModel& game);

@@ -1,4 +1,4 @@
-// How both card games are explained when they are there for the first time.
+// The tutorials of both card games. Each is shown when its game appears for the first time.
 
 #include "Features/CardGames/LuckyGuessEventModel.h"
 #include "View/CardGames/BlackJackEventPopup.h"
@@ -28,7 +28,7 @@ static Routine ShowLuckyGuess(Ref<HomeScreenController> home, HomeNews) {
 
 static const RankDeck& Table() { return BlackJackModel::Instance().State()->Table; }
 
-// A card, what it is worth, another card, and home with both.
+// Leads the player through one round: a card, the sum, another card, cashing out.
 static Answer<bool> PlayOneHand(Ref<Popup> popup) {
     auto table = popup->Object().Find<BlackJackEventPopup>();
     if (!table)
@@ -53,7 +53,7 @@ static Answer<bool> PlayOneHand(Ref<Popup> popup) {
 }
 
 static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
-    // Cards that lie there have been paid for.
+    // Wait for an empty table: the player has paid for the cards that lie there.
     auto canStart = [] { return BlackJackModel::Instance().IsActive() && Table().empty(); };
     auto prepare = [] { BlackJackModel::Instance().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", canStart, prepare, PlayOneHand});

@@ -30,7 +30,7 @@ void LuckyGuessEventPopup::OnStart() {
     LayCards();
 }
 
-// ---- the row
+// ---- Row of cards
 
 Ref<RegularCardViewRenderer> LuckyGuessEventPopup::AddCard(size_t slot) {
     auto card = RegularCardViewRenderer::Make(slots[slot]);
@@ -50,7 +50,8 @@ void LuckyGuessEventPopup::LayCards() {
         }
 }
 
-// One place to the left, each. What has left the row stays at its end, where a tablet still shows an edge of it.
+// Moves each card one slot to the left, and adds a card on the right. The card that has left the row stays in
+// the first slot, because tablets show an edge of it.
 Routine LuckyGuessEventPopup::MoveCards() {
     if (auto gone = _cards.front())
         gone->Object().Destroy();
@@ -65,7 +66,7 @@ Routine LuckyGuessEventPopup::MoveCards() {
     co_await Seconds(0.65);
 }
 
-// ---- a guess
+// ---- Guessing
 
 void LuckyGuessEventPopup::Guess(LuckyGuessTake take) {
     if (_guess.IsRunning())

@@ -5,7 +5,7 @@
 
 class RegularCardViewRenderer;
 
-// Higher or Lower: a row of cards runs past, and the player guesses the next one.
+// The game Higher or Lower. The player guesses whether the next card of a row is higher or lower.
 class LuckyGuessEventPopup : public MiniGamePopup {
 public:
     std::vector<Ref<SceneObject>> slots;  // from the left: out of sight, the previous card, the open one, the next one, the deck
@@ -28,6 +28,6 @@ private:
     Routine ShowPoint(int points, int needed);
     void OnLeaderboardsClick();
 
-    std::vector<Ref<RegularCardViewRenderer>> _cards;  // one a slot; some may be missing
+    std::vector<Ref<RegularCardViewRenderer>> _cards;  // one for each slot; some may be empty
     RunningRoutine _guess;
 };

@@ -28,7 +28,7 @@ void CardMasteryMilestoneRenderer::Show(CardColor colour, int multiplier) {
         amountLabel->SetText(ApplicationHeader::GetCountdownString(bonus->EndTimestamp));
 }
 
-// ---- all gifts
+// ---- CardsMasteryInfoPopup
 
 void CardsMasteryInfoPopup::Show(bool fadeIn) {
     if (Mastery().IsActive())
@@ -61,7 +61,7 @@ void OneCardsMasteryMilestoneInfoRenderer::OnRewardClicked() {
         TooltipMessagePopup::Show(*rewardHolder, TooltipPosition::Bottom, Words::Translate("CardsMastery/tooltip_more_cards"));
 }
 
-// ---- the introduction
+// ---- CardsMasteryStartPopup
 
 Ref<CardsMasteryStartPopup> CardsMasteryStartPopup::Show(bool fromInfo) {
     auto popup = FromTemplate<CardsMasteryStartPopup>("UI/Popup/CardsMasteryStartPopup");

@@ -4,22 +4,22 @@
 
 enum class CardColor : int32_t;
 
-// The card of the Favorite Color, and what multiplies its points for a while.
+// The card of the event Favorite Color, with the bonus that multiplies its points for some time.
 class CardMasteryMilestoneRenderer : public Component {
 public:
     Ref<AtlasImage> rewardImage;
-    Ref<SceneObject> cardsBonusHolder, amountHolder;  // the second: how long yet; not everywhere
+    Ref<SceneObject> cardsBonusHolder, amountHolder;  // amountHolder shows the time that is left for the bonus; may be empty
     Ref<Label> cardsBonusLabel, amountLabel;
 
-    void Show(CardColor colour, int multiplier);  // 1: none
+    void Show(CardColor colour, int multiplier);  // multiplier 1: no bonus
 };
 
-// How far the player has come with the Favorite Color, and all its gifts.
+// Shows the player's progress in the event Favorite Color, and all gifts of the event.
 class CardsMasteryInfoPopup : public MiniGameMilestonesInfoPopup {
 public:
     Ref<CardMasteryMilestoneRenderer> cardImage;
 
-    // Nothing once the event is over.
+    // Does nothing if the event is over.
     static void Show(bool fadeIn);
 
 private:
@@ -28,13 +28,13 @@ private:
     void OnBtnInfoClicked();
 };
 
-// A gift; a tap tells what is in a chest, and of others how to get them.
+// A row with a gift. A tap on a chest shows what is inside; a tap on another gift tells how to get it.
 class OneCardsMasteryMilestoneInfoRenderer : public MiniGameMilestoneRenderer {
 private:
     void OnRewardClicked() override;
 };
 
-// Says which colour counts. From the info popup it leads back there.
+// Tells the player which card colour counts. If the player came from CardsMasteryInfoPopup (fromInfo), closing it opens that popup again.
 class CardsMasteryStartPopup : public Popup {
 public:
     Ref<Label> description;

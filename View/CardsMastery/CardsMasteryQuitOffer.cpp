@@ -23,7 +23,7 @@ bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
 
 void CardsMasteryQuitOffer::OnClick() { Object().FindAbove<QuitLevelPopup>()->Decide(SavePoints()); }
 
-// A gift that is reached with them waits at home.
+// If the points reach the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {
     if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
         co_return;

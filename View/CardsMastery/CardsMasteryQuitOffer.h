@@ -2,8 +2,8 @@
 
 #include "View/Level/Popup/QuitLevelOffer.h"
 
-// Some of the points that giving up would cost, for a video. Then the level is given up, so it stays hidden until the popup names
-// what is lost: beside "5 more cards" it would look like more of them.
+// When the player gives up a level, offers to keep some of the points for Favorite Color in return for a video. Watching it also gives up
+// the level. So the offer stays hidden until the popup names what is lost: beside "5 more cards" it would look like an offer to play on.
 class CardsMasteryQuitOffer : public QuitLevelOffer {
 public:
     bool Show(LevelViewController& level) override;

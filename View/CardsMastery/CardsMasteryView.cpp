@@ -63,7 +63,7 @@ void CardsMasteryView::ShowNextReward() {
     _rewardRenderer->Refresh();
 }
 
-// ---- what home shows by itself
+// ---- Animations on the home screen
 
 static Rewards PartsOf(const Reward& gift) { return IsChest(gift.RewardType) ? gift.Contents : Rewards{gift}; }
 
@@ -79,7 +79,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         Finally done([this] { _isAnimating = false; });
         auto isOpened = [](auto& gift) { return IsChest(gift.RewardType) || !gift.ClaimedCollectionPieces.empty(); };
         if (std::none_of(_news.gifts.begin(), _news.gifts.end(), isOpened))
-            Input::SetEnabled(true);  // whoever is off to the next level misses nothing
+            Input::SetEnabled(true);  // the player may leave for the next level without missing anything
         co_await Appear();
         if (_news.points > 0)
             co_await ShowPoints();
@@ -127,7 +127,7 @@ Routine CardsMasteryView::ShowPoints() {
     TweenExtensions::DOFullScale(cardImage->Object(), Vector3::All(1.25f), 0.2f, 0.1f);
 }
 
-// The mark jumps from the icon's card onto the points.
+// Lets the multiplier jump from the icon's card onto the points, which then grow.
 Routine CardsMasteryView::Multiply(Ref<SceneObject> badge) {
     auto& mark = cardImage->cardsBonusHolder;
     auto flying = SceneObject::FromTemplate(multiplierTemplate, trophyHolder);
@@ -171,7 +171,8 @@ Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
     } else {
         co_await Tween::Scale(Object(), 0.1f, 0.5f);
     }
-    std::erase_if(gifts, [](auto& gift) { return gift.ClaimedCollectionPieces.empty(); });  // a chest has shown what was in it
+    // Keep album packs only: chests have already shown their contents.
+    std::erase_if(gifts, [](auto& gift) { return gift.ClaimedCollectionPieces.empty(); });
     if (gifts.empty())
         co_return;
     co_await home->WaitForPlayer();

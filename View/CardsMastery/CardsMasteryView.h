@@ -8,17 +8,17 @@
 #include "View/LiveEvents/EventIcon.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// The Favorite Color beside the room: its card, the way to the next gift, and that gift. The player has all points and gifts
-// before they fly; this remembers what it shows, and catches up.
+// The icon on the home screen for the event Favorite Color: its card, the progress to the next gift, and that gift. Points and gifts are
+// credited before their animations. `_shown` is the state that the icon shows until the animations have caught up.
 class CardsMasteryView : public EventIcon {
 public:
     Ref<Slider> progressBar;
     Ref<Label> progressLabel;
     Ref<SceneObject> rewardHolder;
     Ref<CardMasteryMilestoneRenderer> cardImage;
-    TemplateRef pointsTemplate, multiplierTemplate;  // what flies
+    TemplateRef pointsTemplate, multiplierTemplate;  // of the points and the multiplier that fly
 
-    // Points fly in; whoever doesn't know the event yet is told of it.
+    // Animates new points and gifts. Introduces the event if the player hasn't seen it yet.
     Routine HomeScreenFlow(Ref<HomeScreenController> home);
 
 private:

@@ -5,7 +5,7 @@
 
 enum class CardColor : int32_t;
 
-// "+12" on a card of the Favorite Color. Flies in levels and at home.
+// A card of the Favorite Color with a number of points, such as "+12". It flies in levels and on the home screen.
 class MultiplierCollectingAnimation : public Component {
 public:
     Ref<AtlasImage> backgroundImage;

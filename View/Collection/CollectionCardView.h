@@ -5,15 +5,15 @@
 
 struct CollectionSet;
 
-// An album picture in its frame, as far as the player has found its pieces: UI/Common/PuzzlePicture.
+// An album picture in its frame, with the pieces that the player has found. Its template is UI/Common/PuzzlePicture.
 class CollectionCardView : public Component {
 public:
-    std::vector<Ref<CollectionPuzzlePieceView>> pieces;  // in their order
+    std::vector<Ref<CollectionPuzzlePieceView>> pieces;  // in the order of CollectionSet::Pieces
     TemplateRef pieceTemplate;
     Ref<SceneObject> piecesHolder;
     Ref<AtlasImage> imgFrame;
 
-    void Initialize(const CollectionSet& collectionSet);  // as often as it changes
+    void Initialize(const CollectionSet& collectionSet);  // call it again after each change
 
 private:
     void OnCreated() override;

@@ -30,7 +30,7 @@ void CollectionCompletedPopup::OnStart() {
     StartRoutine(Celebrate());
 }
 
-// Whatever happens to the feast: it can be closed afterwards.
+// Lets the player close the popup even if an animation fails.
 Routine CollectionCompletedPopup::Celebrate() {
     co_await Guard("a full album", GatherPictures());
     co_await Guard("the gifts of an album", ShowGifts());
@@ -76,13 +76,13 @@ Routine CollectionCompletedPopup::GatherPictures() {
     co_await Tween::Scale(radialLayout->Object(), 0, 0.2f);
 }
 
-// All that work stays in sight, smaller and around the gifts.
+// Shows the pictures again, smaller and around the gifts.
 void CollectionCompletedPopup::SpreadPictures() {
     Tween::Scale(radialLayout->Object(), 0.7f, 0.5f);
     TweenExtensions::DoDistance(radialLayout, 600, 0.5f);
 }
 
-// The patch takes the middle; without one, the first gift does.
+// The badge gets the large place in the middle; without a badge, the first gift does.
 Routine CollectionCompletedPopup::ShowGifts() {
     SpreadPictures();
     SceneObject::FromTemplate(preRewardVfx, cardHolder);

@@ -6,8 +6,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// The album is full: its pictures gather in a circle, whirl into each other, and lie around the gifts that come out. They are credited
-// before.
+// Celebrates a completed album: its pictures gather in a circle and whirl into the middle, then the gifts
+// appear between the pictures. The gifts were credited before.
 class CollectionCompletedPopup : public Popup {
 public:
     TemplateRef cardTemplate, confettiVfx, preRewardVfx;
@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> cardHolder, tapToClaim;
     Ref<FancyTitle> lblTitle;
     Ref<SceneObject> uniqueTransformHolder;
-    std::vector<Ref<SceneObject>> tempRewardsHolder;  // of all other gifts
+    std::vector<Ref<SceneObject>> tempRewardsHolder;  // places of all other gifts
 
     static Ref<CollectionCompletedPopup> Show();
 

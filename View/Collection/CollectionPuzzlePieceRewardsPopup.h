@@ -9,11 +9,11 @@
 
 class PuzzlePieceRewardViewRenderer;
 
-// Album pieces fly out of their packs and turn over one by one. At the end the double ones become scraps.
+// Opens album packs: the pieces fly out and turn over one by one. When the player closes the popup, duplicate pieces become scraps.
 class CollectionPuzzlePieceRewardsPopup : public Popup {
 public:
-    // The packs as they came back from being assigned. Cells that show them already, in the same order, come along; an empty one
-    // stands for a pack that nobody has seen yet.
+    // packs: as they are after Reward::Assign(). targetRewardRenderers: the cells that already show these packs, in the same order; the
+    // popup takes them over. Use an empty Ref for a pack that isn't on the screen yet.
     static Ref<CollectionPuzzlePieceRewardsPopup> Show(const Rewards& packs,
                                                        const std::vector<Ref<RewardRenderer>>& targetRewardRenderers = {});
 
@@ -36,7 +36,7 @@ private:
 
     void OnStart() override;
     void AddPack(const Reward& reward, Ref<RewardRenderer> cell);
-    float ArrangePieces();  // how large they become
+    float ArrangePieces();  // returns their scale
     Routine Open();
     Routine ShowPieces();
     Routine EmptyPack(Pack pack, float scale);
@@ -45,7 +45,7 @@ private:
     Routine CollectShards();
 
     std::vector<Pack> _packs;
-    std::vector<Ref<PuzzlePieceRewardViewRenderer>> _pieceViews;  // those that have come out
+    std::vector<Ref<PuzzlePieceRewardViewRenderer>> _pieceViews;  // the pieces that have left their packs
     std::vector<Double> _doubles;
     RunningRoutine _lastFlight;
     Vector2 _shardCollectorEndPos;

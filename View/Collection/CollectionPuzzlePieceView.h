@@ -4,15 +4,15 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Scene/SceneObject.h"
 
-// A piece of an album picture, cut out of it. Its object is the piece's cell.
+// A piece of an album picture: the picture, cut to the shape of the piece. Its object is the cell of the piece.
 class CollectionPuzzlePieceView : public Component {
 public:
-    Ref<SceneObject> maskHolder;  // what moves and grows
+    Ref<SceneObject> maskHolder;  // what animations move and scale
     Ref<CutoutEffect> maskControl;
     Ref<AtlasImage> sourceImg, imgOutline;
 
-    void UpdateView(int id, int setId);  // of the album that there is
+    void UpdateView(int id, int setId);  // ids in the current album
 
-    // The bare shape of a piece, for its back.
+    // Shows only the shape of a piece, for its back.
     static void ShowShape(int id, AtlasImage& shape, AtlasImage& outline);
 };

@@ -2,13 +2,13 @@
 
 #include "View/Rewards/RewardRenderer.h"
 
-// A bag of album pieces, the finer the more there are in it.
+// A pack of album pieces. The more pieces it contains, the finer it looks.
 class CollectionPuzzleRewardRenderer : public XAmountReward {
 public:
     Ref<SceneObject> leftBadge;
     Ref<Label> leftLabel;
 
-    void ShowLeft(int32_t pieces);  // torn open: so many are still in it
+    void ShowLeft(int32_t pieces);  // shows the pack open, with so many pieces left in it
 
 private:
     void OnRewardSet() override;

@@ -18,7 +18,7 @@ COMPONENT(CollectionRewardsViewListener, Component)
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
 
-// What a picture or an album gives is credited at once, but home counts it up after its feast.
+// Gifts for a picture or an album are credited at once. The counters of the home screen leave them out until they were celebrated.
 static void HoldBack(const Rewards& gifts) { MainScreenController::Instance->homeScreen->header->HoldBack(gifts); }
 static void GiveBack(const Rewards& gifts) {
     if (auto main = MainScreenController::Instance)
@@ -54,7 +54,8 @@ Routine CollectionRewardsViewListener::Present() {
         if (!_rewards.empty()) {
             co_await ShowPieces();
         } else if (!IsPlayerFree()) {
-            co_await Until([this] { return IsPlayerFree() || !_rewards.empty(); });  // from one feast to the next the screen stays dark
+            // Asks in each frame, so that the screen stays dimmed from one popup to the next.
+            co_await Until([this] { return IsPlayerFree() || !_rewards.empty(); });
         } else if (!_sets.empty()) {
             auto set = _sets.front();
             _sets.erase(_sets.begin());
@@ -68,7 +69,7 @@ Routine CollectionRewardsViewListener::Present() {
     }
 }
 
-// Packs that come together open together.
+// Opens packs that arrive at about the same time in one popup.
 Routine CollectionRewardsViewListener::ShowPieces() {
     co_await Seconds(0.1);
     auto packs = std::exchange(_rewards, {});
@@ -82,7 +83,7 @@ static bool HaveSamePieces(const Reward& one, const Reward& other) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), isSame);
 }
 
-// Others may wait, too, and a picture that a pack completed may have brought the next one.
+// Removes only these packs. Others may be waiting as well: the pieces may have completed a picture, whose gift is another pack.
 void CollectionRewardsViewListener::LeaveOut(const Rewards& gifts) {
     for (auto& pack : Reward::FindOpenedPacks(gifts)) {
         auto waiting = std::find_if(_rewards.begin(), _rewards.end(), [&](auto& other) { return HaveSamePieces(pack, other); });
@@ -95,7 +96,7 @@ bool CollectionRewardsViewListener::ShouldIgnorePiecesReward() {
     return AreaController::IsAnimating() || PopupManager::Instance().GetPopup<IHandleCollectionRewards>();
 }
 
-// ---- from one album to the next
+// ---- Next album
 
 void CollectionRewardsViewListener::OfferNewAlbum() {
     if (!_offer.IsRunning())
@@ -130,7 +131,7 @@ static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
     } else {
         co_return;
     }
-    // The album begins with a pack.
+    // A new album begins with a pack. Wait until its pieces are shown.
     co_await Until([] { return !CollectionRewardsViewListener::Instance->HasPieces(); });
 }
 HOME_STEP(Album, CheckCollection)

@@ -26,7 +26,7 @@ Ref<NewCollectionStartPopup> NewCollectionStartPopup::Show() {
 }
 
 void NewCollectionStartPopup::OnStart() {
-    if (auto* album = Album().State(); album && album->IsStarted) {  // the same once more: its pictures are emptied
+    if (auto* album = Album().State(); album && album->IsStarted) {  // the same album again: its pictures will be empty
         descriptionTerm = "Collection/restart_popup_desc";
         lblStart->SetTerm("Collection/restart_popup_btn");
     }

@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Popup/Popup.h"
 
-// An album begins or ends: its picture, its name, one button. There is no other way out.
+// Announces the beginning or the end of an album, with its picture and name. Only its button closes it.
 class CollectionSeasonPopup : public Popup {
 public:
     Ref<Label> lblTitle, lblDescription;

@@ -29,7 +29,7 @@ void CollectionSetCompletedPopup::OnStart() {
     StartRoutine(Celebrate());
 }
 
-// Whatever happens to the feast: it can be closed afterwards.
+// Lets the player close the popup even if an animation fails.
 Routine CollectionSetCompletedPopup::Celebrate() {
     co_await Guard("a full picture", PutTogether());
     co_await Guard("the gift of a picture", ShowGift());
@@ -48,7 +48,7 @@ Routine CollectionSetCompletedPopup::PutTogether() {
 
     audio.PlaySfx("Collection/set_completed");
     VibrationManager::Vibrate();
-    constexpr Vector3 Spread{0.55f, 0.3f, 0};  // how much further apart they begin, sideways and up
+    constexpr Vector3 Spread{0.55f, 0.3f, 0};  // how much farther apart the pieces begin, in x and y
     FreeRandom random;
     auto middle = cardView->piecesHolder->ToLocal(cardView->piecesHolder->WorldRect().Centre());
     float delay = 0;

@@ -7,7 +7,7 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// A picture is full: its pieces come from all around and find each other, and there is its gift. It is credited before.
+// Celebrates a completed picture of the album: its pieces fly together from all sides, then the gift appears. The gift was credited before.
 class CollectionSetCompletedPopup : public Popup {
 public:
     Ref<CollectionCardView> cardView;

@@ -2,14 +2,14 @@
 
 #include "View/Rewards/CollectingAnimation.h"
 
-// How many scraps the player has.
+// The counter for the player's scraps.
 class CollectionShardsCollector : public ItemDisplayer {
 private:
     void OnStarted() override;
     void UpdateView();
 };
 
-// A scrap on its way there, which says how many it stands for.
+// A scrap that flies to that counter. Its label tells how many scraps it stands for.
 class FlyingCollectionShard : public CollectingAnimation {
 public:
     Ref<Label> lblShards;

@@ -32,7 +32,7 @@ Routine PuzzlePieceRewardViewRenderer::StartFlyingAnimation(float mainScale) {
 
 Routine PuzzlePieceRewardViewRenderer::Reveal() {
     constexpr Vector3 OnEdge{0, 90, 0};
-    // Whatever cuts it short: the picture can be seen.
+    // Show the front even if the animation is interrupted.
     Finally seen([this] {
         if (!frontHolder || !backHolder)
             return;

@@ -4,7 +4,7 @@
 
 struct CollectionPiece;
 
-// A piece that comes out of a pack: its back flies to its place, then it turns over.
+// A piece that comes out of a pack. It flies to its place face down, then turns over.
 class PuzzlePieceRewardViewRenderer : public Component {
 public:
     Ref<SceneObject> vfxHolder;
@@ -14,8 +14,8 @@ public:
     Ref<AtlasImage> backFrame, backOutline;
     Ref<SceneObject> imgNew;
 
-    void SetPiece(const CollectionPiece& piece);  // as it was drawn
-    // From wherever it is into the middle of its parent.
+    void SetPiece(const CollectionPiece& piece);  // in the state in which Reward::Assign() has returned it
+    // Flies from its current place to the middle of its parent, then turns over.
     Routine StartFlyingAnimation(float mainScale);
 
 private:

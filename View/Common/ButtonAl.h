@@ -4,19 +4,20 @@
 #include "Engine/Input/Button.h"
 #include "Engine/Text/Label.h"
 
-// The game's button: it gives way under the finger, clicks and ticks.
+// The button of the whole game: it shrinks while it is pressed, plays a sound and vibrates.
 class ButtonAl : public Button {
 public:
     bool scaleOnClick = true;
     Vector3 scaleTo{0.97f, 0.97f, 0.97f};
-    Ref<SceneObject> scaleTarget;  // none: the button itself
+    Ref<SceneObject> scaleTarget;  // if empty, the button itself
     float scaleDuration = 0.2f;
     Ref<AtlasImage> backgroundImage;
     std::string soundClick = "default_button";
     bool vibrate = true;
     Ref<Label> Title;
 
-    // While the server is asked for what it does: no clicks, and the loading flower in place of what stands on it.
+    // For buttons that ask the server for something. While waiting, the button can't be clicked and shows a
+    // loading animation instead of its contents.
     void SetWaiting(bool isWaiting);
 
 private:
@@ -27,7 +28,7 @@ private:
     void OnDestroyed() override;
     Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
 
-    Ref<SceneObject> _flower;  // while it waits
+    Ref<SceneObject> _flower;  // exists only while waiting
     std::vector<Ref<SceneObject>> _hidden;
-    Vector3 _scaleAtRest;  // as the template has it
+    Vector3 _scaleAtRest;  // in the template
 };

@@ -2,7 +2,7 @@
 
 #include "View/Common/ButtonAl.h"
 
-// Holds a button that comes and goes as a whole.
+// Contains a button and everything that is shown and hidden together with it.
 class ButtonWithHolder : public Component {
 public:
     Ref<ButtonAl> mainButton;

@@ -40,7 +40,7 @@ Routine BuyExtraCardsAmountController::Animate(int more) {
     newAmountHolder->SetActive(true);
     newAmountHolder->SetLocalScale(0);
     newImgAmount->SetSprite(GetAmountImageSpriteName(more));
-    // However it ends, the whole amount stands there.
+    // Show the whole amount even if the animation is interrupted.
     Finally finish([this] {
         _animated = true;
         newAmountHolder->SetActive(false);

@@ -2,12 +2,12 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// How many extra cards a purchase brings. When it is more than usual, the difference is stitched on before the player's eyes.
+// Shows how many extra cards a purchase brings. If there are more than usual, an animation adds the difference.
 class BuyExtraCardsAmountController : public Component {
 public:
     Ref<AtlasImage> imgAmount, newImgAmount;
-    Ref<SceneObject> wildcard;         // one comes along; optional
-    Ref<SceneObject> newAmountHolder;  // carries the difference; without it nothing moves
+    Ref<SceneObject> wildcard;         // shown if a wildcard comes with the cards; may be empty
+    Ref<SceneObject> newAmountHolder;  // shows the difference; if empty, there is no animation
     float initialDelay = 0.4f;
 
     static std::string GetAmountImageSpriteName(int amount);

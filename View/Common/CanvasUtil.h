@@ -4,11 +4,11 @@
 
 #include <utility>
 
-// Lifts things out of the order of drawing, above an overlay say.
+// Gives an object its own place in the drawing order, for example above an overlay.
 class CanvasUtil {
 public:
     static std::pair<Ref<Canvas>, Ref<Raycaster>> AddCanvasAndRaycaster(SceneObject& object,
-                                                                        int sortingOrder);  // can be touched there, too
+                                                                        int sortingOrder);  // the object also takes touches there
     static Ref<Canvas> AddCanvas(SceneObject& object, int sortingOrder);
     static void RemoveCanvasAndRaycaster(Ref<Canvas> canvas, Ref<Raycaster> raycaster);
 };

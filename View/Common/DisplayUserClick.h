@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// Shows in recordings where the screen is touched.
+// Marks where the screen is touched, for screen recordings. Switched on by GeneralSettings::shouldDisplayClick.
 class DisplayUserClick : public ActorSingletonPersistent<DisplayUserClick> {
 private:
     void OnCreated() override;

@@ -5,5 +5,6 @@
 
 class GameLocalizationUtil {
 public:
-    static const std::string& GetBadgeName(int32_t badgeId);  // "Teapot"; "Patch" for one that came after this game
+    // For example "Teapot"; "Patch" if the badge is newer than this version of the game.
+    static const std::string& GetBadgeName(int32_t badgeId);
 };

@@ -3,11 +3,12 @@
 #include <cstdint>
 #include <string>
 
-// How coins look everywhere: "2 500", and the pile or bundle that goes with the amount. And what costs real money.
+// Returns the texts and pictures for amounts of coins, for example "2 500", and the texts for prices in real money.
 class ShopUtil {
 public:
     static std::string GetCoinAmountLabel(int64_t amount);
-    // As the store says it: "1,99 €". Of a product that the store doesn't know (yet) the price in dollars; "-": nobody knows it.
+    // Returns the price as the store writes it: "1,99 €". If the store doesn't know the product (yet), returns its price
+    // in dollars from our catalogue; if it isn't there either, "-".
     static std::string GetPriceLabel(std::string_view productId, std::string_view inDollars = "{0}$");
     static const char* GetShopCoinImage(int64_t amount);
     static std::string GetShopBundleCoinImage(int64_t amount);

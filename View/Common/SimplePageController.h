@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// A dot that tells whether its page is the one in view.
+// The dot of a page, which shows whether that page is in view.
 class SimplePageController : public Component {
 public:
     Ref<AtlasImage> selected, deselected;

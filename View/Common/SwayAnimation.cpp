@@ -17,7 +17,7 @@ void SwayAnimation::OnEnabled() {
     _sway.Loop(-1);
 }
 
-// However far it had come: it hangs straight when it is seen again.
+// Straightens the object, so that it hangs straight when it is shown again.
 void SwayAnimation::OnDisabled() {
     _sway.Kill();
     Object().SetLocalRotation(_atRest);

@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// A tab that shows whether it is chosen.
+// A tab that shows whether it is selected.
 class TabButton : public Component {
 public:
     Ref<AtlasImage> myImage;

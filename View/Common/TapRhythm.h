@@ -4,12 +4,13 @@
 
 class SceneObject;
 
-// Who taps on and on at one place hasn't seen that the next tap would cost something. So only a tap after a rest pays, longer
-// than the one that people take between two draws. Whatever was tapped there before counts, also on another screen.
+// Players who tap quickly at one place may not notice that the next tap costs something. So a button that spends
+// something accepts a tap only after a pause, which is longer than the usual one between two draws of cards. Earlier taps
+// at that place count even if they belonged to another screen.
 class TapRhythm {
 public:
     static bool HasRested(const Rect& area);
-    // The tap that is being handled. One that comes too soon shakes what stands on the button.
+    // Returns whether the tap that is being handled may spend something. If it came too soon, shakes `price`.
     static bool Accepts(SceneObject& price);
-    static bool Accepts(SceneObject& price, const Rect& area);  // where all taps are a row
+    static bool Accepts(SceneObject& price, const Rect& area);  // counts all taps in this area
 };

@@ -21,7 +21,7 @@ void Toast::ShowTerm(std::string_view term, float seconds, ToastPlace place) { S
 
 void Toast::ShowNoAnswer(ToastPlace place) { ShowTerm("trouble_no_answer", 3, place); }
 
-// The template has it at the bottom; the top is as far from its edge.
+// The template places the toast at the bottom. At the top it keeps the same distance from the edge.
 void Toast::MoveTo(ToastPlace place) {
     float height = place == ToastPlace::Bottom ? 0 : place == ToastPlace::Middle ? 0.5f : 1;
     Object().SetAnchors({0.5f, height}, {0.5f, height});

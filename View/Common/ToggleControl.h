@@ -5,7 +5,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Event.h"
 
-// Tells where a finger is drawn to. A long way tells it again and again.
+// Raises an event when a finger swipes in a direction. A long swipe raises it again and again.
 class UISwipeInput : public Component, public TouchHandler {
 public:
     float minSwipeDistance = 40;
@@ -16,7 +16,7 @@ public:
     void UnsetPause() { _isPaused = false; }
 
 protected:
-    bool HasSwiped() const { return _hasSwiped; }  // with the finger that is down, or was last
+    bool HasSwiped() const { return _hasSwiped; }  // during the current touch, or the last one
 
 private:
     bool TakesDrags() const override { return !_isPaused; }
@@ -36,8 +36,8 @@ public:
     static constexpr float GrayscaleFactor = 0.5f;
 
     Ref<SceneObject> holder, toggle;  // track and knob
-    std::string onSprite, offSprite;  // of the track, where it has two looks
-    float heightOffset = 5;           // from the knob to the end of an upright track
+    std::string onSprite, offSprite;  // of the track, if it looks different when on and off
+    float heightOffset = 5;           // distance from the knob to the end of a vertical track
     bool vertical = true;             // on is at the top, otherwise at the right
     float duration = 0.4f;
     Ease easeAnimation = Ease::OutQuart;
@@ -60,5 +60,5 @@ private:
     void UpdateTrack();
 
     bool _on = false;
-    bool _initializedSound = false;  // screens set the stored value with the first switch, in silence
+    bool _initializedSound = false;  // the first switch makes no sound, because screens use it to show the saved value
 };

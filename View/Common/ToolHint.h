@@ -4,10 +4,11 @@
 
 class SceneObject;
 
-// A button catches the eye: what it has would help now. Its picture hops and waggles, and lies as before in the end, also when
-// that is cut short.
+// Animates the picture of a button, in order to show that the button would help now. At the end the picture is
+// as before, even if the animation is interrupted.
 class ToolHint {
 public:
     static Routine Play(Ref<SceneObject> picture, float delay);
-    static void Refuse(SceneObject& picture);  // a button was tapped, but wouldn't help; or its price, for which a tap came too soon
+    // Shakes the picture of a button that was tapped but wouldn't help, or a price that was tapped too soon (TapRhythm).
+    static void Refuse(SceneObject& picture);
 };

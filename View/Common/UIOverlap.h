@@ -2,11 +2,11 @@
 
 #include "Engine/Scene/SceneObject.h"
 
-// What lies where, in the world.
+// Compares the places of objects, in world coordinates.
 class UIOverlap {
 public:
-    static bool IsPositionInsideRect(const SceneObject& object, Vector3 position);  // without the upper and right edges
-    static bool Overlaps(const SceneObject& a, const SceneObject& b);               // by more than an edge
+    static bool IsPositionInsideRect(const SceneObject& object, Vector3 position);  // the upper and right edges don't count
+    static bool Overlaps(const SceneObject& a, const SceneObject& b);               // false if only their edges touch
     static bool Contains(const SceneObject& outer, const SceneObject& inner);
     static bool Contains(const Rect& outer, const Rect& inner);
     static bool ContainsInclusive(const Rect& rect, Vector2 point);

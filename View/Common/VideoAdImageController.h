@@ -2,11 +2,11 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// On buttons that offer something for a video: who owns a skip-it needn't watch.
+// The symbol on buttons that offer something for a video. Players who own a skip-it see that instead, because they needn't watch.
 class VideoAdImageController : public Component {
 public:
     Ref<AtlasImage> myImage;
-    void UpdateImage();  // whenever the button is shown
+    void UpdateImage();  // call it whenever the button is shown
 
 private:
     void OnEnabled() override { UpdateImage(); }

@@ -3,7 +3,7 @@
 #include "View/Competitions/CompetitionPrizeView.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
-// A player in a competition, with what the place wins.
+// A player's row in the leaderboard of a competition, with the prize for the place.
 class CompetitionEntryRenderer : public LeaderboardEntryRenderer {
 public:
     Ref<CompetitionPrizeView> prize;

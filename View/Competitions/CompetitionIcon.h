@@ -4,16 +4,16 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventIcon.h"
 
-// A competition beside the room. Whoever takes part sees the own place on it.
+// The icon of a competition on the home screen. Once the player takes part, it shows the player's place.
 class CompetitionIcon : public EventIcon {
 public:
     Ref<SceneObject> positionHolder;
     Ref<Label> positionLabel;
 
-    void Initialize();  // also shows it if its competition has come only now
+    void Initialize();  // also shows the icon if its competition has only just begun
 
-    // What home does by itself: at the end it opens the result, after a won level the points fly, and whoever doesn't know the
-    // competition yet is invited, then asked for a name.
+    // What the home screen shows by itself. After the end of the competition it opens the result. After a won level, the points fly to the
+    // icon. A player who doesn't know the competition yet is invited, then asked for a name.
     static Routine HomeScreenFlow(Ref<HomeScreenController> home, HomeNews news, Ref<CompetitionIcon> icon);
     template <class Icon>  // the same as a step of home (HomeOrder.h)
     static Routine ShowAtHome(Ref<HomeScreenController> home, HomeNews news) {
@@ -28,11 +28,12 @@ protected:
     void OnClick() override;
 
     virtual Competition& Event() const = 0;
-    virtual bool IsItsTurn() const { return true; }  // two icons may share an event of two kinds
+    // False if another icon shows the event that is running: a competition may have two kinds.
+    virtual bool IsItsTurn() const { return true; }
     virtual void OpenLeaderboard() = 0;
     virtual void OpenInvitation() = 0;
-    virtual Routine ShowPoints(HomeNews news);                            // that the level brought; one flies for each
-    virtual int32_t ShownPosition() const { return Event().Position(); }  // from 0; -1: none
+    virtual Routine ShowPoints(HomeNews news);  // points of the last level; a picture flies for each
+    virtual int32_t ShownPosition() const { return Event().Position(); }  // from 0; -1 if the player has none
 
     virtual Routine Invite();
 };

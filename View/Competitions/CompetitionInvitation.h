@@ -4,8 +4,8 @@
 #include "Model/Competitions/Competition.h"
 #include "View/Popup/Popup.h"
 
-// Says what a competition is about: with a lock before its level, then how to join, later how to win. Opened from the
-// leaderboard, it leads back there.
+// Explains a competition: with a lock before the player's level is high enough, then how to join, later how to win. If it
+// was opened from the leaderboard, closing it leads back there.
 class CompetitionInvitation : public Popup {
 public:
     enum class From : uint8_t { Home, Leaderboard };
@@ -13,9 +13,10 @@ public:
     Ref<Label> timerLabel, lblPlay;
     Ref<SceneObject> imgLock;
     Ref<AtlasImage> btnPlayImg;
-    Ref<Label> description;  // where it says something else to those who have joined
+    Ref<Label> description;  // empty unless players who have joined see another text
     std::string joinTerm, joinedTerm;
-    std::string unlockTerm = "SolitaireCup/solitaire_cup_unlock_level";  // on the button, with the level
+    // Text of the button while the competition is locked; gets the level.
+    std::string unlockTerm = "SolitaireCup/solitaire_cup_unlock_level";
 
 protected:
     template <class T>
@@ -31,7 +32,7 @@ protected:
     bool HasContent() const override { return _event; }
     void OnStart() override;
     void OnClose() override;
-    virtual void Play();  // those who have unlocked it first need a name
+    virtual void Play();  // starts a level, or asks for a name if the competition is unlocked and the player has none
     virtual void OpenLeaderboard() = 0;
     Competition& Event() const { return *_event; }
 

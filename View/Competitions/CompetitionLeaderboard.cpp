@@ -24,7 +24,7 @@ void CompetitionLeaderboard::OnStart() {
         HoldBackCross();
 }
 
-// Most results come at once, with a button of their own: the cross would only flash.
+// Shows the close button a moment later. Most results are there at once and replace it by the button that collects, so it would only flash.
 void CompetitionLeaderboard::HoldBackCross() {
     constexpr float Patience = 0.2f;
     for (auto& button : {btnClose, btnInfo})
@@ -35,7 +35,7 @@ void CompetitionLeaderboard::HoldBackCross() {
         }
 }
 
-// It may have been collected on another device: then there is nothing more to be had here.
+// Returns true if this competition has ended and its prize wasn't collected yet, neither here nor on another device.
 bool CompetitionLeaderboard::IsResult() const {
     auto held = FindNews();
     return held && held->id == _record->id && IsOver();
@@ -45,14 +45,14 @@ void CompetitionLeaderboard::OnSecond() {
     timerLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
     UpdateButtons();
     if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
-        _loading = StartRoutine(Load());  // it ended while the player was looking
+        _loading = StartRoutine(Load());  // the competition ended while the popup was open
 }
 
 Routine CompetitionLeaderboard::Load() {
     loadingCircle->SetActive(true);
     co_await Guard("fetching a leaderboard", Fetch());
     loadingCircle->SetActive(false);
-    auto last = _record;  // the rows show it until they have others
+    auto last = _record;  // keep the old record alive until the rows point into the new one
     if (auto held = FindNews(); held && held->id == _record->id)
         _record = held;
     _isResultLoaded = IsResult();
@@ -74,7 +74,7 @@ void CompetitionLeaderboard::UpdateButtons() {
         btnInfo->SetActive(!canCollect);
 }
 
-// Until the final list has come, nobody knows the place or the gift.
+// Shows the player's place and prize only when the final list has arrived: before that they aren't certain.
 void CompetitionLeaderboard::UpdateHeader() {
     auto [position, prize] = FindOwnResult();
     bool hasPlace = IsResult() && position >= 0;

@@ -6,25 +6,25 @@
 #include "View/Leaderboards/PinnedRow.h"
 #include "View/Popup/Popup.h"
 
-// Who stands where in a competition. The rows come when the server has answered, or can't. Once the competition is over this
-// is its result, and "Collect" takes the close button's place.
+// The leaderboard of a competition. It has no rows until the server has answered or failed to. After the end of the competition it shows
+// the result, and a button that collects the prize replaces the close button.
 //
 //     Ref<SolitaireCupLeaderboardPopup> SolitaireCupLeaderboardPopup::Show() {
 //         return Open<SolitaireCupLeaderboardPopup>("UI/Popup/HomeScreen/SolitaireCupLeaderboardPopup", SolitaireCupModel::Instance());
 //     }
 //
-// What a row and a prize look like, the template says.
+// The template decides how rows and prizes look.
 class CompetitionLeaderboard : public Popup {
 public:
     Ref<Spool> usersList;
     Ref<PinnedRow> pinnedRow;
-    Ref<AtlasImage> positionHeader;  // the own place: a rosette for the first three
+    Ref<AtlasImage> positionHeader;  // the player's place: a rosette for the first three
     Ref<Label> timerLabel, positionHeaderLabel, claimButtonTitle;
     Ref<SceneObject> claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose;
-    Ref<SceneObject> btnInfo;  // only where there is something to be explained
+    Ref<SceneObject> btnInfo;  // empty if there is nothing to explain
     Ref<CompetitionPrizeView> headerPrize;
     float roomForButton = 110;  // below the last row of a result
-    bool mirrorsChest = false;  // when it opens
+    bool mirrorsChest = false;  // when it opens after collecting
 
     const CompetitionRecord& Record() const { return *_record; }  // the one that is shown
 
@@ -39,7 +39,7 @@ protected:
         return popup;
     }
 
-    // For what isn't a competition with a prize: then the three below say all of it.
+    // For a leaderboard that doesn't belong to a Competition and has no prize. It must override Fetch(), FindNews() and IsOver().
     template <class T>
     static Ref<T> Open(std::string_view path, std::shared_ptr<const CompetitionRecord> record) {
         auto popup = FromTemplate<T>(path);
@@ -54,13 +54,13 @@ protected:
     void OnStart() override;
     virtual void PinOwnRow() { pinnedRow->PinMe(); }
     virtual void UpdateHeader();
-    virtual std::vector<std::any> Rows() const;  // they point into the record; players, unless somebody says otherwise
-    virtual void Explain() {}  // at the info button
+    virtual std::vector<std::any> Rows() const;  // pointers into the record; by default one for each player
+    virtual void Explain() {}  // called by the info button
     struct Result {
-        int32_t position = -1;  // from 0; -1: none
+        int32_t position = -1;  // from 0; -1 if there is none
         CompetitionPrize prize;
     };
-    virtual Result FindOwnResult() const;  // as the header shows it in the end
+    virtual Result FindOwnResult() const;  // the place and prize that the header of the result shows
     void UpdateList();
 
 private:

@@ -3,16 +3,16 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Model/Competitions/Competition.h"
 
-// What a place wins: its chest, and a tap tells what is in it. Without a chest the gift itself.
+// Shows the prize for a place: a chest, whose contents can be seen with a tap, or the gift itself.
 class CompetitionPrizeView : public Component {
 public:
     Ref<AtlasImage> chest;
-    std::string chestName = "cup_reward_";  // the prize's number follows
-    bool hasOneChest = false;               // for all prizes, without a number
+    std::string chestName = "cup_reward_";  // beginning of the sprite's name; the number of the prize follows
+    bool hasOneChest = false;               // chestName is the sprite for all prizes
     Ref<SceneObject> rewardHolder;
 
-    void Show(const CompetitionPrize* prize);  // null: none
-    std::string ChestOf(const CompetitionPrize& prize) const;  // its sprite; empty: it has none
+    void Show(const CompetitionPrize* prize);  // null: no prize
+    std::string ChestOf(const CompetitionPrize& prize) const;  // returns the sprite of the chest; empty if there is no chest
 
 private:
     void OnClick();

@@ -59,7 +59,7 @@ std::vector<std::any> CompetitionStartLevelBlock::Rows() const {
 
 void CompetitionStartLevelBlock::UpdateTime() {
     timeLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
-    Object().SetActive(Event().ShowEvent());  // nobody is invited to what is over
+    Object().SetActive(Event().ShowEvent());  // hides the invitation once the event is over; players who take part still see the panel
 }
 
 Routine CompetitionStartLevelBlock::StartFlyIn() {

@@ -5,7 +5,7 @@
 #include "Engine/Text/Label.h"
 #include "Model/Competitions/MatchedCompetition.h"
 
-// Rises from below the start popup: who takes part in a competition, or how to join it.
+// A panel that rises from below the start popup. Shows the players of a competition, or how to join it.
 class CompetitionStartLevelBlock : public Component {
 public:
     Ref<Label> timeLabel;
@@ -13,12 +13,12 @@ public:
     Ref<SceneObject> mainJoinHolder, loadingCircle;
     Ref<AtlasImage> eventBg;
 
-    // At most one. What the player has joined goes before what could be joined.
+    // Shows at most one panel. A competition that the player has joined comes before one that the player could join.
     static void ShowIn(const Ref<SceneObject>& holder);
 
 protected:
     virtual MatchedCompetition& Event() const = 0;
-    virtual std::vector<std::any> Rows() const;  // players, unless somebody says otherwise; they point into the record
+    virtual std::vector<std::any> Rows() const;  // pointers into the record; by default one for each player
     virtual void AnimateInvitation() = 0;
 
 private:
@@ -28,6 +28,6 @@ private:
     void OnStartClicked();
     Routine Join();
 
-    std::shared_ptr<const CompetitionRecord> _record;  // that is shown
+    std::shared_ptr<const CompetitionRecord> _record;  // the one that is shown
     RunningRoutine _joining;
 };

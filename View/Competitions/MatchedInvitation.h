@@ -3,7 +3,7 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "View/Competitions/CompetitionInvitation.h"
 
-// Its button looks for others to play against.
+// An invitation whose button searches for opponents.
 class MatchedInvitation : public CompetitionInvitation {
 protected:
     template <class T>

@@ -3,14 +3,14 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "View/Popup/Popup.h"
 
-// Shown while others are looked for. Closes by itself when there are some, or when it has taken too long.
+// Shown while the server searches for opponents. Closes by itself when there are some, or when the search has taken too long.
 class MatchmakingPopup : public Popup {
 protected:
     void OnStart() override;
 
     virtual MatchedCompetition& Event() const = 0;
-    virtual Routine ShowSearch() = 0;                   // what moves all the while
-    virtual Routine ShowOthers() { co_return; }  // before it closes
+    virtual Routine ShowSearch() = 0;                   // the animation during the search
+    virtual Routine ShowOthers() { co_return; }  // shows the opponents before the popup closes
 
 private:
     bool HasFoundOthers() const;

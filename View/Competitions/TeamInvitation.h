@@ -3,10 +3,11 @@
 #include "Model/Competitions/TeamCompetition.h"
 #include "View/Competitions/CompetitionInvitation.h"
 
-// Invites to something that one does with a team. Whoever has one takes part from then on; all others are led to the teams.
+// Invites the player to a competition of teams. Players who have a team take part from then on; the button
+// leads all others to the page of the teams.
 class TeamInvitation : public CompetitionInvitation {
 public:
-    std::string findTeamTerm, findTeamButtonTerm;  // in place of the others for those without a team
+    std::string findTeamTerm, findTeamButtonTerm;  // other texts for players without a team
 
 protected:
     template <class T>

@@ -2,7 +2,7 @@
 
 #include "View/Competitions/CompetitionEntryRenderer.h"
 
-// The members of the own team, those who have helped first. Before the others stands a line that asks for help.
+// Lists the members of the player's team, those with points first. A row that asks for help stands before the members without points.
 class TeamMembersList : public VerticalSpoolWithMultipleRenderers {
 public:
     TemplateRef contributionRenderer;
@@ -13,7 +13,7 @@ protected:
     std::string GetRendererForItem(const std::any& item, int index) override;
 };
 
-// One of them. The line that asks for help has no place, so row and place may differ.
+// A member in this list. The row that asks for help has no place, so the index of a row may differ from the place.
 class TeamMemberRenderer : public CompetitionEntryRenderer {
 private:
     int Position() const override;

@@ -37,7 +37,7 @@ Routine CookieRushIconController::OpenOvenNowAndThen(Ref<AtlasImage> oven) {
     }
 }
 
-// The hour of lives runs already.
+// Shows the gift for joining: unlimited lives for some time, which has already begun.
 void CookieRushIconController::ShowGift() {
     auto& rush = CookieRushModel::Instance();
     auto gift = rush.LifeReward();

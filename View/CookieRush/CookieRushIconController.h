@@ -2,10 +2,10 @@
 
 #include "View/Competitions/MatchedCompetitionIcon.h"
 
-// The Cookie Rush beside the room: an oven that somebody opens now and then.
+// The icon of the Cookie Rush on the home screen: an oven that opens now and then.
 class CookieRushIconController : public MatchedCompetitionIcon {
 public:
-    Ref<AtlasImage> imgOvenClosed;  // shows the open one
+    Ref<AtlasImage> imgOvenClosed;  // shows the open oven
 
     static Routine OpenOvenNowAndThen(Ref<AtlasImage> oven);
 

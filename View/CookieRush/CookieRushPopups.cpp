@@ -22,7 +22,7 @@ void JoinCookieRushEventPopup::OnStart() {
 
 void JoinCookieRushEventPopup::OpenLeaderboard() { CookieRushLeaderboardPopup::Show(); }
 
-// ---- the search
+// ---- Search
 
 Ref<CookieRushMatchmakingPopup> CookieRushMatchmakingPopup::Show() {
     return FromTemplate<CookieRushMatchmakingPopup>("UI/Popup/HomeScreen/CookieRush/CookieRushMatchmakingPopup");
@@ -42,7 +42,7 @@ Routine CookieRushMatchmakingPopup::ShowSearch() {
     co_await TweenExtensions::DoStartAngle(cookiesLayout, 360, 5).Ease(Ease::Linear);
 }
 
-// ---- who has how many
+// ---- Leaderboard
 
 Ref<CookieRushLeaderboardPopup> CookieRushLeaderboardPopup::Show() {
     return Open<CookieRushLeaderboardPopup>("UI/Popup/HomeScreen/CookieRush/CookieRushLeaderboardPopup", Rush());

@@ -15,7 +15,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// Cookies gather in a ring, which turns until there is somebody to bake against.
+// The search for opponents: cookies gather in a ring, which turns until there are some.
 class CookieRushMatchmakingPopup : public MatchmakingPopup {
 public:
     Ref<RadialLayout> cookiesLayout;

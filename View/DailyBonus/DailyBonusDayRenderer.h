@@ -8,7 +8,7 @@
 struct DailyRewardSettings;
 class RewardRenderer;
 
-// A leaf of the calendar, with the gifts of its day. Those of today lie in the lamplight.
+// A day of the calendar with its gifts. Today's gifts have a light behind them.
 class DailyBonusDayRenderer : public Component {
 public:
     Ref<Label> titleParams;

@@ -5,7 +5,7 @@
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "View/Common/SwayAnimation.h"
 
-// A tag on the bar, and above it the button tin that is opened after so many days. A tap tells what is in it.
+// A milestone of the progress bar, with the tin that opens after so many days. A tap shows what is inside.
 class DailyBonusMilestoneRenderer : public Component {
 public:
     Ref<Label> lblDay;
@@ -17,7 +17,7 @@ public:
     void ShowDays(int claimedDays);
     const DailyMilestoneSettings& Settings() const { return _dailyMilestoneSettings; }
 
-    // The tin comes forward, into the middle of the stage, and opens. It stays there until it is put back.
+    // Moves the tin into the middle of `stage` and opens it. It stays there until PutGiftBack().
     Routine ClaimFlow(Ref<SceneObject> stage);
     void PutGiftBack();
 

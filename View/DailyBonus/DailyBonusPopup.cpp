@@ -52,7 +52,7 @@ void DailyBonusPopup::OnBtnClaimClicked() {
     StartRoutine(Collect());
 }
 
-// Whatever fails: afterwards the popup can be closed.
+// Lets the player close the popup afterwards, even if an animation fails.
 Routine DailyBonusPopup::Collect() {
     co_await Guard("collecting the daily gift", ClaimFlow());
     ShowRemainingControls();
@@ -60,7 +60,7 @@ Routine DailyBonusPopup::Collect() {
 
 Routine DailyBonusPopup::ClaimFlow() {
     auto& model = DailyBonusModel::Instance();
-    // Asked before: after the seventh day the week begins anew, after the thirtieth the bar.
+    // Read the days before Claim(), which starts the week again after the seventh day, and the bar after the thirtieth.
     int day = model.CurrentDay(), claimedDays = model.CurrentMilestoneValue() + 1;
     auto rewards = model.Claim().MilestoneRewards;
 
@@ -93,7 +93,7 @@ Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> mileston
     TweenExtensions::DOSafeFade(milestoneFlow, dimmed, 0.4f);
     co_await milestone->ClaimFlow(milestoneFlow->Object());
     RewardsPopup::Show(rewards, {}, {.term = "Daily Bonus/daily_bonus_milestone_reward_popup", .animate = false});
-    co_await Seconds(0.5);  // until it covers everything
+    co_await Seconds(0.5);  // until the popup covers everything
 }
 
 void DailyBonusPopup::ShowRemainingControls() {

@@ -11,8 +11,8 @@
 class DailyBonusDayRenderer;
 class DailyBonusMilestoneRenderer;
 
-// A week of gifts, of which today's can be collected, and a bar that grows with each. Whoever opens it asks before whether there
-// is one today.
+// The gifts of a week, of which the player can collect today's, and a bar that grows with each collected day.
+// Before opening it, check that there is a gift today.
 class DailyBonusPopup : public Popup, public IHandleCollectionRewards {
 public:
     std::vector<Ref<DailyBonusDayRenderer>> dayRenderers;

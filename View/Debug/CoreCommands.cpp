@@ -1,4 +1,4 @@
-// What developers change of the player, of the language and of time. Features bring their own.
+// Commands of the developers' menu that change the player, the language or the speed of time. Features define their own commands.
 
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/User/RegistrationSettings.h"
@@ -19,7 +19,7 @@
 
 static WalletModel& Wallet() { return WalletModel::Instance(); }
 
-// ---- what the player has
+// ---- Wallet
 
 DEBUG_COMMAND("Add Stars", [] { Wallet().AddStars(50); })
 DEBUG_COMMAND("Add 1h Power Ups", [] {
@@ -34,7 +34,7 @@ DEBUG_COMMAND("Make me Rich", [] {
 })
 DEBUG_COMMAND("Remove Stars", [] { Wallet().AddStars(-50); })
 
-// ---- how far the player has come
+// ---- Progress
 
 static void ChangeUserLevel(const std::string& text) {
     int level = 0;
@@ -52,7 +52,7 @@ DEBUG_COMMAND("Reset User Journey", [] {
     DebugPopup::Relogin();
 })
 
-// The same player, as on the first day.
+// Resets the player's game to the first day. The name and the account stay.
 static void FullReset() {
     auto& user = UserModel::Instance();
     auto data = RegistrationSettings::GenerateRegistrationData();
@@ -64,14 +64,14 @@ static void FullReset() {
 }
 DEBUG_COMMAND("Full Reset", FullReset)
 
-// Somebody new. The old game stays at the server.
+// Begins a new game as a new player. The old game stays on the server.
 static void TotalReset() {
     if (UserModel::BeginAnew())
         DebugPopup::Relogin();
 }
 DEBUG_COMMAND("Total Reset", TotalReset)
 
-// ---- what one looks at
+// ---- Screens, time and language
 
 DEBUG_COMMAND("Rate this app", [] { RateMyGamePopup::Show(); })
 DEBUG_COMMAND("Change Time Scale", [] {

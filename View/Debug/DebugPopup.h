@@ -17,7 +17,7 @@ private:
     DebugButtonData _debugButtonData;
 };
 
-// For developers on a device, where the server allows it: changes what the player has, in one tap.
+// The developers' menu. Its commands change what the player has. The server decides whether it can be opened (IsAllowed).
 class DebugPopup : public Popup {
 public:
     Ref<SceneObject> listHolder;
@@ -25,7 +25,7 @@ public:
 
     static Ref<DebugPopup> Show();
     static bool IsAllowed();
-    static void Relogin();  // begins anew with what is stored
+    static void Relogin();  // logs in again with the stored game
     static void SetUserJourneyLevel(int level);
 
 private:

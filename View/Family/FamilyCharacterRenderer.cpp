@@ -91,7 +91,7 @@ void FamilyCharacterRenderer::ShowWish() {
     timerProgressBar->SetValue(static_cast<float>(quest.Progress) / static_cast<float>(quest.Target));
 }
 
-// From the first moment on, a little of the bar can be seen.
+// The minimum of the bar lies below 0, so that a little of the bar can be seen from the beginning.
 void FamilyCharacterRenderer::ShowRest() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     questTitle->SetTerm("FamilyQuests/next_quest");
@@ -102,7 +102,7 @@ void FamilyCharacterRenderer::ShowRest() {
     timerProgressBar->SetValue(whole > 0 ? 1 - static_cast<float>(quest.RerollTimestamp - GameTime::UtcNowTimestamp()) / whole : 1);
 }
 
-// ---- buttons
+// ---- Buttons
 
 void FamilyCharacterRenderer::OnBtnUnlockClicked() {
     if (_isAnimating)
@@ -127,7 +127,7 @@ void FamilyCharacterRenderer::OnBtnClaimClicked() {
         OnStartClaim.Raise(*this);
 }
 
-// The rest may have ended since the last tick: then there is nothing to pay for.
+// Asks for the state again: the rest may have ended since the last update, and then there is nothing to pay for.
 void FamilyCharacterRenderer::OnBtnBuyClicked() {
     if (_isAnimating)
         return;

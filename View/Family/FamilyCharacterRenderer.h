@@ -8,7 +8,8 @@
 
 enum class FamilyCharacterId : int32_t;
 
-// Somebody of the family: still a stranger, at the door, with a wish, with a treat, or at rest.
+// A member of the family. The card shows whether the member is locked, can be unlocked, has a wish, has a
+// treat for the player, or rests until the next wish.
 class FamilyCharacterRenderer : public Component {
 public:
     Ref<Label> characterName, lockDescription, questTitle, stateLabel, timerLabel, btnBuyPriceLabel;
@@ -16,17 +17,17 @@ public:
     Ref<SceneObject> lockedHolder, mainLock, unlockHolder, rewardHolder, speedUpHolder, timerHolder, lockReroll;
     Ref<ButtonAl> btnUnlock, btnClaim, btnBuy;
     Ref<Slider> timerProgressBar;
-    bool hasButtons = true;  // otherwise it only shows
+    bool hasButtons = true;  // false: only shows the state
 
     Event<FamilyCharacterRenderer&> OnStartClaim{"treat tapped"};
 
     FamilyCharacterId CharacterId() const { return _characterId; }
     void SetData(FamilyCharacterId characterId);
 
-    // What is shown stays until then.
+    // The card doesn't change between these two calls.
     void StartAnimating() { _isAnimating = true; }
     void StopAnimating();
-    Ref<RewardRenderer> TakeTreat() { return std::exchange(_treat, {}); }  // out of the card, to fly away
+    Ref<RewardRenderer> TakeTreat() { return std::exchange(_treat, {}); }  // takes the treat out of the card, so that it can fly away
 
 private:
     void OnCreated() override;
@@ -45,6 +46,6 @@ private:
 
     FamilyCharacterId _characterId{};
     Ref<RewardRenderer> _treat;
-    int64_t _wishEnd = 0;  // tells one wish from another
+    int64_t _wishEnd = 0;  // end of the wish that is shown, which identifies it
     bool _isAnimating = false;
 };

@@ -3,13 +3,13 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Templates/Template.h"
 
-// The family's photo beside the Play button.
+// The button beside Play that opens the popup of the family. Shows their photo.
 class FamilyBtnController : public Component {
 private:
     void OnClick();
 };
 
-// After a level: whoever got what they wished for looks in from above.
+// After a level, shows each member of the family whose wish was fulfilled: the card slides in from above and back.
 class FamilyQuestOverlayController : public Component {
 public:
     Ref<SceneObject> startPosition, endPosition;

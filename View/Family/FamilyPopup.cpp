@@ -19,7 +19,7 @@ COMPONENT(FamilyPopup, Popup, contentHolder, header, unlockScreen, charactersScr
 static FamilyModel& Family() { return FamilyModel::Instance(); }
 static int StickyNotes() { return WalletModel::Instance().Wallet().QuestWallet.StickyNotes; }
 
-// ---- at the door
+// ---- FamilyUnlockScreen
 
 void FamilyUnlockScreen::OnCreated() {
     bool isAtTheDoor = Family().HasReachedUnlockedLevel();
@@ -39,7 +39,7 @@ Routine FamilyUnlockScreen::UnlockFlow() {
     co_await Seconds(0.41);
 }
 
-// ---- in the house
+// ---- FamilyCharactersScreen
 
 void FamilyCharactersScreen::OnCreated() {
     contentHolder->DestroyChildren();
@@ -79,7 +79,7 @@ void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
         _animating = StartRoutine(Claim(card));
 }
 
-// Every treat flies to the sticky notes. It is the player's before it does.
+// Credits the treat, then lets it fly to the counter of sticky notes.
 Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
     int before = StickyNotes();
     card->StartAnimating();
@@ -107,7 +107,7 @@ Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
     co_await OpenChests();
 }
 
-// Also those that were earned when the screen closed too early to show them.
+// Opens all chests that the player has earned, including those that weren't shown because the popup was closed too early.
 Routine FamilyCharactersScreen::OpenChests() {
     while (Family().CanClaimMilestone()) {
         Ref<RewardsPopup> popup =
@@ -126,7 +126,7 @@ void FamilyCharactersScreen::OnStickyNoteClicked() {
     TooltipMessagePopup::Show(*stickyNoteCurrency, TooltipPosition::Bottom, Words::Translate("FamilyQuests/sticky_note_tooltip"));
 }
 
-// ---- the popup
+// ---- FamilyPopup
 
 void FamilyPopup::OnStart() {
     bool isUnlocked = Family().IsUnlocked();

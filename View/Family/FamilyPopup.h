@@ -4,7 +4,7 @@
 #include "View/Family/FamilyCharacterRenderer.h"
 #include "View/Popup/Popup.h"
 
-// Before the family comes in: their photo, and the level that it takes or the button that opens the door.
+// Shown until the family is unlocked: their photo, with the level that this takes, or with the button that unlocks them.
 class FamilyUnlockScreen : public Component {
 public:
     Ref<Label> lockMessageHolder;
@@ -18,7 +18,7 @@ private:
     void OnBtnUnlockClicked();
 };
 
-// Everybody, and the chest that sticky notes open.
+// Shows the members of the family, and the chest that the player fills with sticky notes.
 class FamilyCharactersScreen : public Component {
 public:
     Ref<SceneObject> contentHolder, stickyNoteCurrency, chestImage;
@@ -40,10 +40,10 @@ private:
     void OnStickyNoteClicked();
 
     std::vector<Ref<FamilyCharacterRenderer>> _cards;
-    RunningRoutine _animating;  // treat or chest: one at a time
+    RunningRoutine _animating;  // collecting a treat or opening a chest: only one at a time
 };
 
-// The family at the door, or in the house.
+// Shows FamilyUnlockScreen, and FamilyCharactersScreen once the family is unlocked.
 class FamilyPopup : public Popup {
 public:
     Ref<SceneObject> contentHolder, header;

@@ -12,7 +12,7 @@ private:
     void OnClick() { OnSelected.Raise(emblemSprite->spriteName); }
 };
 
-// All emblems that a team can have.
+// Lets the player choose an emblem for a team.
 class ChooseEmblemPopup : public Popup {
 public:
     Ref<SceneObject> listHolder;

@@ -36,7 +36,7 @@ void CreateGuildTabView::OnBtnCreateClicked() {
         ShopPopup::Show(PaymentReason::GuildCreation);
         return;
     }
-    // The player looks at what is left of it before it is used.
+    // If characters have to be removed, show the player what is left before using it.
     auto allowed = CleanPlayersText(StringUtil::RemoveNonAlphanumericCharacters(name), nameInput->characterLimit);
     if (allowed.size() < name.size()) {
         nameInput->SetText(allowed);

@@ -5,7 +5,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Guilds/GuildAdmission.h"
 
-// The form to found a team.
+// The form for creating a team.
 class CreateGuildTabView : public Component {
 public:
     Ref<InputField> nameInput, descriptionInput;

@@ -5,7 +5,7 @@
 #include "View/Guilds/GuildAdmission.h"
 #include "View/Popup/Popup.h"
 
-// What a leader can change about the team. Name and emblem stay.
+// Lets the leader change the description of the team and who may join. The name and the emblem can't be changed.
 class EditGuildPopup : public Popup {
 public:
     Ref<Label> guildName;
@@ -13,7 +13,7 @@ public:
     Ref<InputField> descriptionInputField;
     Ref<GuildAdmission> admission;
 
-    static Ref<EditGuildPopup> Show(std::shared_ptr<GuildInfo> guildInfo);  // which is changed, if the player saves
+    static Ref<EditGuildPopup> Show(std::shared_ptr<GuildInfo> guildInfo);  // changes guildInfo if the player saves
 
 private:
     void OnClose() override { descriptionInputField->Leave(); }

@@ -45,7 +45,7 @@ void GuildAdmission::OnRequiredLevelArrowLeftClick() {
     UpdateRequiredLevel();
 }
 
-// Nobody asks for more than they have reached themselves.
+// The required number of won levels can't be higher than the player's own.
 void GuildAdmission::OnRequiredLevelRightArrowClick() {
     int32_t next = _requiredLevel + GuildsModel::RequiredUserLevelIncrement;
     if (next >= ProgressionModel::Instance().CurrentUserJourneyLevel())

@@ -4,7 +4,7 @@
 
 struct GuildInfo;
 
-// Who may join a team, and from which level on: two choices with arrows.
+// Two settings with arrows: who may join a team, and from which level on.
 class GuildAdmission : public Component {
 public:
     Ref<Label> guildTypeLabel, requiredLevelLabel;

@@ -44,7 +44,7 @@ void GuildInfoPopup::OnUpdate() {
         button->SetWaiting(GuildsModel::Instance().IsChangingGuild());
 }
 
-// ---- what it shows
+// ---- Contents
 
 Routine GuildInfoPopup::ShowInternal() {
     nameLabel->SetText(_guildInfo->name);
@@ -58,13 +58,13 @@ Routine GuildInfoPopup::ShowInternal() {
     AnimateList();
 }
 
-// Without an answer there is what the popup was opened with.
+// Loads the complete record of the team. Without an answer, the popup keeps the record that it was opened with.
 Routine GuildInfoPopup::Fetch() {
     loadingCircle->SetActive(true);
     if (auto fetched = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(_guildInfo))
         _guildInfo = std::move(fetched);
     else
-        Toast::ShowNoAnswer(ToastPlace::Top);  // the button below stays free
+        Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the button
     loadingCircle->SetActive(false);
 }
 
@@ -91,7 +91,7 @@ void GuildInfoPopup::UpdateGuildActivity() {
 
 void GuildInfoPopup::UpdateActions() {
     if (_changing.IsRunning())
-        return;  // until it closes, nobody shall see what could be done next
+        return;  // the popup is about to close, so don't show new buttons for a moment
     auto& mine = GuildsModel::Instance().MyGuild();
     btnJoinHolder->SetActive(!mine);
     ownGuildActionsHolder->SetActive(mine && mine->id == _guildInfo->id);
@@ -100,7 +100,7 @@ void GuildInfoPopup::UpdateActions() {
         std::any_of(members.begin(), members.end(), [](auto& member) { return member.userMsg.IsMe() && member.IsLeader(); }));
 }
 
-// Each row holds the team that its member belongs to: another one may be shown before its tooltip has gone.
+// Each row shares ownership of the whole team: a tooltip may still use a member when the popup already shows another record of the team.
 void GuildInfoPopup::UpdateList() {
     std::vector<std::any> rows;
     for (auto& member : _guildInfo->members)
@@ -125,7 +125,7 @@ void GuildInfoPopup::SlideIn(SceneObject& part, float delay) {
     Tween::LocalMoveX(part, place.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
 }
 
-// Another record may have come since the leader began.
+// Copies the changes into the record that is shown, which may be newer than the one that the leader has edited.
 void GuildInfoPopup::OnGuildEdited() {
     if (auto& mine = GuildsModel::Instance().MyGuild(); mine && mine->id == _guildInfo->id) {
         _guildInfo->description = mine->description;
@@ -143,7 +143,7 @@ void GuildInfoPopup::OnMemberKicked() {
     });
 }
 
-// ---- joining
+// ---- Joining
 
 void GuildInfoPopup::OnJoinClick() {
     if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel)
@@ -159,14 +159,14 @@ Routine GuildInfoPopup::WaitToJoinFlow() {
                          Words::Translate("alert_button_ok"), {}, AlertType::Ok);
         co_return;
     }
-    // The others want to know who comes.
+    // The other members want to know who joins, so the player needs a name.
     if (!tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, false))
         co_await Gone(ChangeUsernamePopup::Show(true));
     co_await GuildsModel::Instance().JoinGuild(_guildInfo->id, _guildInfo->IsPrivate());
     Close();
 }
 
-// ---- for members
+// ---- Leaving and editing
 
 void GuildInfoPopup::OnBtnLeaveClicked() {
     AlertPopup::Show(Words::Translate("Guilds/leave_guild_title"), Words::Translate("Guilds/leave_guild_message"),

@@ -7,7 +7,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
 
-// A team: what it is like and who is in it. Here it is joined, left and changed.
+// Shows a team and its members. Here a player joins or leaves the team, and the leader edits it.
 class GuildInfoPopup : public Popup {
 public:
     Ref<AtlasImage> emblem, guildActivityStatusImage;
@@ -18,7 +18,7 @@ public:
     Ref<ButtonAl> btnLeaveGuild, btnEdit, btnJoinGuild;
     Ref<Spool> membersList;
 
-    static Ref<GuildInfoPopup> Show(std::shared_ptr<GuildInfo> guildInfo);  // takes the place of one that shows the same team
+    static Ref<GuildInfoPopup> Show(std::shared_ptr<GuildInfo> guildInfo);  // replaces an open popup of the same team
     const std::shared_ptr<GuildInfo>& MyGuildInfo() const { return _guildInfo; }
 
 private:
@@ -44,5 +44,5 @@ private:
     void OnMemberKicked();
 
     std::shared_ptr<GuildInfo> _guildInfo;
-    RunningRoutine _changing;  // joins or leaves, and then closes
+    RunningRoutine _changing;  // joins or leaves the team, then closes the popup
 };

@@ -6,7 +6,7 @@
 
 struct GuildInfo;
 
-// Leads from a team's row to the team.
+// A tooltip at the row of a team. A tap on it opens the team.
 class GuildInfoTooltip : public TooltipPopup {
 public:
     static Ref<GuildInfoTooltip> Show(std::shared_ptr<GuildInfo> guildInfo, const SceneObject& source, TooltipPosition tooltipPosition);

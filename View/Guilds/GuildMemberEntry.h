@@ -2,10 +2,10 @@
 
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
-// A member in the list of a team. Its item is a `std::shared_ptr<GuildMemberInfo>`.
+// A member's row in the list of a team. Its data is a `std::shared_ptr<GuildMemberInfo>`.
 class GuildMemberEntry : public LeaderboardEntryRenderer {
 public:
-    Ref<Label> memberTypeLabel;  // for those who lead
+    Ref<Label> memberTypeLabel;  // only for the leader and co-leaders
     Ref<Label> helpsCountLabel;
 
 private:

@@ -7,7 +7,7 @@
 
 struct GuildMemberInfo;
 
-// What the leader can do with a member: change the role, or remove. Both ask first.
+// A tooltip in which the leader changes the role of a member or removes the member. Both have to be confirmed.
 class GuildMemberInfoTooltip : public TooltipPopup {
 public:
     Ref<ButtonAl> promoteButton;

@@ -2,8 +2,8 @@
 
 #include "View/Common/TabButton.h"
 
-// For players without a team: one to join, a search, and a form to found one. A form keeps what was typed while another tab is
-// looked at.
+// The page for players without a team, with three tabs: recommended teams, a search, and a form for creating a
+// team. A form keeps what was typed while another tab is open.
 class GuildPrepareView : public Component {
 public:
     Ref<TabButton> joinTab, searchTab, createTab;

@@ -30,7 +30,7 @@ void GuildsDonationFlyout::OnSuccessClaimBattlePassGift(const std::shared_ptr<Gu
     StartRoutine(StartFlyingFlow(StartOf(*message), GuildSettings::Instance().battlePassGiftCoins));
 }
 
-// Above the button that was tapped; the middle of the page when its row is out of view by now.
+// Returns a place above the tapped button, or the middle of the page if the row has been scrolled out of view.
 Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
     constexpr Vector3 Above{0, 120, 0};
     for (auto& chat : viewHolder->FindAllBelow<GuildsList>()) {
@@ -43,7 +43,7 @@ Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
     return Object().Position();
 }
 
-// The wallet has the coins already.
+// Animates coins that are already in the wallet.
 Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
     ++_flights;
     Finally landed([this] {

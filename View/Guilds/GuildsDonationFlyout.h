@@ -5,12 +5,12 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "View/Home/ApplicationHeader.h"
 
-// Whoever helps the team gets coins. They fly from the row that was tapped into the header, which shows itself for that time
-// in place of the page's name.
+// Players who help their team get coins. The coins fly from the tapped row into the header, which replaces the
+// name of the page during that time.
 class GuildsDonationFlyout : public Component {
 public:
-    Ref<SceneObject> viewHolder;    // of the page: somewhere below it is the chat
-    Ref<SceneObject> flyoutHolder;  // of the amounts that rise
+    Ref<SceneObject> viewHolder;    // contains the chat
+    Ref<SceneObject> flyoutHolder;  // parent of the amounts that rise
     TemplateRef coinsAmountFlyoutComponent;
     TemplateRef header;
     Ref<SceneObject> headerHolder;
@@ -26,6 +26,6 @@ private:
     void ShowHeader();
     void FadeOut();
 
-    Ref<ApplicationHeader> _header;  // only while something flies
+    Ref<ApplicationHeader> _header;  // exists only while coins fly
     int _flights = 0;
 };

@@ -22,7 +22,7 @@ void GuildsScreen::OnStarted() {
 
 void GuildsScreen::OnUpdate() { SetIsInSight(MainScreenController::Instance->SelectedScreen() == this); }
 
-// What is said while somebody looks is no news.
+// Tells the model whether the player sees the page. Messages that arrive during that time don't count as unread.
 void GuildsScreen::SetIsInSight(bool isInSight) {
     if (std::exchange(_isInSight, isInSight) != isInSight)
         GuildsModel::Instance().SetIsInSight(isInSight);

@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Home/NavigationScreenView.h"
 
-// The page of teams: locked, looking for a team, or in one.
+// The page of the teams: UnlockTeamScreen, then GuildPrepareView while the player has no team, and GuildChatView in a team.
 class GuildsScreen : public NavigationScreenView {
 public:
     TemplateRef guildChatView, guildPrepareView, unlockTeamScreen;

@@ -13,7 +13,7 @@ COMPONENT(JoinGuildInfoRenderer, SpoolRenderer, guildName, capacityLabel, logoIm
 COMPONENT(GuildsTabView, Component, guildsList, loadingCircle, nothing)
 COMPONENT(JoinGuildTabView, GuildsTabView)
 
-// ---- a team
+// ---- Row
 
 void JoinGuildInfoRenderer::OnDataChanged() {
     auto& guild = **DataAs<std::shared_ptr<GuildInfo>>();
@@ -29,7 +29,7 @@ void JoinGuildInfoRenderer::OnDataChanged() {
 
 void JoinGuildInfoRenderer::OnClick() { GuildInfoPopup::Show(*DataAs<std::shared_ptr<GuildInfo>>()); }
 
-// ---- a list of them
+// ---- Lists
 
 void GuildsTabView::OnCreated() {
     loadingCircle->SetActive(false);
@@ -45,8 +45,8 @@ void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& gu
     nothing->SetActive(guilds.empty());
 }
 
-// Each time that somebody looks: the model knows how long a list is good for. A place in the list is kept as long. While there
-// are no teams, perhaps only for want of a network, it asks again, but less and less often.
+// Runs each time the tab is opened. The model caches the teams for a while, and as long as they stay the same, the list keeps its position.
+// If there are no teams, perhaps only because there is no network, it asks again after longer and longer pauses.
 Routine JoinGuildTabView::Initialize() {
     constexpr float LongestPause = 300;
     float pause = 5;

@@ -6,7 +6,7 @@
 #include "Records/Guilds/GuildInfo.h"
 #include "View/Common/ButtonAl.h"
 
-// A team that can be looked at, and joined there. Its item is a `std::shared_ptr<GuildInfo>`.
+// A row for a team, with a button that opens the team. Its data is a `std::shared_ptr<GuildInfo>`.
 class JoinGuildInfoRenderer : public SpoolRenderer {
 public:
     Ref<Label> guildName, capacityLabel;
@@ -18,18 +18,18 @@ private:
     void OnClick();
 };
 
-// Teams to look at. Their rows follow what becomes of the player's requests.
+// A list of teams. Its rows are updated when one of the player's requests to join is sent or answered.
 class GuildsTabView : public Component {
 public:
     Ref<Spool> guildsList;
-    Ref<SceneObject> loadingCircle, nothing;  // what an empty list says
+    Ref<SceneObject> loadingCircle, nothing;  // `nothing` is the text for an empty list
 
 protected:
     void OnCreated() override;
     void ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& guilds);
 };
 
-// Those that the server recommends.
+// Lists the teams that the server recommends.
 class JoinGuildTabView : public GuildsTabView {
 private:
     void OnEnabled() override { StartRoutine(Initialize()); }

@@ -12,7 +12,7 @@ void SearchGuildTabView::OnCreated() {
     inputField->characterLimit = decltype(GuildInfo::name)::MostLetters;
 }
 
-// Whoever looked at another tab meanwhile still wants to know.
+// Repeats a search that ended without an answer because the player looked at another tab.
 void SearchGuildTabView::OnEnabled() {
     if (!_unanswered.empty())
         _searching = StartRoutine(Search());

@@ -3,7 +3,7 @@
 #include "Engine/Text/InputField.h"
 #include "View/Guilds/JoinGuildTabView.h"
 
-// Teams by their name.
+// Searches for teams by name.
 class SearchGuildTabView : public GuildsTabView {
 public:
     Ref<InputField> inputField;
@@ -15,6 +15,6 @@ private:
     void OnClearButtonClicked();
     Routine Search();
 
-    std::string _unanswered;  // what is being searched for
+    std::string _unanswered;  // the text of a search that has no answer yet
     RunningRoutine _searching;
 };

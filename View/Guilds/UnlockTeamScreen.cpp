@@ -23,5 +23,5 @@ void UnlockTeamScreen::OnBtnClicked() {
 Routine UnlockTeamScreen::UnlockFlow() {
     co_await Tween::Scale(btnUnlockHolder, 0, 0.5f);
     loadingCircle->SetActive(true);
-    GuildsModel::Instance().UnlockGuildFeature();  // takes this page off
+    GuildsModel::Instance().UnlockGuildFeature();  // this replaces the page
 }

@@ -3,10 +3,10 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ButtonAl.h"
 
-// The page of teams before there are any: it says from which level on, then has the button that opens them.
+// The page of the teams before they are unlocked. Shows which level that takes, then the button that unlocks them.
 class UnlockTeamScreen : public Component {
 public:
-    Ref<Label> unlockParams;  // names the level, and later what teams are good for
+    Ref<Label> unlockParams;  // the level that it takes; the template's text explains teams once the player has reached it
     Ref<SceneObject> btnUnlockHolder, loadingCircle;
     Ref<ButtonAl> btnUnlock;
 

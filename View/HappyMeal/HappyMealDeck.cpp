@@ -9,12 +9,12 @@
 COMPONENT(HappyMealDeckJarRenderer, Component, imgJar, OnClick)
 COMPONENT(HappyMealDeckContainer, Component, jarHolder, jarRenderer)
 
-// ---- a jar
+// ---- A jar
 
 void HappyMealDeckJarRenderer::Init(const HappyMealDeckJar& deckJar) {
     Jar = deckJar;
     imgJar->SetSprite(HappyMealCellRenderer::GetJarSprite(Jar.Jar));
-    Tween::KillAll(imgJar->Object());  // it may have been taken while it was still on its way
+    Tween::KillAll(imgJar->Object());  // the player may have taken the jar while it was still sliding in
     imgJar->Object().SetLocalPosition({});
     imgJar->Object().SetActive(!Jar.Used);
 }
@@ -44,7 +44,7 @@ Routine HappyMealDeckJarRenderer::ReturnFrom(Ref<HappyMealCellRenderer> cell, fl
 
 void HappyMealDeckJarRenderer::OnClick() { Object().FindAbove<HappyMealDeckContainer>()->OnClickEvent.Raise(*this); }
 
-// ---- the tray
+// ---- The tray
 
 void HappyMealDeckContainer::Init(const std::vector<HappyMealDeckJar>& deck, bool animate) {
     jarHolder->DestroyChildren();

@@ -7,7 +7,7 @@
 
 class HappyMealCellRenderer;
 
-// A jar on the tray. Once it stands on the shelf there is a gap.
+// A jar on the tray. While the jar stands on the shelf, there is a gap here.
 class HappyMealDeckJarRenderer : public Component {
 public:
     Ref<AtlasImage> imgJar;
@@ -22,7 +22,7 @@ private:
     void OnClick();
 };
 
-// The jars that aren't in place yet.
+// The tray with the jars that aren't in the right place yet.
 class HappyMealDeckContainer : public Component {
 public:
     Ref<SceneObject> jarHolder;

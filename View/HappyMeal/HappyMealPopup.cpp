@@ -58,7 +58,7 @@ void HappyMealPopup::ShowPage() {
     }
 }
 
-// ---- a jar
+// ---- Choosing a jar
 
 void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
     if (deckJar.Jar.Used || _move.IsRunning())
@@ -123,7 +123,7 @@ Routine HappyMealPopup::ReturnSameOrder(HappyMealChoices choices) {
     ShowCurrency();
 }
 
-// ---- a page is done
+// ---- Completing a page
 
 Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
     potController->OpenLid();
@@ -143,7 +143,7 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
         co_await TurnPage();
 }
 
-// Out of the pot, and to the book, which promised it.
+// Lets the gift fly out of the pot to its picture in the book.
 Routine HappyMealPopup::BringGift(Reward reward) {
     auto promised = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
     if (!promised)
@@ -209,7 +209,7 @@ Routine HappyMealPopup::FinishBook(Rewards rewards) {
     co_await Tween::Scale(lblTapToContinue, 1, 0.4f);
 }
 
-// ---- what waits
+// ---- Tooltips
 
 void HappyMealPopup::OnMainRewardClicked() {
     RewardContainerTooltip::ShowDefaultTooltip(Model().State()->settings->mainRewards, *mainRewardIcon, TooltipPosition::Top,
@@ -218,9 +218,9 @@ void HappyMealPopup::OnMainRewardClicked() {
 
 void HappyMealPopup::OnProgressBarClicked() { MiniGameMilestonesInfoPopup::ShowHappyMeal(Model()); }
 
-// ---- at home
+// ---- Home screen
 
-// Its pot has the cover of the page.
+// The icon of the Secret Recipe on the home screen. Its pot has the cover of the current page.
 class HappyMealBtnController : public MiniGameIcon {
 public:
     Ref<HappyMealPotController> potController;

@@ -9,7 +9,7 @@ class HappyMealDeckJarRenderer;
 class HappyMealPotController;
 class HappyMealShelvesController;
 
-// Secret Recipe: jars go from the tray to the shelf, and a shelf that is right into the pot.
+// The game Secret Recipe. The player puts jars from the tray on a shelf. When all jars of a shelf are right, they go into the pot.
 class HappyMealPopup : public MiniGamePopup {
 public:
     Ref<Slider> milestoneSlider;
@@ -19,7 +19,7 @@ public:
     Ref<HappyMealShelvesController> shelvesController;
     Ref<SceneObject> rewardHolder;  // on the book
     Ref<SceneObject> bookPage;      // turns over
-    Ref<SceneObject> milestonePos;  // where a gift rests on its way there
+    Ref<SceneObject> milestonePos;  // where a gift stops on its way to the book
     Ref<SceneObject> mainRewardIcon;
     Ref<RawImage> imgFullCompeleted;
     Ref<SceneObject> lblCongrats, lblFullDesc, lblTapToContinue, imgClickBlocker;

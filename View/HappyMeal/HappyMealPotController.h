@@ -7,7 +7,7 @@
 class HappyMealPotController : public Component {
 public:
     Ref<AtlasImage> imgLid, imgPotSkin;
-    Ref<SceneObject> potHolder, potInput;  // jars fly in, gifts come out
+    Ref<SceneObject> potHolder, potInput;  // potInput: where jars fly in and gifts come out
     Ref<Particles> vfxSteam;
 
     void SetSkin(int stageIndex);
@@ -15,7 +15,7 @@ public:
     void CloseLid();
     void StartSmoke();
     void StopSmoke() { vfxSteam->Stop(); }
-    Routine StartChangeAnimation(int newStageIndex);  // out to the right, and the next one in from the left
+    Routine StartChangeAnimation(int newStageIndex);  // moves the pot out to the right, and the next one in from the left
 
 private:
     void OnCreated() override;

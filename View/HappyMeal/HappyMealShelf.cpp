@@ -16,7 +16,7 @@ namespace {
 constexpr float ShelfHeight = 282, WallHeight = 480;
 }
 
-// ---- a place
+// ---- HappyMealCellRenderer
 
 void HappyMealCellRenderer::Init(const HappyMealChoice& choice) {
     bool isBroken = choice.CanReveal && !choice.Hit;
@@ -79,7 +79,7 @@ Routine HappyMealCellRenderer::StartMissFlow(float delay) {
 
 bool HappyMealCellRenderer::CanAnimate() const { return !imgHit->Object().IsActiveSelf(); }
 
-// ---- a shelf
+// ---- HappyMealShelfContainer
 
 // The more jars, the closer they stand.
 void HappyMealShelfContainer::Init(const HappyMealChoices& choices, size_t numOfCells) {
@@ -93,7 +93,7 @@ void HappyMealShelfContainer::Init(const HappyMealChoices& choices, size_t numOf
     row->spacing = std::min(Widest, free / static_cast<float>(std::max<size_t>(2, numOfCells) - 1));
 }
 
-// ---- all of them
+// ---- HappyMealShelvesController
 
 void HappyMealShelvesController::OnStarted() { shelvesScrollView->scrolled.Subscribe(*this, &HappyMealShelvesController::MoveWall); }
 
@@ -148,7 +148,8 @@ Routine HappyMealShelvesController::AddCurrentShelf() {
     co_await ScrollTo(shelvesScrollView->MaxOffset());
 }
 
-// So far below the old ones that nothing is left of them when it is there. After the last page nothing comes.
+// Puts the new shelf far enough below the old ones that none of these is visible when the new one has arrived.
+// After the last page there is no new shelf.
 Routine HappyMealShelvesController::TurnPage() {
     auto& game = *HappyMealModel::Instance().State();
     float way = shelvesScrollView->Offset() + shelvesScrollView->ViewLength();
@@ -175,7 +176,7 @@ Ref<HappyMealCellRenderer> HappyMealShelvesController::FindSlotOf(HappyMealJar j
     return {};
 }
 
-// Jars that stand right already take no turn.
+// Skips jars that were already right before.
 Routine HappyMealShelvesController::AnimateCompleteSequence(HappyMealChoices choices) {
     float delay = 0, end = 0;
     for (size_t i = 0; i < choices.Choices.size(); ++i)

@@ -6,7 +6,7 @@
 #include "Engine/Templates/Template.h"
 #include "Features/HappyMeal/HappyMealState.h"
 
-// A place on a shelf: empty, with a jar, with the right jar, or with what is left of a wrong one.
+// A place on a shelf. It is empty, or contains a jar, the right jar, or the pieces of a wrong one.
 class HappyMealCellRenderer : public Component {
 public:
     Ref<AtlasImage> imgHit, imgMiss, imgJar, imgBreakAnim, imgJarHitGlow;
@@ -16,15 +16,15 @@ public:
 
     void Init(const HappyMealChoice& choice);
     void SetPickedJar(HappyMealJar jar);
-    bool CanAnimate() const;                                            // it hasn't been right before
-    float AnimateComplete(const HappyMealChoice& choice, float delay);    // answers when that is over
+    bool CanAnimate() const;                                            // false if the right jar already stood here in an earlier try
+    float AnimateComplete(const HappyMealChoice& choice, float delay);    // returns the number of seconds until the end of the animation
 
 private:
     void AnimateHit(float delay);
     Routine StartMissFlow(float delay);
 };
 
-// One try.
+// A shelf with the jars of one try.
 class HappyMealShelfContainer : public Component {
 public:
     TemplateRef cell;
@@ -34,7 +34,7 @@ public:
     void Init(const HappyMealChoices& choices, size_t numOfCells);
 };
 
-// The tries of a page below each other, on a wall that moves with them. The last one is being filled.
+// The shelves of a page, one below the other, on a wall that scrolls with them. The player fills the last one.
 class HappyMealShelvesController : public Component {
 public:
     Ref<ScrollRect> shelvesScrollView;
@@ -43,7 +43,7 @@ public:
 
     void Init(const HappyMealCurrentStage& stage);
     Routine AddCurrentShelf();
-    Routine TurnPage();  // the old shelves leave upwards, the first one of the new page comes
+    Routine TurnPage();  // scrolls the old shelves away upwards, and the first shelf of the new page in
     Routine EnsureScrollPosition();
 
     Ref<HappyMealCellRenderer> FindNextSlot(size_t index) const { return _shelves.back()->cells.at(index); }
@@ -59,5 +59,5 @@ private:
     Routine ScrollTo(float offset);
 
     std::vector<Ref<HappyMealShelfContainer>> _shelves;
-    float _wallShift = 0;  // by pages that are gone
+    float _wallShift = 0;  // how far earlier pages have moved the wall
 };

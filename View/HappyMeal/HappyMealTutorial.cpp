@@ -1,4 +1,4 @@
-// How the Secret Recipe is explained when it is there for the first time.
+// The tutorial of the Secret Recipe, shown when the event appears for the first time.
 
 #include "View/HappyMeal/HappyMealDeck.h"
 #include "View/HappyMeal/HappyMealPopup.h"
@@ -9,14 +9,14 @@
 
 static HappyMealModel& Model() { return HappyMealModel::Instance(); }
 
-// Jar after jar goes to the shelf, until it is judged.
+// Lets the player put one jar after the other on the shelf, until all of them are checked.
 static Answer<bool> FillShelf(Ref<Popup> popup) {
     auto board = popup->Object().Find<HappyMealPopup>();
     if (!board)
         co_return false;
     co_await GameTutorial::Pause(0.5f);
     std::string message = "HappyMeal/Use your spice Jars to prepare right meal!";
-    auto tray = Model().State()->Stage.Deck;  // it is another one with the last jar
+    auto tray = Model().State()->Stage.Deck;  // a copy, because the last jar changes the deck
     for (size_t i = 0; i < tray.size() && Model().Currency() > 0; ++i) {
         auto jar = board ? board->deckContainer->FindJar(tray[i].Jar) : Ref<HappyMealDeckJarRenderer>();
         if (!jar)
@@ -31,7 +31,7 @@ static Answer<bool> FillShelf(Ref<Popup> popup) {
 }
 
 static Routine ShowHappyMeal(Ref<HomeScreenController> home, HomeNews) {
-    // Jars that stand on the shelf have been paid for.
+    // Start with an empty shelf: the player has paid for the jars that stand there.
     auto canStart = [] {
         return Model().ShowEvent() &&
                std::ranges::none_of(Model().State()->Stage.CurrentChoices.Choices, [](auto& choice) { return choice.Jar.CanShow(); });

@@ -11,7 +11,7 @@
 COMPONENT(HiddenGardenCellRenderer, Component, tileImg, imageHolder, flower, OnClick)
 COMPONENT(HiddenGardenBed, Component, cellHolder, cardTableHolder, grounds, cellRendererMould)
 
-// ---- a tile
+// ---- A tile
 
 bool HiddenGardenCellRenderer::IsOpen() const { return !imageHolder->IsActiveSelf(); }
 void HiddenGardenCellRenderer::OnClick() {
@@ -19,7 +19,7 @@ void HiddenGardenCellRenderer::OnClick() {
         Object().FindAbove<HiddenGardenBed>()->OnOpen.Raise(*this);
 }
 
-// ---- the bed
+// ---- The bed
 
 Vector3 HiddenGardenBed::PlaceOf(const std::vector<CellId>& cells) const {
     Vector3 middle;

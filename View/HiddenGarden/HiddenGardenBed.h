@@ -7,12 +7,12 @@
 
 class RegularCardViewRenderer;
 
-// A tile of grass. Open, it shows what lies below.
+// A tile of grass. When it is open, it shows what lies below.
 class HiddenGardenCellRenderer : public Component {
 public:
     Ref<AtlasImage> tileImg;
     Ref<SceneObject> imageHolder;
-    Ref<AtlasImage> flower;  // once nothing is left to find
+    Ref<AtlasImage> flower;  // shown when the whole garden is completed
     CellId MyCell;
 
     bool IsOpen() const;
@@ -21,35 +21,35 @@ private:
     void OnClick();
 };
 
-// A bed with its cards and the grass over them. It stays as it was drawn while the model goes on to the next one.
+// A bed with its hidden cards and the tiles above them. It keeps its looks when the model has already gone on to the next bed.
 class HiddenGardenBed : public Component {
 public:
     static constexpr float CellSize = 110;
 
     Ref<SceneObject> cellHolder, cardTableHolder;
-    std::vector<Ref<SceneObject>> grounds;  // as large as all cells
+    std::vector<Ref<SceneObject>> grounds;  // get the size of all cells together
     TemplateRef cellRendererMould;
     Event<HiddenGardenCellRenderer&> OnOpen{"tile lifted"};
 
     void Initialize(const HiddenGardenTable& table);
     Ref<HiddenGardenCellRenderer> GetRenderer(CellId id) const;
-    Ref<RegularCardViewRenderer> TakeCard(int32_t goalId);  // from then on it isn't the bed's
+    Ref<RegularCardViewRenderer> TakeCard(int32_t goalId);  // removes the card from the bed
     void Open(CellId id);
     void OpenAll();
     void Bloom(bool animate);
 
 private:
-    // Out of sight until something is lifted from it: its edge would shine through between the tiles.
+    // A card is inactive until one of the tiles above it is open. Otherwise its edge would be visible between the tiles.
     struct HiddenCard {
         int32_t goalId;
         std::vector<CellId> cells;
         Ref<RegularCardViewRenderer> view;
     };
 
-    Vector3 PlaceOf(const std::vector<CellId>& cells) const;  // their middle
+    Vector3 PlaceOf(const std::vector<CellId>& cells) const;  // the middle of these cells
     void AddCard(const HiddenGardenCard& card);
 
     std::vector<Ref<HiddenGardenCellRenderer>> _cellRenderers;
-    std::vector<HiddenCard> _cards;  // still to find
+    std::vector<HiddenCard> _cards;  // cards that aren't found yet
     Vector2 _size;                   // in cells
 };

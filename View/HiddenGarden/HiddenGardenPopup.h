@@ -8,7 +8,7 @@ class HiddenGardenBed;
 class HiddenGardenCellRenderer;
 class HiddenGardenPotRenderer;
 
-// A card to find, and how many tiles it lies under.
+// A card that the player has to find, with the number of tiles above it.
 class HiddenGardenGoalRenderer : public Component {
 public:
     Ref<SceneObject> cardHolder, cellSizeHolder;
@@ -17,7 +17,7 @@ public:
     void Initialize(const HiddenGardenCard& card);
 };
 
-// Earth and leaves that hop up where a tile is lifted.
+// Earth and leaves that jump up where a tile was opened. Destroys itself afterwards.
 class HiddenGardenFlyoutController : public Component {
 public:
     std::vector<Ref<AtlasImage>> flyouts;
@@ -26,7 +26,7 @@ private:
     void OnStarted() override;
 };
 
-// Hidden Garden: the bed, the cards to find, and a pot for each bed.
+// The game Hidden Garden: the current bed, the cards to find in it, and a pot with the gifts for each bed.
 class HiddenGardenPopup : public MiniGamePopup {
 public:
     Ref<SceneObject> tableHolder, potsHolder, selectedPot, spade;

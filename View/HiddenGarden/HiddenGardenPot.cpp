@@ -28,7 +28,7 @@ void HiddenGardenPotRenderer::ShowState() {
     stageHolder->SetActive(!isClaimed && !isReady);
 }
 
-// Whoever was faster has collected it already.
+// The player may have been faster and collected the gifts already.
 Routine HiddenGardenPotRenderer::OnComplete() {
     if (Model().HasClaimed(_stage))
         co_return;

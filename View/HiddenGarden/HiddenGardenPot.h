@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// What a bed brings: named, ready to collect, or collected.
+// The pot with the gifts for a bed. Shows the name of the bed, then a button that collects the gifts, then a check mark.
 class HiddenGardenPotRenderer : public Component {
 public:
     Ref<AtlasImage> potImage;
@@ -11,7 +11,7 @@ public:
     Ref<SceneObject> stageHolder, btnClaim, imgCheck;
 
     void SetStage(int32_t stage);
-    Routine OnComplete();  // its bed has just been done
+    Routine OnComplete();  // call it when the bed of this pot has just been completed
 
 private:
     void ShowState();

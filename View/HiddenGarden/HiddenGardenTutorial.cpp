@@ -1,4 +1,4 @@
-// How the Hidden Garden is explained when it is there for the first time.
+// The tutorial of the Hidden Garden, shown when the event appears for the first time.
 
 #include "Features/HiddenGarden/HiddenGardenModel.h"
 #include "Utility/Random/Random.h"
@@ -9,7 +9,7 @@
 
 static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
 
-// One with a card below it, so the first glove isn't lost.
+// Returns a closed tile with a card below it, so that the player doesn't waste the first glove.
 static std::optional<CellId> FindTile() {
     FreeRandom random;
     std::vector<CellId> tiles;

@@ -66,7 +66,7 @@ void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args
     ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
 }
 
-static constexpr float FlightTime = 0.6f;  // until it has arrived
+static constexpr float FlightTime = 0.6f;  // seconds until the reward has arrived
 
 void ApplicationHeader::JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay) {
     auto& profile = MainScreenController::Instance->homeScreen->userProfileComponent->Object();
@@ -95,7 +95,7 @@ void ApplicationHeader::OnLivesClicked() {
 }
 
 void ApplicationHeader::OnStarsClicked() {
-    if (ProgressionModel::Instance().IsEndGame())  // no level brings any more: on to what they build
+    if (ProgressionModel::Instance().IsEndGame())  // no level is left that brings stars, so show what they are spent on
         AreaController::Instance->OnTasksClicked();
     else
         PlayLevelStarsPopup::Show(true);

@@ -5,19 +5,19 @@
 
 struct LevelFinishedArgs;
 
-// What the player owns, above the home screen: it follows the wallet, and everything that is won flies here.
+// The header of the home screen. Shows what is in the wallet: coins, stars, skip-its and lives. Everything that the player wins flies here.
 class ApplicationHeader : public RewardHeader {
 public:
     Ref<Label> lifeAmount, livesTimer;
     Ref<ButtonAl> lifeButton;
 
-    // The counters as they were before the level.
+    // Shows the counters as they were before the level.
     void PrepareViewBeforeAnimation(const LevelFinishedArgs& args);
-    // Switched off, only what flies changes them.
+    // While updates are disabled, the header ignores changes of the wallet.
     void EnableUpdates();
     void DisableUpdates() { _updatesEnabled = false; }
     void AddUnlimitedLives() override;
-    void RefillLives();  // that were bought
+    void RefillLives();  // animates lives that were bought
     void JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay);
 
     static std::string GetCountdownString(int64_t timestamp);
@@ -39,7 +39,7 @@ private:
     bool _updatesEnabled = true;
 };
 
-// All the lives that a refill brings, on their way to the heart.
+// The picture that flies to the heart when the player buys a refill, with the number of lives.
 class RefillLivesFlyingRenderer : public Component {
 public:
     Ref<Label> livesAmount;

@@ -49,7 +49,7 @@ void FreeLivesPopup::UpdateCount() {
     requestHolder->SetActive(count == 0 && hasGuild);
 }
 
-// The player has it at the tap; the heart flies afterwards.
+// Credits the life at once. The animation of the heart follows.
 void FreeLivesPopup::OnAddClicked(Ref<FreeLifeRenderer> row) {
     auto& wallet = WalletModel::Instance();
     if (wallet.HasAllLives())

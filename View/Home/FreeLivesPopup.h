@@ -9,7 +9,7 @@
 
 class ApplicationHeader;
 
-// A life that somebody has sent.
+// A row for a life that another player has sent.
 class FreeLifeRenderer : public Component {
 public:
     Ref<Label> usernameLabel;
@@ -24,7 +24,7 @@ private:
     void OnClick() { OnAddClicked.Raise(*this); }
 };
 
-// Lives that the player's team has sent, to be taken one by one.
+// Shows the lives that the player's team has sent. The player takes them one by one.
 class FreeLivesPopup : public Popup {
 public:
     Ref<Label> totalLivesCount;

@@ -19,7 +19,7 @@ void HomeScreenFeedbackController::Initialize() { Object().SetActive(FeedbackMod
 void HomeScreenFeedbackController::OnClick() {
     auto& feedback = FeedbackModel::Instance();
     auto address = feedback.Url();
-    auto rewards = feedback.OnOpen();  // after that the button is gone
+    auto rewards = feedback.OnOpen();  // also hides the button
     Browser::Open(address);
     if (!rewards.empty())
         RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header,

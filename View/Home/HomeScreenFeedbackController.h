@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/SceneObject.h"
 
-// Asks for the player's opinion, as long as the server wants to know. The form opens in the browser.
+// Asks for the player's opinion while the server wants to know it. Opens the form in the browser.
 class HomeScreenFeedbackController : public Component {
 private:
     void OnCreated() override;

@@ -5,11 +5,11 @@
 
 class HomeScreenController;
 
-// The shell of the main scene: the pages with their bar. Home switches touches off and on; they are on when the scene begins and
-// when it ends.
+// The root of the main scene, with its pages and their navigation bar. Enables taps when the scene begins and when it ends,
+// because the home screen disables and enables them in between.
 class MainScreenController : public Component {
 public:
-    static inline Ref<MainScreenController> Instance;  // none outside the main scene
+    static inline Ref<MainScreenController> Instance;  // empty outside the main scene
 
     Ref<CanvasGroup> canvas;  // the bar and all pages, but no popups
     Ref<HomeScreenController> homeScreen;
@@ -17,7 +17,7 @@ public:
     std::vector<Ref<NavigationScreenView>> screens;
     Ref<SceneObject> backgroundFill;
 
-    // Below popups that cover all of it, until the last of them has gone.
+    // For popups that cover the whole screen: hide the main screen until the last of these popups has closed.
     void BlockInput();
     void UnblockInput();
 

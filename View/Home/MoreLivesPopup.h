@@ -12,8 +12,8 @@ class ApplicationHeader;
 class LevelViewController;
 struct GamePurchaseItem;
 
-// Whoever has no life, or wants more, finds here when the next one comes and how to have one now. Where the player was about
-// to start a level, the start popup comes back afterwards.
+// Tells the player when the next life comes, and how to get lives now. If the player was about to start a
+// level, the start popup opens again afterwards.
 class MoreLivesPopup : public Popup {
 public:
     Ref<Label> livesCountLabel, refillTimeLabel, refillCost, freeLivesCount, freeLivesText, startVideoText;
@@ -41,7 +41,7 @@ private:
     void GoBack();
 
     Ref<ApplicationHeader> _header;
-    Ref<LevelViewController> _levelViewController;  // that was given up; none at home
+    Ref<LevelViewController> _levelViewController;  // the level that was given up; empty on the home screen
     std::vector<RewardType> _selectedPowerUps;
     std::vector<Ref<SimplePageController>> _pageControllers;
     bool _showStartLevelPopup = false, _hasRefillFlow = false, _hasBought = false;

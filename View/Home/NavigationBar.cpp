@@ -15,7 +15,7 @@ void NavigationBar::OnStarted() {
     OnSelectedPage(startingPage, true);
 }
 
-// A swipe selects its page as soon as it is let go.
+// Selects the new page as soon as the player lifts the finger after a swipe.
 void NavigationBar::OnUpdate() {
     OnSelectedPage(horizontalScrollSnap->ComingPage(), false);
     ShowHighlight();

@@ -3,7 +3,7 @@
 #include "Engine/Lists/PagedScroll.h"
 #include "View/Home/NavigationMenuItem.h"
 
-// The tabs at the foot of the main screen. Its highlight follows the finger from page to page.
+// The tabs at the bottom of the main screen. The highlight follows the finger from page to page.
 class NavigationBar : public Component {
 public:
     Ref<SceneObject> highlightControl;

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// A tab of the main screen. The chosen one is larger and shows its name.
+// A tab of the main screen. The selected tab is larger and shows its name.
 class NavigationMenuItem : public Component {
 public:
     Ref<AtlasImage> icon;

@@ -6,7 +6,7 @@
 class NavigationScreenView : public Component {
 public:
     virtual void Selected();
-    // Hides it below a popup that covers everything. Its routines go on.
+    // Hides the page below a popup that covers the whole screen. Its routines go on.
     virtual void BlockInput() { SetShown(false); }
     virtual void UnblockInput() { SetShown(true); }
 

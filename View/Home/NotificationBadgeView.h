@@ -4,14 +4,14 @@
 #include "Engine/Text/Label.h"
 #include "Model/Badges/NotificationBadge.h"
 
-// The dot on a button. It hides while nothing waits, and also when it can't find out.
+// The dot on a button that tells the player that something waits there. Hidden if nothing waits, or if the data for it can't be determined.
 class NotificationBadgeView : public Component {
 public:
     BadgeType badgeType = BadgeType::None;
     Ref<SceneObject> holder;
     Ref<Label> amountLabel;
     Ref<AtlasImage> notificationBadge;
-    Ref<SceneObject> exclamationMark;  // takes the label's place; optional
+    Ref<SceneObject> exclamationMark;  // replaces the label if there is no number; may be empty
 
     void SetBadgeType(BadgeType type);
     void UpdateView();

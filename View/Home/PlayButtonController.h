@@ -4,7 +4,7 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Text/Label.h"
 
-// The large button at home: which level comes next, and how hard it is.
+// The large button of the home screen. Shows which level comes next, and how hard it is.
 class PlayButtonController : public Component {
 public:
     Ref<AtlasImage> difficultyOutline;

@@ -2,7 +2,8 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// Team Yarn beside the room: a ball for each point that a won level brought. Instead of a place it tells of chests to be opened.
+// The icon of Team Yarn on the home screen. A ball of yarn flies to it for each point of a won level. It doesn't
+// show a place, but tells the player when a chest can be opened.
 class KittyEventBtnController : public CompetitionIcon {
 private:
     void OnCreated() override;

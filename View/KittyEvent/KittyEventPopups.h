@@ -13,7 +13,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// How much yarn the team has wound, what that has opened, and who has helped.
+// Shows the points of the team, the chests that they open, and the members who have helped.
 class KittyEventLeaderboardPopup : public CompetitionLeaderboard {
 public:
     Ref<AtlasImage> guildLogo;

@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "Records/Competitions/KittyEventMessages.h"
 
-// One of the team's chests: still to reach, to be opened, or emptied.
+// One of the team's chests: not reached yet, ready to be opened, or already opened.
 class KittyEventTeamRewardRenderer : public Component {
 public:
     int32_t rewardIndex = 0;
@@ -13,7 +13,7 @@ public:
     Ref<Label> pointsLabel;
 
     void Refresh();
-    void OnPointsUpdated();  // pops if it can be opened now
+    void OnPointsUpdated();  // animates the button if the chest can be opened now
 
 private:
     void OnUpdate() override;

@@ -2,7 +2,7 @@
 
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
-// A player who won against others. The hoop is embroidered the more richly, the higher the row.
+// A row of the hall of fame. The higher the row, the richer its hoop is embroidered.
 class HallOfFameLeaderboardEntry : public LeaderboardEntryRenderer {
 public:
     Ref<AtlasImage> currencyIcon;

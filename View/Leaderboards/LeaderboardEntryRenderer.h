@@ -5,14 +5,14 @@
 #include "View/User/UserProfileComponent.h"
 #include "View/User/UsernameViewController.h"
 
-// A player in a list that ranks players. Its item is a `const LeaderboardUser*`, also where an event knows more of its
-// players: ItemsOf makes them.
+// A player's row in a leaderboard. Its data is a `const LeaderboardUser*`, even if an event has its own class for
+// its players: create the items with ItemsOf<LeaderboardUser>().
 class LeaderboardEntryRenderer : public SpoolRenderer {
 public:
-    Ref<SceneObject> currentUserSprite;  // over the own row
+    Ref<SceneObject> currentUserSprite;  // marks the player's own row
     Ref<AtlasImage> positionImage;       // for the first three
 
-    // Not every list has these.
+    // These may be empty:
     Ref<Label> positionLabel;
     Ref<UsernameViewController> usernameViewController;
     Ref<UserProfileComponent> userProfileComponent;
@@ -21,7 +21,7 @@ public:
     Ref<SceneObject> solitaireLeagueHolder;
     Ref<Label> solitaireLeaguePoints;
 
-    const LeaderboardUser* Player() const;  // none before there is an item
+    const LeaderboardUser* Player() const;  // null before the row has data
 
     static void ShowPositionImage(AtlasImage& image, int position);
 
@@ -40,7 +40,7 @@ private:
     Colour _guildNameColour;
 };
 
-// The items of a list of players or teams. They point into `rows`, which must live as long as the list shows them.
+// Returns the items for a list of players or teams. They point into `rows`, which must live as long as the list shows them.
 template <class Row, class Rows>
 std::vector<std::any> ItemsOf(const Rows& rows) {
     std::vector<std::any> items;

@@ -3,7 +3,7 @@
 #include "View/Leaderboards/PinnedRow.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 
-// Behind ./play --show UI/LeaderboardShow: the rows of rankings with players of all sorts. Ours is pinned.
+// Shows leaderboards with all kinds of players, for ./play --show UI/LeaderboardShow. The player's own row is pinned.
 class LeaderboardShow : public Component {
 public:
     Ref<Spool> players, fame, teams;

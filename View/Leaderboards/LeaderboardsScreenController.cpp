@@ -22,7 +22,7 @@ void LeaderboardsScreenController::OnStarted() {
     UpdateList();
 }
 
-// The first lists of a new player, or of a new device.
+// Shows the loading animation while the first lists of a new player or a new device are fetched.
 void LeaderboardsScreenController::OnUpdate() {
     loadingCircle->SetActive(usersList->Items().empty() && LeaderboardsModel::Instance().IsFetching());
 }
@@ -48,7 +48,7 @@ void LeaderboardsScreenController::ShowTabs(Scope scope) {
     hallOfFameTab->Object().SetActive(_isUsers);
 }
 
-// Where the player has scrolled to stays: new lists may come at any moment.
+// Keeps the scroll position, because new lists may arrive at any moment.
 void LeaderboardsScreenController::UpdateList() {
     auto& model = LeaderboardsModel::Instance();
     countryLabel->SetText(model.CountryName());
@@ -72,7 +72,7 @@ void LeaderboardsScreenController::UpdateList() {
     }
 }
 
-// Whoever isn't among the first ones stands below them, with the place that the server knows.
+// If the player isn't in the list, adds the player's row at the end, with the place that the server knows.
 void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser>& list, int32_t myPosition) {
     _users = list;
     auto entries = LeaderboardsModel::Instance().MyEntries();

@@ -7,7 +7,7 @@
 #include "View/Home/NavigationScreenView.h"
 #include "View/Leaderboards/PinnedRow.h"
 
-// The page that tells who stands where.
+// The page with the leaderboards of players and teams.
 class LeaderboardsScreenController : public NavigationScreenView {
 public:
     Ref<TabButton> usersTab, teamsTab;
@@ -37,7 +37,7 @@ private:
     bool _isUsers = true;
     Scope _scope = Scope::World;  // of the players; teams have no hall of fame
 
-    // What the rows show: the model's lists may change before the page hears of it.
+    // Copies of the model's lists. The rows point into them, and the model may change its lists before the page is updated.
     std::vector<LeaderboardUser> _users;
     std::vector<GuildInfo> _teams;
     std::vector<HallOfFameLeaderboardUser> _hallOfFame;

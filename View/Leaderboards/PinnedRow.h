@@ -2,17 +2,17 @@
 
 #include "Engine/Lists/Spool.h"
 
-// Keeps a row of a list in sight: as soon as it isn't fully in view, a copy sticks to the list's top or bottom. The copies
-// are rows of the same kind that lie over the ends of the list.
+// Keeps a row of a list visible. While the row isn't fully in view, a copy of it lies over the top or the bottom of the list. The
+// copies, `top` and `bottom`, use the same template as the rows.
 class PinnedRow : public Component {
 public:
     Ref<Spool> list;
     Ref<SpoolRenderer> top, bottom;
 
-    // Both after the list has got its items, and again when the row has changed.
+    // Call them after the list has got its items, and again when the row has changed.
     void Pin(int index);  // -1: none
-    void Pin(int index, std::any item);  // one that the list lacks there
-    void PinMe();         // whoever plays here, in a list of players; none if they aren't in it
+    void Pin(int index, std::any item);  // for an item that isn't in the list
+    void PinMe();         // the player's own row in a list of players; none if there isn't one
 
 private:
     void OnCreated() override { Update(); }

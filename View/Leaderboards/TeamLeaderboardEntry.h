@@ -5,14 +5,14 @@
 #include "Engine/Text/Label.h"
 #include "Records/Guilds/GuildInfo.h"
 
-// A team in a list that ranks teams. Its item is a `const GuildInfo*`.
+// A team's row in a leaderboard. Its data is a `const GuildInfo*`.
 class TeamLeaderboardEntry : public SpoolRenderer {
 public:
-    Ref<SceneObject> mineGuild;  // over the own team's row
+    Ref<SceneObject> mineGuild;  // marks the row of the player's team
     Ref<Label> positionLabel, guildName;
     Ref<AtlasImage> positionImage, logoImage;
 
-    // Not every list has these.
+    // These may be empty:
     Ref<Label> capacityLabel, scoreLabel;
     Ref<AtlasImage> capacityBg;
 

@@ -5,22 +5,22 @@
 #include "View/Level/LevelPicture.h"
 #include "View/LevelEditor/LevelDraft.h"
 
-// The table of the level editor. It shows the level as it looks in the game, and frames around what is selected. Fingers select
-// there, drag, turn and resize.
+// The table of the level editor. Shows the level as it looks in the game, with frames around the selected elements. There the user selects
+// elements, and drags, rotates and resizes them.
 class EditorTable : public Component, public TouchHandler {
 public:
-    Ref<SceneObject> holder;  // of the level, below this object: its cards must not be played
+    Ref<SceneObject> holder;  // parent of the level; below this object, so that its cards get no taps
     TemplateRef frame, handle;
-    bool showsFaces = false;       // also those of covered cards
-    bool addsToSelection = false;  // by a tap
+    bool showsFaces = false;  // also of covered cards
+    bool addsToSelection = false;  // a tap adds to the selection
     Event<> selected{"selected in the editor"}, changed{"changed in the editor"};
 
-    void Edit(LevelDraft& draft);  // which lives as long as the table, and is drawn next
-    void Draw();                   // again, whatever has changed
-    // Until the next drawing; none when the level can't be dealt.
+    void Edit(LevelDraft& draft);  // the draft must live as long as the table; call Draw() next
+    void Draw();  // draws everything again, after any change
+    // Valid until the next Draw(). Empty if the level can't be dealt.
     Ref<LevelPicture> Picture() const { return _picture; }
 
-    void Mark(std::string fault);  // all that it names
+    void Mark(std::string fault);  // marks all elements that the fault names
     void Select(LevelDraft::Places places);
     void TurnBy(float degrees);
 
@@ -58,7 +58,7 @@ private:
     bool IsSelected(size_t place) const;
     bool IsMarked(size_t place) const;
     Ref<TableViewRenderer> ViewOf(size_t place) const;
-    Place PlaceOf(size_t place) const;  // what it takes up, also of what has no size of its own
+    Place PlaceOf(size_t place) const;  // the area that it takes up, even if its record has no size
     bool Contains(size_t place, Vector2 point) const;
     Vector2 ToTable(Vector2 world) const;
     void MoveSelected(FunctionRef<void(Place&)> move);
@@ -68,13 +68,13 @@ private:
     LevelDraft* _draft = nullptr;
     Ref<LevelPicture> _picture;
     Ref<SceneObject> _frames;
-    std::vector<Ref<SceneObject>> _ownFrames;  // of what is selected: they move with it
+    std::vector<Ref<SceneObject>> _ownFrames;  // of the selected elements, with which they move
     std::vector<Handle> _handles;
     Rect _seen;
     std::string _fault;
 
     Gesture _gesture = Gesture::None;
-    SpawnRect _area;  // that is dragged
+    SpawnRect _area;  // the one that is being dragged
     Vector2 _start;
     std::vector<Dragged> _dragged;
 };

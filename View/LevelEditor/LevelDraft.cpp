@@ -36,13 +36,14 @@ LevelDraftContent ContentOf(const LevelSettingsBoard& board) {
 }
 }  // namespace
 
-// ---- files
+// ---- Files
 
 LevelDraft::LevelDraft() : LevelDraft(Resources::Folder()) {}
 
 void LevelDraft::Load(int number) {
     auto text = FileUtils::ReadFromFile(_assets + FolderOfLevels, FileOf(number));
-    _file = text ? FromJson<LevelSettings>(*text, {.refuseUnknown = true}) : LevelSettings();  // also a faulty one, to mend it
+    // Faults are allowed here, so that the user can repair them.
+    _file = text ? FromJson<LevelSettings>(*text, {.refuseUnknown = true}) : LevelSettings();
     _number = number;
     _stored = text ? ContentOf(_file.Input.Board) : LevelDraftContent();
     content = _stored;
@@ -53,7 +54,7 @@ void LevelDraft::Load(int number) {
     _nudged.clear();
 }
 
-// Ids tell nothing: they follow from the order.
+// Ignores ids, because they follow from the order.
 bool LevelDraft::IsChanged() const { return !SameRecords(Finish(content), Finish(_stored)); }
 
 LevelDraftContent LevelDraft::Finish(LevelDraftContent content) {
@@ -97,7 +98,8 @@ std::string LevelDraft::Save() {
         return fault;
     }
     level.LastReworkedTimestmap = DeviceClock::UtcNow();
-    // First the list: whoever makes the level files from it must not lay out the old board again.
+    // Mark the level in the list first. Otherwise the tool that makes the level files from this list could replace the new board by the old
+    // one.
     auto lists = _assets + "/../Tools/Levels";
     if (auto layouts = FileUtils::ReadFromFile(lists, "levels.txt"))
         if (auto marked = MarkAsEdited(*layouts, _number); marked != *layouts)
@@ -109,7 +111,7 @@ std::string LevelDraft::Save() {
     return {};
 }
 
-// Its name and what is wished for it stay.
+// Keeps the lines with the name of the level and with what it should be like.
 std::string LevelDraft::MarkAsEdited(const std::string& layouts, int number) {
     constexpr std::string_view Wishes[] = {"level", "match", "edited"};
     std::istringstream lines(layouts);
@@ -146,7 +148,7 @@ void LevelDraft::Tidy() {
             NewElements::Complete(static_cast<CardSettingsInfo&>(*element));
 }
 
-// ---- undo
+// ---- Undo
 
 void LevelDraft::BeforeChange() {
     _nudged.clear();
@@ -167,7 +169,7 @@ bool LevelDraft::Restore(std::vector<State>& from, std::vector<State>& to) {
     return true;
 }
 
-// ---- elements
+// ---- Elements
 
 void LevelDraft::Add(TableLayout::Table added, bool isBelow) {
     BeforeChange();
@@ -184,7 +186,7 @@ void LevelDraft::Insert(TableLayout::Table added, size_t first) {
         newIds[element->Id] = ++id;
         element->Id = id;
     }
-    newIds.erase(0);  // none
+    newIds.erase(0);  // 0 means no element
     for (auto& element : added)
         element->ForEachNamedId([&](int32_t& named) {
             if (auto known = newIds.find(named); known != newIds.end())
@@ -255,7 +257,7 @@ void LevelDraft::CopySelected() {
     Insert(std::move(copies), content.elements.size());
 }
 
-// From the top, so that they don't change places among themselves.
+// Starts with the topmost element, so that the selected ones keep their order.
 void LevelDraft::RaiseSelected() {
     if (selected.empty())
         return;

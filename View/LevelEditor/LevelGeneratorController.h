@@ -5,8 +5,8 @@
 #include "View/LevelEditor/RandomLevelTemplate.h"
 #include "View/LevelEditor/RecordPanel.h"
 
-// The level editor. Whoever builds levels drags, turns and stacks what lies on the table, and changes its records on the panel.
-// After each change all is drawn anew, so nothing is ever out of date.
+// The level editor. The user drags, rotates and stacks elements on the table, and changes their records in the panel. After each change
+// everything is drawn again, so nothing can be out of date.
 class LevelGeneratorController : public Component {
 public:
     static inline int FirstLevel = 1;
@@ -17,11 +17,12 @@ public:
     Ref<Label> levelLabel, stateLabel, messageLabel;
 
     void Reload(int level);
-    // Whether the program may end now. When something isn't saved, it asks first.
+    // Returns whether the program may end now. If there are unsaved changes, returns false and asks the user, and calls leave if they can
+    // be dropped.
     static bool MayLeave(Callback<> leave);
     static void Press(Key key);
 
-    // ---- buttons
+    // ---- Buttons
     void ProcessElementsAndSave();
     void OnLevelClicked();
     void OnUndoClicked();
@@ -33,7 +34,7 @@ public:
     void OnLowerClicked() { Change(&LevelDraft::LowerSelected); }
     void OnTurnLeftClicked() { table->TurnBy(5); }
     void OnTurnRightClicked() { table->TurnBy(-5); }
-    void OnTieClicked();  // a rope between two cards
+    void OnTieClicked();  // adds a rope between two selected cards
     void OnSeveralClicked();
     void OnFacesClicked();
     void OnDoublesClicked();
@@ -49,9 +50,9 @@ private:
     void Nudge(Vector2 way);
     void UpdateRiggedDeck();
     void ShowPanel();
-    std::string NextStep() const;  // of somebody who has saved a level
+    std::string NextStep() const;  // what the user should do after saving
     void Say(std::string_view message) { messageLabel->SetText(message); }
-    void AskToDrop(Callback<> drop);  // what isn't saved
+    void AskToDrop(Callback<> drop);  // asks before unsaved changes are lost; calls drop at once if there are none
 
     LevelDraft _draft;
     RandomLevelTemplateData _randomLevelTemplateData;

@@ -6,13 +6,13 @@
 
 struct CardSettingsInfo;
 
-// What can be put onto a table in the level editor, ready to play.
+// The elements that the level editor can add to a table, with settings that can be played at once.
 class NewElements {
 public:
     static std::vector<std::string> Names();
-    // Below all others: the cards that come later lie on it.
+    // Returns whether the element goes below all others, because cards lie on it.
     static bool LiesBelow(size_t choice);
-    static TableLayout::Table Make(size_t choice);  // some come in twos
-    // Effects that somebody has just chosen get what they can't be without.
+    static TableLayout::Table Make(size_t choice);  // some choices are two elements
+    // Adds the settings that a newly chosen effect can't work without.
     static void Complete(CardSettingsInfo& card);
 };

@@ -20,7 +20,7 @@ void RecordPanelRow::Show(std::string_view name, std::string_view value, Callbac
 }
 
 namespace {
-// Places, sizes and areas are typed as one.
+// Returns whether a record consists only of numbers, such as a position. The user types these numbers in one line.
 bool IsNumbers(const ValueType& type) {
     if (type.shape != Shape::Record)
         return false;
@@ -28,7 +28,7 @@ bool IsNumbers(const ValueType& type) {
     return std::all_of(members.begin(), members.end(), [](auto& member) { return member.type->shape == Shape::Number; });
 }
 
-// It begins with what kind it is, and nobody has chosen that yet.
+// Returns whether the user must first choose the type of a new record, which is its first member.
 bool NeedsChoice(const void* value, const ValueType& type) {
     if (type.shape != Shape::Record)
         return false;
@@ -53,7 +53,7 @@ std::string TextOf(const void* value, const ValueType& type) {
 }
 }  // namespace
 
-// ---- ways through the record
+// ---- Navigation
 
 RecordPanel::Value RecordPanel::Value::Held() const {
     if (!data || type->shape != Shape::Maybe)
@@ -87,7 +87,7 @@ void RecordPanel::GoBack() {
     Refresh();
 }
 
-// ---- what is seen
+// ---- Display
 
 void RecordPanel::Show(std::string_view name, void* record, const ValueType* type) {
     if (type != _root.type)
@@ -172,7 +172,7 @@ void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {
     AddRow(name, text, {*this, [this, step = Step{index, std::string(name)}] { OnValueClicked(step); }});
 }
 
-// ---- changes
+// ---- Changes
 
 void RecordPanel::OnValueClicked(const Step& step) {
     auto value = Inside(Open(), step.index);
@@ -214,7 +214,7 @@ void RecordPanel::Type(const Step& step) {
                                 held.type->shape == Shape::Text ? *static_cast<std::string*>(held.data) : TextOf(held.data, *held.type));
 }
 
-// What doesn't fit may have been read in part.
+// If the new value doesn't fit, restores the old one, because a part of the new one may have been read already.
 void RecordPanel::Change(Value value, const Json& json) {
     std::string before;
     WriteValue(before, value.data, *value.type);

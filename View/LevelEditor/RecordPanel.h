@@ -18,17 +18,17 @@ private:
     Callback<> _onClick;
 };
 
-// Shows any record by the table of its members, and lets one change it. A tap opens what has more inside. It also lists what
-// there is to choose from.
+// Shows the members of any record, and lets the user change them. A tap on a member that has members of its own opens it. The panel can
+// also show a list of choices.
 class RecordPanel : public Component {
 public:
     Ref<Label> title;
     Ref<ScrollRect> list;
     TemplateRef row;
-    std::vector<std::string> hidden;  // members that follow from others
+    std::vector<std::string> hidden;  // names of members that aren't shown, because they follow from others
     Event<> changing{"record changing"}, changed{"record changed"};
 
-    // The record must stay where it is until the next call. Where the same kind was shown before, the same part is open.
+    // The record must stay at its address until the next call. If the previous record had the same type, the same member stays open.
     void Show(std::string_view name, void* record, const ValueType* type);
     void ShowChoices(std::string_view name, const std::vector<std::string>& choices, Callback<size_t> onChosen);
 
@@ -36,7 +36,7 @@ private:
     struct Value {
         void* data;
         const ValueType* type;
-        Value Held() const;  // what an optional one holds; without data when it is missing
+        Value Held() const;  // the content of an optional value; data is null if it is empty
     };
     struct Step {
         size_t index;
@@ -44,7 +44,7 @@ private:
     };
 
     Value Inside(Value outer, size_t index) const;
-    Value Open() const;  // what is shown
+    Value Open() const;  // returns the value whose members are shown now
     void Refresh();
     void AddRow(std::string_view name, std::string_view text, Callback<> onClick);
     void ListMembers(Value record);

@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-// A frame around something in the level editor, with its name where there is nothing else to see of it.
+// A frame around an element in the level editor. Also shows the element's name if the element itself isn't visible.
 class TableViewTemplatePlaceholder : public Component {
 public:
     Ref<Label> nameLabel;

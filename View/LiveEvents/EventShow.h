@@ -2,7 +2,7 @@
 
 #include "View/LiveEvents/LiveEventTutorialComponent.h"
 
-// Behind ./play --show UI/EventShow: what events explain and announce themselves with.
+// Shows how events explain and announce themselves, for ./play --show UI/EventShow.
 class EventShow : public Component {
 public:
     Ref<LiveEventTutorialComponent> messages;

@@ -17,7 +17,7 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
-    // Not on another page of the main screen.
+    // On other pages of the main screen the bars stay.
     popup->_hidesHome = AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected();
     if (popup->_hidesHome)
         AreaController::Instance->DoInstantHideUI();
@@ -30,7 +30,7 @@ void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) 
         group->SetSeen(true);
         TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
     };
-    Show(path, {popup, comeBack})->fadeBackground = false;  // it is dark already
+    Show(path, {popup, comeBack})->fadeBackground = false;  // the screen is dimmed already
     group->SetSeen(false);
 }
 

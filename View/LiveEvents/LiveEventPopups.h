@@ -3,14 +3,14 @@
 #include "Engine/Text/Label.h"
 #include "View/Popup/Popup.h"
 
-// Explains an event: its pictures appear one after the other before the room alone, and then a tap closes it. Each event has a
-// template of its own.
+// Explains an event. Hides the bars of the home screen, so that only the room is behind it, and shows one picture after the
+// other. Then a tap closes it. Each event has its own template.
 class LiveEventTutorialPopup : public Popup {
 public:
     std::vector<Ref<SceneObject>> elements;  // in the order in which they appear
 
     static Ref<LiveEventTutorialPopup> Show(std::string_view path, Callback<> callback);
-    // At the info button of an event's popup, which is out of sight until all is explained. What moves there goes on.
+    // For the info button of an event's popup. Hides that popup until the explanation is closed. Animations there go on.
     static void ShowInsteadOf(Popup& popup, std::string_view path);
 
 protected:
@@ -26,7 +26,7 @@ private:
     bool _hidesHome = false;
 };
 
-// Announces an event, and with which level it begins.
+// Announces an event, and tells which level unlocks it.
 class LiveEventPreviewPopup : public Popup {
 public:
     Ref<Label> lockLabel;

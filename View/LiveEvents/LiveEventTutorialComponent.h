@@ -2,12 +2,12 @@
 
 #include "Engine/Text/Label.h"
 
-// Numbered messages inside an event's popup, each until it is tapped away.
+// Shows the numbered messages of a tutorial inside an event's popup. Each stays until the player taps it.
 class LiveEventTutorialComponent : public Component {
 public:
-    Ref<SceneObject> step1, step1Holder;  // the box, and what of it grows
+    Ref<SceneObject> step1, step1Holder;  // the message box, and the part of it that grows
     Ref<Label> message, step1TapToContinue;
-    std::string localizationKeyPrefix;  // a number follows, from 1
+    std::string localizationKeyPrefix;  // the number of the message follows, from 1
 
     Routine ShowNextStep();
 

@@ -28,7 +28,7 @@ void LuckyMailEntryController::Refresh() {
     EventIcon::Refresh();
     if (!_isOver && Mail().IsFinished()) {
         _isOver = true;
-        NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // nothing waits there any more
+        NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // removes the dot, because nothing waits there any more
     }
 }
 

@@ -5,7 +5,7 @@
 #include "View/LuckyMail/LuckyMailRenderer.h"
 #include "View/Popup/Popup.h"
 
-// The letter box beside the room.
+// The icon of the Lucky Mail on the home screen: a letter box.
 class LuckyMailEntryController : public EventIcon {
 public:
     Ref<LuckyMailBoxView> mailBoxView;
@@ -17,11 +17,12 @@ private:
     bool IsAnnounced() const override;
     void OnClick() override;
 
-    const bool _wasOver = LuckyMailModel::Instance().IsFinished();  // when home was loaded; what ends later says so here
+    // Whether the event was over when home was loaded. If it ends later, the icon stays and says so.
+    const bool _wasOver = LuckyMailModel::Instance().IsFinished();
     bool _isOver = _wasOver;
 };
 
-// Sells another run.
+// Sells another run of the Lucky Mail.
 class LuckyMailRerunPopup : public Popup {
 public:
     Ref<Label> timeLabel, lblPrice;

@@ -9,7 +9,8 @@
 
 #include <map>
 
-// A run of the Lucky Mail: letters fly out of the box, one is chosen, and what was in it goes to the rack.
+// A run of the Lucky Mail. Letters fly out of the box, the player opens one of them, and its gift goes to the rack. A
+// letter with a sock ends the run, unless the player pays to go on.
 class LuckyMailPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<SceneObject> levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder, giveUpText,
@@ -23,11 +24,11 @@ public:
     Ref<Label> chooseMail, priceLabel, walletLabel;
     bool OpeningAnimationDone = false;
 
-    // Begins a run, if one can begin.
+    // Begins a run. Returns an empty Ref if the player can't begin one now.
     static Ref<LuckyMailPopup> Show();
-    bool CanChoose() const { return _canChoose; }  // four letters lie there
-    Routine ShowExample();                         // four that hide nothing bad take their place
-    Routine ShowOwnMails();                        // and they come back
+    bool CanChoose() const { return _canChoose; }  // four letters wait for a tap
+    Routine ShowExample();                         // replaces the letters by four that contain nothing bad
+    Routine ShowOwnMails();                        // brings the letters of this run back
 
 private:
     void OnStart() override;
@@ -55,6 +56,6 @@ private:
     std::vector<Ref<LuckyMailRenderer>> _mails;
     std::vector<Ref<LuckyMailNextLevelRenderer>> _nextLevels;
     std::map<RewardType, Ref<RewardRenderer>> _rack;  // a cell for each kind
-    Ref<LuckyMailRenderer> _currentMail;              // with the sock
+    Ref<LuckyMailRenderer> _currentMail;              // the letter with the sock
     bool _canChoose = false;
 };

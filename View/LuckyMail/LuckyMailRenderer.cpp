@@ -47,7 +47,7 @@ Routine LuckyMailRenderer::CloseMail() {
     co_await Play("Close");
 }
 
-// ---- the letter box
+// ---- The letter box
 
 Routine LuckyMailBoxView::Open(bool playAudio) {
     if (playAudio)
@@ -76,7 +76,7 @@ void LuckyMailBoxView::OnEnabled() {
         });
 }
 
-// ---- stamps
+// ---- Stamps
 
 void LuckyMailNextLevelRenderer::UpdateView(int level, bool isBonus) {
     auto& settings = LuckyMailSettings::Instance();

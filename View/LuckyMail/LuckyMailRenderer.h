@@ -7,7 +7,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// A letter: closed, or open with what was in it.
+// A letter of the Lucky Mail, closed, or open with its gift.
 class LuckyMailRenderer : public Component {
 public:
     Ref<AtlasImage> mailBack, mailFront, flap, openPartMail, seal;
@@ -20,7 +20,7 @@ public:
     void PlayShinyEffects();
     Routine OpenMail(Reward reward);
     Routine CloseMail();
-    Ref<RewardRenderer> TakeReward() { return std::exchange(_reward, {}); }  // to fly away
+    Ref<RewardRenderer> TakeReward() { return std::exchange(_reward, {}); }  // takes the gift out of the letter, so that it can fly away
 
 private:
     void OnClick() { clicked.Raise(); }
@@ -42,7 +42,7 @@ private:
     void OnEnabled() override;
 };
 
-// A stamp for one of the next choices.
+// A stamp for one of the next rounds.
 class LuckyMailNextLevelRenderer : public Component {
 public:
     Ref<AtlasImage> backgroundImage;

@@ -1,11 +1,11 @@
-// How the Lucky Mail is explained when it is there for the first time.
+// The tutorial of the Lucky Mail, shown when the event appears for the first time.
 
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "View/Home/HomeOrder.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
 #include "View/Tutorials/GameTutorial.h"
 
-// The red ones are shown as an example, unless the player has got them anyway.
+// Explains the letters. Shows the red ones as an example, unless the player has red ones anyway.
 static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
     auto mail = popup->Object().Find<LuckyMailPopup>();
     if (!mail)

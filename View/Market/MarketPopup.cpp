@@ -51,7 +51,7 @@ void MarketPopup::ShowTime() {
 
 void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); }
 
-// The shutter of what is sold out comes down once the player looks.
+// Updates the stalls after the rewards were shown, so that the player sees the shutter close at a stall that is sold out.
 Routine MarketPopup::ShowBought(MarketReward item) {
     PaymentModel::Instance().MarkSeen();
     co_await Gone(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));

@@ -5,7 +5,7 @@
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 
-// All stalls of the market, three tiers below each other. Still open at its end, it still sells.
+// Shows the stalls of the market, in three tiers. If it is still open when the market ends, the player can still buy.
 class MarketPopup : public Popup {
 public:
     Ref<Label> lblTime, lblCoins;
@@ -26,5 +26,6 @@ private:
     std::optional<std::string> FindTimeLabel() const override;
     void OnClick() { MarketPopup::Show(); }
 
-    const bool _isOpen = MarketModel::Instance().Show();  // when home is loaded; after its end the button stays, without a time
+    // Whether the market was open when home was loaded. If it ends later, the button stays, without a time.
+    const bool _isOpen = MarketModel::Instance().Show();
 };

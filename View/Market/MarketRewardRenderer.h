@@ -4,7 +4,7 @@
 #include "Features/Market/Market.h"
 #include "View/Common/ButtonAl.h"
 
-// A stall of the market: a thing, how many are left, and its price.
+// A stall of the market, with one item, how many of it are left, and its price.
 class MarketRewardRenderer : public Component {
 public:
     Ref<ButtonAl> button;
@@ -13,7 +13,7 @@ public:
     Ref<AtlasImage> imgTend;
 
     void SetReward(const MarketReward& marketReward, std::string_view tendColor);
-    void Refresh();  // something has been bought: where nothing is left the shutter comes down
+    void Refresh();  // after a purchase: closes the shutter if nothing is left
 
 private:
     void ShowAvailable();

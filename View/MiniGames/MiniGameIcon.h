@@ -5,11 +5,11 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventIcon.h"
 
-// A game beside the room. What a won level has brought to play with flies to it.
+// The icon of a mini game on the home screen. What a won level has brought for the game flies to the icon.
 class MiniGameIcon : public EventIcon {
 public:
-    TemplateRef preview;    // announces the game
-    std::string claimTerm;  // says so in place of the time, as long as there is something to play with
+    TemplateRef preview;    // popup that announces the game
+    std::string claimTerm;  // text in place of the time while the player can pay for a move
 
     // What the last level has brought flies to the icon. A game's step at home (HomeOrder.h).
     template <class Icon>

@@ -31,7 +31,7 @@ void MiniGameMilestoneBar::ShowPoints(int points, int needed) {
     progressLabel->SetText(Compose(points, "/", needed));
 }
 
-// A picture for the way from one place to another, above all else of the popup.
+// Returns a picture that can fly above everything else in the popup, with the size of `of` and the place of `at`.
 Ref<SceneObject> MiniGameMilestoneBar::MakeCopy(std::string_view sprite, const SceneObject& of, const SceneObject& at) {
     auto copy = SceneObject::FromTemplate("UI/Reward/FlyingPoint", Object());
     copy->Get<AtlasImage>()->SetSprite(sprite);
@@ -66,7 +66,7 @@ Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
 Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     auto popup = Object().Get<MiniGamePopup>();
     auto isOnTop = [popup] { return PopupManager::Instance().TopPopup() == popup; };
-    co_await Until(isOnTop);  // whoever looks at something else sees it afterwards
+    co_await Until(isOnTop);  // the player may be looking at another popup
     auto sheet = popup->mainHolder->GetOrAdd<CanvasGroup>();
     AudioManager::Instance().PlaySfx("lucky_guess_milestone");
 
@@ -89,7 +89,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
-    co_await Until(isOnTop);  // album pieces open, too
+    co_await Until(isOnTop);  // also wait for the popup with album pieces
     sheet->SetSeen(true);
 }
 

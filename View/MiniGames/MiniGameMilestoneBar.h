@@ -8,8 +8,8 @@
 
 class IMiniGame;
 
-// The bar of a game, and the gift at its end. It tells in its own time what the player has long got. It lies on the popup itself:
-// what it hides may hold all else.
+// The bar of a mini game, with the gift at its end. Animates points and gifts that the player already has. Put it on the root object of the
+// popup, because it hides mainHolder while it shows a gift.
 class MiniGameMilestoneBar : public Component {
 public:
     Ref<Slider> milestoneSlider;
@@ -17,15 +17,15 @@ public:
     Ref<SceneObject> milestoneIcon;  // where points land
     Ref<AtlasImage> milestoneGift;
     Ref<RawImage> flyoutImage;  // dims the popup while a gift opens
-    bool roundsUp = false;      // while the bar fills; otherwise down
-    std::string rewardsTerm;    // above what was in a gift
-    std::string tooltipTerm;    // says how many points are missing
+    bool roundsUp = false;  // rounds the moving number up instead of down
+    std::string rewardsTerm;  // title of the popup with the contents of a gift
+    std::string tooltipTerm;  // tells how many points are missing
 
-    void Initialize(const IMiniGame& game);  // shows how it stands
-    // Points fly from there to the sign of the bar.
+    void Initialize(const IMiniGame& game);  // shows the current points and gift
+    // Lets a point fly from `from` to the symbol of the bar.
     Routine FlyPoint(Ref<SceneObject> from, float power, float duration);
     Routine Fill(int points, int needed, float duration);
-    // The gift jumps to the middle and shows what was in it. Then it is the next one's turn, with an empty bar.
+    // Lets the gift jump to the middle and shows its contents. Afterwards the bar is empty and has the next gift.
     Routine OpenGift(Rewards rewards, int nextMilestone);
 
 private:

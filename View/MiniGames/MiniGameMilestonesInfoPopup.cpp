@@ -15,7 +15,7 @@ COMPONENT(MiniGameMilestonesInfoPopup, Popup, lblTime, title, lblProgress, slide
 COMPONENT(MiniGameMilestoneRenderer, SpoolRenderer, lblIndex, chestImage, imgCheck, imgLock, bgPosition, topVertSeparator,
           topBottomSeparator, currentPositionParticles, btnTooltip, rewardHolder, OnRewardClicked)
 
-// ---- the popup
+// ---- Popup
 
 Ref<MiniGameMilestonesInfoPopup> MiniGameMilestonesInfoPopup::Show(const IMiniGame& game) {
     return Open("UI/Popup/HomeScreen/MiniGames/MiniGamesMilestonesInfoPopup", game);
@@ -67,7 +67,7 @@ void MiniGameMilestonesInfoPopup::OnChestImageClicked() {
     RewardContainerTooltip::ShowDefaultTooltip(_miniGame->GetCurrentMilestone().rewards, chestImage->Object(), TooltipPosition::Bottom);
 }
 
-// ---- a row
+// ---- Row
 
 void MiniGameMilestoneRenderer::ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest,
                                          SceneObject& holder) {

@@ -9,13 +9,13 @@
 
 class IMiniGame;
 
-// All gifts of a track, the last one on top: which the player has, which comes next, and what is in them.
+// Lists all gifts of a game, the last one on top: which ones the player has, which one comes next, and what they contain.
 class MiniGameMilestonesInfoPopup : public Popup {
 public:
     Ref<Label> lblTime, title, lblProgress;
     Ref<Slider> sliderProgress;
     Ref<AtlasImage> currencyImage, chestImage;
-    Ref<SceneObject> rewardHolder;  // where a track shows a single gift as itself, in place of the chest
+    Ref<SceneObject> rewardHolder;  // for games that show a single gift itself instead of a chest; otherwise empty
     Ref<Spool> lstMilestones;
 
     static Ref<MiniGameMilestonesInfoPopup> Show(const IMiniGame& game);
@@ -35,7 +35,7 @@ private:
     const IMiniGame* _miniGame = nullptr;
 };
 
-// A gift of the track.
+// The data of a row: one gift of a game.
 struct OneMilestoneData {
     const IMiniGame* Owner = nullptr;
     MiniGameMilestone Milestone;
@@ -50,7 +50,7 @@ public:
     Ref<SceneObject> imgCheck, imgLock, topVertSeparator, topBottomSeparator, btnTooltip, rewardHolder;
     Ref<SceneObject> currentPositionParticles;
 
-    // A single gift as itself, if the track wants that; otherwise the chest.
+    // Shows a single gift itself if the game wants that, otherwise a chest.
     static void ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest, SceneObject& holder);
 
 protected:

@@ -7,16 +7,17 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/UnseenGifts.h"
 
-// The table of a game: how long it stays, and what there is to play with. The model is ahead of what is shown: whoever closes the
-// popup in the middle of a move loses nothing, sees what was won, and finds the truth the next time.
+// Base of the popups in which the player plays a mini game. Shows the time that is left, and the currency that
+// pays for moves. The model makes a move before it is animated. So a player who closes the popup during an
+// animation loses nothing, and sees the gifts in another popup.
 class MiniGamePopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> timerLabel, energyLabel;
     Ref<AtlasImage> energyIcon;
     Ref<SceneObject> currencyHolder, btnInfo;
     TemplateRef tutorial;
-    std::string currencyTerm;  // says what the currency is for
-    UnseenGifts unseenGifts;   // of the move that is being shown
+    std::string currencyTerm;  // explains the currency
+    UnseenGifts unseenGifts;   // gifts of the move that is being animated
 
 protected:
     bool HasContent() const override { return Game().HasEvent(); }
@@ -25,8 +26,8 @@ protected:
     virtual MiniGameModel& Game() const = 0;
 
     virtual void ShowCurrency();
-    virtual bool IsCompleted() const { return false; }  // the time no longer matters then
-    void ShowPaid();  // one less, and "-1" rises from it
+    virtual bool IsCompleted() const { return false; }  // true when nothing is left to play; then the time isn't shown
+    void ShowPaid();  // shows the currency after a move, with a "-1" that rises from it
 
 private:
     void ShowTime();

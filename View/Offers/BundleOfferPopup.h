@@ -6,21 +6,21 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
 
-// Sells the bundles of an offer that ends. Still open at its end, it still sells.
+// Base of the popups that sell the bundles of a limited offer. If it is still open when the offer ends, the player can still buy.
 class BundleOfferPopup : public Popup {
 public:
     Ref<Label> remainingTimeLabel;
     Ref<AtlasImage> popupBackgroundImage;
-    Ref<CanvasGroup> group;  // all that goes at the end
+    Ref<CanvasGroup> group;  // fades out when the popup closes
 
     void CloseAndAnimate();
 
 protected:
     void Initialize(int64_t endTimestamp, PaymentReason paymentReason);
     void OnStart() override;
-    void Sell(std::string productId, Ref<ButtonAl> button);  // which shows the price
+    void Sell(std::string productId, Ref<ButtonAl> button);  // the button shows the price and starts the purchase
 
-    virtual const char* TitleTerm() const = 0;  // above what was bought
+    virtual const char* TitleTerm() const = 0;  // title of the popup with what was bought
     virtual Routine Reveal() = 0;
 
 private:

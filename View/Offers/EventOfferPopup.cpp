@@ -14,7 +14,7 @@
 COMPONENT(EventOfferPopup, Popup, offerRenderer, buyHolder, timeLabel)
 COMPONENT(EventOfferButton, TimedOfferButton, popup, spinning, OnClick)
 
-// ---- the popup
+// ---- Popup
 
 Ref<EventOfferPopup> EventOfferPopup::Show(std::string_view path, const ShopOffer& offer) {
     auto popup = FromTemplate<EventOfferPopup>(path);
@@ -43,7 +43,7 @@ void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const
     Close();
 }
 
-// ---- the button
+// ---- Button
 
 void EventOfferButton::OnStarted() {
     if (!spinning)

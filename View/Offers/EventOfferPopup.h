@@ -8,7 +8,7 @@
 
 class ShopOfferRenderer;
 
-// The one offer of an event. It sells nothing more at its end: nobody could play with what it brings.
+// Sells the offer of an event. The player can't buy any more when the event is over, because nothing could be played with the gifts.
 class EventOfferPopup : public Popup {
 public:
     Ref<ShopOfferRenderer> offerRenderer;
@@ -22,18 +22,18 @@ private:
     void UpdateTime();
     void OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards);
 
-    ShopOffer _offer;  // the event's own may be replaced while this is open
+    ShopOffer _offer;  // a copy, because the event may replace its offer while the popup is open
 };
 
-// The button that leads there. It goes as soon as the offer is bought or over.
+// The button on the home screen for this popup. Disappears when the offer was bought or is over.
 class EventOfferButton : public TimedOfferButton {
 public:
     TemplateRef popup;
-    Ref<SceneObject> spinning;  // turns round now and then
+    Ref<SceneObject> spinning;  // turns now and then; may be empty
 
 protected:
     void OnStarted() override;
-    virtual const ShopOffer* FindOffer() const = 0;  // null: there is none
+    virtual const ShopOffer* FindOffer() const = 0;  // null if there is no offer
 
 private:
     std::optional<std::string> FindTimeLabel() const override;

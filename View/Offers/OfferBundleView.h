@@ -6,8 +6,8 @@
 
 class RewardRenderer;
 
-// What is sold as one: the best gift on top, the others below it, and the button to have them. All of it is hidden until it is
-// shown, one after the other.
+// A bundle of gifts that are sold together: the best gift at the top, the others below it, and the button to buy them. Everything is hidden
+// until the Show functions reveal it, one part after the other.
 class OfferBundleView : public Component {
 public:
     Ref<AtlasImage> rewardsListContainer, importantRewardBackground;

@@ -5,13 +5,13 @@
 #include "View/Offers/OfferBundleView.h"
 #include "View/Offers/TimedOfferButton.h"
 
-// Two bundles: the right one is locked until the left one has been bought, and comes with it.
+// Sells a bundle together with a second one for free. The free one, on the right, is locked until the purchase.
 class OnePlusOneOfferPopup : public BundleOfferPopup {
 public:
     Ref<OfferBundleView> paidBundle, freeBundle;
     Ref<AtlasImage> plusLabel;
 
-    static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);  // none, once the offer is over
+    static Ref<OnePlusOneOfferPopup> Show(PaymentReason paymentReason);  // empty if the offer is over
 
 private:
     const char* TitleTerm() const override { return "OnePlusOneOffer/one_plus_one_popup_title"; }

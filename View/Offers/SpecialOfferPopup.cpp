@@ -18,7 +18,7 @@
 COMPONENT(SpecialOfferPopup, Popup, offerRenderer, backgroundImage, timerLabel)
 COMPONENT(SpecialOfferBtnController, TimedOfferButton, characterHolder, OnClick)
 
-// ---- the popup
+// ---- Popup
 
 Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = SpecialOffersModel::Instance();
@@ -46,7 +46,7 @@ void SpecialOfferPopup::ShowTime() {
                                                                     : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
 }
 
-// Where the shop is open, too, it has shown already what was bought.
+// Shows what was bought. If the shop is open as well, it has already shown that.
 void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer->ProductId)
         return;
@@ -56,7 +56,7 @@ void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, con
     Close();
 }
 
-// ---- the button
+// ---- Button
 
 void SpecialOfferBtnController::OnCreated() {
     TimedOfferButton::OnCreated();
@@ -70,9 +70,9 @@ std::optional<std::string> SpecialOfferBtnController::FindTimeLabel() const {
     return CountDown(offer, offer ? offer->EndTimestamp() : 0);
 }
 
-// ---- by itself
+// ---- Opening by itself
 
-// The other offers go first: each that can still open has a level of its own.
+// Lets other offers open first: needs one more level for each of them that can still open.
 static bool CanOpen() {
     int neededLevels = 1;
     neededLevels += ThreeWayOfferModel::Instance().CanShow();

@@ -8,27 +8,27 @@
 class ShopOfferRenderer;
 struct SpecialOffer;
 
-// The special offer that has its turn, large and in the landscape of its theme. Still open at its end, it still sells.
+// Sells the current special offer, with the background of its theme. If it is still open when the offer ends, the player can still buy.
 class SpecialOfferPopup : public Popup {
 public:
     Ref<ShopOfferRenderer> offerRenderer;
     Ref<AtlasImage> backgroundImage;
     Ref<Label> timerLabel;
 
-    static Ref<SpecialOfferPopup> Show(PaymentReason paymentReason);  // none, once the offer is over
+    static Ref<SpecialOfferPopup> Show(PaymentReason paymentReason);  // empty if the offer is over
 
 private:
     void OnStart() override;
     void ShowTime();
     void OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards);
 
-    const SpecialOffer* _offer = nullptr;  // settings stay where they are
+    const SpecialOffer* _offer = nullptr;  // points into the settings, which stay in memory
     int64_t _endTimestamp = 0;
 };
 
 class SpecialOfferBtnController : public TimedOfferButton {
 public:
-    Ref<SceneObject> characterHolder;  // for the one whose theme it is
+    Ref<SceneObject> characterHolder;  // parent of the character that belongs to the theme
 
 private:
     void OnCreated() override;

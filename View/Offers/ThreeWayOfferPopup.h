@@ -5,7 +5,7 @@
 #include "View/Offers/OfferBundleView.h"
 #include "View/Offers/TimedOfferButton.h"
 
-// Three bundles side by side, and a band below that sells them all for less.
+// Sells three bundles, one by one or all together for less.
 class ThreeWayOfferPopup : public BundleOfferPopup {
 public:
     std::vector<Ref<OfferBundleView>> offerViews;
@@ -13,7 +13,7 @@ public:
     Ref<ButtonAl> buyAllOffersButton;
     Ref<Label> discountLabel;
 
-    static Ref<ThreeWayOfferPopup> Show(PaymentReason paymentReason);  // none, once the offer is over
+    static Ref<ThreeWayOfferPopup> Show(PaymentReason paymentReason);  // empty if the offer is over
 
 private:
     const char* TitleTerm() const override { return "ThreeWayOffer/three_way_offer_popup_title"; }

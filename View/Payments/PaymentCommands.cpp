@@ -1,4 +1,4 @@
-// What developers change of purchases.
+// Commands of the developers' menu that change purchases.
 
 #include "Features/Shop/ShopModel.h"
 #include "Model/Wallet/WalletModel.h"

@@ -16,15 +16,16 @@ static void TellOfDelay(const StoreTransaction& transaction) {
 bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
-    // An offer may have gone while its popup was open: nobody pays for what no model would hand over.
+    // An offer may have ended while its popup was open. Don't sell a product that no model would deliver.
     auto promise = PaymentResolverManager::FindPromise(productId);
     if (!product || !promise) {
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
-        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);  // the price below stays free
+        // At the top, so that the toast doesn't cover the price.
+        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);
         return false;
     }
-    // Nor twice for what is there once.
+    // Don't sell more than there is left. Purchases that haven't arrived yet count, too, even if their payment is still pending.
     if (auto onTheWay = PaymentModel::FindOnTheWay(productId); static_cast<int>(onTheWay.size()) >= promise->left) {
         TellOfDelay(onTheWay.back());
         return false;

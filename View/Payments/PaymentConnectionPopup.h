@@ -3,12 +3,13 @@
 #include "Model/Payments/PaymentModel.h"
 #include "View/Popup/Popup.h"
 
-// The one way to buy something for real money. Stands behind the store's own screens until it hears how that purchase ended.
+// Every purchase with real money goes through this popup. It stays behind the store's own screens until the
+// purchase has ended or is delayed.
 class PaymentConnectionPopup : public Popup {
 public:
-    Ref<SceneObject> closeButton;  // comes when the store keeps silent; what is paid later arrives all the same
+    Ref<SceneObject> closeButton;  // appears if the store doesn't answer; a purchase that is paid later still arrives
 
-    // False: nothing has been asked of the store. Then the player has been told why.
+    // Returns false if no purchase was started. Then a message has already told the player why.
     static bool Show(std::string_view productId, PaymentReason paymentReason);
 
 private:

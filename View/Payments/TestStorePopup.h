@@ -7,12 +7,12 @@
 
 struct StoreProduct;
 
-// The screen of a store that there isn't: on a desktop players buy here, and nothing is paid.
+// The screen of the test store, which replaces a real store on a desktop. Nothing is paid.
 class TestStorePopup : public Popup {
 public:
     Ref<Label> product, price;
 
-    static Answer<bool> Ask(StoreProduct product);  // whether the player buys it
+    static Answer<bool> Ask(StoreProduct product);  // returns whether the player buys it
     void OnBuyClicked();
 
 private:

@@ -36,7 +36,7 @@ static bool HasNews() {
     return model.IsActive() && model.State()->ShouldShow();
 }
 
-// Either the popup tells what has come in, or one sees it drop.
+// After a level, opens the popup if it has news. Otherwise lets the new coins drop into the button.
 static Routine ShowPiggyBank(Ref<HomeScreenController> home, HomeNews news) {
     if (!news.level)
         co_return;

@@ -5,14 +5,14 @@
 #include "View/PiggyBank/PiggyBankPopup.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// The pig at home: coins drop into it after a win.
+// The piggy bank on the home screen. Coins drop into it after a won level.
 class PiggyBankBtnController : public TimedOfferButton {
 public:
     Ref<AtlasImage> piggyBankIcon;
     Ref<CollectingEffectController> coinCollector;
     TemplateRef coinsAmountFlyoutComponent;
 
-    Routine DropCoins(int32_t coins);  // until one has seen how many
+    Routine DropCoins(int32_t coins);  // returns when the amount has faded out
 
 private:
     void Refresh() override;

@@ -83,9 +83,9 @@ void PiggyBankPopup::OpenLock() {
 
 void PiggyBankPopup::OnInfoButtonClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/PiggyBankTutorial"); }
 
-// ---- selling
+// ---- Selling
 
-// News may have brought another pig since this one was shown.
+// Asks the model again, because the server may have sent another piggy bank since the popup was opened.
 void PiggyBankPopup::StartPurchaseFlow(PaymentReason paymentReason) {
     auto& model = PiggyBankModel::Instance();
     if (!model.HasEvent() || !model.State()->IsPiggyBankFull())
@@ -93,7 +93,7 @@ void PiggyBankPopup::StartPurchaseFlow(PaymentReason paymentReason) {
     ShopProductRenderer::Buy(model.State()->CurrentLevelProductId(), paymentReason);
 }
 
-// The next one, once the coins of this one have been counted.
+// Opens the popup for the next piggy bank when the coins of this one have been shown.
 static Routine ShowNextPig(Ref<HomeScreenController> home, Ref<PiggyBankRewardPopup> reward) {
     co_await Gone(reward);
     co_await home->OpenByItself([] { return PiggyBankModel::Instance().IsActive(); },

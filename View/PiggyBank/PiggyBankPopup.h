@@ -7,17 +7,17 @@
 enum class PaymentReason : int32_t;
 struct PiggyBankLevel;
 
-// The pig with what is in it. It shows what has come in since it was last seen; a full one is sold.
+// The piggy bank with its coins. Animates those that have been added since it was last shown. Sells the piggy bank when it is full.
 class PiggyBankPopup : public Popup {
 public:
     Ref<Label> timeLabel, descriptionLabel, progressBarText, buttonText;
     Ref<AtlasImage> piggyBankImage, buttonLockIcon;
     Ref<Slider> progressSlider;
 
-    // None while nobody knows of a pig.
+    // Returns an empty Ref if there is no piggy bank.
     static Ref<PiggyBankPopup> Show(PaymentReason paymentReason);
     static std::string GetTimeLabel();  // "23d 4h", and on the last day "23:41:07"
-    // Sells the full pig, here and in the shop.
+    // Buys the full piggy bank. The shop uses it, too.
     static void StartPurchaseFlow(PaymentReason paymentReason);
 
 private:

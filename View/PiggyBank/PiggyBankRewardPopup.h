@@ -6,7 +6,7 @@
 
 struct PiggyBankLevel;
 
-// A bought pig hands over its coins. They are credited before, and fly into the header at the end.
+// Shows the coins of a piggy bank that the player has bought. They were credited before, and fly to the header at the end.
 class PiggyBankRewardPopup : public Popup {
 public:
     Ref<FancyTitle> title;
@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> parentRewardHolder;
     Ref<Label> coinReward, lblClaim;
 
-    // Whoever sells pigs calls it. Several may hear of the same purchase: it is celebrated once.
+    // Every popup that sells piggy banks calls this after a purchase. If several do, only the first call opens a popup.
     static Ref<PiggyBankRewardPopup> Show(const PiggyBankLevel& level, Ref<RewardHeader> header);
 
 private:

@@ -15,7 +15,7 @@ Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view messag
         popup->confirmButton->Title->SetText(confirmActionText);
     if (!cancelBtnText.empty())
         popup->cancelButton->Title->SetText(cancelBtnText);
-    popup->cancelButton->leadsOut = cancelBtnText.empty();  // with words of its own it is more than a no
+    popup->cancelButton->leadsOut = cancelBtnText.empty();  // a button with its own text does more than cancel, so Escape must not tap it
     popup->confirmButton->leadsOut = alertType == AlertType::Ok;
     popup->cancelButton->Object().SetActive(alertType == AlertType::YesNo);
     return popup;

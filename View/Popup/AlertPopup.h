@@ -6,18 +6,18 @@
 
 enum class AlertType : int32_t { YesNo, Ok };
 
-// Asks a question, or tells something.
+// Asks a question with two buttons, or shows a message with one.
 class AlertPopup : public Popup {
 public:
     Ref<ButtonAl> confirmButton, cancelButton, closeButton;
     Ref<Label> titleLabel, descriptionLabel;
 
-    // Texts in the player's language. A button without one keeps that of the template. The popup has gone when the answer
-    // comes, so it may open the next one.
+    // The texts must be translated already. A button without a text keeps that of the template. The popup is
+    // closed before onAction runs, so onAction may open another one.
     static Ref<AlertPopup> Show(std::string_view title, std::string_view message, Callback<bool> onAction,
                                 std::string_view confirmActionText = {}, std::string_view cancelBtnText = {},
                                 AlertType alertType = AlertType::YesNo);
-    // Something doesn't work: says what, in the player's language, and has one button.
+    // Tells the player that something doesn't work, with one button. The message must be translated already.
     static Ref<AlertPopup> ShowTrouble(std::string_view message, std::string_view buttonTerm = "alert_button_ok");
 
 private:

@@ -3,7 +3,7 @@
 #include "Engine/Text/InputField.h"
 #include "View/Popup/Popup.h"
 
-// Asks for a text, for tools that only developers see.
+// Asks for a text, in tools that only developers use.
 class EditorInputFieldPopup : public Popup {
 public:
     Ref<Label> titleLabel;

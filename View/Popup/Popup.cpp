@@ -35,7 +35,7 @@ void Popup::StartOpenAnimation() {
     }
 }
 
-// Whatever fails on the way: a popup that was closed is gone.
+// Destroys the popup even if one of the steps fails.
 void Popup::Close() {
     if (std::exchange(_isClosed, true))
         return;

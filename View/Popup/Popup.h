@@ -4,13 +4,13 @@
 #include "Engine/Images/RawImage.h"
 #include "View/Popup/PopupManager.h"
 
-// Base of every popup. Each has a static Show that opens its template and hands over its arguments at once, so they are
-// there when OnStart runs.
+// Base of every popup. Each popup class has a static Show() that creates it from its template and sets its
+// arguments. OnStart() runs after Show() has returned.
 class Popup : public Component {
 public:
-    Ref<AtlasImage> background;   // dims what lies below, as far as the template says
+    Ref<AtlasImage> background;   // dims the screen behind the popup; the template's alpha says how much
     Ref<RawImage> rawBackground;
-    Ref<SceneObject> mainHolder;  // the sheet itself
+    Ref<SceneObject> mainHolder;  // the sheet of the popup, without the background
     bool fadeBackground = true;
     float startAnimationAlpha = 0, animationAlpha = 0.9f, animationDuration = 0.5f;
     bool scaleMainHolder = true;
@@ -19,7 +19,7 @@ public:
     virtual void Close();
     float PopupWidth() const { return Object().Size().x; }
 
-    // Stays over a change of scenes and goes when the new one is there.
+    // Keeps the popup open during a change of scenes, and closes it when the scene `sceneName` has loaded.
     Routine WaitForClose(std::string sceneName);
 
 protected:
@@ -28,8 +28,8 @@ protected:
         return PopupManager::Instance().Show(path)->Object().Get<T>();
     }
 
-    // What it can't do without: arguments of its Show, or a running event. Whoever looks at its template alone has neither, and sees
-    // it as it is laid out.
+    // Returns whether the popup has what it needs, such as arguments of its Show() or a running event. Otherwise OnStart() isn't called.
+    // That is so when a developer looks at the template alone, and sees it as it is laid out.
     virtual bool HasContent() const { return true; }
     virtual void OnStart() {}
     virtual void OnClose() {}

@@ -22,7 +22,7 @@ Ref<Popup> PopupManager::Show(std::string_view path) {
     if (auto* renderer = Renderer::Current())
         renderer->StartPopups();
     popup->Object().MoveToFront();
-    // The screen stays dimmed from one popup to the next: between them nobody has seen it bright.
+    // If a popup that dimmed the screen has just closed, the player hasn't seen the screen bright since. So don't fade in again.
     if (_lastDimmed != 0 && Time::Frame() <= _lastDimmed + 1)
         popup->fadeBackground = false;
     OnPopupShown.Raise(popup);
@@ -35,7 +35,7 @@ Ref<Popup> PopupManager::TopPopup() const {
 }
 
 void PopupManager::Close(Popup& popup) {
-    auto isDark = [](auto& image) { return image && DrawOrder::IsInSight(image->Object()); };  // not once all of it has faded
+    auto isDark = [](auto& image) { return image && DrawOrder::IsInSight(image->Object()); };  // false if the popup has already faded out
     if (isDark(popup.background) || isDark(popup.rawBackground))
         _lastDimmed = Time::Frame();
     popup.Object().SetParent(World::Get().SceneRoot());

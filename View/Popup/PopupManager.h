@@ -4,8 +4,8 @@
 
 class Popup;
 
-// The popups that are open: the children of one canvas above everything else, the newest on top. There is no queue; who
-// wants to show several one after another waits until none is left.
+// Holds all open popups. They are the children of one canvas above everything else, the newest on top. There is no queue: to
+// show several popups one after another, wait until none is open.
 class PopupManager : public ActorSingletonPersistent<PopupManager> {
 public:
     static constexpr int SortingOrder = 1000, AbovePopups = SortingOrder + 1;
@@ -15,9 +15,9 @@ public:
     Ref<Popup> Show(std::string_view path);
     Ref<Popup> TopPopup() const;
     int NumOfPopups() const { return Object().ChildCount(); }
-    void Close(Popup& popup);  // by the popup itself
+    void Close(Popup& popup);  // for Popup::Close() only
     void RemoveAllPopups();
-    bool IsRemovingAll() const { return _isRemovingAll; }  // also those that don't want to close
+    bool IsRemovingAll() const { return _isRemovingAll; }  // while true, popups must not refuse to close
 
     template <class T>
     Ref<T> GetPopup() const {

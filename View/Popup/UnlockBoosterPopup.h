@@ -6,7 +6,7 @@
 
 struct BoosterItem;
 
-// A booster has joined the player.
+// Tells the player that a booster was unlocked.
 class UnlockBoosterPopup : public Popup {
 public:
     Ref<Label> titleLabel, descriptionLabel, packAmount;

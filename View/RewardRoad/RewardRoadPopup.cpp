@@ -27,7 +27,7 @@ COMPONENT(RewardRoadEntryController, TimedOfferButton, OnClick)
 
 static RewardRoadModel& Road() { return RewardRoadModel::Instance(); }
 
-// ---- a card
+// ---- Card
 
 void RewardRoadRenderer::Initialize(const RewardRoadMilestone& milestone) {
     _index = milestone.index;
@@ -91,7 +91,7 @@ Ref<SceneObject> RewardRoadRenderer::TicketImage() const {
     return _tickets ? Ref<SceneObject>(_tickets->picture->Object()) : Ref<SceneObject>();
 }
 
-// ---- the popup
+// ---- Popup
 
 Ref<RewardRoadPopup> RewardRoadPopup::Show() { return FromTemplate<RewardRoadPopup>("UI/Popup/HomeScreen/RewardRoad/RewardRoadPopup"); }
 
@@ -140,9 +140,9 @@ Ref<RewardRoadRenderer> RewardRoadPopup::AddCard(int relativeIndex) {
     return card;
 }
 
-// ---- taking a gift
+// ---- Taking a gift
 
-// Busy from the tap until the next card can be seen to be the next one.
+// Ignores further taps until the gift was taken and the other cards have moved up.
 void RewardRoadPopup::OnClicked(Ref<RewardRoadRenderer> card) {
     if (!_taking.IsRunning())
         _taking = StartRoutine(Take(card));
@@ -226,7 +226,7 @@ void RewardRoadPopup::OnGrandPrizeClicked() {
 
 void RewardRoadPopup::OnSkipItClicked() { ShopPopup::Show(PaymentReason::RewardRoad, ShopItemFocus::SkipIt); }
 
-// ---- at home
+// ---- Home screen
 
 void RewardRoadEntryController::OnCreated() {
     Road().OnCompletedMilestone.Subscribe(*this, [this] { Refresh(); });

@@ -9,7 +9,7 @@
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Rewards/UnseenGifts.h"
 
-// A gift of the road with its tickets; a video or a skip-it opens the next one.
+// A card with a gift and its tickets. The player opens the next card with a video or a skip-it.
 class RewardRoadRenderer : public Component {
 public:
     Ref<SceneObject> lockIcon, skipItIcon, videoAdIcon, checkImage, rewardsHolder, buyButtonHolder;
@@ -17,11 +17,11 @@ public:
 
     void Initialize(const RewardRoadMilestone& milestone);
     int32_t Index() const { return _index; }
-    void Refresh();  // after a skip-it came or went, or the one before it was taken
+    void Refresh();  // after the number of skip-its has changed, or the card before this one was taken
 
-    // The gift rises, below `source`.
+    // Lets the gift rise and fade, as a child of `source`.
     void ShowCompletedAnimation(Ref<SceneObject> source);
-    Ref<SceneObject> TicketImage() const;  // none: it has none
+    Ref<SceneObject> TicketImage() const;  // empty if the card has no tickets
 
 private:
     void Show(Ref<SceneObject> icon, bool isShown);
@@ -32,7 +32,7 @@ private:
     bool _isTaken = false;
 };
 
-// The road: up to six cards, and the bar with the tickets.
+// The Reward Road: up to six cards with gifts, and the bar for the tickets.
 class RewardRoadPopup : public Popup, public IHandleCollectionRewards {
 public:
     TemplateRef cardTemplate;
@@ -61,12 +61,12 @@ private:
 
     int64_t _endTimestamp = 0;
     int32_t _shownTickets = 0;
-    std::vector<Ref<RewardRoadRenderer>> _cards;  // as they lie there
+    std::vector<Ref<RewardRoadRenderer>> _cards;  // in the order of `positions`
     UnseenGifts _unseen;
     RunningRoutine _taking;
 };
 
-// The clapperboard beside the room.
+// The button on the home screen for the Reward Road: a clapperboard.
 class RewardRoadEntryController : public TimedOfferButton {
 private:
     void OnCreated() override;

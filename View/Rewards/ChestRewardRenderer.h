@@ -5,7 +5,8 @@
 // A chest. A tap on it shows what is in it.
 class ChestRewardRenderer : public RewardRenderer {
 public:
-    void FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) override;  // what is in it flies, at once
+    // Lets the contents of the chest fly, without these delays.
+    void FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) override;
 
 private:
     void OnChestClicked();

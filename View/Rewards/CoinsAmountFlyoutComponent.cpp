@@ -14,7 +14,7 @@ void CoinsAmountFlyoutComponent::OnStarted() {
         StartRoutine(AnimationFlow());
 }
 
-// In front of what flies past it.
+// Stays in front of everything that flies past.
 void CoinsAmountFlyoutComponent::OnUpdate() { Object().MoveToFront(); }
 
 void CoinsAmountFlyoutComponent::Hide() {

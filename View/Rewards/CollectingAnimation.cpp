@@ -16,13 +16,13 @@ COMPONENT(CollectingAnimation, Component, initialRevealDuration, moveUpFactor, m
 void CollectingAnimation::Fly(Flight flight) {
     _flight = flight;
     _hasArrived = false;
-    if (!StartRoutine(StartAnimation()).IsRunning()) {  // nobody would see it
+    if (!StartRoutine(StartAnimation()).IsRunning()) {  // inactive, so the player wouldn't see it
         Arrive();
         Object().Destroy();
     }
 }
 
-// Without its counter it has nowhere to go.
+// Disappears if the counter or the target was destroyed.
 void CollectingAnimation::OnUpdate() {
     if (_flight.quantity > 0 && (!_flight.counter || !_flight.target))
         Object().Destroy();

@@ -4,18 +4,18 @@
 
 ENUM(ExpansionMode, int32_t, UPWARD, EXPLOSION)
 
-// One thing that flies into a counter: it springs out of its place, slows down, jumps, and brings its share. Made by a
-// CollectingEffectController.
+// A coin, a star or the like that flies into a counter. It springs out of its place, slows down, jumps to the counter and
+// adds its amount there. Created by CollectingEffectController.
 class CollectingAnimation : public Component {
 public:
     float initialRevealDuration = 0;  // seconds before it moves
-    float moveUpFactor = 8, moveHorizontalFactor = 3;  // units a step of the simulation, at first
-    float scaleDiminutionFactor = 2;                   // it arrives so much smaller
-    float expansionDuration = 1, animationSpeed = 2;   // the spread takes the first divided by the second
-    float jumpDuration = 0;                            // 0: by the distance
+    float moveUpFactor = 8, moveHorizontalFactor = 3;  // units per fixed step at the beginning
+    float scaleDiminutionFactor = 2;                   // how much smaller it is on arrival
+    float expansionDuration = 1, animationSpeed = 2;   // the spread takes expansionDuration / animationSpeed seconds
+    float jumpDuration = 0;                            // 0: depends on the distance
     std::string SoundName = "collect_coin";
     bool vibrate = false;
-    Vector3 targetScale{1.2f, 1.2f, 1.2f};  // to which the target pulses; it ends at 1
+    Vector3 targetScale{1.2f, 1.2f, 1.2f};  // to which the target pulses before it returns to 1
 
     struct Flight {
         Ref<ItemDisplayer> counter;

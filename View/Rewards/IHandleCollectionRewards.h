@@ -1,6 +1,7 @@
 #pragma once
 
-// A popup that shows the album pieces of the packs that it hands out. While one is open, they don't open by themselves.
+// Base of popups that show the album pieces of their packs themselves. While one of them is open,
+// CollectionRewardsViewListener doesn't show new pieces.
 struct IHandleCollectionRewards {
 protected:
     ~IHandleCollectionRewards() = default;

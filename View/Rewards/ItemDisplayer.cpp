@@ -38,7 +38,7 @@ void ItemDisplayer::AddItem(int64_t quantity) {
         particles->Play();
 }
 
-// More may be spent than has arrived yet.
+// Never shows less than 0: the player may spend coins that haven't arrived yet.
 void ItemDisplayer::ShowQuantity() {
     if (itemDisplay)
         itemDisplay->SetText(ShopUtil::GetCoinAmountLabel(std::max<int64_t>(0, _itemQuantity)));

@@ -3,8 +3,8 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/Label.h"
 
-// A counter that knows what is still on its way to it. Whoever owns the number calls `SetCount` with the truth, whenever
-// and as often as it changes; shown is that less what flies, so the end is right in any order:
+// A counter that leaves out what is still flying to it. Its owner calls SetCount() with the real number after each change. The counter
+// subtracts everything that is reserved or flying, so the result is right in any order:
 //
 //     wallet.AddCoins(50);                // the counter follows the wallet: 1 050
 //     counter->Reserve(50);               // 1 000
@@ -14,16 +14,16 @@ class ItemDisplayer : public Component {
 public:
     Ref<Label> itemDisplay;
     TemplateRef onUpdateEffect;      // particles, played whenever something arrives
-    Ref<SceneObject> effectHolder;  // of the effect; none: the counter
+    Ref<SceneObject> effectHolder;  // parent of the effect; if empty, the counter
 
     virtual void SetCount(int64_t quantity);
     virtual void AddItem(int64_t quantity);
     int64_t Shown() const { return _itemQuantity; }
 
-    // What is counted already, but will fly here later.
+    // Leaves out an amount that SetCount() includes already, but that will fly here later.
     void Reserve(int64_t quantity);
 
-    // For what flies: it has set out, the reserved part first; and it is here.
+    // For animations: SetOut() when an amount starts to fly, which uses up the reserved amount first, and Arrive() when it is here.
     void SetOut(int64_t quantity);
     void Arrive(int64_t quantity);
     int64_t OnItsWay() const { return _reserved + _flying; }

@@ -6,7 +6,7 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
-// A gift box jumps forward and waits for a tap; then the rewards popup shows what was in it. They are credited before.
+// Shows a gift box that jumps forward and waits for a tap. Then RewardsPopup shows the gifts, which were credited before.
 class OpenRewardBoxPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<AtlasImage> boxImage;

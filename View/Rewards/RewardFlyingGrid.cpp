@@ -15,7 +15,7 @@ void RewardFlyingGrid::Initialize(const Rewards& rewards, float rewardWidth) {
         auto cell = RewardRenderer::Make(reward, Object());
         if (!cell)
             continue;
-        // The grid holds a place for each, in which it moves freely.
+        // Each gift has a parent in the grid, so that it can move freely.
         auto place = SceneObject::Create("MyProperParent", Object());
         auto& flying = cell->Object();
         flying.SetParent(place, Keep::LocalPose);

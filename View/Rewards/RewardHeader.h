@@ -3,24 +3,24 @@
 #include "View/Rewards/CollectingEffectController.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// Where gifts go at "Collect": the counters, the heart and the Play button of a screen. The wallet has them already, so a
-// counter is held back until things arrive. A screen leaves out what it doesn't have.
+// The counters, the heart and the Play button of a screen, to which gifts fly when the player collects them. The gifts are already in the
+// wallet, so the counters leave them out until they arrive. References that a screen doesn't need are empty.
 class RewardHeader : public Component {
 public:
     Ref<CollectingEffectController> coinEffectController, starEffectController, skipItEffectController;
     TemplateRef coinsAmountFlyout;
     Ref<SceneObject> refillPopHolder;  // where lives appear, before they fly to the heart
     Ref<AtlasImage> lifeSprite;
-    Ref<SceneObject> playButton, playButtonTarget;  // what pulses, and where things land on it
+    Ref<SceneObject> playButton, playButtonTarget;  // the button that pulses, and where things land on it
 
-    // What a popup hands over is credited before it opens. The counters leave it out from then on, until the popup goes.
+    // For popups that show gifts which are already credited. The counters leave these gifts out from HoldBack() to GiveBack().
     void HoldBack(const Rewards& rewards) { Reserve(rewards, 1); }
     void GiveBack(const Rewards& rewards) { Reserve(rewards, -1); }
 
-    // Every cell goes where its kind belongs. What stays where it is, chests and badges say, isn't touched.
+    // Lets each gift fly to where its kind belongs. Gifts without such a place, for example chests and badges, stay where they are.
     void Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton);
 
-    bool IsReceiving() const;  // something is still on its way here
+    bool IsReceiving() const;  // true while something is still flying here
 
     void ReserveCoins(int32_t amount) { coinEffectController->itemDisplayer->Reserve(amount); }
     void ReserveSkipIt(int32_t amount) { skipItEffectController->itemDisplayer->Reserve(amount); }
@@ -31,9 +31,9 @@ public:
     void JumpToPlayButton(Ref<RewardRenderer> reward, float delay) { JumpTo(reward, playButton, playButtonTarget, delay); }
 
 protected:
-    // A picture of lives pops up, waits, and flies to the heart.
+    // Shows the template `lives`, waits, and lets it fly to the heart.
     Routine FlyingFlow(std::string lives);
-    // Into the middle of `target`; then `button` pulses.
+    // Lets the gift fly into the middle of `target`. Then `button` pulses.
     void JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay);
     virtual void OnLivesArrived() { lifeSprite->SetSprite("header_heart_unlimited"); }
 

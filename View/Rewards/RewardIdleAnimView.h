@@ -3,7 +3,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// A reward that waits on a track or in a popup bobs gently.
+// Moves a reward gently up and down while it waits for the player.
 class RewardIdleAnimView : public Component {
 public:
     static void Attach(Ref<RewardRenderer> reward);

@@ -73,7 +73,7 @@ void RewardRenderer::PopIn(bool hurries) {
         WithSpeedUp(pop);
 }
 
-// ---- coins
+// ---- Coins
 
 void CoinReward::OnRewardSet() {
     amountLabel->SetText(ShopUtil::GetCoinAmountLabel(Reward.Amount));
@@ -114,7 +114,7 @@ void ShopBundleCoinReward::PrepareForAnimation() {
     _vfx->SetActive(false);
 }
 
-// ---- what is counted, lasts, or is worn
+// ---- Other rewards
 
 void XAmountReward::OnRewardSet() {
     RewardRenderer::OnRewardSet();

@@ -7,27 +7,27 @@
 #include "Records/Rewards/Reward.h"
 #include "View/User/UserBadgeVfx.h"
 
-// A cell that shows a reward: in a popup, a bubble, an offer or on a track. `Make` takes the right one for its kind, as the
-// table in Records/Rewards/RewardKind.cpp has it. Cells are drawn for 200 x 200 and follow whatever size they are given.
+// A cell that shows a reward, for example in a popup, a tooltip or an offer. Make() creates the right class for each kind of reward; the
+// table in Records/Rewards/RewardKind.cpp says which. Cells are laid out for 200 x 200 and scale to the size that they are given.
 class RewardRenderer : public Component {
 public:
     Ref<SceneObject> sizeHolder;
     Ref<AtlasImage> picture;
     ::Reward Reward;
-    bool ShowSingleUnit = true;  // the amount also when it is 1
+    bool ShowSingleUnit = true;  // shows the amount even if it is 1
 
-    // Empty, with a line in the log, for kinds that are never shown as a gift.
+    // Returns an empty Ref, and logs an error, for kinds that are never shown as a gift.
     static Ref<RewardRenderer> Make(const ::Reward& reward, Ref<SceneObject> holder);
-    // One for each reward, and for each part of a pack of power-ups. Kinds without a cell are left out.
+    // Creates a cell for each reward, and one for each part of a pack of power-ups. Leaves out kinds that have no cell.
     static std::vector<Ref<RewardRenderer>> MakeAll(const Rewards& rewards, Ref<SceneObject> holder);
 
     void SetReward(const ::Reward& reward);
-    void Refresh() { OnRewardSet(); }  // after the reward's values changed
+    void Refresh() { OnRewardSet(); }  // call it after changing the values of Reward
 
-    // Hidden, then shown as something just won. The routine ends when the next one may follow.
+    // PrepareForAnimation() hides the cell, StartAnimation() shows it as a new gift. The routine ends when the next cell may follow.
     virtual void PrepareForAnimation() {}
     virtual Routine StartAnimation();
-    // Rises in place and fades. The cell itself stays.
+    // Lets a copy of the cell rise and fade, as a child of `holder`. The cell itself stays.
     virtual void FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay);
     virtual void Interactable(bool value) {}
 
@@ -41,7 +41,7 @@ private:
     void Rescale();
 };
 
-// Coins in a pile that grows with the amount. They count up.
+// Coins, as a pile that grows with the amount. As a new gift they count up.
 class CoinReward : public RewardRenderer {
 public:
     Ref<Label> amountLabel;
@@ -54,7 +54,7 @@ protected:
     void OnRewardSet() override;
 };
 
-// Coins in an offer: a purse, a jar, a chest, with a glint. Once won they count up as coins do.
+// Coins in an offer: a purse, a jar or a chest that glints. As a new gift they look like other coins and count up.
 class ShopBundleCoinReward : public CoinReward {
 public:
     void PrepareForAnimation() override;
@@ -64,7 +64,7 @@ private:
     Ref<SceneObject> _vfx;
 };
 
-// Something that is counted.
+// A reward with a number of units.
 class XAmountReward : public RewardRenderer {
 public:
     Ref<Label> amountLabel;
@@ -77,7 +77,7 @@ protected:
     void OnRewardSet() override;
 };
 
-// Something that lasts for some time.
+// A reward that lasts for some time.
 class RewardWithDuration : public RewardRenderer {
 public:
     Ref<Label> timeLabel;
@@ -90,7 +90,7 @@ private:
     void OnRewardSet() override;
 };
 
-// A patch. A tap lets the player wear it, or tells where it comes from.
+// A badge for the player's profile. A tap lets the player wear it, or tells how to get it.
 class UserBadgeRewardRenderer : public RewardRenderer {
 public:
     Ref<UserBadgeVfx> badgeVfx;

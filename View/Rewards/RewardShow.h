@@ -2,8 +2,8 @@
 
 #include "View/Rewards/RewardHeader.h"
 
-// Behind ./play --show UI/RewardShow and UI/RewardCells: every kind of reward, the popups that hand them out, and a purse
-// that is credited before, as the wallet is.
+// Shows every kind of reward and the popups that hand them out, for ./play --show UI/RewardShow and UI/RewardCells. Keeps its own number of
+// coins, which is credited before a popup opens, like the wallet in the game.
 class RewardShow : public Component {
 public:
     Ref<RewardHeader> header;

@@ -6,19 +6,19 @@
 class RewardRenderer;
 class SceneObject;
 
-// Which cell shows what, and gifts that rise and fade where they are.
+// Finds the cell for a reward, and lets gifts rise and fade where they are.
 class RewardViewUtility {
 public:
-    // The template of the cell; null, with a line in the log, for kinds that have none.
+    // Returns the template of the cell. Returns null, and logs an error, for kinds that have none.
     static const char* GetRenderer(RewardType type);
-    static bool ShouldUnpack(const Reward& reward);  // shown as its parts
-    // Whether a list must go through the popup, which hands album pieces on.
+    static bool ShouldUnpack(const Reward& reward);  // true if its parts are shown instead
+    // Returns true if the rewards contain an album pack. They must be shown in a RewardsPopup then, because that opens the pack afterwards.
     static bool ForceRewardsPopup(const Rewards& rewards);
 
-    // A copy of the cell, as large and at the same place, but below `holder`.
+    // Lets a copy of the cell rise and fade, with the same size and place but as a child of `holder`.
     static void ShowFlyingReward(RewardRenderer& original, Ref<SceneObject> holder, float alphaDelay, float moveDelay);
-    // Rises and fades; gone at the end.
+    // Lets the object rise and fade, then destroys it.
     static void Fly(Ref<SceneObject> reward, float alphaDelay, float moveDelay);
-    // All of them, in a grid over the middle of `owner`, which may go meanwhile.
+    // Lets all rewards rise and fade in a grid over the middle of `owner`, which may be destroyed meanwhile.
     static void FlyMultipleRewards(const Rewards& rewards, Ref<SceneObject> holder, const SceneObject& owner, float cellWidth);
 };

@@ -8,7 +8,7 @@
 COMPONENT(RewardsPopup, Popup, RewardsHolder, claimButton, titleLabel, OnClaim)
 
 namespace {
-// The more there is to show, the smaller, and the more beside each other.
+// Makes the cells smaller, and puts more of them side by side, the more there are.
 struct Fit {
     float scale;
     int columns;
@@ -65,7 +65,7 @@ void RewardsPopup::OnClose() {
         OpenPacks();
 }
 
-// Their cells come along; what was in a chest has none.
+// Opens the album packs among the gifts. Their cells move to the new popup; packs from a chest have no cell.
 void RewardsPopup::OpenPacks() {
     Rewards packs;
     std::vector<Ref<RewardRenderer>> cells;

@@ -6,19 +6,19 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
-// Shows what the player has just been given, one gift after another; at "Collect" each flies to its place.
+// Shows gifts that the player has just got, one after the other. When the player taps "Collect", each flies to its place.
 //
 //     for (auto& reward : rewards)
 //         reward.Assign(RewardSource::LuckyMail);  // first: the popup credits nothing
 //     RewardsPopup::Show(rewards, header);
 //
-// Packs of album pieces open when it has gone.
+// When it has closed, album packs open in a popup of their own.
 class RewardsPopup : public Popup, public IHandleCollectionRewards {
 public:
     struct How {
-        std::string_view term = "reward_congrats";  // of the title; empty: none
-        bool animate = true;                        // the title's letters come in
-        bool flyToPlayButton = true;                // what helps in a level; otherwise it goes with the popup
+        std::string_view term = "reward_congrats";  // of the title; empty: no title
+        bool animate = true;                        // animates the letters of the title
+        bool flyToPlayButton = true;  // lets what helps in a level fly to the Play button; otherwise it disappears with the popup
     };
     // Without a header nothing flies.
     static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header, How how);

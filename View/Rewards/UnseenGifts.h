@@ -4,8 +4,8 @@
 
 #include <string_view>
 
-// What a popup has handed out and not yet shown. Closing it ends its show, but what is left in here then comes in a popup of its
-// own:
+// The gifts that a popup has credited but not shown yet. If the player closes the popup before it has shown
+// them, they appear in a RewardsPopup:
 //
 //     _unseen.Add(gifts);    when they are credited
 //     _unseen.MarkSeen();    for each, in the same order, once the player has seen it

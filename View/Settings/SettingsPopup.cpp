@@ -21,7 +21,7 @@ Ref<SettingsPopup> SettingsPopup::Show() {
 
 void SettingsPopup::OnStart() { btnDebug->SetActive(DebugPopup::IsAllowed()); }
 
-// Once a week, as long as something is left to do there.
+// Returns true at most once a week, if there is still something to do in the settings.
 static bool IsWorthALook() {
     if (ProgressionModel::Instance().WonLevels() < 100 ||
         RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp())

@@ -47,7 +47,7 @@ void SettingsRows::OnCreated() {
     ShowWhatIsThere();
 }
 
-// A device that has little to set gets a sheet that isn't half empty.
+// Uses a smaller sheet if there are only few settings, so that it isn't half empty.
 void SettingsRows::OnStarted() {
     constexpr float RoomOnSmallSheet = 780;
     if (Object().Get<RowLayout>()->PreferredSize().y > RoomOnSmallSheet)
@@ -56,7 +56,7 @@ void SettingsRows::OnStarted() {
     panel->SetSprite("popup_bg_blue_medium");
 }
 
-// The stored value first, in silence. What the switch shows afterwards is what was stored.
+// Shows the saved value first, without a sound. After a change, the switch shows what was really saved.
 void SettingsRows::Connect(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool)) {
     if (!control)
         return;
@@ -93,7 +93,7 @@ void SettingsRows::UpdateFacebookReward() {
     fbRewardLbl->SetText(Compose("+", FacebookSignIn::CoinsReward()));
 }
 
-// Only the device can change it: the switch stays as it is, and looks again when the player has been there.
+// Only the device's own settings can change this. So the switch stays as it is, and shows the new state when the player has been there.
 void SettingsRows::OnNotificationsToggle() {
     AnalyticsTracker::LogEvent("OnNotificationToggle");
     auto show = [this] {
@@ -129,7 +129,7 @@ void SettingsRows::OnInstagramClicked() {
     Browser::Open(Social().instagramLink);
 }
 
-// A desktop has nothing to share with, but everything can paste.
+// Copies the link to the clipboard, because a desktop has no menu for sharing.
 void SettingsRows::OnShareClicked() {
     AnalyticsTracker::LogEvent("ShareClicked");
     bool isCopied = Clipboard::Copy(Social().shareLink);

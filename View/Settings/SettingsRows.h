@@ -3,16 +3,16 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Common/ToggleControl.h"
 
-// The switches and buttons of the settings, on their page and in their popup. Each is optional, and what the device or the
-// server doesn't have is hidden.
+// The switches and buttons of the settings, used by the page and by the popup. Each of them may be empty.
+// Hides the switches that the device or the server doesn't support.
 class SettingsRows : public Component {
 public:
     Ref<ToggleControl> musicToggle, sfxToggle, vibrateToggle, hintControl, notificationToggle;
     Ref<SceneObject> notificationsHolder, btnSupport, btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn;
     Ref<SceneObject> fbRewardHolder;
     Ref<Label> fbRewardLbl;
-    std::vector<Ref<SceneObject>> rows;  // of buttons: one without any goes, too
-    Ref<AtlasImage> panel;               // of the sheet they stand on
+    std::vector<Ref<SceneObject>> rows;  // rows of buttons; a row without visible buttons is hidden
+    Ref<AtlasImage> panel;               // the sheet on which they lie
 
     static bool HasNotificationSettings();
 

@@ -19,7 +19,7 @@ void SettingsScreenController::Selected() {
     badge.Signal();
 }
 
-// Tells once of the community, which is for those who have come far.
+// Marks the settings once, to tell players who have come far about the Discord community.
 NOTIFICATION_BADGE(
     Settings, [](auto&) {},
     [] {

@@ -34,7 +34,7 @@ void DailyCoinRenderer::Refresh() {
 
 void DailyCoinRenderer::OnClaimClicked() { _header->StartRoutine(Claim(_header)); }
 
-// Of the header: the shop may show its rows anew while the video runs.
+// A routine of the header, because the shop may create its rows again during the video.
 Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
     auto& coins = DailyCoinsModel::Instance();
     if (coins.ShouldWatchAd()) {

@@ -5,14 +5,14 @@
 
 class RewardHeader;
 
-// A few free coins a day, in the shop; the later ones for a video.
+// A row of the shop with some free coins each day. After the first ones, the player has to watch a video.
 class DailyCoinRenderer : public Component {
 public:
     Ref<Label> coinLabel, timerLabel;
     Ref<SceneObject> claimButton, timer;
     Ref<VideoAdImageController> videoAdIcon;
 
-    void Initialize(Ref<RewardHeader> header);  // where the coins fly to
+    void Initialize(Ref<RewardHeader> header);  // header: where the coins fly
 
 private:
     void Refresh();

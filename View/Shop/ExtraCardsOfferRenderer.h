@@ -6,7 +6,7 @@
 
 struct ExtraCardsOffer;
 
-// More cards for the level that is played, for real money.
+// Sells extra cards for the current level for real money.
 class ExtraCardsOfferRenderer : public ShopProductRenderer {
 public:
     Ref<BuyExtraCardsAmountController> amountController;

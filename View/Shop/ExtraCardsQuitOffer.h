@@ -5,7 +5,7 @@
 
 struct StoreTransaction;
 
-// Cards for money, and the level goes on.
+// An offer for players who give up a level: extra cards for real money, with which the level goes on.
 class ExtraCardsQuitOffer : public QuitLevelOffer {
 public:
     bool Show(LevelViewController& level) override;

@@ -26,7 +26,7 @@ Routine FirstBuyContainer::TakeTurns(float delay) {
     }
 }
 
-// One leaves to the right, the other comes from the left.
+// Moves one text out to the right, and the other in from the left.
 Routine FirstBuyContainer::Change(Ref<Label> from, Ref<Label> to) {
     constexpr Vector3 Way{50, 0, 0};
     auto place = from->Object().LocalPosition();

@@ -3,15 +3,15 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// The rosette that promises more with the first purchase. Its two texts take turns, and its coin turns over. It goes
-// with that purchase.
+// A rosette that promises extra coins with the player's first purchase. Its two texts alternate, and its coin
+// flips. Hidden after that purchase.
 class FirstBuyContainer : public Component {
 public:
     Ref<Label> firstBuyLabel, coinsLabel;
     Ref<AtlasImage> coinImage;
     float flipPeriod = 0.75f;
 
-    void Initialize(int32_t amount, int index);  // those further down the list begin later
+    void Initialize(int32_t amount, int index);  // index: rosettes further down the list begin later
 
 private:
     Routine TakeTurns(float delay);

@@ -6,14 +6,14 @@
 
 class LevelViewController;
 
-// The Season Pass, in the shop and among the offers when the deck is empty. In a level it comes with extra cards.
+// Sells the Season Pass, in the shop and when the stock of a level is empty. In a level, extra cards come with it.
 class ShopBattlePassRenderer : public ShopProductRenderer {
 public:
     Ref<UserProfileComponent> userProfile;
     Ref<Label> priceLabel, extraCardsLabel;
     Ref<SceneObject> extraCards;
 
-    void Initialize(Ref<LevelViewController> levelViewController);  // none outside a level
+    void Initialize(Ref<LevelViewController> levelViewController);  // empty outside a level
 
 private:
     void OnClick();

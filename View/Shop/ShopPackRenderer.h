@@ -9,7 +9,7 @@
 struct GoldPack;
 struct SkipItPack;
 
-// So much of one thing: coins or skip-its.
+// Sells a pack of coins or of skip-its.
 class ShopPackRenderer : public ShopProductRenderer {
 public:
     Ref<AtlasImage> image;
@@ -27,14 +27,14 @@ private:
     std::string _productId;
 };
 
-// All packs of a kind under their heading.
+// Shows all packs of one kind, with a heading.
 class ShopPacksHolder : public Component {
 public:
     Ref<SceneObject> separator, packs;
     Ref<CanvasGroup> group;
     TemplateRef packTemplate;
 
-    void ShowCoins(bool isBasic, bool hasHeading, PaymentReason paymentReason);  // basic: the first ones
+    void ShowCoins(bool isBasic, bool hasHeading, PaymentReason paymentReason);  // isBasic: only the first three
     void ShowSkipIts(PaymentReason paymentReason);
 
 private:

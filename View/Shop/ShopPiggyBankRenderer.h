@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Shop/ShopProductRenderer.h"
 
-// A full pig, in the shop.
+// Sells a full piggy bank in the shop.
 class ShopPiggyBankRenderer : public ShopProductRenderer {
 public:
     Ref<AtlasImage> image;

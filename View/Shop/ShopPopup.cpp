@@ -57,7 +57,7 @@ void ShopPopup::OnClose() {
         home->UnblockInput();
 }
 
-// ---- what there is
+// ---- Products
 
 void ShopPopup::ShowProducts() {
     for (auto& row : productHolder->Object().Children())
@@ -153,7 +153,7 @@ void ShopPopup::OnMoreOffersClicked() {
     ShowProducts();
 }
 
-// The rows come from the right, one after the other. Their list must know its height before.
+// Slides in the rows from the right, one after the other. Waits a moment before, because the list must have its height first.
 Routine ShopPopup::SlideIn() {
     constexpr float Step = 0.05f, Time = 0.4f;
     productGroup->alpha = 0;
@@ -178,7 +178,7 @@ Routine ShopPopup::SlideIn() {
     co_await Seconds(delay + Time);
 }
 
-// ---- what happens to it
+// ---- Purchases
 
 void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
     PaymentModel::Instance().MarkSeen();
@@ -202,7 +202,7 @@ void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {
     PiggyBankRewardPopup::Show(pig, header);
 }
 
-// Bought once and for all, over, or not for those who have paid.
+// Removes offers that are over, that were bought and are sold only once, or that aren't for players who have already paid.
 void ShopPopup::RemoveOldOffers() {
     for (auto& offer : productHolder->Object().FindAllBelow<ShopOfferRenderer>())
         if (!offer->IsAvailable())

@@ -13,10 +13,10 @@ enum class PaymentReason : int32_t;
 struct GamePurchaseItem;
 struct PiggyBankLevel;
 
-enum class ShopItemFocus : uint8_t { None, SkipIt };  // what is in view when it opens
+enum class ShopItemFocus : uint8_t { None, SkipIt };  // what the shop scrolls to when it opens
 
-// The shop. It begins with what matters now; "More offers" shows all there is. Over a level it leaves out what doesn't help
-// there, and the level goes on when it is closed.
+// The shop. Begins with a short list for the current situation; "More offers" shows everything. In a level it leaves out what
+// doesn't help there, and the level goes on when it is closed.
 class ShopPopup : public Popup {
 public:
     Ref<ApplicationHeader> header;
@@ -27,7 +27,7 @@ public:
     TemplateRef battlePassTemplate, dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate,
         skipsTemplate;
 
-    // The reason is for analytics: what the player lacked. Opens none over another one.
+    // paymentReason tells analytics what the player lacked. If the shop is already open, returns that popup.
     static Ref<ShopPopup> Show(PaymentReason paymentReason, ShopItemFocus focus = ShopItemFocus::None,
                                Ref<LevelViewController> levelViewController = {});
     bool IsInLevelShop() const { return static_cast<bool>(_levelViewController); }

@@ -4,10 +4,10 @@
 
 enum class PaymentReason : int32_t;
 
-// Something that is sold for real money: a row of the shop, or an offer in another popup.
+// Base of everything that is sold for real money: the rows of the shop, and offers in other popups.
 class ShopProductRenderer : public Component {
 public:
-    // What that brings, the model of the product knows.
+    // Starts a purchase. The model that sells the product credits what it brings.
     static void Buy(std::string_view productId, PaymentReason paymentReason);
 
 protected:

@@ -2,7 +2,7 @@
 
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 
-// What a win counts after so many in a row.
+// A step of a winning streak, with the multiplier for the points of a win.
 class SingleScoreMultiplierComponent : public Component {
 public:
     Ref<AtlasImage> imgCurrent, redBg;
@@ -10,13 +10,13 @@ public:
 
     void SetData(int32_t myScoreMultiplier, int32_t currentScoreMultiplier);
     void FadeOutSelected();
-    void FadeInNegative();  // here a lost streak begins again
+    void FadeInNegative();  // marks the step where a lost streak begins again
 };
 
-// All steps of a streak. It also warns whoever is about to give up a level that they begin anew.
+// Shows all steps of a winning streak. In the popup for giving up a level, it warns the player that the streak would begin again.
 class ScoreMultiplierComponent : public QuitLevelPopupMessageHolder {
 public:
-    std::vector<Ref<SingleScoreMultiplierComponent>> multipliersComponents;  // those that the ladder hasn't stay away
+    std::vector<Ref<SingleScoreMultiplierComponent>> multipliersComponents;  // hides the ones it doesn't need
 
     void SetData(const std::vector<int32_t>& multipliers, int32_t currentMultiplier);
 

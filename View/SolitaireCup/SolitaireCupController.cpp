@@ -16,7 +16,7 @@ COMPONENT(StreakCupBtnController, CompetitionIcon, multiplierComponent, mulStart
 
 static HomeScreenController& Home() { return *MainScreenController::Instance->homeScreen; }
 
-// ---- the Lantern Cup
+// ---- The Lantern Cup
 
 Competition& SolitaireCupController::Event() const { return SolitaireCupModel::Instance(); }
 bool SolitaireCupController::IsItsTurn() const { return !SolitaireCupModel::Instance().IsScoreMultiplierCup(); }
@@ -53,7 +53,7 @@ static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
 }
 HOME_STEP(Earnings, ShowSolitaireCup)
 
-// ---- the Button Jar
+// ---- The Button Jar
 
 Competition& StreakCupBtnController::Event() const { return SolitaireCupModel::Instance(); }
 bool StreakCupBtnController::IsItsTurn() const { return SolitaireCupModel::Instance().IsScoreMultiplierCup(); }

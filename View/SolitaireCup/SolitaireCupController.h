@@ -2,11 +2,11 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// The Lantern Cup beside the room: a cup for each won level.
+// The icon of the Lantern Cup on the home screen. What the player gets for a won level flies to it as cups.
 class SolitaireCupController : public CompetitionIcon {
 private:
     void OnStarted() override;
-    // For joining. The server's answer brings it, perhaps only when home has shown all else.
+    // Shows the gift for joining. It comes with the server's answer, perhaps only when the home screen has shown everything else.
     void ShowLifeReward();
     Competition& Event() const override;
     bool IsItsTurn() const override;
@@ -15,11 +15,11 @@ private:
     Routine ShowPoints(HomeNews news) override;
 };
 
-// The Button Jar beside the room: a button for each won level, and how many it stands for. Then the jar shows what the next win
-// counts.
+// The icon of the Button Jar on the home screen. After a won level a button flies to it, with the number of
+// points. Then it shows the multiplier for the next win.
 class StreakCupBtnController : public CompetitionIcon {
 public:
-    Ref<SceneObject> multiplierComponent, mulStartPos, mulEndPos;  // it slides out from behind the icon
+    Ref<SceneObject> multiplierComponent, mulStartPos, mulEndPos;  // multiplierComponent slides out from behind the icon
     Ref<Label> lblMultiplier;
     Colour newMultiplierColor = Colour::Of("#D5412F");
 

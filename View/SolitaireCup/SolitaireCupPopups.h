@@ -5,7 +5,7 @@
 
 class ScoreMultiplierComponent;
 
-// Invites to the cup that is on, of either kind.
+// The invitation to the cup that is running: the Lantern Cup or the Button Jar.
 class PlaySolitaireCupEventPopup : public CompetitionInvitation {
 public:
     static Ref<PlaySolitaireCupEventPopup> Show(From from);
@@ -23,7 +23,7 @@ private:
     void Explain() override { PlaySolitaireCupEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
 };
 
-// Also shows what the next win counts.
+// The leaderboard of the Button Jar. Also shows the multiplier for the next win.
 class StreakCupLeaderboardPopup : public SolitaireCupLeaderboardPopup {
 public:
     Ref<ScoreMultiplierComponent> scoreMultiplierComponent;

@@ -3,7 +3,7 @@
 #include "Engine/Effects/ShineEffect.h"
 #include "Engine/Particles/Particles.h"
 
-// Now and then the jar gleams, and stars rise from it.
+// Lets the jar gleam now and then, while stars rise from it.
 class StreakCupIconAnimationController : public Component {
 public:
     Ref<Particles> perfumeParticles;

@@ -55,7 +55,8 @@ void SolitaireLeagueBtnController::OnClick() {
         JoinSolitaireLeaguePopup::Show();
 }
 
-// The result opens by itself, but not after a win: then points fly. With new rooms to furnish there is no button to fly to.
+// After a win, points fly to the button; it isn't there while the player can furnish new rooms. Otherwise the
+// result opens if the league has ended.
 static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
     if (news.IsWon() && League().IsJoined()) {
         for (auto& button : home->Object().FindAllBelow<SolitaireLeagueBtnController>())

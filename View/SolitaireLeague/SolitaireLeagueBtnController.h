@@ -4,8 +4,8 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// The league at home. It beats like a heart until the player joins; then it shows place and time, and points fly to it. It
-// takes the place of the button to build mode once every room is finished.
+// The button of the Garden League on the home screen. It pulses until the player joins. Then it shows the player's place and the time that
+// is left, and points fly to it. It replaces the button to build mode when all rooms are finished.
 class SolitaireLeagueBtnController : public Component {
 public:
     Ref<CollectingEffectController> pointCollector;

@@ -18,15 +18,15 @@ void JoinSolitaireLeaguePopup::Show() {
     FromTemplate<JoinSolitaireLeaguePopup>("UI/Popup/HomeScreen/SolitaireLeague/JoinSolitaireLeaguePopup");
 }
 
-// Without a network one can play all the same. The next tap on Play invites again.
+// If the server doesn't answer, the player can play all the same. The next tap on Play invites again.
 Routine JoinSolitaireLeaguePopup::Join() {
     auto& league = SolitaireLeagueModel::Instance();
     enterBtn->SetWaiting(true);
-    co_await MainThreadUtil::Run(league.JoinEvent());  // also when this popup is closed meanwhile
+    co_await MainThreadUtil::Run(league.JoinEvent());  // goes on even if this popup is closed meanwhile
     Close();
     if (league.IsJoined())
         co_return;
-    Toast::ShowNoAnswer(ToastPlace::Top);  // the button below stays free
+    Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the button
     StartLevelPopup::Show({}, {});
 }
 
@@ -44,7 +44,7 @@ void SolitaireLeagueLeaderboardPopup::Show() {
                                           SolitaireLeagueModel::Instance());
 }
 
-// Before the next level the league waits to be joined, once the rooms that can be furnished are finished.
+// Before a level, invites the player to the league. If there are rooms that the player can furnish, asks for that first.
 static bool InviteToLeague() {
     auto& league = SolitaireLeagueModel::Instance();
     if (league.ShouldJoin())

@@ -3,7 +3,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Competitions/CompetitionLeaderboard.h"
 
-// Invites to the league, once every level is won and every room furnished.
+// Invites the player to the Garden League, when all levels are won and all rooms are furnished.
 class JoinSolitaireLeaguePopup : public Popup {
 public:
     Ref<ButtonAl> enterBtn;
@@ -15,7 +15,7 @@ private:
     Routine Join();
 };
 
-// There is something left to furnish, and that comes first.
+// Tells the player to furnish the remaining rooms first.
 class SolitaireLeagueFinishTasksPopup : public Popup {
 public:
     static void Show();

@@ -9,15 +9,15 @@
 
 enum class LoginTrouble : uint8_t;
 
-// The road from the start of the program to the first level: services, login, and then the player's tap.
+// Leads from the start of the program to the game: starts the services, logs in, and waits for the player's tap.
 class LoginController : public Component {
 public:
-    static inline DiskTrouble ServerTrouble = DiskTrouble::None;  // what keeps the game's own server from starting
+    static inline DiskTrouble ServerTrouble = DiskTrouble::None;  // why the local game server can't start
     Ref<TitleScreen> title;
 
-    static inline RigLevelTestData FirstLevel;  // if it names one: begin with it at once, as somebody who has reached it
-    static inline std::optional<LevelDifficulty> FirstDifficulty;  // none: the journey's
-    static inline int FirstWins = 0;  // above 0: begin at home, as somebody who has won so many levels
+    static inline RigLevelTestData FirstLevel;  // if it names a level, the game begins with it, for a player who has reached it
+    static inline std::optional<LevelDifficulty> FirstDifficulty;  // nullopt: the difficulty of the journey
+    static inline int FirstWins = 0;  // if above 0, the game begins on the home screen, for a player who has won so many levels
 
 private:
     void OnStarted() override;
@@ -32,5 +32,5 @@ private:
     void LoadNextScene();
 
     RunningRoutine _login;
-    Ref<AlertPopup> _question;  // about what stands in the way
+    Ref<AlertPopup> _question;  // asks the player about a problem with the login
 };

@@ -3,12 +3,13 @@
 #include "Utility/Files/DiskTrouble.h"
 #include "View/Popup/AlertPopup.h"
 
-// Says once that the progress can't be saved, again to whoever comes back to the game and could have made room or asks for
-// something that has to be saved, and when all is well again.
+// Tells the player once that the progress can't be saved. Repeats it when the player returns to the game, and may have made room on the
+// disk, or asks for something that must be saved. Also tells when saving works again.
 class SavingNotice : public ActorSingletonPersistent<SavingNotice> {
 public:
-    static const std::string& Explain(DiskTrouble trouble);  // in the player's language
-    // To whoever has tapped on what must be on the disk before the server hears of it, and nothing came of it.
+    static const std::string& Explain(DiskTrouble trouble);  // returns a translated text
+    // Call it when the player has asked for something that must be saved before it is sent to the server, and that wasn't possible.
+    // Tells the player whether the disk or the server is the reason.
     static void ShowWhyUnheard();
 
 private:

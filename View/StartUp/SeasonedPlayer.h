@@ -1,9 +1,10 @@
 #pragma once
 
-// Makes a new player somebody who has won so many levels, for whoever tries out what comes then.
+// Turns a new player into one who has won so many levels, so that developers can try out what comes then.
 struct SeasonedPlayer {
-    // The rooms are furnished as far as the stars go, and earlier levels have explained what was new in them.
+    // Sets the progress, furnishes the rooms as far as the stars go, and finishes the tutorials of all earlier levels.
     static void Become(int wonLevels);
-    // The same for home, once the login has brought its events: what was there a level ago is no news.
+    // Finishes the tutorials of the home screen for everything that was unlocked one level ago. Call it after the
+    // login, which brings the events.
     static void KnowHome();
 };

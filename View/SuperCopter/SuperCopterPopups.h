@@ -5,7 +5,7 @@
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 
-// How far the golden zeppelin is, on the start popup. It hovers there while it comes along.
+// The progress towards the Golden Zeppelin, on the start popup. While the zeppelin is active, it hovers there.
 class SuperCopterBtnController : public Component {
 public:
     Ref<AtlasImage> progressFill;
@@ -18,14 +18,14 @@ private:
     void OnClick();
 };
 
-// A flower for each win.
+// A flower that stands for one win.
 class SuperCopterProgressFill : public Component {
 public:
     Ref<AtlasImage> fill;
     void SetFilled(bool isFilled) { fill->SetSprite(isFilled ? "super_copter_point" : "super_copter_point_empty"); }
 };
 
-// What it takes until it comes.
+// Shows how many wins it takes until the Golden Zeppelin comes.
 class SuperCopterInfoPopup : public Popup {
 public:
     Ref<SceneObject> copter, copterTargetPosition;
@@ -42,7 +42,7 @@ private:
     void OnBtnInfoClicked();
 };
 
-// Here it comes: it lands on the Play button.
+// The arrival of the Golden Zeppelin, which lands on the Play button.
 class SuperCopterUnlockPopup : public Popup {
 public:
     Ref<SceneObject> superCopterImg, copterHolder, description, txtClaim;

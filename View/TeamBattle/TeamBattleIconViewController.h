@@ -2,7 +2,7 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// The Pillow Fight beside the room, with the own team's place.
+// The icon of the Pillow Fight on the home screen, with the place of the player's team.
 class TeamBattleIconViewController : public CompetitionIcon {
 private:
     int32_t ShownPosition() const override;

@@ -3,7 +3,7 @@
 #include "View/Competitions/TeamMembers.h"
 #include "View/Leaderboards/TeamLeaderboardEntry.h"
 
-// Teams, or the members of the own one.
+// Lists the teams, or the members of the player's team.
 class TeamBattleLeaderboardList : public TeamMembersList {
 public:
     TemplateRef teamRenderer;
@@ -12,7 +12,7 @@ private:
     std::string GetRendererForItem(const std::any& item, int index) override;
 };
 
-// One of the teams, with what its place wins for each member. Its item is a `const TeamBattleLeaderboardEntry*`.
+// A team's row, with the prize that its place brings each member. Its data is a `const TeamBattleLeaderboardEntry*`.
 class TeamBattleTeamRenderer : public TeamLeaderboardEntry {
 public:
     Ref<Label> pointsLabel;

@@ -13,7 +13,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// Where the teams stand, and on the other tab who has helped the own one.
+// The leaderboard of the Pillow Fight. One tab shows the teams, the other who has helped the player's team.
 class TeamBattleLeaderboardPopup : public CompetitionLeaderboard {
 public:
     Ref<TabButton> teamsTab, myTeamsTab;

@@ -11,7 +11,7 @@ COMPONENT(TitleScreen, Component, playButton, loading, thread, needle, glow, mot
 
 namespace {
 constexpr float FirstStitch = 50, Stitch = 46, ThreadLength = 540;
-constexpr float StitchCount = 9;  // with the last the needle's point reaches the end of the chalk
+constexpr float StitchCount = 9;  // after the last one, the needle's point is at the end of the chalk
 }  // namespace
 
 void TitleScreen::OnStarted() {
@@ -28,7 +28,7 @@ void TitleScreen::ShowProgress(float progress) {
     needle->SetAnchoredPosition({end + needle->Size().x / 2 - 12, 6});
 }
 
-// Dropped onto its own chalk.
+// Lets the button drop onto its chalk drawing.
 void TitleScreen::ShowPlayButton() {
     if (playButton->IsActiveSelf())
         return;

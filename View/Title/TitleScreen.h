@@ -3,12 +3,12 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Utility/Event.h"
 
-// The first picture: while the game gets ready, a needle sews the Play button that is still chalk.
+// The title screen. While the game loads, a needle sews the Play button, which is only drawn in chalk until then.
 class TitleScreen : public Component {
 public:
     Event<> play{"play"};
 
-    // 0 to 1; the thread is cut off after a whole stitch.
+    // From 0 to 1. The thread always ends after a whole stitch.
     void ShowProgress(float progress);
     void ShowPlayButton();
 

@@ -5,7 +5,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Tooltips/TooltipPopup.h"
 
-// Says how much everything counts in the next level, and what that is: the events in which the player takes part (BonusEvent).
+// Shows the multiplier of the next level, and the events whose points it multiplies: those in which the player takes part (BonusEvent).
 class BonusRewardTooltip : public TooltipPopup {
 public:
     Ref<Label> lblMultiplier;
@@ -13,14 +13,14 @@ public:
     Ref<SceneObject> eventsHolder;
     TemplateRef eventTemplate;
 
-    // Where there is no such event, it names the coins that the win brings beside the usual ones.
+    // coins: what the win pays in addition. Only shown if there is no such event.
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position, int64_t coins = 0);
 
 private:
     void ShowEvents(int64_t coins);
 };
 
-// One of these events.
+// One of these events, with its multiplier.
 class BonusRewardTooltipSingleContainer : public Component {
 public:
     Ref<Label> lblMultiplier;

@@ -7,15 +7,15 @@
 
 struct HallOfFameLeaderboardUser;
 
-// How often somebody came first in one of the competitions.
+// How often a player has won one of the competitions.
 class HallOfFameTooltipCompetitionContainer : public Component {
 public:
     Ref<Label> pointsLabel;
 
-    void Show(int32_t wins);  // only there with at least one
+    void Show(int32_t wins);  // hidden if 0
 };
 
-// What a player of the hall of fame has won.
+// Shows what a player of the hall of fame has won.
 class HallOfFameTooltip : public TooltipPopup {
 public:
     Ref<AtlasImage> background;
@@ -23,7 +23,7 @@ public:
     Ref<HallOfFameTooltipCompetitionContainer> cupContainer, perfumeContainer, luckyGuessContainer, cookieRushContainer,
         gardenLeagueContainer, carRaceContainer, blackJackContainer, walkingPathContainer;
 
-    // Empty for somebody who has won nothing.
+    // Returns an empty Ref if the player has won nothing.
     static Ref<HallOfFameTooltip> Show(const HallOfFameLeaderboardUser& user, const SceneObject& target, TooltipPosition position);
 
 private:

@@ -16,14 +16,14 @@ Ref<RewardContainerTooltip> RewardContainerTooltip::ShowDefaultTooltip(const Rew
     return tooltip;
 }
 
-// Felt is never stretched: there is a bubble for each size.
+// There is a background for each size, because stretched felt would look wrong.
 void RewardContainerTooltip::Fit(int shown, bool hasTitle) {
     int rows = shown > 5 ? 2 : 1;
     int inRow = (shown + rows - 1) / rows;
     background->SetSprite(rows == 2 ? "tooltip_rewards_high" : hasTitle ? "tooltip_rewards" : "tooltip_message_wide");
     background->SetNativeSize();
 
-    constexpr float Room = 570, TitleHeight = 74;  // the last amount hangs out of its cell
+    constexpr float Room = 570, TitleHeight = 74;  // the amount of the last reward sticks out of its cell
     gridLayout->constraintCount = rows;
     gridLayout->padding.top = hasTitle ? TitleHeight : 0;
     gridLayout->spacing.x = inRow > 3 ? 12 : 26;

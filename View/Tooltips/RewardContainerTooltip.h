@@ -6,7 +6,7 @@
 #include "Records/Rewards/Reward.h"
 #include "View/Tooltips/TooltipPopup.h"
 
-// A bubble that shows what is in a chest, or what a place in a race wins.
+// A tooltip that shows rewards, for example the contents of a chest or the prize for a place.
 class RewardContainerTooltip : public TooltipPopup {
 public:
     Ref<AtlasImage> background;
@@ -14,7 +14,7 @@ public:
     Ref<CustomGridLayoutGroup> gridLayout;
 
     static Ref<RewardContainerTooltip> ShowDefaultTooltip(const Rewards& rewards, const SceneObject& target, TooltipPosition position,
-                                                          std::string_view title = {});  // in the player's language; empty: none
+                                                          std::string_view title = {});  // translated; empty: no title
 
 private:
     void Fit(int shown, bool hasTitle);

@@ -5,17 +5,17 @@
 #include "Engine/Text/Label.h"
 #include "View/Tooltips/TooltipPopup.h"
 
-// A bubble with a text:
+// A tooltip with a text:
 //
 //     TooltipMessagePopup::Show(boosterButton->Object(), TooltipPosition::Top, Words::Translate("Boosters/booster_locked_description"));
 //
 class TooltipMessagePopup : public TooltipPopup {
 public:
-    Ref<AtlasImage> background;  // small, wide or high, as the text needs it
+    Ref<AtlasImage> background;  // small, wide or high, depending on the text
     Ref<Label> message;
 
     static Ref<TooltipMessagePopup> Show(const SceneObject& target, TooltipPosition position, std::string_view text);
-    // With colours and sizes, as in "<color=#FF0000>". Never for what players wrote.
+    // The text may contain markup for colours and sizes, such as "<color=#FF0000>". Never use it for text that players have written.
     static Ref<TooltipMessagePopup> ShowMarkup(const SceneObject& target, TooltipPosition position, std::string_view text);
 
 private:
@@ -23,10 +23,10 @@ private:
     void Say(std::string_view text);
 };
 
-// Gives anything that can be tapped a bubble that explains it.
+// Shows a tooltip when the player taps its object.
 class TooltipTarget : public Component, public TouchHandler {
 public:
-    Ref<SceneObject> targetTransform;  // what is pointed at; none: the object itself
+    Ref<SceneObject> targetTransform;  // what the tooltip points at; if empty, the object itself
     TooltipPosition targetPosition = TooltipPosition::Top;
     std::string locTerm;
     std::vector<std::string> LocPlaceholders;

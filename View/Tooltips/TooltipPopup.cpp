@@ -10,14 +10,15 @@ COMPONENT(TooltipPopup, Component, verticalPadding, holder, Arrow)
 COMPONENT(TooltipOverlay, Component)
 
 namespace {
-// A bubble's felt lies inside its picture, which also holds its shadow; the arrow's middle stands so far outside the felt.
+// The picture of a tooltip is larger than its felt, because it contains the shadow: FeltTop, FeltBottom and FeltSide are these
+// margins. The middle of the arrow lies ArrowOut outside the felt.
 constexpr float FeltTop = 8, FeltBottom = 40, FeltSide = 14, Corner = 40, ArrowOut = 12;
 
 struct Side {
     AnchorPosition anchor;
-    Vector2 away;     // from the target
-    float felt;       // of the bubble's edge that faces the target
-    float arrowTurn;  // it is drawn pointing down
+    Vector2 away;     // direction from the target
+    float felt;       // margin at the edge that faces the target
+    float arrowTurn;  // in degrees; the arrow is drawn pointing down
 };
 const Side& SideAt(TooltipPosition position) {
     static constexpr Side sides[] = {{AnchorPosition::TopCenter, {0, 1}, FeltBottom, 0},
@@ -44,7 +45,8 @@ void TooltipPopup::OnLateUpdate() {
 }
 
 void TooltipPopup::UpdatePosition() {
-    // Half its width, not its height, must fit below. Above, all of it.
+    // Change to the other side if there is too little room. Above the target the tooltip needs its whole
+    // height. Below the target it needs half the sum of its width and height.
     auto side = _position;
     Vector2 size = holder->Size();
     float above = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::TopCenter).y;
@@ -56,7 +58,7 @@ void TooltipPopup::UpdatePosition() {
     Place(side);
 }
 
-// The tooltip itself stands at the arrow's tip, so that it grows out of its target; the bubble is moved beside it.
+// Puts the object at the tip of the arrow, so that the tooltip grows out of its target. Then moves the visible part beside it.
 void TooltipPopup::Place(TooltipPosition position) {
     auto& side = SideAt(position);
     Vector2 size = holder->Size();
@@ -64,7 +66,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     Object().SetPosition({tip.x, tip.y, 0});
 
     float arrow = Arrow->Size().y;
-    float length = arrow / 2 + ArrowOut;  // of what sticks out of the felt
+    float length = arrow / 2 + ArrowOut;  // of the part that sticks out of the felt
     float half = side.away.x != 0 ? size.x / 2 : size.y / 2;
     Vector2 bubble = side.away * (length + half - side.felt);
     if (side.away.y != 0) {
@@ -74,7 +76,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     }
     holder->SetLocalPosition({bubble.x, bubble.y, 0});
 
-    // At the very edge it stays on the straight part of the rim.
+    // Near the edge of the screen, keep the arrow on the straight part of the rim.
     float straight = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
     Vector2 at = side.away * (arrow / 2) - bubble;
     if (side.away.y != 0)
@@ -83,7 +85,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     Arrow->SetLocalDegrees({0, 0, side.arrowTurn});
 }
 
-// ---- all of them
+// ---- TooltipOverlay
 
 void TooltipOverlay::OnCreated() {
     ActorSingletonPersistent::OnCreated();
@@ -95,7 +97,7 @@ void TooltipOverlay::OnCreated() {
     _lastPress = Input::LastPressFrame();
 }
 
-// A quick tap presses and releases within one frame: it closes the last bubble, not the one that it opens.
+// Closes the old tooltips first. A quick tap presses and releases within one frame, and would otherwise close the tooltip that it opens.
 Ref<TooltipPopup> TooltipOverlay::Show(std::string_view path) {
     OnUpdate();
     return SceneObject::FromTemplate(path, Object())->Get<TooltipPopup>();
@@ -108,6 +110,6 @@ void TooltipOverlay::OnUpdate() {
 
 void TooltipOverlay::CloseAll(Vector2 touch) {
     for (auto& open : Object().FindAllBelow<TooltipPopup>())
-        if (open->CloseOnInsideClick() || !open->holder->WorldRect().Contains(touch))  // one that is still to grow has no inside
+        if (open->CloseOnInsideClick() || !open->holder->WorldRect().Contains(touch))  // a tooltip that hasn't grown yet contains no point
             open->Close();
 }

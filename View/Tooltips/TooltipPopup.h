@@ -3,19 +3,19 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-ENUM(TooltipPosition, int32_t, Top, Bottom, Left, Right)  // the side of the target on which the bubble lies
+ENUM(TooltipPosition, int32_t, Top, Bottom, Left, Right)  // the side of the target on which the tooltip lies
 
-// A bubble that points at something and explains it. It follows its target, stays on the screen, and goes with the next
-// touch or with its target. TooltipMessagePopup and RewardContainerTooltip are opened with one call each.
+// Base of all tooltips. A tooltip points at its target and follows it, but stays on the screen. It closes with the next touch, or when its
+// target is destroyed. TooltipMessagePopup and RewardContainerTooltip open with a single call each.
 class TooltipPopup : public Component {
 public:
-    float verticalPadding = 20;  // kept from the screen's sides
-    Ref<SceneObject> holder;     // the bubble
+    float verticalPadding = 20;  // distance from the sides of the screen
+    Ref<SceneObject> holder;     // the visible tooltip
     Ref<SceneObject> Arrow;
 
     void ShowInternal(const SceneObject& target, TooltipPosition position);
     void Close() { Object().Destroy(); }
-    // Those with buttons stay while they are touched inside.
+    // Tooltips with buttons return false, so that a tap inside doesn't close them.
     virtual bool CloseOnInsideClick() const { return true; }
 
 private:
@@ -27,7 +27,7 @@ private:
     TooltipPosition _position = TooltipPosition::Top;
 };
 
-// Holds all open bubbles, above screens and popups, and closes them when a finger comes down.
+// Holds all open tooltips, above screens and popups, and closes them when a finger touches the screen.
 class TooltipOverlay : public ActorSingletonPersistent<TooltipOverlay> {
 public:
     Ref<TooltipPopup> Show(std::string_view path);

@@ -5,16 +5,16 @@
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// Thimbles fly here from each gift that is taken, and whenever they are enough, a further gift flies out. The player has it all
-// by then: the bar only tells it again, in its own time and in the same order.
+// The bar for the thimbles that fly here from each gift that the player takes. When there are enough, another gift flies out. The player
+// already has all of this; the bar shows it later, in the same order.
 class TreasuryMilestoneBar : public ItemDisplayer {
 public:
     Ref<Slider> slider;
     Ref<Label> pointsLabel;
     Ref<SceneObject> milestoneRewardHolder;  // shows a single gift
-    Ref<AtlasImage> chestImage;              // several
+    Ref<AtlasImage> chestImage;              // shown for several gifts
     Ref<CollectingEffectController> collectingEffect;
-    Ref<SceneObject> flyingHolder;  // what comes out of it
+    Ref<SceneObject> flyingHolder;  // parent of the gifts that fly out of the bar
 
     void Initialize(const CardTreasuryOffer& offer);
     void Collect(int points, Vector3 from);
@@ -31,6 +31,6 @@ private:
     void OnProgressClicked();
 
     CardTreasuryOffer _shown;
-    std::vector<int> _arrived;  // thimbles that aren't shown yet, gift by gift
+    std::vector<int> _arrived;  // thimbles that the bar doesn't show yet, one entry for each gift
     RunningRoutine _catchingUp;
 };

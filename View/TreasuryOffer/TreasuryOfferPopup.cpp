@@ -23,7 +23,7 @@ COMPONENT(TreasuryOfferPopup, Popup, remainingTimeLabel, milestoneBar, slotTempl
 COMPONENT(HolidayOfferPopup, TreasuryOfferPopup)
 COMPONENT(TreasuryOfferController, TimedOfferButton, OnClick)
 
-// On holidays it isn't marked as shown: that trail is short, and opens at every return.
+// The trail for holidays isn't marked as shown: it is short, and opens each time the player comes home.
 Ref<TreasuryOfferPopup> TreasuryOfferPopup::Show() {
     auto& model = CardTreasuryOfferModel::Instance();
     if (model.IsHolidayOffer())
@@ -39,7 +39,7 @@ void TreasuryOfferPopup::OnStart() {
     model.OnBought.Subscribe(*this, &TreasuryOfferPopup::OnBought);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &TreasuryOfferPopup::ShowTime);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);
-    WalletModel::Instance().WalletUpdated.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);  // a skip-it is as good as a video
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);  // a skip-it replaces a video
     _endTimestamp = model.Offer()->endTimestamp;
     ShowTime();
     milestoneBar->Initialize(*model.Offer());
@@ -54,7 +54,7 @@ void TreasuryOfferPopup::UpdatePrices() {
         slot->UpdatePrice();
 }
 
-// ---- where the gifts lie
+// ---- Gifts
 
 Ref<TreasuryOfferRenderer> TreasuryOfferPopup::FindNextSlot() const {
     auto next = std::find_if(_slots.begin(), _slots.end(), [](auto& slot) { return !slot->IsTaken(); });
@@ -77,7 +77,7 @@ void TreasuryOfferPopup::AddSlots() {
     }
 }
 
-// The list slides in, one gift after the other.
+// Slides in the gifts, one after the other.
 void TreasuryOfferPopup::Appear() {
     float delay = 0.1f;
     for (auto& slot : _slots) {
@@ -102,7 +102,7 @@ void TreasuryOfferPopup::MoveUp() {
     }
 }
 
-// ---- taking one
+// ---- Taking a gift
 
 Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     if (slot != FindNextSlot()) {
@@ -114,7 +114,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, PaymentReason::TreasuryOffer);
-    else if (!isFree && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // it comes to where the free one was
+    else if (!isFree && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // the gift that was here before may have been free
         co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)
         ShopPopup::Show(PaymentReason::TreasuryOffer);
@@ -122,7 +122,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
         CardTreasuryOfferModel::Instance().BuyNextOffer(place);
 }
 
-// Whatever has brought it: a tap, or a payment that took its time.
+// Runs after each purchase, including a payment that arrives late.
 void TreasuryOfferPopup::OnBought(int place, const Rewards& gifts) {
     if (auto next = FindNextSlot(); next && next->Place() == place) {
         PaymentModel::Instance().MarkSeen();
@@ -162,7 +162,7 @@ void TreasuryOfferPopup::OnClose() {
         OpenPacks();
 }
 
-// ---- on holidays
+// ---- HolidayOfferPopup
 
 void HolidayOfferPopup::Appear() {
     if (auto home = MainScreenController::Instance)
@@ -175,7 +175,7 @@ void HolidayOfferPopup::OnClose() {
         home->UnblockInput();
 }
 
-// ---- at home
+// ---- Home screen
 
 std::optional<std::string> TreasuryOfferController::FindTimeLabel() const {
     auto& model = CardTreasuryOfferModel::Instance();

@@ -7,16 +7,16 @@
 #include "View/TreasuryOffer/TreasuryMilestoneBar.h"
 #include "View/TreasuryOffer/TreasuryOfferRenderer.h"
 
-// The next gifts of the trail. One is taken, the others move up, and a further one comes. The template says where they lie: in a
-// list, or along a path on holidays.
+// Shows the next gifts of the trail. When the player takes one, the others move up and another one appears. The template
+// decides where they lie: in a list, or along a path on holidays.
 class TreasuryOfferPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> remainingTimeLabel;
     Ref<TreasuryMilestoneBar> milestoneBar;
     TemplateRef slotTemplate;
     std::vector<Ref<SceneObject>> positions;  // of the gifts, the next one first
-    Ref<SceneObject> newEntryPosition;        // of a path: from where further gifts come. In a list they appear in their place
-    float moveTime = 0.4f, moveDelay = 0;     // seconds to the next place, and from one gift to the other
+    Ref<SceneObject> newEntryPosition;  // where further gifts of a path come from; empty for a list, in which they appear in their place
+    float moveTime = 0.4f, moveDelay = 0;     // seconds that a move takes, and from one gift's move to the next
 
     static Ref<TreasuryOfferPopup> Show();
 
@@ -39,11 +39,11 @@ private:
     void OpenPacks();
 
     int64_t _endTimestamp = 0;
-    std::vector<Ref<TreasuryOfferRenderer>> _slots;  // as they lie there; the first ones may be taken already
-    Rewards _packs;  // with album pieces, that came among the gifts
+    std::vector<Ref<TreasuryOfferRenderer>> _slots;  // in the order of `positions`; the first ones may be taken already
+    Rewards _packs;  // album packs that were among the gifts
 };
 
-// The beach covers home, which rests below it.
+// The trail for holidays. Its beach covers the home screen, which is hidden meanwhile.
 class HolidayOfferPopup : public TreasuryOfferPopup {
 private:
     void Appear() override;

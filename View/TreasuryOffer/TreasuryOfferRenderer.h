@@ -8,11 +8,11 @@
 #include "Utility/Event.h"
 #include "View/Common/VideoAdImageController.h"
 
-// A gift of the trail, and what it costs.
+// A gift of the trail, with its price.
 class TreasuryOfferRenderer : public Component {
 public:
     Ref<AtlasImage> backgroundImage, innerImage;
-    int skins = 3;  // that take turns along the trail; 0: it looks as the template says
+    int skins = 3;  // looks that alternate along the trail; 0: always the template's look
     Ref<CustomGridLayoutGroup> rewardsHolder;
     std::vector<float> rewardSizes{144};  // of a single gift, of two and so on; the last one also for more
     Ref<AtlasImage> buyButtonHolder;
@@ -20,7 +20,7 @@ public:
     Ref<SceneObject> coinIcon;
     Ref<VideoAdImageController> videoAdIcon;
     Ref<LayoutElement> lockIcon;
-    Ref<SceneObject> chain;  // which holds it while it is locked
+    Ref<SceneObject> chain;  // shown while the gift is locked
     Ref<SceneObject> checkImage;
     Ref<SceneObject> milestonePointsHolder;
     Ref<Label> milestonePointsLabel;
@@ -33,10 +33,10 @@ public:
 
     void UpdatePrice();
     void Unlock();
-    void RefuseToOpen();  // the one before it goes first
+    void RefuseToOpen();  // tells the player to take the gift before it first
     Tween MoveTo(Ref<SceneObject> place, float duration);
 
-    // The gifts rise, below `source`; from then on it only waits to go.
+    // Lets the rewards rise, as children of `source`. From then on this gift only waits to be removed.
     void ShowBuyAnimation(Ref<SceneObject> source);
     bool IsTaken() const { return _isTaken; }
 

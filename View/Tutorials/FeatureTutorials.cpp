@@ -1,4 +1,4 @@
-// What home shows when it is there for the first time: boosters, and the ways to team, pass, family, profile and album.
+// Tutorials of the home screen for new features: boosters, teams, the Season Pass, the family, the profile and the album.
 
 #include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Collection/CollectionModel.h"
@@ -31,9 +31,9 @@ Ref<T> FindFirst(SceneObject& above) {
     return all.empty() ? Ref<T>() : Ref<T>(all.front());
 }
 
-// ---- boosters
+// ---- Boosters
 
-// The flight follows the popup, whatever has closed it.
+// Shows a new booster in a popup. However that is closed, the booster then flies to the Play button.
 template <TutorialStep Step, RewardType Type>
 Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
     auto* booster = WalletModel::Instance().Booster(Type);
@@ -51,9 +51,9 @@ Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
     co_await Seconds(0.4);
 }
 
-// ---- other pages
+// ---- Other pages
 
-// Leads there. None if the player is still at home.
+// Leads the player to another page and returns it. Returns an empty Ref if the player stays on the home page.
 Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const char* tab, std::string words) {
     co_await home->WaitForPlayer();
     auto main = MainScreenController::Instance;
@@ -65,7 +65,7 @@ Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const
     co_return main->SelectedScreen();
 }
 
-// The button there opens the teams, and ends this.
+// Leads to the page of the teams. The button there unlocks them, which finishes this tutorial.
 Routine ShowTeam(Ref<HomeScreenController> home, HomeNews) {
     if (!GuildsModel::Instance().IsUnlocked())
         co_return;
@@ -99,9 +99,9 @@ Routine ShowAlbum(Ref<HomeScreenController> home, HomeNews) {
         [page] { return IsPopupOpen() || MainScreenController::Instance->SelectedScreen() != page; });
 }
 
-// ---- what opens at home
+// ---- Popups
 
-// The pass explains itself, and ends this.
+// Leads to the Season Pass. Its popup explains itself, which finishes this tutorial.
 Routine ShowPass(Ref<HomeScreenController> home, HomeNews news) {
     auto canShow = [] { return BattlePassModel::Instance().IsUnlocked() && BattlePassModel::Instance().IsActive(); };
     if (!news.level || !canShow())
@@ -115,7 +115,7 @@ Routine ShowPass(Ref<HomeScreenController> home, HomeNews news) {
                                          IsPopupOpen);
 }
 
-// They wait at the door; the button there ends this.
+// Leads to the popup of the family. The button there unlocks them, which finishes this tutorial.
 Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
     if (!FamilyModel::Instance().HasReachedUnlockedLevel())
         co_return;
@@ -138,7 +138,7 @@ Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
         [] { return TutorialModel::Instance().IsTutorialFinished(TutorialStep::FamilyUnlockIntroduction, false); });
 }
 
-// A tap on the picture asks for a name, which ends this, then for a face.
+// Leads to the player's picture. A tap on it asks for a name, which finishes this tutorial, and then for a picture.
 Routine ShowProfile(Ref<HomeScreenController> home, HomeNews) {
     if (ProgressionModel::Instance().WonLevels() < GeneralSettings::Instance().changeUsernameTutorial)
         co_return;

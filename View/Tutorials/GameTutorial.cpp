@@ -12,7 +12,7 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
     co_await home->WaitForPlayer();
     auto icon = home->leftColumn->FindBelow(game.Icon);
     if (!canStart() || !icon || !icon->IsActive())
-        co_return;  // it has ended, or was found by hand
+        co_return;  // the event has ended, or the player has opened it already
     RunningTutorial tutorial(game.Step, true);
     if (game.Prepare)
         game.Prepare();

@@ -1,4 +1,4 @@
-// What home explains first: what stars are for, and how the next level begins.
+// The first tutorials of the home screen: what stars are for, and how to start the next level.
 
 #include "Features/Areas/AreasModel.h"
 #include "Model/Progression/ProgressionModel.h"
@@ -15,14 +15,15 @@
 namespace {
 AreasModel& Rooms() { return AreasModel::Instance(); }
 
-// There is one to begin with.
+// Returns the price tag of a piece that can be built, or an empty Ref. The first room begins with such a piece.
 Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
     auto buttons = tasks.Object().FindAllBelow<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
 
-// Back to the first room, after a win that pays for the second piece, and whenever stars for two more lie there: not after every
-// win, for somebody who would rather play. It comes last, and nothing waits for somebody who only looks.
+// Reminds the player of the first room after some wins: when there are stars for the second piece, and
+// whenever there are stars for two more pieces. Not after every win, because some players would rather go on
+// playing. It comes last, and nothing waits until the player has read it.
 Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
@@ -38,7 +39,7 @@ Routine LeadBackToRoom(Ref<HomeScreenController> home, HomeNews news) {
     home->StartRoutine(ShowNextPiece());
 }
 
-// A star buys the first piece of the room. Whoever leaves half-way sees it again the next time.
+// Lets the player buy the first piece of the room. If the player leaves before that, it comes again the next time.
 Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
     if (WalletModel::Instance().Stars() <= 0)
         co_return;
@@ -92,7 +93,7 @@ const char* WhatTheNextStarBrings() {
     return isSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
 }
 
-// To the Play button, and to the one in the popup.
+// Leads to the Play button, then to the button in the start popup.
 Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLevel) {
     RunningTutorial tutorial(step);
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();

@@ -35,7 +35,7 @@ Routine IntroductionCharacterComponent::Speak(std::string term) {
     co_await TweenExtensions::DOFullScale(textHolder, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
-// What lies over her takes the taps: she waits until it has gone.
+// Waits for a tap. Ignores taps while a popup is open, because they belong to the popup.
 Routine IntroductionCharacterComponent::WaitForTap() {
     auto isTapped = TutorialHighlight::TapAnywhere();
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(1);

@@ -88,7 +88,7 @@ void LevelToolTutorials::OnLevelSettled() {
 
 void LevelToolTutorials::OnMissingCards(const List<int32_t>& cardIds) { _hasMissed = !cardIds.empty(); }
 
-// A wrong tap is no move.
+// Counts the moves. A tap on a card that doesn't fit is none.
 void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* play = action.AsCardAction();
     if (action.IsChildAction() || (play && !play->Success()))
@@ -97,7 +97,7 @@ void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
     _hasMissed = false;
 }
 
-// ---- how the level stands. Whoever waits asks in every frame: for the cheapest first.
+// ---- State of the level. These conditions are checked in every frame, so the cheapest part comes first.
 
 Routine LevelToolTutorials::Begin() {
     co_await Until([this] {
@@ -132,7 +132,7 @@ bool LevelToolTutorials::IsUndoDue() const {
     return _hasMissed && TutorialModel::Instance().IsTutorialInProgress(TutorialStep::UndoIntroduction);
 }
 
-// ---- deck, undo, wildcard, extra cards
+// ---- Deck, undo, wildcard, extra cards
 
 Answer<bool> LevelToolTutorials::PointUntilMove(TutorialInfo info) {
     auto hasMoved = [this, before = _moves] { return _moves != before; };
@@ -140,7 +140,7 @@ Answer<bool> LevelToolTutorials::PointUntilMove(TutorialInfo info) {
     co_return hasMoved();
 }
 
-// Twice in all: the second time without words.
+// Shows the hint twice, the second time without a text.
 Routine LevelToolTutorials::ShowDeck() {
     RunningTutorial tutorial(TutorialStep::StockActionIntroduction);
     if (!tutorial)
@@ -199,7 +199,7 @@ Routine LevelToolTutorials::ShowWildcard() {
     }
 }
 
-// The flag that ends the level isn't there meanwhile.
+// Hides the flag that ends the level during the hint.
 Routine LevelToolTutorials::ShowExtraCards() {
     RunningTutorial tutorial(TutorialStep::BuyExtraCardsIntroduction);
     if (!tutorial)
@@ -227,7 +227,7 @@ Routine LevelToolTutorials::ShowExtraCards() {
         [&engine, this, before = _moves] { return !engine.StockController.IsStockEmpty() || _moves != before || IsAiming(); });
 }
 
-// ---- what is only named
+// ---- Streak and bars
 
 Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, std::string term) {
     RunningTutorial tutorial(step);
@@ -238,7 +238,7 @@ Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, 
         tutorial.End();
 }
 
-// With the second card in a row.
+// Explains the streak when the player has played two cards in a row.
 Routine LevelToolTutorials::ShowStreak() {
     co_await Begin();
     auto streak = _levelViewController->FindPart<StreakViewController>();
@@ -262,7 +262,7 @@ Routine LevelToolTutorials::ShowBars() {
         co_await CallOut(TutorialStep::ScrollIntroduction, banner->Object(), "Tutorials/scroll_level_introduction");
 }
 
-// ---- boosters: the first use is free
+// ---- Boosters: the first use is free
 
 Routine LevelToolTutorials::ShowBoosters() {
     co_await Begin();
@@ -272,7 +272,8 @@ Routine LevelToolTutorials::ShowBoosters() {
         co_await ShowBooster(lesson.InLevel, lesson.Booster);
 }
 
-// The one next to the middle of the table, if there is one that doesn't fit: nobody needs help with the others.
+// Returns the card nearest to the middle of the table that the booster can take. Cards that don't fit come
+// first, because the player can play the others anyway.
 Card* LevelToolTutorials::FindCardFor(RewardType booster) const {
     auto& engine = _levelViewController->SolitaireEngine();
     auto* top = engine.WastePileController.GetTopItem();

@@ -6,16 +6,17 @@ enum class RewardType : int32_t;
 enum class TutorialStep : int32_t;
 struct TutorialInfo;
 
-// Deck, undo, wildcard, boosters, bars: each is explained the first time that it helps, and only one at a time.
+// Explains the tools of a level: stock, undo, wildcard, extra cards, boosters and bars. Each is explained when
+// it would help for the first time, and only one at a time.
 class LevelToolTutorials : public LevelPart {
 public:
-    static void FinishEarlier();  // for somebody who has been put further on: whatever earlier levels have shown
+    static void FinishEarlier();  // finishes what earlier levels explain, for a player who was put further on
 
     void Initialize(LevelViewController& level) override;
     void OnMissingCards(const List<int32_t>& cardIds) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
-    bool IsAtRest() const;  // something can be explained now
+    bool IsAtRest() const;  // true if something can be explained now
 
 private:
     Routine ShowDeck();
@@ -26,11 +27,11 @@ private:
     Routine ShowBars();
     Routine ShowBoosters();
     Routine ShowBooster(TutorialStep step, RewardType booster);
-    Answer<bool> PointUntilMove(TutorialInfo info);  // false: something else came first
+    Answer<bool> PointUntilMove(TutorialInfo info);  // returns false if something else came before a move
     Routine CallOut(TutorialStep step, Ref<SceneObject> target, std::string term);
 
     Routine Begin();
-    bool IsAiming() const;             // a booster or a power-up
+    bool IsAiming() const;             // the player is choosing a card for a booster or a power-up
     bool IsStuck() const;              // something is left on the table, and none of it fits
     bool IsStreakNearlyFull() const;
     bool IsWildcardDue() const;
@@ -38,6 +39,6 @@ private:
     Card* FindCardFor(RewardType booster) const;
 
     Ref<LevelViewController> _levelViewController;
-    bool _hasMissed = false;  // the last card was drawn although another one fitted
+    bool _hasMissed = false;  // the player drew from the stock although a card of the table fitted
     int _moves = 0;
 };

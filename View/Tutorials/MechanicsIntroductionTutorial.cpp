@@ -25,7 +25,7 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
 Routine MechanicsIntroductionTutorial::Greet() {
     if (!_tutorial)
         co_return;
-    Finally begin([this] {  // whatever happens, the level can be played
+    Finally begin([this] {  // lets the player play the level even if the greeting fails
         seat->SetActive(true);
         _levelViewController->levelTableViewController->HoldsFaces = false;
     });
@@ -40,7 +40,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
     StartRoutine(Guide());
 }
 
-// A card that was drawn begins the round anew and doesn't count.
+// Points at cards that fit until the player has played ten of them. Draws from the stock don't count.
 Routine MechanicsIntroductionTutorial::Guide() {
     constexpr int Plays = 10;
     co_await _tansy->Speak("Tutorials/mechanics_introduction_message");
@@ -56,7 +56,7 @@ Routine MechanicsIntroductionTutorial::Guide() {
         co_await ShowCard(*top);
         if (_levelViewController->SolitaireEngine().TableController.GetTableCards().size() < table) {
             ++shown;
-            StopSpeaking();  // the card flies where the cloud is
+            StopSpeaking();  // the card flies to where the speech bubble is
         }
         if (shown == Plays)
             _tutorial->End();
@@ -72,7 +72,7 @@ Card* MechanicsIntroductionTutorial::FindCard(Card& top) const {
     return nullptr;
 }
 
-// Both glow until something has been played or drawn.
+// Highlights the top card of the waste and a card that fits it, until the player has played or drawn a card.
 Routine MechanicsIntroductionTutorial::ShowCard(Card& top) {
     auto& level = *_levelViewController;
     auto* fitting = FindCard(top);

@@ -7,15 +7,16 @@
 
 class IntroductionCharacterComponent;
 
-// The first level of all: Tansy says who she is, and tells the one rule. Then an arrow shows a card that fits, ten times.
+// The tutorial of the very first level. Tansy, the guide, introduces herself and explains the rule of the
+// game. Then an arrow points at a card that fits, ten times.
 class MechanicsIntroductionTutorial : public LevelPart {
 public:
-    Ref<SceneObject> settingsButton, coinsHolder;  // nobody needs them yet
-    Ref<SceneObject> seat;                         // hers at the table, empty while she greets
+    Ref<SceneObject> settingsButton, coinsHolder;  // hidden until the end of this tutorial
+    Ref<SceneObject> seat;                         // Tansy's seat at the table, empty while she greets the player
 
     void Initialize(LevelViewController& level) override;
     void OnLevelSettled() override;
-    Routine Greet();  // before the cards turn up
+    Routine Greet();  // call it before the cards are turned over
 
 private:
     Routine Guide();

@@ -2,7 +2,7 @@
 
 #include "Model/Tutorial/TutorialStep.h"
 
-// A step that is being explained, while this lives:
+// Marks a tutorial step as running while this object exists:
 //
 //     RunningTutorial tutorial(TutorialStep::TasksIntroduction);
 //     if (!tutorial)
@@ -10,10 +10,11 @@
 //     …
 //     tutorial.End();
 //
-// What ends before is open again, and comes with the next occasion.
+// Without End() the step stays open, and is explained on the next occasion.
 class RunningTutorial {
 public:
-    // With `isRecorded`, whoever is done with it but has no record of it sees it once more.
+    // isRecorded: the step counts as finished only if the save has a record of that. Saves that are older than the
+    // step have none, so their players see it, too.
     explicit RunningTutorial(TutorialStep step, bool isRecorded = false);
     RunningTutorial(const RunningTutorial&) = delete;
     ~RunningTutorial();

@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// Tansy herself: she breathes, blinks, and moves her mouth while she speaks.
+// Animates Tansy, the guide: she breathes, blinks, and moves her mouth while she speaks.
 class TansyController : public Component {
 public:
     Ref<SceneObject> body, head, rightArm;

@@ -21,7 +21,7 @@
 
 COMPONENT(TutorialHighlight, Component, canvasGroup, raycastImage, tutorialArrow, arrowImage, tutorialMessage, messageLabel)
 
-// ---- the overlay
+// ---- TutorialOverlay
 
 void TutorialOverlay::OnCreated() {
     ActorSingletonPersistent::OnCreated();
@@ -32,7 +32,7 @@ void TutorialOverlay::OnCreated() {
 }
 
 namespace {
-// Above the overlay as long as this lives. What had a canvas of its own gets it back as it was.
+// Puts an object above the overlay while this exists. If the object had its own canvas, restores it afterwards.
 class Lift {
 public:
     explicit Lift(Ref<SceneObject> target) : _target(target) {
@@ -72,7 +72,7 @@ bool IsBehindPopup(const SceneObject& target) {
     return popup && !target.IsBelow(popup->Object());
 }
 
-// What a list hides is scrolled to.
+// Returns whether the target can be seen. If the target is in a list, it is enough to see the list: the hint scrolls to the target.
 bool IsInSight(SceneObject& target) {
     auto list = target.FindAbove<ScrollRect>();
     return target.IsActive() && DrawOrder::IsInSight(list ? list->Object() : target);
@@ -96,11 +96,12 @@ AnchorPosition MiddleOf(Vector3 away) {
 }
 }  // namespace
 
-// ---- a hint
+// ---- TutorialHighlight
 
 std::function<bool()> TutorialHighlight::TapAnywhere() {
     constexpr double ToLook = 0.4;
-    return [before = Input::LastPressFrame(), since = -1.0]() mutable {  // another hint may come first
+    // The time starts with the first call, because another hint may be shown before.
+    return [before = Input::LastPressFrame(), since = -1.0]() mutable {
         if (since < 0)
             since = Time::Now();
         if (Time::Now() < since + ToLook)
@@ -120,7 +121,7 @@ bool TutorialHighlight::Follow(bool alsoByChoice) {
 
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
-    constexpr double ToArrive = 1;  // it may still be sliding in
+    constexpr double ToArrive = 1;  // seconds; the target may still be sliding in
     double comesBy = Time::Now() + ToArrive;
     co_await Until([&] {
         if (!info.Target)
@@ -185,7 +186,7 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
     TweenExtensions::DoGroupFade(canvasGroup, 1, 0.4f);
 }
 
-// It follows the target. The arrow's picture points down; it turns about its own middle, away from the target.
+// Puts arrow and text beside the target. The arrow's picture points down; it is rotated about its own middle.
 void TutorialHighlight::Place() {
     constexpr float Gap = 60, Margin = 20;
     if (!_info.Target)
@@ -195,14 +196,15 @@ void TutorialHighlight::Place() {
         _away = AwayFrom(_info.AnchorPosition);
         _lastPress = Input::LastPressFrame();
     }
-    // In a level all lies still until a finger comes down. Whatever flies then, the words stay where they are read.
+    // In a level nothing moves until a finger touches the screen. After that the hint stays in its place, so that
+    // the player can go on reading.
     if (Input::LastPressFrame() != _lastPress && _info.Target->FindAbove<LevelViewController>())
         return;
     if (auto list = _info.Target->FindAbove<ScrollRect>())
-        list->Reveal(_info.Target, 2000);  // also when a finger has moved it away
+        list->Reveal(_info.Target, 2000);  // also after the player has scrolled it away
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
-    float length = arrow + (_away.x != 0 ? words.x : words.y);  // where it is tight, without the gap
+    float length = arrow + (_away.x != 0 ? words.x : words.y);  // without the gap, for narrow places
     auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
     auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
     if (!hasRoom(_away) && hasRoom(_away * -1))
@@ -222,7 +224,7 @@ void TutorialHighlight::Place() {
     tutorialMessage->SetPosition(at);
     auto covers = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
     constexpr float Step = 20;
-    // Where it covers what it speaks of, it moves close to the arrow first, and from there away.
+    // If the text covers what it explains, try other places: first close to the arrow, then further and further away.
     for (auto next = at - _away * (Gap + 2 * Step); std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
         next += _away * Step;
         if (!screen.Contains((next + _away * (words.y / 2)).Flat()))

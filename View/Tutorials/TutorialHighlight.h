@@ -9,17 +9,18 @@
 
 #include <functional>
 
-// What a hint points at, and what it says.
+// What a hint points at, and its text.
 struct TutorialInfo {
     Ref<SceneObject> Target;
-    ::AnchorPosition AnchorPosition = ::AnchorPosition::TopCenter;  // arrow and words stand there, or opposite if there is no room
-    std::string Message = {};                                       // a term; none: a bare arrow
-    std::vector<std::string> Parameters = {};                       // in it
+    // Side of the target for arrow and text; the opposite one if there is no room.
+    ::AnchorPosition AnchorPosition = ::AnchorPosition::TopCenter;
+    std::string Message = {};                                       // key of the text; empty: only an arrow
+    std::vector<std::string> Parameters = {};                       // of the text
     bool BlocksOthers = false;                                      // only the target can be touched
-    std::vector<Ref<SceneObject>> OnTarget = {};                    // stays as bright as the target, and free of words if there is room
+    std::vector<Ref<SceneObject>> OnTarget = {};                    // also stay bright, and aren't covered by the text if there is room
 };
 
-// Above all screens and popups. One hint at a time stands there; it outlives scenes, its hints don't.
+// The layer of the hints, above all screens and popups. Shows one hint at a time. It stays when the scene changes, but hints don't.
 class TutorialOverlay : public ActorSingletonPersistent<TutorialOverlay> {
 public:
     static constexpr int SortingOrder = 1040;
@@ -31,8 +32,8 @@ private:
     void OnCreated() override;
 };
 
-// An arrow that bounces beside its target, and Tansy, who says what it is for. With words, or when nothing else can be touched,
-// all but the target is dimmed.
+// A hint: an arrow that bounces beside its target, and Tansy, the guide, who explains it. If there is a text, or
+// if only the target can be touched, everything else is dimmed.
 class TutorialHighlight : public Component {
 public:
     Ref<CanvasGroup> canvasGroup;
@@ -40,16 +41,16 @@ public:
     Ref<SceneObject> tutorialArrow, arrowImage, tutorialMessage;
     Ref<Label> messageLabel;
 
-    // The one way to give a hint: it stands there until the condition holds, and answers whether it did. Otherwise the target has
-    // gone, can't be seen any more (destroyed, hidden, slid away, on another page, under a popup), or something has closed all
-    // hints. However it ends, everything is as before. Another one waits until this is over.
+    // Shows a hint until isOver() is true, and returns true then. Returns false if the hint ends earlier: the target was destroyed,
+    // or can't be seen any more (hidden, moved away, on another page, below a popup), or all hints were closed. Restores everything
+    // in any case. If another hint is open, waits until it is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
-    // The same until a tap anywhere, for what must be read: whoever is asked something meanwhile sees it again afterwards.
+    // Like Show(), but until a tap anywhere. For what the player must read: if a popup interrupts it, it is shown again afterwards.
     static Answer<bool> Tell(TutorialInfo info);
-    static std::function<bool()> TapAnywhere();  // a finger comes down, but not in the first moment
+    static std::function<bool()> TapAnywhere();  // true when a finger touches the screen, except in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
-    // For those who play by themselves: taps where nothing else can be tapped, or wherever a hint points.
+    // For automatic players. Taps the target of a hint if nothing else can be tapped, or the target of any hint with alsoByChoice.
     static bool Follow(bool alsoByChoice = false);
 
 private:
@@ -58,7 +59,7 @@ private:
     void Place();
 
     TutorialInfo _info;
-    Vector3 _away;            // from the target, on whose side all stands
-    Rect _screen;             // for which that side was chosen
-    uint64_t _lastPress = 0;  // of a finger, when it was
+    Vector3 _away;            // direction from the target to arrow and text
+    Rect _screen;             // the safe area for which _away was chosen
+    uint64_t _lastPress = 0;  // frame of the last touch when _away was chosen
 };

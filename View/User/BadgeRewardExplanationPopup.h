@@ -6,7 +6,7 @@
 class UserBadgeRewardRenderer;
 class UserProfileComponent;
 
-// A patch that the player doesn't have: where it comes from, and how it would look.
+// Shows a badge that the player doesn't have: how to get it, and how it would look.
 class BadgeRewardExplanationPopup : public Popup {
 public:
     Ref<Label> lblBadgeName, lblDescription;
@@ -14,7 +14,7 @@ public:
     Ref<UserProfileComponent> userProfile;
 
     static Ref<BadgeRewardExplanationPopup> Show(int32_t badgeId);
-    static std::string Explain(int32_t badgeId);  // empty when the album doesn't have it
+    static std::string Explain(int32_t badgeId);  // tells how to get it; empty if the album doesn't have it
 
 private:
     void OnStart() override;

@@ -19,7 +19,7 @@ COMPONENT(EditProfilePopup, Popup, userProfile, lblUsername, avatarTab, frameTab
           profilePicRenderer, facebookProfileRenderer, frameRenderer, badgeRenderer, btnSave, OnProfilesClicked, OnFramesClicked,
           OnBadgeClicked, OnBtnSaveClicked, OnEditNameClicked)
 
-// Whoever never chose one has the first.
+// Returns the player's frame. Players who have never chosen one have the first.
 static int32_t OwnFrame() {
     auto& frames = VisualSettings::Instance().frameIds;
     int32_t own = UserModel::Instance().Me.frameId;
@@ -41,7 +41,7 @@ void EditProfilePopup::OnStart() {
     ShowTab();
 }
 
-// ---- the tabs
+// ---- The tabs
 
 void EditProfilePopup::Choose(Tab tab) {
     if (std::exchange(_tabSelected, tab) != tab)
@@ -93,18 +93,18 @@ void EditProfilePopup::AddFrames() {
     }
 }
 
-// Those that the player has, and those that the album still has to give.
+// Shows the badges that the player has, and those that the album can still bring.
 void EditProfilePopup::AddPatches() {
     auto ids = UserModel::Instance().GetUnlockedBadgeIds();
     for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds())
         if (std::find(ids.begin(), ids.end(), id) == ids.end())
             ids.push_back(id);
     for (int32_t id : ids)
-        if (SpriteAtlas::Find(Compose("user_badge_", id)))  // not from a newer game
+        if (SpriteAtlas::Find(Compose("user_badge_", id)))  // skips badges that only a newer version of the game has
             Add<ChoseProfileBadgeRenderer>(badgeRenderer).Set(id);
 }
 
-// ---- what is chosen
+// ---- Current choice
 
 void EditProfilePopup::ShowChoice() {
     auto chosen = UserModel::Instance().Me;

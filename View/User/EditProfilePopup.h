@@ -11,7 +11,7 @@ class ChoseProfileImageBaseRenderer;
 class UserProfileComponent;
 class UsernameViewController;
 
-// How the player looks to others. Picture and frame are tried on and then saved; a patch is worn at once.
+// Lets the player change picture, frame and badge. Picture and frame are only tried on until the player saves; a badge changes at once.
 class EditProfilePopup : public Popup {
 public:
     Ref<UserProfileComponent> userProfile;
@@ -23,7 +23,7 @@ public:
     Ref<ButtonAl> btnSave;
 
     static Ref<EditProfilePopup> Show();
-    void Close() override;  // asks what to do with changes
+    void Close() override;  // asks whether to save changes
 
 private:
     enum class Tab : uint8_t { Picture, Frame, Patch };
@@ -48,5 +48,5 @@ private:
     Tab _tabSelected = Tab::Picture;
     int64_t _imgId = 0;
     int32_t _frameId = 0;
-    std::vector<Ref<ChoseProfileImageBaseRenderer>> _renderers;  // of the tab
+    std::vector<Ref<ChoseProfileImageBaseRenderer>> _renderers;  // the choices of the current tab
 };

@@ -5,7 +5,7 @@
 
 class UserBadgeRewardRenderer;
 
-// A patch, to wear or to take off.
+// Lets the player put on a badge, or take it off.
 class EquipUserBadgePopup : public Popup {
 public:
     Ref<Label> lblBadgeName;

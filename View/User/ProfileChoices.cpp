@@ -23,7 +23,7 @@ void ChoseProfilePicRenderer::Set(int32_t imageId) {
     imgOver->SetSprite(Compose("over_pr_", imageId));
 }
 
-// ---- the photo
+// ---- The photo
 
 void ChoseFacebookProfileRenderer::ShowPhoto() {
     auto& account = UserModel::Instance().Me.facebookId;
@@ -47,7 +47,7 @@ void ChoseFacebookProfileRenderer::OnClick() {
                             }});
 }
 
-// ---- frames and patches
+// ---- Frames and badges
 
 void ChoseProfileFrameRenderer::Set(int32_t frameId) {
     _id = frameId;

@@ -5,7 +5,7 @@
 #include "Utility/Event.h"
 #include "View/User/UserProfileComponent.h"
 
-// What the profile's editor has to choose from: pictures, frames and patches, each known by a number.
+// A choice in EditProfilePopup: a picture, a frame or a badge, each with an id.
 class ChoseProfileImageBaseRenderer : public Component {
 public:
     Ref<SceneObject> imgSelected;
@@ -27,7 +27,7 @@ public:
     void Set(int32_t imageId);
 };
 
-// The photo of the player's Facebook account, or the way to link one.
+// The photo of the player's Facebook account, or a button that links one.
 class ChoseFacebookProfileRenderer : public ChoseProfileImageBaseRenderer {
 public:
     Ref<SceneObject> signInHolder;
@@ -51,7 +51,7 @@ private:
     void OnClick() override;
 };
 
-// A patch opens a popup of its own, where it is put on or taken off.
+// A badge. A tap opens EquipUserBadgePopup, in which the player puts it on or takes it off.
 class ChoseProfileBadgeRenderer : public ChoseProfileImageBaseRenderer {
 public:
     Ref<AtlasImage> imgBadge;

@@ -4,7 +4,7 @@
 
 struct User;
 
-// Leads from a player's row to the profile.
+// A tooltip at a player's row. A tap on it opens the player's profile.
 class ProfileInfoTooltip : public TooltipPopup {
 public:
     static Ref<ProfileInfoTooltip> Show(const User& user, const SceneObject& source, TooltipPosition tooltipPosition);

@@ -2,7 +2,7 @@
 
 #include "Engine/Particles/Particles.h"
 
-// Sparks in the colours of a patch.
+// Sparks in the colours of a badge.
 class UserBadgeVfx : public Component {
 public:
     Ref<Particles> colorToAddress;

@@ -29,7 +29,7 @@ void UserProfileComponent::SetUser(const User& user) {
     SetBadge(user.badgeId);
 }
 
-// Whoever hasn't chosen a picture has chalk at home, and one of ours for the others.
+// Players who haven't chosen a picture see a chalk drawing in its place. Other players see one of the game's pictures.
 void UserProfileComponent::SetProfile(bool isMe, int64_t imageId) {
     constexpr int64_t Chalk = -1, FirstPhoto = 10001;
     int64_t count = VisualSettings::Instance().totalProfilesCount;
@@ -52,7 +52,7 @@ void UserProfileComponent::ShowSprite(int64_t number) {
     fbImage->Object().SetActive(false);
 }
 
-// Out of sight nothing is waited for: what was asked for then, or cut off, is asked for now.
+// Loads the photo if it is still missing: while the object was inactive, loading couldn't start, or was interrupted.
 void UserProfileComponent::OnEnabled() {
     if (_missingPhoto)
         _photo = StartRoutine(ShowPhoto());

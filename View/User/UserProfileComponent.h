@@ -5,8 +5,8 @@
 #include "Engine/Images/RawImage.h"
 #include "Records/User/User.h"
 
-// A player's picture with frame and patch, wherever somebody is shown. A tap leads to the profile, and whatever the player
-// changes about the own one is seen at once.
+// A player's picture with frame and badge, used wherever the game shows a player. A tap opens the profile.
+// Changes of the player's own profile appear at once.
 class UserProfileComponent : public Component {
 public:
     Ref<AtlasImage> imgProfile, imgFrame, imgBadge;
@@ -28,6 +28,6 @@ private:
     Routine ShowPhoto();
 
     User _user;
-    int64_t _missingPhoto = 0;  // that of the player who is shown
+    int64_t _missingPhoto = 0;  // id of a photo that isn't loaded yet; 0: none
     RunningRoutine _photo;
 };

@@ -9,7 +9,7 @@
 
 class TooltipTarget;
 
-// A player: team, level, since when, and what was won, saved and given. The own one leads to the editor.
+// The profile of a player: team, level, date of registration and statistics. The player's own profile leads to EditProfilePopup.
 class UserProfilePopup : public Popup {
 public:
     Ref<SceneObject> spinnerHolder, mainContent;
@@ -17,7 +17,7 @@ public:
     Ref<ButtonAl> btnUserProfile;
     Ref<UsernameViewController> usernameViewController;
     Ref<SceneObject> btnEdit;
-    Ref<SceneObject> btnEditEquipPos;  // where the edit button lies while a patch is worn
+    Ref<SceneObject> btnEditEquipPos;  // place of the edit button while the player wears a badge
 
     Ref<SceneObject> guildHolder;
     Ref<AtlasImage> imgGuild;
@@ -33,7 +33,7 @@ public:
     Ref<SceneObject> gardenLeagueHolder;
     Ref<Label> lblTotalFlowers, lblHighestFlowers, lblGardenLeagueWon;
 
-    static Ref<UserProfilePopup> Show(int64_t userId);  // takes the place of one that shows the same player
+    static Ref<UserProfilePopup> Show(int64_t userId);  // replaces an open popup of the same player
     int64_t UserId() const { return _userId; }
 
 private:

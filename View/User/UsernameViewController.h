@@ -7,14 +7,14 @@
 
 #include <optional>
 
-// A player's name, wherever somebody is named. With the season pass it gleams.
+// A player's name, used wherever the game names a player. The name gleams if the player has the Season Pass.
 class UsernameViewController : public Component {
 public:
     Ref<Label> usernameLabel;
     Ref<OutlineEffect> usernameOutline;
     Ref<ShineEffect> usernameShiny;
-    bool disableOutline = true;  // only pass holders have one
-    bool keepsColour = false;    // where theirs can't be read: it only gleams
+    bool disableOutline = true;  // true: only names with the pass have an outline; with keepsColour, none has
+    bool keepsColour = false;    // where the colours of the pass can't be read: the name only gleams
 
     const ::User& User() const { return _user; }
     void SetUser(const ::User& user);

@@ -5,7 +5,8 @@
 
 enum class VideoAdsPlacement : int32_t;
 
-// Offers points of the Favorite Color for a video: more of them after a level, or some of those that giving up would cost.
+// Offers points for Favorite Color in return for a video: additional ones after a level, or some of those that
+// the player would lose by giving up.
 class ExtraCoinVideoAdController : public Component {
 public:
     Ref<Label> cardMasteryExtra;
@@ -13,8 +14,8 @@ public:
     bool showMultiplierValue = true;  // "x2"; otherwise the points
     int32_t CardMasteryPoints = 0;    // for the video
 
-    // Hides itself when there is nothing to offer, also while a multiplier runs: that is worth as much.
+    // Hides the object if there is nothing to offer. That is also so while a bonus multiplies the points, which is worth as much.
     void Initialize(double multiplier, int32_t points, VideoAdsPlacement placement);
     static bool CanShow(double multiplier, int32_t points);
-    void GivePoints() const;  // once the video was watched
+    void GivePoints() const;  // call it after the video
 };

@@ -5,12 +5,12 @@
 
 #include <memory>
 
-// In place of a video where there are none. It ends by itself.
+// Stands in for a video where there are none, as on a desktop. Closes by itself at its end.
 class TestVideoPopup : public Popup {
 public:
     Ref<Label> secondsLeft;
 
-    static Answer<bool> Watch();  // whether to the end
+    static Answer<bool> Watch();  // returns whether the player watched it to the end
 
 private:
     void OnStart() override { StartRoutine(Play()); }

@@ -5,15 +5,15 @@
 
 enum class RewardSource : int32_t;
 
-// A video, or a skip-it in place of one: what every button does that offers something for a video. When it may be offered,
-// VideoAdsModel says.
+// Shows a video, or uses a skip-it in place of one. Every button that offers something for a video calls it.
+// VideoAdsModel knows when a video may be offered.
 //
 //     if (co_await VideoOffer::Take(VideoAdsPlacement::FreeLife, RewardSource::FreeLifeAd))
 //         WalletModel::Instance().AddLives(1);
 //
 class VideoOffer {
 public:
-    // Whether the player has earned it. Tells what went wrong; a second tap meanwhile does nothing. By the time this answers the
-    // video has been counted: whoever gives more for the first ones finds that out before.
+    // Returns whether the player has earned the reward. Tells the player if there was no video. While another call is running, returns
+    // false at once. The video is already counted when this returns: if your reward depends on the number of videos, determine it before.
     static Answer<bool> Take(VideoAdsPlacement placement, RewardSource source);
 };

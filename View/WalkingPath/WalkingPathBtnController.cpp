@@ -39,16 +39,17 @@ void WalkingPathBtnController::OnClick() {
         JoinWalkingPathPopup::Show();
 }
 
-// ---- what home does by itself
+// ---- Home screen
 
-// Whose time was up before a level that was won falls in before the next one: now it would look as if winning led into the water.
+// Shows how the round went on. But after a won level, a fall waits until the next level begins: now it would look as if winning
+// led into the water.
 static Routine ShowLastPond(Ref<HomeScreenController>, HomeNews news) {
     if (Path().HasUpdate() && (Path().State()->Won || !news.IsWon()))
         WalkingPathPopup::Show();
     co_return;
 }
 
-// Once. Whoever has found it alone needs no invitation.
+// Invites the player once, unless the player has already found the event.
 static Routine InviteToPond(Ref<HomeScreenController> home, HomeNews) {
     auto isNew = [] {
         return Path().IsUnlocked() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::WalkingPathIntroduction, false);

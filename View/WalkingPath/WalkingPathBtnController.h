@@ -2,7 +2,8 @@
 
 #include "View/LiveEvents/EventIcon.h"
 
-// The pond beside the room, with a lantern that swings: how long a run lasts yet, or when the next one may begin.
+// The icon of Across the Pond on the home screen, with a lantern that swings. Shows how long a run still
+// lasts, or when the next one can begin.
 class WalkingPathBtnController : public EventIcon {
 public:
     Ref<SceneObject> lantern;

@@ -33,7 +33,7 @@ Routine WalkingPathExitPointVfx::Splash() {
     Object().Destroy();
 }
 
-// ---- who stands where
+// ---- Places of the players
 
 WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
     constexpr float Width = 76, MoreInFront = 56;  // the player in front is larger
@@ -71,10 +71,10 @@ void WalkingPathPoint::Initialize(const std::vector<const User*>& users) {
 
 void WalkingPathPoint::ShowPlayers() { TweenExtensions::DoGroupFade(people->Get<CanvasGroup>(), 1, 1); }
 
-// ---- the next stop
+// ---- Next stop
 
 Routine WalkingPathPoint::AnimateWinners(Ref<WalkingPathPoint> next, int losers) {
-    next->Object().MoveToFront();  // nobody jumps behind the stop that is left
+    next->Object().MoveToFront();  // so that no player jumps behind the old stop
     auto firstWinner = _players.begin() + std::min(losers, static_cast<int>(_players.size()));
     Players jumpers(firstWinner, _players.end());
     _players.erase(firstWinner, _players.end());

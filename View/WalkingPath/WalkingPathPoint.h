@@ -6,22 +6,22 @@
 
 class UserProfileComponent;
 
-// A player on the pond, on a little stand.
+// A player on the pond, standing on a little stand.
 class PathWalker : public Component {
 public:
     Ref<UserProfileComponent> user;
-    Ref<SceneObject> stand, myStand;  // one of them
+    Ref<SceneObject> stand, myStand;  // only one of them is active
 
     void SetUser(const User& who);
 };
 
-// Water and shores, as high as what they lie in.
+// The picture of the pond, scaled to the height of its parent.
 class WalkingPathPond : public Component {
 private:
     void OnLayout() override { Object().SetLocalScale(Object().Parent()->Size().y / Object().Size().y); }
 };
 
-// Where somebody falls into the water.
+// The splash where a player falls into the water.
 class WalkingPathExitPointVfx : public Component {
 public:
     Ref<SceneObject> waterSplash, waterRipple;
@@ -31,26 +31,27 @@ private:
     Routine Splash();
 };
 
-// A group that stands together: on a stop of the path, or while it gathers. The player stands in front.
+// A group of players on a stop of the path, or during the search for players. The player stands in front.
 class WalkingPathPoint : public Component {
 public:
     using Players = std::vector<Ref<PathWalker>>;
 
     Ref<SceneObject> people;
     std::vector<Ref<SceneObject>> exitPoints;
-    std::vector<int> rows = {2, 4, 3};  // players in each, behind the first one; the last row counts for all that follow
+    std::vector<int> rows = {2, 4, 3};  // players in each row behind the one in front; the last number counts for all further rows
     float rowHeight = 52;
 
-    // Those who are named first fall first.
+    // The first users of the list are the first to fall.
     void Initialize(const std::vector<const User*>& users);
     const Players& GetPlayers() const { return _players; }
-    float GetScale(int slot) const { return FindSlot(slot).scale; }  // 0: in front
+    float GetScale(int slot) const { return FindSlot(slot).scale; }  // slot 0 is in front
     void HidePlayers() { people->Get<CanvasGroup>()->alpha = 0; }
-    void ShowPlayers();  // in a second
+    void ShowPlayers();  // fades them in within a second
 
-    // All but the first few jump to the next stop, the one in front before the others. Both end when the last one has landed.
+    // All except the first `losers` jump to the next stop, the one in front before the others. Both routines end
+    // when the last player has landed.
     Routine AnimateWinners(Ref<WalkingPathPoint> next, int losers);
-    Routine AnimateLosers();  // whoever is still here
+    Routine AnimateLosers();  // the players who are still here fall into the water
 
 private:
     struct Slot {

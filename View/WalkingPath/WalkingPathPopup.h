@@ -7,8 +7,8 @@
 class LevelViewController;
 class WalkingPathPoint;
 
-// The pond with the player and others on it. After a level it shows who jumps to the next stop and who falls in; whoever has
-// crossed it gets to the prize.
+// The game Across the Pond: the player and others on their way over the water. After a level it shows who jumps to the next stop
+// and who falls in. After the last stop it leads to the prize.
 class WalkingPathPopup : public Popup {
 public:
     Ref<WalkingPathPoint> startingPoint;
@@ -16,9 +16,9 @@ public:
     Ref<Label> lblDescription, lblTimer, lblStage, lblPlayers;
     Ref<SceneObject> timerHolder, statsHolder, tapToContinue;
 
-    // Nothing opens without a run.
+    // Returns an empty Ref if there is no run.
     static Ref<WalkingPathPopup> Show();
-    // Leads on to the start popup of the level that was given up, or else of the next one.
+    // When it closes, it opens the start popup of the level that was given up, or else of the next one.
     static Ref<WalkingPathPopup> ShowBeforeLevel(Ref<LevelViewController> givenUp);
 
 private:
@@ -36,7 +36,7 @@ private:
     void OnTap();
     void OnBtnInfoClicked();
 
-    WalkingPathState _run;  // as it was: the next one may begin any time
+    WalkingPathState _run;  // a copy, because the next run may begin at any time
     Ref<LevelViewController> _givenUp;
     bool _leadsToLevel = false, _canCloseOnTap = false;
 };

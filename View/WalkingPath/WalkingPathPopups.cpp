@@ -33,7 +33,7 @@ static Tween PopUp(SceneObject& object, float rise, float settle, float delay) {
     return TweenExtensions::DOFullScale(object, Vector3::All(1.05f), rise, settle, delay);
 }
 
-// ---- the invitation
+// ---- Invitation
 
 Ref<JoinWalkingPathPopup> JoinWalkingPathPopup::Show() {
     auto popup = FromTemplate<JoinWalkingPathPopup>("UI/Popup/HomeScreen/WalkingPath/JoinWalkingPathPopup");
@@ -53,7 +53,7 @@ void JoinWalkingPathPopup::UpdateView() {
     constexpr float RoomOfButton = 90;
     bool canJoin = Path().CanJoin();
     if (!canJoin && !Path().IsWaitingLastEntryToFinish())
-        return Close();  // the event is over, or a run has turned up
+        return Close();  // the event is over, or there is a run now
     loadingCircle->SetActive(false);
     btnStart->SetActive(canJoin);
     timerHolder->SetActive(!canJoin);
@@ -92,7 +92,7 @@ Routine JoinWalkingPathPopup::JoinFlow() {
         Toast::ShowNoAnswer();
 }
 
-// ---- the others
+// ---- Other players
 
 Ref<WalkingPathMatchmakingPopup> WalkingPathMatchmakingPopup::Show() {
     return FromTemplate<WalkingPathMatchmakingPopup>("UI/Popup/HomeScreen/WalkingPath/WalkingPathMatchmakingPopup");
@@ -166,7 +166,7 @@ void WalkingPathMatchmakingPopup::OnClick() {
     WalkingPathPopup::Show();
 }
 
-// ---- the prize
+// ---- Prize
 
 Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainReward, const Reward& reward,
                                                            const std::vector<User>& otherWinners) {
@@ -180,7 +180,7 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
     myHeader->HoldBack({_reward});
-    if (auto home = MainScreenController::Instance)  // it has yet to count up what the level brought
+    if (auto home = MainScreenController::Instance)  // leave out what the home screen still has to count up
         for (auto counter : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
             ((*myHeader).*counter)->itemDisplayer->Reserve(((*home->homeScreen->header).*counter)->itemDisplayer->OnItsWay());
     myUserProfile->SetUser(UserModel::Instance().Me);
@@ -230,7 +230,7 @@ Routine WalkingPathRewardsPopup::HandOver() {
     if (_reward.RewardType == RewardType::Coins) {
         auto group = myHeader->Object().Get<CanvasGroup>();
         TweenExtensions::DoGroupFade(group, 1, 0.4f);
-        title->Fade(0, 0.3f);  // it makes room
+        title->Fade(0, 0.3f);  // makes room for the header
         for (auto* shrinking : {&lblYouWin->Object(), &*rewardHolder}) {
             auto sequence = Tween::Sequence();
             sequence.Append(Tween::Scale(*shrinking, 1.05f, 0.1f));

@@ -9,14 +9,14 @@
 class UserProfileComponent;
 class WalkingPathPoint;
 
-// Invites to cross the pond. After a run it tells when the next one may begin.
+// Invites the player to a run. After a run, tells when the next one can begin.
 class JoinWalkingPathPopup : public Popup {
 public:
     Ref<Label> lblDescription, lblTimer;
     Ref<SceneObject> timerHolder, btnStart, loadingCircle;
 
     static Ref<JoinWalkingPathPopup> Show();
-    void Close() override;  // not while it waits for the server
+    void Close() override;  // does nothing while it waits for the server
 
 private:
     void OnStart() override;
@@ -28,13 +28,13 @@ private:
     Vector2 _place;  // of the description above the button
 };
 
-// Others gather around the player.
+// Shows how other players gather around the player.
 class WalkingPathMatchmakingPopup : public Popup {
 public:
     Ref<SceneObject> titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier;
     Ref<Label> lblMainRewardPrize, lblPlayersCnt;
     Ref<WalkingPathPoint> playersHolder;
-    std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of its way
+    std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of its path
 
     static Ref<WalkingPathMatchmakingPopup> Show();
 
@@ -50,7 +50,7 @@ private:
     bool _canClose = false;
 };
 
-// Across the pond: what the player gets of the prize, and who else is there. It has been credited before.
+// Shows the player's share of the prize, and the other winners. The prize was credited before.
 class WalkingPathRewardsPopup : public Popup {
 public:
     Ref<ApplicationHeader> myHeader;

@@ -27,9 +27,9 @@ COMPONENT(JoinZoveduzAdivevPopup, Popup, lblTime, OnPlayClicked)
 COMPONENT(ZoveduzAdivevBtnController, EventIcon, smallerCloud, largerCloud)
 
 static ZoveduzAdivevModel& Dreams() { return ZoveduzAdivevModel::Instance(); }
-static constexpr float StageHeight = 320, Below = 620;  // a goal every so often, the first one above his house
+static constexpr float StageHeight = 320, Below = 620;  // distance between two goals, and height of the part below them with Redeze's house
 
-// ---- goals and gifts
+// ---- Goals and gifts
 
 void ZoveduzAdivevGoalRenderer::Initialize(int32_t goal, bool isReached, bool isClaimed) {
     _isReached = isReached;
@@ -75,7 +75,7 @@ Routine ZoveduzAdivevRewardRenderer::PlayClaimAnimation() {
     co_await TweenExtensions::DOFullScale(checkIconImage->Object(), Vector3::All(1.15f), 0.25f, 0.1f);
 }
 
-// ---- the board
+// ---- ZoveduzAdivevPopup
 
 Ref<ZoveduzAdivevPopup> ZoveduzAdivevPopup::Show() {
     return FromTemplate<ZoveduzAdivevPopup>("UI/Popup/HomeScreen/ZoveduzAdivev/ZoveduzAdivevPopup");
@@ -91,14 +91,14 @@ void ZoveduzAdivevPopup::OnStart() {
     ShowTime();
     auto& state = *Dreams().State();
     bool hasNews = state.DidNotSeeStreakChange();
-    // A goal that the ribbon is about to reach waits for it.
+    // Goals that the ribbon is about to reach aren't marked as reached yet.
     BuildStages(hasNews ? std::min(state.popupShownState.streakAnimationStart, state.currentStreak) : state.currentStreak);
     if (hasNews)
         StartRoutine(ShowChange(state.popupShownState));
     else
         ShowStreak(state.currentStreak);
     StartRoutine([this]() -> Routine {
-        co_await NextFrame();  // until then nobody knows how much of the track is seen
+        co_await NextFrame();  // the visible part of the track is known only after a layout pass
         SetBar(_value);
     });
     Dreams().OnPopupShown();
@@ -120,7 +120,7 @@ void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
         auto goal = stage->Get<ZoveduzAdivevGoalRenderer>();
         goal->Initialize(stages[i].streak, shownStreak >= stages[i].streak, state.IsClaimed(stages[i]));
         goal->OnClickEvent.Subscribe(*this, [this, i] {
-            if (!_claiming.IsRunning())  // one house after the other
+            if (!_claiming.IsRunning())  // one house at a time
                 _claiming = StartRoutine(Claim(i));
         });
         auto reward = stage->Get<ZoveduzAdivevRewardRenderer>();
@@ -131,7 +131,8 @@ void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
     currentStreakGroup->MoveToFront();
 }
 
-// Each stage is as high as any other, however many wins it takes. 1: the last goal.
+// Returns the height of a streak on the ribbon, from 0 to 1 for the last goal. All stages have the same
+// height, however many wins they take.
 float ZoveduzAdivevPopup::NormalizedOf(int32_t streak) const {
     float goal = 0, reached = 0;
     auto& stages = Dreams().State()->Stages();
@@ -162,7 +163,7 @@ void ZoveduzAdivevPopup::ShowStreak(int32_t streak) {
     SetBar(NormalizedOf(streak));
 }
 
-// The counter rolls up or down, and the ribbon follows.
+// Rolls the counter up or down to the new streak, and moves the ribbon with it.
 Routine ZoveduzAdivevPopup::ShowChange(ZoveduzAdivevPopupShownState shown) {
     int32_t from = shown.streakAnimationStart, to = Dreams().State()->currentStreak;
     bool rises = from < to;
@@ -207,7 +208,7 @@ void ZoveduzAdivevPopup::OnScrolled() {
     sink(house, 700, 4);
 }
 
-// ---- claiming
+// ---- Collecting gifts
 
 Routine ZoveduzAdivevPopup::Claim(size_t index) {
     auto stage = Dreams().State()->Stages()[index];
@@ -228,7 +229,7 @@ Routine ZoveduzAdivevPopup::Claim(size_t index) {
 
 void ZoveduzAdivevPopup::OnInfoClicked() { LiveEventTutorialPopup::ShowInsteadOf(*this, "UI/Popup/LiveEvents/ZoveduzAdivevTutorial"); }
 
-// ---- the invitation
+// ---- Invitation
 
 Ref<JoinZoveduzAdivevPopup> JoinZoveduzAdivevPopup::Show() {
     return FromTemplate<JoinZoveduzAdivevPopup>("UI/Popup/HomeScreen/ZoveduzAdivev/JoinZoveduzAdivevPopup");
@@ -244,7 +245,7 @@ void JoinZoveduzAdivevPopup::OnPlayClicked() {
     Close();
 }
 
-// However it was closed: who hasn't taken part does now.
+// Joins the event if the player hasn't joined yet, however the popup was closed.
 void JoinZoveduzAdivevPopup::OnClose() {
     if (PopupManager::Instance().IsRemovingAll())
         return;
@@ -256,7 +257,7 @@ void JoinZoveduzAdivevPopup::OnClose() {
     }
 }
 
-// ---- at home
+// ---- Home screen
 
 void ZoveduzAdivevBtnController::OnCreated() {
     EventIcon::OnCreated();

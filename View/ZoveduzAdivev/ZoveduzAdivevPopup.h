@@ -9,7 +9,7 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/UnseenGifts.h"
 
-// A goal beside the ribbon.
+// A goal beside the ribbon: a number of wins in a row.
 class ZoveduzAdivevGoalRenderer : public Component {
 public:
     Ref<SceneObject> claimButtonTransform;
@@ -26,7 +26,7 @@ private:
     bool _isReached = false, _isClaimed = false;
 };
 
-// The house in the clouds that has its gifts.
+// The house in the clouds that contains the gifts for a goal.
 class ZoveduzAdivevRewardRenderer : public Component {
 public:
     Ref<AtlasImage> cloudImage, checkIconImage;
@@ -41,14 +41,14 @@ private:
     ZoveduzAdivevStreakStage _stage;
 };
 
-// The ribbon that climbs past the houses.
+// The event Redeze's Dreams: a ribbon that climbs past the houses with the player's wins in a row.
 class ZoveduzAdivevPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> lblTime, lblFirstCurrentStreak, lblSecondCurrentStreak;
     Ref<SceneObject> currentStreakGroup, track, progressBar;  // the golden part grows upwards
     Ref<ScrollRect> scrollRect;
     TemplateRef stageTemplate;
-    Ref<SceneObject> clouds, town, trees, house;  // sink at different speeds while one climbs
+    Ref<SceneObject> clouds, town, trees, house;  // move down at different speeds while the player scrolls up
 
     static Ref<ZoveduzAdivevPopup> Show();
 
@@ -73,7 +73,7 @@ private:
     float _value = 0;
 };
 
-// Invites, and reminds whoever hasn't looked for days.
+// Invites the player to the event, and reminds players who haven't looked at it for days.
 class JoinZoveduzAdivevPopup : public Popup {
 public:
     Ref<Label> lblTime;

@@ -38,12 +38,12 @@ void CollectionCardPopup::OnScrollChanged() {
     if (auto* set = album ? album->GetSetById(_renderers[_shown]->SetId()) : nullptr)
         model.MarkSetAsSeen(*set);
     if (left != _renderers[_shown])
-        left->cardView->SetData(left->SetId());  // which isn't new any more
+        left->cardView->SetData(left->SetId());  // removes the mark for new pieces
 }
 
 void CollectionPopupOneCardPreview::UpdateView(const CollectionSet& collectionSet) {
     cardView->SetData(collectionSet.Id);
     constexpr Colour White;
     auto dyed = CollectionVisualSettings::Instance().GetPuzzleBoxColor(collectionSet.Rarity);
-    imgColor->colour = ColourGradient{dyed, White}.At(0.5f);  // pale enough for the dark letters on it
+    imgColor->colour = ColourGradient{dyed, White}.At(0.5f);  // pale, so that the dark text on it is readable
 }

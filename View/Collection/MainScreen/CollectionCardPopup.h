@@ -4,7 +4,7 @@
 #include "View/Collection/MainScreen/CollectionCardViewRenderer.h"
 #include "View/Popup/Popup.h"
 
-// A picture as large as it gets, on felt in the colour of its rarity.
+// A large picture of the album, on felt in the colour of its rarity.
 class CollectionPopupOneCardPreview : public Component {
 public:
     Ref<CollectionCardViewRenderer> cardView;
@@ -14,7 +14,7 @@ public:
     int32_t SetId() const { return *cardView->DataAs<int32_t>(); }
 };
 
-// The album's pictures, one at a time and large. What was looked at is no longer new.
+// Shows the album's pictures in full size, one on each page. A picture that was shown no longer counts as new.
 class CollectionCardPopup : public Popup {
 public:
     Ref<PagedScroll> horizontalScrollSnap;
@@ -29,6 +29,6 @@ private:
     void OnBtnRightArrowClicked() { horizontalScrollSnap->GoTo(horizontalScrollSnap->Page() + 1); }
     void OnScrollChanged();
 
-    std::vector<Ref<CollectionPopupOneCardPreview>> _renderers;  // of all pictures, in their order
+    std::vector<Ref<CollectionPopupOneCardPreview>> _renderers;  // of all pictures, in the album's order
     size_t _shown = 0;
 };

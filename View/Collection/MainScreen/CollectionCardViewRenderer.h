@@ -5,7 +5,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Collection/CollectionCardView.h"
 
-// A picture of the album with its name, its gift, and how many pieces are found. Its item is the picture's id.
+// A picture of the album with its name, its gift and the number of found pieces. Its data is the picture's id.
 class CollectionCardViewRenderer : public SpoolRenderer {
 public:
     Ref<CollectionCardView> myView;
@@ -17,5 +17,5 @@ private:
     void OnDataChanged() override;
     void OnImageClicked();
 
-    int32_t _shownReward = 0;  // of this picture
+    int32_t _shownReward = 0;  // id of the picture whose gift is shown
 };

@@ -5,7 +5,7 @@
 #include "Utility/Event.h"
 #include "View/Popup/Popup.h"
 
-// A chest that costs scraps. A tap on it tells what is inside.
+// A chest that the player can buy for scraps. A tap on the chest shows what is inside.
 class CollectionCraftChestRenderer : public Component {
 public:
     Ref<AtlasImage> imgChest, imgBuy;
@@ -23,7 +23,7 @@ private:
     CollectionCraftChest _craftSettings;
 };
 
-// Trades the scraps of double pieces for chests.
+// Sells chests for the scraps of duplicate pieces.
 class CollectionCraftPopup : public Popup {
 public:
     std::vector<Ref<CollectionCraftChestRenderer>> chests;  // as many as an album may have, the cheapest first

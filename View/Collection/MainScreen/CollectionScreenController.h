@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Home/NavigationScreenView.h"
 
-// The page of the album: its pictures, or why there are none now.
+// The page of the album. Shows its pictures, or the reason why there is no album at the moment.
 class CollectionScreenController : public NavigationScreenView {
 public:
     Ref<SceneObject> contentHolder;
@@ -16,7 +16,7 @@ private:
     const TemplateRef& FindContent() const;
 };
 
-// From which level on there is an album.
+// Tells from which level on the player has an album.
 class CollectionScreenLockedContent : public Component {
 public:
     Ref<Label> unlockLevelParams;
@@ -25,7 +25,7 @@ private:
     void OnStarted() override;
 };
 
-// The server's album has pictures that only a newer game has.
+// Shown if the server's album has pictures that only a newer version of the game contains. Leads to the store.
 class CollectionScreenDownloadResourcesContent : public Component {
 private:
     void OnBtnUpdate();

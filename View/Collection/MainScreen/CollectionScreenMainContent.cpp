@@ -25,7 +25,7 @@ void CollectionScreenMainContent::OnStarted() {
         cell->Object().SetSize({mainRewardsHolder->Size().y, mainRewardsHolder->Size().y});
         cell->Interactable(true);
     }
-    std::vector<std::any> ids;  // the records behind them may be replaced
+    std::vector<std::any> ids;  // ids instead of pointers, because the records may be replaced
     for (auto& set : Album().State()->Sets)
         ids.emplace_back(set.Id);
     cards->SetItems(std::move(ids));

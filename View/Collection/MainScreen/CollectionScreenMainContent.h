@@ -5,10 +5,10 @@
 #include "Engine/Lists/Spool.h"
 #include "Engine/Text/Label.h"
 
-// The album while it runs: how far it is, what it pays, and all its pictures.
+// The running album: its progress, its rewards and all its pictures.
 class CollectionScreenMainContent : public Component {
 public:
-    std::vector<Ref<AtlasImage>> imgHeader;  // the last ones beside the first, for tablets
+    std::vector<Ref<AtlasImage>> imgHeader;  // the first one in the middle, the others beside it for the wide screens of tablets
     Ref<Spool> cards;
     Ref<Label> lblCollectionName, lblTime, lblProgress;
     Ref<Slider> sliderProgress;
@@ -23,5 +23,5 @@ private:
     void OnBtnInfoClicked();
     void OnMainRewardChestClicked();
 
-    bool _isStale = false;  // a pack changes the album many times in one frame
+    bool _isStale = false;  // one redraw per frame is enough: a pack changes the album many times at once
 };

@@ -2,7 +2,7 @@
 
 #include "View/LiveEvents/LiveEventPopups.h"
 
-// Explains the album, below its name.
+// Explains the album. Its title is the name of the album.
 class PuzzleCollectionTutorialPopup : public LiveEventTutorialPopup {
 public:
     Ref<Label> title;

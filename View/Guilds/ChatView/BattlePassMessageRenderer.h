@@ -3,13 +3,13 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 
-// Somebody has bought the season pass: coins for the whole team.
+// A message in the chat: a member has bought the Season Pass, which brings coins for the other members.
 class BattlePassMessageRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<UsernameViewController> usernameViewController;
     Ref<Label> giftCoinPrice;
     Ref<ButtonAl> claimButton;
-    Ref<SceneObject> passPreview;  // in place of the button
+    Ref<SceneObject> passPreview;  // shown in place of the button
 
 private:
     void OnDataChanged() override;

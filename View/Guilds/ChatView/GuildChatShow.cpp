@@ -79,7 +79,7 @@ void GuildChatShow::OnDestroyed() {
 Routine GuildChatShow::Talk() {
     chat->guildName->SetText("Night Owls");
     chat->emblem->SetSprite("emblem_4");
-    co_await Seconds(0.1);  // until the real chat, which is empty, has shown itself
+    co_await Seconds(0.1);  // until the real chat, which is empty, has been shown
     chat->chatList->Follow(MakeChat());
     chat->chatList->ShowLastCell();
 }

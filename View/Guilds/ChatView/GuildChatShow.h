@@ -3,7 +3,7 @@
 #include "Model/Rewards/AlbumGifts.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
 
-// Behind ./play --show UI/GuildChatShow: a team that says and asks for everything there is. We are Tilda.
+// Shows a chat with all kinds of messages, for ./play --show UI/GuildChatShow. The player is Tilda.
 class GuildChatShow : public Component {
 public:
     Ref<GuildChatView> chat;

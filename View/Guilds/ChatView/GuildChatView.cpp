@@ -25,7 +25,7 @@ void GuildChatView::OnStarted() {
     });
     model.OnMultipleMessagesReceived.Subscribe(*this, [this] {
         bool hasNew = Follow();
-        chatList->RefreshVisible();  // others may have helped
+        chatList->RefreshVisible();  // other members may have helped
         if (hasNew)
             chatList->ShowLastCell();
     });
@@ -52,8 +52,8 @@ Routine GuildChatView::ShowFlow() {
     while (GuildsModel::Instance().FetchingMessages())
         co_await NextFrame();
     listHolder->SetActive(true);
-    co_await NextFrame();  // only now has it its size
-    // The newest come first, and older ones above them frame by frame: a long chat takes its time to be measured.
+    co_await NextFrame();  // the list has its size only after a layout pass
+    // Add the newest messages first and the older ones in the next frames, because measuring a long chat takes time.
     constexpr size_t Portion = 40;
     auto& messages = GuildsModel::Instance().Messages();
     for (bool isFirst = true; chatList->Items().size() < messages.size(); isFirst = false) {
@@ -79,7 +79,7 @@ void GuildChatView::SecondsTick() {
     if (++_totalSeconds < 60)
         return;
     _totalSeconds = 0;
-    chatList->RefreshVisible();  // "1m ago" has become 2
+    chatList->RefreshVisible();  // updates times such as "1m ago"
 }
 
 void GuildChatView::OnTeamInfoClicked() {
@@ -87,7 +87,7 @@ void GuildChatView::OnTeamInfoClicked() {
         GuildInfoPopup::Show(guild);
 }
 
-// ---- asking for help
+// ---- Asking for help
 
 static void ShowRequest(ButtonAl& button, ColourEffect& sign, const char* sprite, bool isPossible, int64_t nextTimestamp) {
     if (isPossible)
@@ -129,7 +129,7 @@ void GuildChatView::CreateShardsDonationRequest() {
     ShowRequestButtons();
 }
 
-// ---- talking
+// ---- Writing messages
 
 void GuildChatView::OnWantToSendMessage() {
     keyboard->Object().SetActive(true);
@@ -150,7 +150,7 @@ void GuildChatView::OnSubmitted() {
     ShowRefused();
 }
 
-// What the others haven't heard stands in the field, ready to be sent again.
+// If a message couldn't be sent, shows it in the text field, from where the player can send it again.
 void GuildChatView::ShowRefused() {
     if (auto refused = GuildsModel::Instance().RefusedMessage(); !refused.empty())
         writeText->SetText(refused);

@@ -5,14 +5,14 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Guilds/ChatView/GuildsList.h"
 
-// The team's page for those who are in one: its chat, a line to write, and two buttons to ask the others for help.
+// The page for players who are in a team: the chat, a text field, and two buttons that ask the other members for help.
 class GuildChatView : public Component {
 public:
     Ref<AtlasImage> emblem;
     Ref<Label> guildName;
     Ref<SceneObject> listHolder;  // hidden until the first messages are there
-    Ref<SceneObject> loadingCircle;  // meanwhile
-    Ref<SceneObject> noNetwork;      // says why there are none
+    Ref<SceneObject> loadingCircle;  // shown until then
+    Ref<SceneObject> noNetwork;      // shown if the messages couldn't be loaded
     Ref<GuildsList> chatList;
     Ref<SceneObject> writeField;
     Ref<Label> writeText;
@@ -25,7 +25,7 @@ private:
     void OnStarted() override;
     void OnUpdate() override;
     Routine ShowFlow();
-    bool Follow();  // the model; true when there is something new
+    bool Follow();  // takes over the model's messages; returns true if there are new ones
     void OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message);
     void SecondsTick();
     void OnTeamInfoClicked();
@@ -37,7 +37,7 @@ private:
     void OnSubmitted();
     void ShowRefused();
 
-    std::string _refused;  // that the player is sending again
-    float _writeWidth = 0;  // beside both buttons
-    int _totalSeconds = 0;  // since the times in the chat were right
+    std::string _refused;  // the refused message that the player is sending again
+    float _writeWidth = 0;  // width of the text field beside both buttons
+    int _totalSeconds = 0;  // since the times in the chat were updated
 };

@@ -4,14 +4,14 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 
-// Somebody asks for lives, or for scraps of the album. Whoever helps gets coins.
+// A message in the chat: a member asks for lives or for scraps. Players who help get coins.
 class GuildDonationRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<UsernameViewController> usernameViewController;
     Ref<UserProfileComponent> userProfile;
     Ref<Slider> progressBar;
     Ref<Label> progressLabel;
-    Ref<ButtonAl> btnHelp;  // not on the own request
+    Ref<ButtonAl> btnHelp;  // hidden if it is the player's own request
     Ref<AtlasImage> btnHelImg;
     Ref<SceneObject> imgHeart;
     bool isCollection = false;

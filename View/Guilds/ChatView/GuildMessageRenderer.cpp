@@ -12,11 +12,11 @@ COMPONENT(GuildMessageRenderer, BaseGuildChatElementRenderer, message, date, hol
           userProfileComponent)
 COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
 
-// Felt isn't stretched: there are three.
+// The bubble has three fixed sizes, because stretched felt would look wrong.
 struct GuildMessageRenderer::Bubble {
     int mostLines;
     const char* size;
-    float higher;  // than the first
+    float higher;  // how much higher than the first size
 };
 
 const GuildMessageRenderer::Bubble& GuildMessageRenderer::BubbleFor(const GuildMessage& item) {

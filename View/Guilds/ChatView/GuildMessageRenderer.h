@@ -7,18 +7,18 @@
 #include "View/User/UserProfileComponent.h"
 #include "View/User/UsernameViewController.h"
 
-// A row of the team's chat. Its item is the record that the GuildsModel has, too, so that both always know the same.
+// A row of the team's chat. Its data is the record that GuildsModel uses, too, so both always have the same state.
 class BaseGuildChatElementRenderer : public SpoolRenderer {
 public:
     std::shared_ptr<GuildMessage> Message() const { return *DataAs<std::shared_ptr<GuildMessage>>(); }
 };
 
-// What somebody says. The bubble is as high as the text needs.
+// A chat message that a member has written. The height of its bubble depends on the text.
 class GuildMessageRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<Label> message, date;
     Ref<AtlasImage> holderBackground;
-    std::string bubble;  // its sprite, without the size
+    std::string bubble;  // sprite of the bubble, without the ending for its size
     Ref<UsernameViewController> usernameViewController;
     Ref<UserProfileComponent> userProfileComponent;
 

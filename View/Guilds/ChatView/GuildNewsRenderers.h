@@ -2,7 +2,7 @@
 
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 
-// Somebody would like to join. Only those who lead see this.
+// A message in the chat: a player wants to join the team. Only the leader and co-leaders see it.
 class PendingJoinRequestRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<Label> usernameLabel;
@@ -15,7 +15,7 @@ private:
     void Answer(bool isAccepted);
 };
 
-// Who was let in, and by whom.
+// A message in the chat: a player was accepted, and by whom.
 class AnswerJoinRequestRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<Label> messageParams;
@@ -24,7 +24,7 @@ private:
     void OnDataChanged() override;
 };
 
-// Who has a new role.
+// A message in the chat: a member has a new role.
 class PromotionBroadcastMessageRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<Label> messageParams;

@@ -38,7 +38,7 @@ bool GuildsList::Follow(const std::vector<Message>& messages) {
     for (size_t i = 0; i < messages.size(); ++i)
         places[messages[i].get()] = i;
     bool hasNew = false;
-    size_t next = 0;  // of the messages
+    size_t next = 0;  // index of the next message
     for (int row = 0; next < messages.size() || row < static_cast<int>(Items().size());) {
         if (row < static_cast<int>(Items().size())) {
             auto& shown = MessageOf(Items()[row]);
@@ -65,7 +65,7 @@ bool GuildsList::Follow(const std::vector<Message>& messages) {
     return hasNew;
 }
 
-// From afar it jumps to the end and only glides the last bit.
+// Scrolls to the end. From far away it jumps first, and scrolls only the last part.
 void GuildsList::ScrollToLastCell() {
     constexpr float Speed = 2000;
     float end = MaxOffset();

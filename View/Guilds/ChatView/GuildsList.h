@@ -3,7 +3,7 @@
 #include "Engine/Lists/Spool.h"
 #include "Records/Guilds/GuildMessage.h"
 
-// The team's chat, the newest at the bottom: a row for each message, of the template that suits it.
+// The chat of the team, with the newest message at the bottom. Each kind of message has its own template for a row.
 class GuildsList : public VerticalSpoolWithMultipleRenderers {
 public:
     using Message = std::shared_ptr<GuildMessage>;
@@ -13,13 +13,13 @@ public:
     TemplateRef collectionDonationMessageRenderer, myCollectionDonationMessageRenderer;  // asks for scraps
     TemplateRef pendingJoinRequestRenderer, answerJoinRequestRenderer, battlePassMessageRenderer, promotionBroadcastMessageRenderer;
 
-    // Takes over what has changed and leaves all other rows alone: only new messages are measured. A request that is fulfilled
-    // shrinks away, others just go. Tells whether there is something new.
+    // Changes the list to these messages. Keeps the rows of known messages, so only new ones have to be measured. Rows of fulfilled
+    // requests shrink away; others disappear at once. Returns true if there is a new message.
     bool Follow(const std::vector<Message>& messages);
     void ScrollToLastCell();
     void ShowLastCell() { SetOffset(MaxOffset()); }
 
-    Ref<SpoolRenderer> GetGuildVisibleItem(const GuildMessage& message) const;  // empty while it is out of view
+    Ref<SpoolRenderer> GetGuildVisibleItem(const GuildMessage& message) const;  // empty while the row is scrolled out of view
 
 private:
     std::string GetRendererForItem(const std::any& item, int index) override;

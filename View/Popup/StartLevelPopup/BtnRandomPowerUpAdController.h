@@ -5,7 +5,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "View/Common/VideoAdImageController.h"
 
-// Offers a power-up for a video: they come and go, and the one that was tapped comes along.
+// Offers a power-up for a video. Shows the possible ones in turn; the player gets the one that is shown at the tap.
 class BtnRandomPowerUpAdController : public Component {
 public:
     Ref<CanvasGroup> canvasGroup;

@@ -40,7 +40,7 @@ void BuyPowerUpPopup::Initialize() {
     RaiseCoins();
 }
 
-// Whoever is about to pay sees what there is to pay with.
+// Shows the player's coins above the popup.
 void BuyPowerUpPopup::RaiseCoins() {
     Ref<SceneObject> coins;
     if (auto purse = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
@@ -51,7 +51,7 @@ void BuyPowerUpPopup::RaiseCoins() {
         _coinCanvas = CanvasUtil::AddCanvas(*coins, PopupManager::AbovePopups);
 }
 
-// The shop has a purse of its own there, and its way out.
+// Keeps the coins above this popup only: the shop has its own counter and its close button at that place.
 void BuyPowerUpPopup::OnUpdate() {
     if (_coinCanvas)
         _coinCanvas->overrideSorting = PopupManager::Instance().TopPopup() == this;
@@ -68,7 +68,7 @@ void BuyPowerUpPopup::OnBuyClick() {
     GoBack();
 }
 
-// Only when the player goes: a level that begins takes the popup away for good.
+// Returns to the start popup. OnClose() can't do that, because it also runs when a level begins.
 void BuyPowerUpPopup::GoBack() {
     auto level = _levelViewController;
     auto selected = std::move(_selectedPowerUps);

@@ -6,8 +6,8 @@
 
 class LevelViewController;
 
-// Sells a pack of one power-up. The start popup makes room for it and comes back with all that was chosen, and with what was
-// bought.
+// Sells a pack of one power-up. The start popup closes for it, and opens again afterwards with all selected
+// power-ups and the one that was bought.
 class BuyPowerUpPopup : public Popup {
 public:
     Ref<Label> titleLabel, priceLabel, packAmount, lblPowerUpDesc;
@@ -28,5 +28,5 @@ private:
     RewardType _powerUp = RewardType::None;
     Ref<LevelViewController> _levelViewController;
     std::vector<RewardType> _selectedPowerUps;
-    Ref<Canvas> _coinCanvas;  // lifts the purse above the popup
+    Ref<Canvas> _coinCanvas;  // lifts the coin counter above the popup
 };

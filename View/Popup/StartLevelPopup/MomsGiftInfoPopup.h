@@ -4,10 +4,10 @@
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
 
-// What Mom's Gift brings after one, two and more wins in a row. The start popup follows it as it follows this one.
+// Shows what Mom's Gift brings after one, two and more wins in a row. Afterwards the start popup opens again.
 class MomsGiftInfoPopup : public Popup {
 public:
-    std::vector<Ref<SceneObject>> checkImages;  // one a step; that of the present one is seen
+    std::vector<Ref<SceneObject>> checkImages;  // one for each step; only that of the current step is visible
     std::vector<Ref<AtlasImage>> balloons;  // in the steps that bring one
     Ref<LevelPopupSkinController> skinController;
     Ref<AtlasImage> tier2Img, tier3Img;

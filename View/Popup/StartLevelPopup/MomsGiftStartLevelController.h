@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ProgressBarWithPeriods.h"
 
-// How many wins in a row Mom's Gift has grown by, or when it comes.
+// Shows how far Mom's Gift has grown by wins in a row, or which level unlocks it.
 class MomsGiftStartLevelController : public Component {
 public:
     Ref<Label> unlockLevel, progressLabel;
@@ -16,5 +16,5 @@ public:
     void UpdateLoseExpression();
 
 private:
-    void OnCreated() override;  // whoever shows another number does so afterwards
+    void OnCreated() override;  // shows the current value; UpdateValue() can change it afterwards
 };

@@ -4,8 +4,7 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// One power-up among those that are explained. It comes in after its delay, dark and with a lock if the player has yet to
-// get it.
+// The explanation of one power-up. It slides in after animDelay. If the player hasn't unlocked the power-up yet, it is dark and has a lock.
 class PowerUpInfoComponent : public Component {
 public:
     RewardType powerUpRewardType = RewardType::None;
@@ -13,7 +12,7 @@ public:
     Ref<AtlasImage> imgLock;
     Ref<SceneObject> contentHolder;
     Ref<CanvasGroup> canvasGroup;
-    Vector2 animDiff{0, -120};  // where it comes from
+    Vector2 animDiff{0, -120};  // from its place to where it starts
     float animDelay = 0;
 
 private:

@@ -3,7 +3,7 @@
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
 
-// What each power-up does.
+// Explains all power-ups.
 class PowerUpInfosPopup : public Popup {
 public:
     Ref<Label> tapToContinue;

@@ -24,8 +24,8 @@ void PowerUpSelectorViewController::ForceSelect() {
     UpdateView();
 }
 
-// Only what has a card can be taken along: nobody shall pay for another one. What newer settings no longer sell is there for
-// those who still have some.
+// Hides a power-up if this version of the game has no card for it, so that players don't pay for nothing. Power-ups that newer
+// settings no longer sell are shown to players who still have some.
 void PowerUpSelectorViewController::OnCreated() {
     auto* item = Item();
     bool canBeHad = item ? item->Settings() || item->Amount > 0 || item->IsUnlimitedMode() : !WalletModel::Instance().HasWallet();
@@ -34,7 +34,7 @@ void PowerUpSelectorViewController::OnCreated() {
     UpdateView();
 }
 
-// Not only with the next second: whoever taps Play gets what is shown.
+// Doesn't wait for the next second to show that unlimited use has begun or ended: a player who taps Play gets what is shown.
 void PowerUpSelectorViewController::OnUpdate() {
     if (unlimitedHolder->IsActiveSelf() != IsFree())
         UpdateView();

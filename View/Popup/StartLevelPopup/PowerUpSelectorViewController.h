@@ -7,7 +7,7 @@
 
 struct PowerUpItem;
 
-// One power-up in the start popup: chosen or not, how many are left, or why it can't be chosen.
+// A power-up in the start popup. Shows whether it is selected, how many the player has, or that it is locked.
 class PowerUpSelectorViewController : public Component {
 public:
     RewardType deckCardType = RewardType::None;

@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// What the next level pays more than others: a factor for everything, and coins.
+// Shows what the next level pays in addition: a multiplier for all rewards, and coins.
 class RewardBonusStartLevelController : public Component {
 public:
     Ref<SceneObject> coinHolder, timerHolder, infoButton, rewardsHolder;

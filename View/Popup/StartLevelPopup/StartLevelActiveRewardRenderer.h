@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// Something that comes along to every level for a while, and how long yet.
+// Something that the player gets in every level for a limited time, with the time that is left.
 class StartLevelActiveRewardRenderer : public Component {
 public:
     Ref<Label> lblTime;

@@ -3,7 +3,7 @@
 #include "Engine/Layout/RowLayout.h"
 #include "View/Popup/StartLevelPopup/StartLevelActiveRewardRenderer.h"
 
-// A pocket below the start popup with all that comes along for a while. It slides out when there is something in it.
+// A pocket below the start popup, with everything that the player gets in every level for a limited time. Slides out if there is anything.
 class StartLevelBoostersController : public Component {
 public:
     std::vector<Ref<StartLevelActiveRewardRenderer>> activeBoosters;
